@@ -1,0 +1,6 @@
+namespace Brimhold.Pack;
+
+internal static class Program
+{
+    private static int Main() => 0;
+}
