@@ -1,0 +1,24 @@
+using System;
+
+namespace Brimhold.Engine;
+
+/// <summary>Marks a private field that is stored with its component or data asset. Public fields are stored without it.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class StoredAttribute : Attribute;
+
+/// <summary>Excludes a public field from storage.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class NotStoredAttribute : Attribute;
+
+/// <summary>
+/// Lets a class keep its data in another shape than the stored one, as dictionaries do with lists of keys and values.
+/// Works on components, data assets and on records inside them.
+/// </summary>
+public interface IStoredHooks
+{
+    /// <summary>Runs before the fields are read, for saving and for copying alike.</summary>
+    void BeforeSave();
+
+    /// <summary>Runs once the fields are filled and references are set, before <c>Awake</c>.</summary>
+    void AfterLoad();
+}
