@@ -1,0 +1,63 @@
+using System.Collections.Concurrent;
+
+namespace Brimhold.Engine;
+
+internal enum InputKind : byte
+{
+    PointerMoved, ButtonDown, ButtonUp, Wheel,
+    KeyDown, KeyUp, Text, Composition,
+    TouchBegan, TouchMoved, TouchEnded, TouchCancelled,
+    FocusLost,
+}
+
+/// <param name="Id">Mouse button, <see cref="KeyCode"/> or finger id.</param>
+internal readonly record struct InputEvent(InputKind Kind, float X = 0, float Y = 0, long Id = 0, KeyModifiers Modifiers = 0, string? Text = null);
+
+/// <summary>
+/// What the window, a script of timed events or a test reports, in the order of happening. Open to all threads.
+/// Points are screen pixels from the lower left. The next frames turn the queue into the state that <see cref="Input"/> shows.
+/// </summary>
+public static class InputQueue
+{
+    private static readonly ConcurrentQueue<InputEvent> events = new();
+
+    public static void PointerMoved(float x, float y) => events.Enqueue(new(InputKind.PointerMoved, x, y));
+
+    /// <param name="button">0 left, 1 right, 2 middle.</param>
+    public static void ButtonDown(int button, float x, float y) => events.Enqueue(new(InputKind.ButtonDown, x, y, button));
+
+    public static void ButtonUp(int button, float x, float y) => events.Enqueue(new(InputKind.ButtonUp, x, y, button));
+
+    /// <summary>Notches; up and right are positive.</summary>
+    public static void Wheel(float dx, float dy) => events.Enqueue(new(InputKind.Wheel, dx, dy));
+
+    /// <summary>Also called for each repeat of a key that is held.</summary>
+    public static void KeyDown(KeyCode key, KeyModifiers modifiers = KeyModifiers.None) =>
+        events.Enqueue(new(InputKind.KeyDown, Id: (long)key, Modifiers: modifiers));
+
+    public static void KeyUp(KeyCode key) => events.Enqueue(new(InputKind.KeyUp, Id: (long)key));
+
+    /// <summary>Characters that are final, from the keyboard or from an input method.</summary>
+    public static void Text(string text) => events.Enqueue(new(InputKind.Text, Text: text));
+
+    /// <summary>Characters that an input method still works on; an empty text ends the composition.</summary>
+    public static void Composition(string text) => events.Enqueue(new(InputKind.Composition, Text: text));
+
+    /// <summary>The first finger also moves the pointer, so the window must not report mouse events for touches.</summary>
+    public static void TouchBegan(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchBegan, x, y, finger));
+
+    public static void TouchMoved(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchMoved, x, y, finger));
+
+    public static void TouchEnded(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchEnded, x, y, finger));
+
+    public static void TouchCancelled(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchCancelled, x, y, finger));
+
+    /// <summary>The window no longer hears the keyboard: everything that is held counts as released.</summary>
+    public static void FocusLost() => events.Enqueue(new(InputKind.FocusLost));
+
+    internal static bool TryPeek(out InputEvent next) => events.TryPeek(out next);
+
+    internal static void Skip() => events.TryDequeue(out _);
+
+    internal static void Clear() => events.Clear();
+}

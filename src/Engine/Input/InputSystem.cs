@@ -1,0 +1,14 @@
+namespace Brimhold.Engine;
+
+/// <summary>Turns the queued events into the state of one frame.</summary>
+internal static class InputSystem
+{
+    public static void BeginFrame()
+    {
+    }
+
+    public static void Reset()
+    {
+        InputQueue.Clear();
+    }
+}
