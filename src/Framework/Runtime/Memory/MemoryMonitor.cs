@@ -1,0 +1,63 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+
+namespace Quarn.Runtime.Memory;
+
+/// <summary>Releases caches when memory runs low.</summary>
+public delegate void CleanMemoryDelegate();
+
+/// <summary>Writes one owner's section of the memory report.</summary>
+public delegate void PrintMemoryDelegate(StreamWriter sw);
+
+/// <summary>
+/// Knows who can release memory and who can report on it. Owners of caches register when they start and withdraw when they end.
+/// </summary>
+public static class MemoryMonitor
+{
+    private static readonly HashSet<CleanMemoryDelegate> _delegateRegisters = [];
+    private static readonly HashSet<PrintMemoryDelegate> _printRegisters = [];
+
+    public static void RegisterClean(CleanMemoryDelegate? register)
+    {
+        if (register != null)
+            _delegateRegisters.Add(register);
+    }
+
+    public static void UnRegisterClean(CleanMemoryDelegate? unRegister)
+    {
+        if (unRegister != null)
+            _delegateRegisters.Remove(unRegister);
+    }
+
+    public static void RegisterPrint(PrintMemoryDelegate? printFunc)
+    {
+        if (printFunc != null)
+            _printRegisters.Add(printFunc);
+    }
+
+    public static void UnRegisterPrint(PrintMemoryDelegate? unPrintFunc)
+    {
+        if (unPrintFunc != null)
+            _printRegisters.Remove(unPrintFunc);
+    }
+
+    public static void CleanMemory()
+    {
+        Log.Info("Clean Memory!!");
+        // A copy, because a callback may withdraw itself or others.
+        foreach (var clean in new List<CleanMemoryDelegate>(_delegateRegisters))
+        {
+            try
+            {
+                clean();
+            }
+            catch (Exception e)
+            {
+                Log.Fatal("Memory Warning Delegate Exception: Message: {0}, StackTrace: {1}", e.Message, e.StackTrace);
+            }
+        }
+        GC.Collect();
+        Log.Info("Clean Memory Done...");
+    }
+}
