@@ -1,0 +1,52 @@
+using System;
+
+namespace Quarn.Runtime.Util;
+
+/// <summary>Prime bucket counts for hash tables.</summary>
+public static class HashHelpers
+{
+    public const int HashPrime = 101;
+    public const int MaxPrimeArrayLength = 2146435069;
+
+    private static readonly int[] primes =
+    [
+        3, 7, 11, 17, 23, 29, 37, 47, 59, 71, 89, 107, 131, 163, 197, 239, 293, 353, 431, 521, 631, 761, 919, 1103, 1327,
+        1597, 1931, 2333, 2801, 3371, 4049, 4861, 5839, 7013, 8419, 10103, 12143, 14591, 17519, 21023, 25229, 30293, 36353,
+        43627, 52361, 62851, 75431, 90523, 108631, 130363, 156437, 187751, 225307, 270371, 324449, 389357, 467237, 560689,
+        672827, 807403, 968897, 1162687, 1395263, 1674319, 2009191, 2411033, 2893249, 3471899, 4166287, 4999559, 5999471,
+        7199369,
+    ];
+
+    /// <summary>For odd candidates 1 counts as prime.</summary>
+    public static bool IsPrime(int candidate)
+    {
+        if ((candidate & 1) == 0) return candidate == 2;
+        int limit = (int)Math.Sqrt(candidate);
+        for (int divisor = 3; divisor <= limit; divisor += 2)
+        {
+            if (candidate % divisor == 0) return false;
+        }
+        return true;
+    }
+
+    /// <returns>The first suitable prime that is not below <paramref name="min"/>.</returns>
+    public static int GetPrime(int min)
+    {
+        foreach (int prime in primes)
+        {
+            if (prime >= min) return prime;
+        }
+        // Tables step through their buckets by multiples of HashPrime, which must share no divisor with prime - 1.
+        for (int i = min | 1; i is > 0 and < int.MaxValue; i += 2)
+        {
+            if ((i - 1) % HashPrime != 0 && IsPrime(i)) return i;
+        }
+        return min;
+    }
+
+    public static int ExpandPrime(int oldSize)
+    {
+        int newSize = unchecked(2 * oldSize);
+        return (uint)newSize > MaxPrimeArrayLength && MaxPrimeArrayLength > oldSize ? MaxPrimeArrayLength : GetPrime(newSize);
+    }
+}
