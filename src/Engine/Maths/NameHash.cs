@@ -1,0 +1,34 @@
+using System;
+using System.Text;
+
+namespace Brimhold.Engine;
+
+/// <summary>The one hash from names to 32-bit numbers (FNV-1a over UTF-8). Stored data relies on it: it is the same in every build.</summary>
+public static class NameHash
+{
+    private const uint Basis = 2166136261, Prime = 16777619;
+
+    public static uint Of(string name) => Of(name.AsSpan());
+
+    public static uint Of(ReadOnlySpan<char> name)
+    {
+        uint hash = Basis;
+        for (int i = 0; i < name.Length; i++)
+        {
+            if (name[i] >= 0x80) return OfRest(name[i..], hash);
+            hash = (hash ^ name[i]) * Prime;
+        }
+        return hash;
+    }
+
+    private static uint OfRest(ReadOnlySpan<char> rest, uint hash)
+    {
+        Span<byte> bytes = stackalloc byte[4];
+        foreach (Rune rune in rest.EnumerateRunes())
+        {
+            int count = rune.EncodeToUtf8(bytes);
+            for (int i = 0; i < count; i++) hash = (hash ^ bytes[i]) * Prime;
+        }
+        return hash;
+    }
+}
