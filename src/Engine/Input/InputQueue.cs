@@ -7,7 +7,6 @@ internal enum InputKind : byte
     PointerMoved, ButtonDown, ButtonUp, Wheel,
     KeyDown, KeyUp, Text, Composition,
     TouchBegan, TouchMoved, TouchEnded, TouchCancelled,
-    FocusLost,
 }
 
 /// <param name="Id">Mouse button, <see cref="KeyCode"/> or finger id.</param>
@@ -51,9 +50,6 @@ public static class InputQueue
     public static void TouchEnded(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchEnded, x, y, finger));
 
     public static void TouchCancelled(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchCancelled, x, y, finger));
-
-    /// <summary>The window no longer hears the keyboard: everything that is held counts as released.</summary>
-    public static void FocusLost() => events.Enqueue(new(InputKind.FocusLost));
 
     internal static bool TryPeek(out InputEvent next) => events.TryPeek(out next);
 
