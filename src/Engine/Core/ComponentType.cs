@@ -1,0 +1,73 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Brimhold.Engine;
+
+[Flags]
+internal enum Hook
+{
+    None = 0,
+    Awake = 1 << 0,
+    OnEnable = 1 << 1,
+    Start = 1 << 2,
+    FixedUpdate = 1 << 3,
+    Update = 1 << 4,
+    LateUpdate = 1 << 5,
+    OnDisable = 1 << 6,
+    OnDestroy = 1 << 7,
+    OnApplicationPause = 1 << 8,
+    OnApplicationQuit = 1 << 9,
+    OnRectChanged = 1 << 10,
+    OnCameraRendered = 1 << 11,
+    OnParentChanged = 1 << 12,
+    PerFrame = FixedUpdate | Update | LateUpdate,
+}
+
+/// <summary>What the engine knows of a component class: how to make one, which hooks it overrides, what it needs beside it.</summary>
+internal sealed class ComponentType
+{
+    private static readonly Dictionary<Type, ComponentType> Known = [];
+
+    private readonly Hook hooks;
+    private readonly Func<Component> create;
+
+    public Type[] Needs { get; }
+
+    private ComponentType(Type type)
+    {
+        var constructor = type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes);
+        if (type.IsAbstract || type.ContainsGenericParameters || constructor is null)
+            throw new ArgumentException($"{type} can't be added as a component: it is abstract, open or has no constructor without arguments");
+        create = Expression.Lambda<Func<Component>>(Expression.New(constructor)).Compile();
+        Needs = type.GetCustomAttributes<NeedsAttribute>(true).Select(n => n.Component).Reverse().ToArray();
+        if (!typeof(Behaviour).IsAssignableFrom(type))
+            return;
+        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+        {
+            if (method.IsVirtual && method.DeclaringType != typeof(Behaviour) && method.GetBaseDefinition().DeclaringType == typeof(Behaviour)
+                && Enum.TryParse<Hook>(method.Name, out var hook))
+                hooks |= hook;
+        }
+    }
+
+    public bool Has(Hook hook) => (hooks & hook) != 0;
+
+    public static ComponentType Of(Type type)
+    {
+        if (Known.TryGetValue(type, out var known))
+            return known;
+        if (!typeof(Component).IsAssignableFrom(type))
+            throw new ArgumentException($"{type} is no component");
+        return Known[type] = new ComponentType(type);
+    }
+
+    public Component Create()
+    {
+        var component = create();
+        component.classInfo = this;
+        return component;
+    }
+}

@@ -1,0 +1,77 @@
+using System;
+using System.Diagnostics;
+using System.Threading;
+
+namespace Brimhold.Engine;
+
+public enum LogKind
+{
+    Error = 0,
+    Assertion = 1,
+    Warning = 2,
+    Plain = 3,
+    Exception = 4,
+}
+
+/// <summary>The console: lines from any thread, with an event for those who keep them.</summary>
+public static class EngineLog
+{
+    private static readonly Lock Gate = new();
+    private static readonly bool[] WithStack = [true, true, false, false, true];
+
+    /// <summary>Text, stack and kind, raised on the thread that logs.</summary>
+    public static event Action<string, string, LogKind>? Logged;
+
+    public static void Write(string? text) => Write(text, LogKind.Plain);
+
+    public static void Warn(string? text) => Write(text, LogKind.Warning);
+
+    public static void Error(string? text) => Write(text, LogKind.Error);
+
+    /// <param name="doing">What was being done, and to what.</param>
+    public static void Exception(Exception e, string doing) =>
+        Emit($"{doing}: {e.GetType().Name}: {e.Message}", e.StackTrace ?? "", LogKind.Exception, true);
+
+    /// <param name="stack">Overrides for this line whether its stack is written; null keeps the kind's setting.</param>
+    public static void Write(string? text, LogKind kind, bool? stack = null)
+    {
+        var withStack = stack ?? WithStack[(int)kind];
+        Emit(text ?? "", withStack ? new StackTrace(1, false).ToString() : "", kind, false);
+    }
+
+    public static void SetStackTrace(LogKind kind, bool on) => WithStack[(int)kind] = on;
+
+    public static bool GetStackTrace(LogKind kind) => WithStack[(int)kind];
+
+    private static void Emit(string text, string stack, LogKind kind, bool printStack)
+    {
+        var target = kind is LogKind.Plain or LogKind.Warning ? Console.Out : Console.Error;
+        var mark = kind switch
+        {
+            LogKind.Plain => "",
+            LogKind.Warning => "warning: ",
+            LogKind.Assertion => "assertion: ",
+            _ => "error: ",
+        };
+        lock (Gate)
+        {
+            target.WriteLine(mark + text);
+            if (printStack && stack.Length > 0)
+                target.WriteLine(stack);
+        }
+        if (Logged is not { } listeners)
+            return;
+        foreach (var listener in listeners.GetInvocationList())
+        {
+            try
+            {
+                ((Action<string, string, LogKind>)listener)(text, stack, kind);
+            }
+            catch (Exception e)
+            {
+                lock (Gate)
+                    Console.Error.WriteLine($"error: a listener of the log failed: {e}");
+            }
+        }
+    }
+}

@@ -1,0 +1,185 @@
+using System;
+using System.Collections.Generic;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// Brings objects to life, switches them on and off and ends them, parents before children.
+/// Every step looks at the state anew, because a hook may switch off or destroy what comes after it.
+/// </summary>
+internal static class LifeCycle
+{
+    private static readonly List<(EngineObject Target, double Due)> Pending = [];
+
+    /// <summary>Gives an unborn tree its place in the scene and runs the created and enabled hooks of all that is active.</summary>
+    public static void Bring(GameObject root, Scene? scene = null)
+    {
+        if (root.transform.parent is null && root.rootScene is null)
+            (scene ?? SceneManager.Active).AddRoot(root);
+        MarkBorn(root);
+        ActiveChanged(root);
+    }
+
+    /// <summary>The object's own flag or that of one above it has changed.</summary>
+    public static void ActiveChanged(GameObject root)
+    {
+        if (!root.born)
+            return;
+        var above = root.transform.parent;
+        SetFlags(root, above is null || above.GameObject.activeInHierarchy);
+        RefreshTree(root);
+    }
+
+    public static void ParentChanged(GameObject root)
+    {
+        if (!root.born)
+            return;
+        var above = root.transform.parent;
+        if (root.activeInHierarchy != (root.activeSelf && (above is null || above.GameObject.activeInHierarchy)))
+            ActiveChanged(root);
+        TellParentChanged(root);
+    }
+
+    /// <summary>Creates, switches on or switches off, whatever the component's state now asks for.</summary>
+    public static void Refresh(Component component)
+    {
+        var owner = component.GameObject;
+        if (!owner.born || component.destroyed)
+            return;
+        if (component.birth == BirthState.Unborn && owner.activeInHierarchy)
+        {
+            component.birth = BirthState.Creating;
+            component.RunCreated();
+            if (component.birth == BirthState.Creating)
+                component.birth = BirthState.Created;
+        }
+        if (component.birth != BirthState.Created)
+            return;
+        var wanted = component.WantsOn && owner.activeInHierarchy;
+        if (wanted == component.isOn)
+            return;
+        if (wanted)
+            component.SwitchOn();
+        else
+            component.SwitchOff();
+    }
+
+    public static void DestroyLater(EngineObject target, float delay)
+    {
+        Pending.Add((target, delay > 0 ? Time.GameTime + delay : double.NegativeInfinity));
+    }
+
+    /// <summary>Ends what is due. Objects whose hooks ask for another end now go in the same pass.</summary>
+    public static void RunPendingDestroys()
+    {
+        var kept = 0;
+        for (var i = 0; i < Pending.Count; i++)
+        {
+            var entry = Pending[i];
+            if (entry.Due > Time.GameTime)
+                Pending[kept++] = entry;
+            else
+                EngineObject.DestroyNow(entry.Target);
+        }
+        Pending.RemoveRange(kept, Pending.Count - kept);
+    }
+
+    public static void End(GameObject root)
+    {
+        if (!root.born)
+        {
+            MarkDestroyed(root);
+            root.transform.Detach();
+            return;
+        }
+        MarkEnding(root);
+        SetFlags(root, false);
+        RefreshTree(root);
+        RunDestroyed(root);
+        root.transform.Detach();
+        MarkDestroyed(root);
+    }
+
+    public static void End(Component component)
+    {
+        if (component.birth == BirthState.Ended)
+            return;
+        var created = component.birth == BirthState.Created || component.birth == BirthState.Creating;
+        component.birth = BirthState.Ended;
+        if (component.isOn)
+            component.SwitchOff();
+        if (created)
+            component.RunDestroyed();
+    }
+
+    public static void Failed(Exception e, Component component, string hook) =>
+        EngineLog.Exception(e, $"{component.GetType().Name}.{hook} of \"{component.Name}\"");
+
+    public static void Reset() => Pending.Clear();
+
+    private static void MarkBorn(GameObject at)
+    {
+        at.born = true;
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            MarkBorn(at.transform.GetChild(i).GameObject);
+    }
+
+    private static void SetFlags(GameObject at, bool parentActive)
+    {
+        var active = parentActive && at.activeSelf;
+        if (at.activeInHierarchy == active)
+            return;
+        at.activeInHierarchy = active;
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            SetFlags(at.transform.GetChild(i).GameObject, active);
+    }
+
+    private static void RefreshTree(GameObject at)
+    {
+        for (var i = 0; i < at.ComponentCount; i++)
+            Refresh(at.ComponentAt(i));
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            RefreshTree(at.transform.GetChild(i).GameObject);
+    }
+
+    private static void TellParentChanged(GameObject at)
+    {
+        for (var i = 0; i < at.ComponentCount; i++)
+        {
+            if (at.ComponentAt(i) is not Behaviour { birth: BirthState.Created } behaviour || !behaviour.classInfo.Has(Hook.OnParentChanged))
+                continue;
+            try
+            {
+                behaviour.OnParentChanged();
+            }
+            catch (Exception e)
+            {
+                Failed(e, behaviour, nameof(Behaviour.OnParentChanged));
+            }
+        }
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            TellParentChanged(at.transform.GetChild(i).GameObject);
+    }
+
+    private static void MarkEnding(GameObject at)
+    {
+        at.ending = true;
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            MarkEnding(at.transform.GetChild(i).GameObject);
+    }
+
+    private static void RunDestroyed(GameObject at)
+    {
+        for (var i = 0; i < at.ComponentCount; i++)
+            End(at.ComponentAt(i));
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            RunDestroyed(at.transform.GetChild(i).GameObject);
+    }
+
+    private static void MarkDestroyed(GameObject at)
+    {
+        for (var i = 0; i < at.transform.ChildCount; i++)
+            MarkDestroyed(at.transform.GetChild(i).GameObject);
+        at.MarkDestroyed();
+    }
+}

@@ -1,0 +1,205 @@
+using System;
+using System.Collections.Generic;
+
+namespace Brimhold.Engine;
+
+/// <summary>A scene that loads or unloads in the background.</summary>
+public sealed class SceneOperation : Operation
+{
+    internal SceneOperation(string sceneName) => SceneName = sceneName;
+
+    public string SceneName { get; }
+
+    /// <summary>false lets the load stop at nine tenths, until the objects may come to life.</summary>
+    public bool MayActivate { get; set; } = true;
+
+    internal SceneBuild? Build { get; set; }
+
+    internal bool Single { get; init; }
+
+    internal Scene? Unloading { get; init; }
+
+    internal void Report(float progress) => Progress = progress;
+}
+
+/// <summary>Loads and unloads scenes, and keeps objects that outlive them.</summary>
+public static class SceneManager
+{
+    private const double BuildMilliseconds = 4;
+    private static readonly List<Scene> Scenes = [];
+    private static readonly List<SceneOperation> Running = [];
+    private static Scene kept = new("Kept");
+
+    /// <summary>Where new objects go.</summary>
+    public static Scene Active { get; private set; } = AddScene("Untitled");
+
+    public static event Action<Scene>? Loaded;
+
+    public static event Action<Scene>? Unloaded;
+
+    internal static IEnumerable<Scene> All
+    {
+        get
+        {
+            for (var i = 0; i < Scenes.Count; i++)
+                yield return Scenes[i];
+            yield return kept;
+        }
+    }
+
+    public static Scene? Find(string name) => Scenes.Find(s => s.Name == name);
+
+    /// <summary>Adds a scene now: its objects live when the call returns.</summary>
+    /// <returns>null, with one logged line, when no open bundle has it.</returns>
+    public static Scene? Load(string name)
+    {
+        if (SceneSource.Build(name) is { } roots)
+            return Enter(name, roots);
+        EngineLog.Error($"The scene \"{name}\" is in none of the open bundles");
+        return null;
+    }
+
+    /// <summary>Loads in the background. A single scene takes the place of all others between two frames.</summary>
+    public static SceneOperation? LoadAsync(string name, bool single = true)
+    {
+        if (SceneSource.Begin(name) is not { } build)
+        {
+            EngineLog.Error($"The scene \"{name}\" is in none of the open bundles");
+            return null;
+        }
+        var operation = new SceneOperation(name) { Build = build, Single = single };
+        Running.Add(operation);
+        return operation;
+    }
+
+    /// <returns>null when no such scene is loaded.</returns>
+    public static SceneOperation? UnloadAsync(string name)
+    {
+        if (Find(name) is not { } scene)
+            return null;
+        var operation = new SceneOperation(name) { Unloading = scene };
+        Running.Add(operation);
+        return operation;
+    }
+
+    /// <summary>Takes the object out of its scene, so that it survives the loading of others.</summary>
+    public static void KeepAcrossScenes(GameObject target) => Move(target, kept);
+
+    public static void MoveToActive(GameObject target) => Move(target, Active);
+
+    public static bool IsKept(GameObject target) => ReferenceEquals(target.Scene, kept);
+
+    /// <summary>Between two frames: the only time at which a scene takes the place of others.</summary>
+    internal static void RunPending()
+    {
+        for (var i = 0; i < Running.Count; i++)
+        {
+            var operation = Running[i];
+            if (!Advance(operation))
+                continue;
+            Running.RemoveAt(i--);
+            operation.Finish();
+        }
+    }
+
+    internal static void Reset()
+    {
+        Running.Clear();
+        while (Scenes.Count > 0)
+            Remove(Scenes[0]);
+        kept.Clear();
+        kept = new Scene("Kept") { IsLoaded = true };
+        Loaded = null;
+        Unloaded = null;
+        Active = AddScene("Untitled");
+    }
+
+    private static bool Advance(SceneOperation operation)
+    {
+        if (operation.Unloading is { } old)
+        {
+            Remove(old);
+            if (Scenes.Count == 0)
+                Active = AddScene("Untitled");
+            return true;
+        }
+        var build = operation.Build!;
+        if (!build.Step(BuildMilliseconds))
+        {
+            operation.Report(0.9f * build.Progress);
+            return false;
+        }
+        operation.Report(0.9f);
+        if (!operation.MayActivate)
+            return false;
+        if (operation.Single)
+        {
+            // The old objects must be gone before the new ones are created: the new singletons take the old ones' places.
+            LifeCycle.RunPendingDestroys();
+            while (Scenes.Count > 0)
+                Remove(Scenes[0]);
+        }
+        Enter(operation.SceneName, build.Roots);
+        return true;
+    }
+
+    private static Scene Enter(string name, List<GameObject> roots)
+    {
+        var first = Scenes.Count == 0;
+        var scene = AddScene(name);
+        if (first)
+            Active = scene;
+        foreach (var root in roots)
+            scene.AddRoot(root);
+        foreach (var root in roots)
+        {
+            if (!root.destroyed)
+                LifeCycle.Bring(root, scene);
+        }
+        Raise(Loaded, scene);
+        return scene;
+    }
+
+    private static Scene AddScene(string name)
+    {
+        var scene = new Scene(name) { IsLoaded = true };
+        Scenes.Add(scene);
+        return scene;
+    }
+
+    private static void Remove(Scene scene)
+    {
+        scene.Clear();
+        Scenes.Remove(scene);
+        if (ReferenceEquals(Active, scene) && Scenes.Count > 0)
+            Active = Scenes[^1];
+        Raise(Unloaded, scene);
+    }
+
+    private static void Move(GameObject target, Scene scene)
+    {
+        if (target.transform.parent is not null)
+            target.transform.SetParent(null);
+        if (ReferenceEquals(target.rootScene, scene))
+            return;
+        target.transform.Detach();
+        scene.AddRoot(target);
+    }
+
+    private static void Raise(Action<Scene>? listeners, Scene scene)
+    {
+        if (listeners is null)
+            return;
+        foreach (var listener in listeners.GetInvocationList())
+        {
+            try
+            {
+                ((Action<Scene>)listener)(scene);
+            }
+            catch (Exception e)
+            {
+                EngineLog.Exception(e, $"a listener for the scene \"{scene.Name}\"");
+            }
+        }
+    }
+}

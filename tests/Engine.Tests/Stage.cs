@@ -1,0 +1,50 @@
+using System;
+using System.IO;
+using System.Runtime.CompilerServices;
+using Brimhold.Engine;
+
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+
+namespace Brimhold.Engine.Tests;
+
+/// <summary>An engine of its own for one test: with a window when it has a size, else without graphics.</summary>
+public sealed class Stage : IDisposable
+{
+    public Stage(int width = 0, int height = 0)
+    {
+        DataFolder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
+        Host = new EngineHost(new HostOptions
+        {
+            Width = width,
+            Height = height,
+            Graphics = width > 0,
+            Offscreen = true,
+            DataFolder = DataFolder,
+        });
+    }
+
+    public EngineHost Host { get; }
+
+    public string DataFolder { get; }
+
+    public void Frame(int count = 1, float delta = 1 / 60f)
+    {
+        for (var i = 0; i < count; i++)
+            Host.RunFrame(delta);
+    }
+
+    /// <summary>Pixels counted from the upper left corner. Set BRIMHOLD_SHOTS to a folder to look at what the tests draw.</summary>
+    public Picture Picture([CallerMemberName] string test = "")
+    {
+        var picture = Host.ReadFrame()!;
+        if (Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 } folder)
+            picture.SavePng(Path.Combine(folder, $"{test}.png"));
+        return picture;
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Directory.Delete(DataFolder, true);
+    }
+}
