@@ -200,7 +200,11 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
         if (capacity < min) Grow(Math.Max(NextCapacity(capacity), min));
     }
 
-    private void AllocateMore() => Grow(Math.Max(NextCapacity(buffer?.Length ?? 0), defaultCapacity));
+    private void AllocateMore()
+    {
+        Log.Warn("AllocateMore"); // tells which lists deserve a starting capacity
+        Grow(Math.Max(NextCapacity(buffer?.Length ?? 0), defaultCapacity));
+    }
 
     private int NextCapacity(int capacity) =>
         (int)Math.Min(addPlace != 0 ? (long)capacity + addPlace : 2L * capacity, Array.MaxLength);

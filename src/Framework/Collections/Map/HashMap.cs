@@ -51,19 +51,31 @@ public class HashMap<TKey, TValue> : Map<TKey, TValue>
 
     public void Foreach(KeyValuePairHandler<TKey, TValue>? handler)
     {
-        if (handler == null) return;
+        if (handler == null)
+        {
+            Log.Fatal("Foreach 的 KeyValuePairHandler<TKey, TValue> 不能为空");
+            return;
+        }
         foreach ((TKey key, TValue value) in dic) handler(key, value);
     }
 
     public void ForeachKeys(Handler<TKey>? handler)
     {
-        if (handler == null) return;
+        if (handler == null)
+        {
+            Log.Fatal("ForeachKeys 的 Handler<T> 不能为空");
+            return;
+        }
         foreach (TKey key in dic.Keys) handler(key);
     }
 
     public void ForeachValues(Handler<TValue>? handler)
     {
-        if (handler == null) return;
+        if (handler == null)
+        {
+            Log.Fatal("ForeachValues 的 Handler<T> 不能为空");
+            return;
+        }
         foreach (TValue value in dic.Values) handler(value);
     }
 
