@@ -1,0 +1,167 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Core;
+
+public class LifeCycleTests
+{
+    private static readonly List<string> Calls = [];
+
+    public LifeCycleTests() => Calls.Clear();
+
+    /// <summary>Notes each of its hooks, and does at one of them what a test asks for.</summary>
+    private class Probe : Behaviour
+    {
+        public static readonly Dictionary<string, Action<Probe>> At = [];
+
+        protected internal override void Awake() => Note("created");
+        protected internal override void OnEnable() => Note("enabled");
+        protected internal override void Start() => Note("started");
+        protected internal override void Update() => Note("update");
+        protected internal override void LateUpdate() => Note("late");
+        protected internal override void OnDisable() => Note("disabled");
+        protected internal override void OnDestroy() => Note("destroyed");
+
+        private void Note(string hook)
+        {
+            Calls.Add($"{Name} {hook}");
+            if (At.Remove($"{Name} {hook}", out var action))
+                action(this);
+        }
+    }
+
+    private static Probe Make(string name, Transform? parent = null)
+    {
+        var made = new GameObject(name);
+        made.Transform.SetParent(parent, false);
+        return made.AddComponent<Probe>();
+    }
+
+    private static string Take()
+    {
+        var text = string.Join(", ", Calls);
+        Calls.Clear();
+        return text;
+    }
+
+    [Fact]
+    public void HooksRunInTheirOrderAndOnlyWhileActive()
+    {
+        using var stage = new Stage();
+        var parent = Make("a");
+        var child = Make("b", parent.Transform);
+        Assert.Equal("a created, a enabled, b created, b enabled", Take());
+        stage.Frame();
+        Assert.Equal("a started, b started, a update, b update, a late, b late", Take());
+        parent.GameObject.SetActive(false);
+        parent.GameObject.SetActive(false);
+        stage.Frame();
+        Assert.Equal("a disabled, b disabled", Take());
+        child.enabled = false;
+        parent.GameObject.SetActive(true);
+        stage.Frame();
+        Assert.Equal("a enabled, a update, a late", Take());
+        EngineObject.Destroy(parent.GameObject);
+        Assert.True(parent != null && !child.IsDestroyed);
+        stage.Frame();
+        Assert.Equal("a update, a late, a disabled, a destroyed, b destroyed", Take());
+        Assert.True(child == null && child is not null && child.GameObject == null);
+    }
+
+    [Fact]
+    public void WhatWasNeverActiveIsNeitherCreatedNorDestroyed()
+    {
+        using var stage = new Stage();
+        var sleeper = new GameObject("s");
+        sleeper.SetActive(false);
+        sleeper.AddComponent<Probe>();
+        EngineObject.DestroyNow(sleeper);
+        Assert.Equal("", Take());
+    }
+
+    [Fact]
+    public void ObjectsMayEndThemselvesInAnyHook()
+    {
+        using var stage = new Stage();
+        foreach (var hook in new[] { "created", "enabled", "started", "update", "late", "disabled" })
+        {
+            Probe.At[$"x {hook}"] = p => EngineObject.DestroyNow(p.GameObject);
+            var before = Make("before");
+            var x = Make("x");
+            var after = Make("after");
+            stage.Frame();
+            if (hook == "disabled")
+                x.enabled = false;
+            stage.Frame();
+            Assert.True(x == null, hook);
+            Assert.Single(Calls, "x destroyed");
+            Assert.True(Calls.LastIndexOf("after update") > Calls.LastIndexOf("x destroyed") || hook == "disabled");
+            EngineObject.DestroyNow(before.GameObject);
+            EngineObject.DestroyNow(after.GameObject);
+            Calls.Clear();
+        }
+    }
+
+    [Fact]
+    public void AFailingHookEndsOnlyItsOwnCall()
+    {
+        using var stage = new Stage();
+        var errors = 0;
+        Action<string, string, LogKind> count = (_, _, kind) => errors += kind == LogKind.Exception ? 1 : 0;
+        EngineLog.Logged += count;
+        Probe.At["a update"] = Probe.At["a late"] = _ => throw new InvalidOperationException("on purpose");
+        Make("a");
+        Make("b");
+        stage.Frame();
+        EngineLog.Logged -= count;
+        Assert.Equal(2, errors);
+        Assert.EndsWith("a update, b update, a late, b late", Take());
+    }
+
+    [Fact]
+    public void AComponentAddedByAnothersFirstHookStartsBeforeItsFirstUpdate()
+    {
+        using var stage = new Stage();
+        Probe.At["a created"] = _ => Make("b");
+        Probe.At["a started"] = _ => Make("c");
+        Make("a");
+        stage.Frame(2);
+        foreach (var name in new[] { "a", "b", "c" })
+            Assert.True(Calls.IndexOf($"{name} started") is >= 0 and var start && start < Calls.IndexOf($"{name} update"), name);
+    }
+
+    [Fact]
+    public void OneComponentTakesAnothersPlaceInTheSameCall()
+    {
+        using var stage = new Stage();
+        var owner = Make("a").GameObject;
+        EngineObject.DestroyNow(owner.GetComponent<Probe>());
+        Assert.Null(owner.GetComponent<Probe>());
+        var next = owner.AddComponent<Probe>();
+        Assert.Same(next, owner.GetComponent<Probe>());
+        Assert.Throws<ObjectDestroyedException>(() =>
+        {
+            EngineObject.DestroyNow(owner);
+            owner.AddComponent<Probe>();
+        });
+    }
+
+    [Fact]
+    public void UpdatesOfAStandingSceneAllocateNothing()
+    {
+        using var stage = new Stage();
+        for (var i = 0; i < 100; i++)
+            new GameObject("m").AddComponent<Mover>();
+        stage.Frame(10);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        stage.Frame(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private sealed class Mover : Behaviour
+    {
+        protected internal override void Update() => Transform.LocalPosition += new Vector3(Time.DeltaTime, 0, 0);
+    }
+}

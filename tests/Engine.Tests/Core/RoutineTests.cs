@@ -1,0 +1,118 @@
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Core;
+
+public class RoutineTests
+{
+    private sealed class Owner : Behaviour;
+
+    private sealed class UntilTrue : CustomWait
+    {
+        public bool Ready;
+        public override bool keepWaiting => !Ready;
+    }
+
+    private readonly List<string> steps = [];
+
+    private string Take()
+    {
+        var text = string.Join(" ", steps);
+        steps.Clear();
+        return text;
+    }
+
+    private IEnumerator Count(string name, object? wait, int times)
+    {
+        try
+        {
+            for (var i = 0; i < times; i++)
+            {
+                steps.Add($"{name}{i}");
+                yield return wait;
+            }
+        }
+        finally
+        {
+            steps.Add($"{name}!");
+        }
+    }
+
+    [Fact]
+    public void StepsRunOncePerFrameInTheOrderOfStarting()
+    {
+        using var stage = new Stage();
+        var owner = new GameObject().AddComponent<Owner>();
+        owner.StartRoutine(Count("a", null, 2));
+        owner.StartRoutine(Count("b", null, 3));
+        Assert.Equal("a0 b0", Take());
+        stage.Frame();
+        Assert.Equal("a1 b1", Take());
+        stage.Frame();
+        Assert.Equal("a! b2", Take());
+    }
+
+    [Fact]
+    public void TheyWaitForTimeForOthersAndForTheFramesEnd()
+    {
+        using var stage = new Stage();
+        var owner = new GameObject().AddComponent<Owner>();
+        var shared = new WaitSeconds(0.5f);
+        var own = new UntilTrue();
+        owner.StartRoutine(Count("t", shared, 2));
+        owner.StartRoutine(Count("c", own, 2));
+        owner.StartRoutine(Count("n", Failing(), 2));
+        Assert.Equal("t0 c0 n0", Take());
+        stage.Frame(4, 0.1f);
+        Assert.Equal("n1 n!", Take());
+        stage.Frame(1, 0.11f);
+        Assert.Equal("t1", Take());
+        own.Ready = true;
+        Time.Scale = 0;
+        stage.Frame(10, 0.1f);
+        Assert.Equal("c1 c!", Take());
+        owner.StartRoutine(Count("e", WaitFrameEnd.Shared, 2));
+        stage.Frame();
+        Assert.Equal("e0 e1", Take());
+    }
+
+    private static IEnumerator Failing()
+    {
+        yield return null;
+        throw new InvalidOperationException("on purpose");
+    }
+
+    [Fact]
+    public void EndingRunsTheFinallyBlocks()
+    {
+        using var stage = new Stage();
+        var owner = new GameObject().AddComponent<Owner>();
+        owner.StartRoutine(Count("a", null, 9)).Stop();
+        owner.StartRoutine(Count("b", null, 9));
+        EngineObject.DestroyNow(owner);
+        Routine? self = null;
+        var other = new GameObject().AddComponent<Owner>();
+        self = other.StartRoutine(StopsItself());
+        stage.Frame(2);
+        Assert.Equal("a0 a! b0 b! s0 s!", Take());
+
+        IEnumerator StopsItself()
+        {
+            try
+            {
+                steps.Add("s0");
+                yield return null;
+                self!.Stop();
+                yield return null;
+                steps.Add("never");
+            }
+            finally
+            {
+                steps.Add("s!");
+            }
+        }
+    }
+}
