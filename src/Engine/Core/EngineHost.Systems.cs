@@ -5,6 +5,12 @@ public sealed partial class EngineHost
     /// <summary>Each system joins the frame here, so that this list is the whole order of a frame's work.</summary>
     private void InstallSystems()
     {
+        Folders.Use(Options.DataFolder, Options.ContentFolder);
+        OnClose(Preferences.Close);
+        if (window is not null)
+            SystemInfo.ReadGraphics(window.Gl);
+        Screen.Follow(window);
+        OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
         OnClose(InputSystem.Reset);
     }

@@ -15,10 +15,11 @@ public struct CurveKey(float time, float value, float inTangent = 0, float outTa
 public enum CurveEnd { Hold = 0, Repeat = 1, Mirror = 2 }
 
 /// <summary>A smooth function of time through a list of keys. Without keys it counts as absent and is 0 everywhere.</summary>
-public sealed class Curve
+public sealed class Curve : IStoredHooks
 {
-    private CurveKey[] keys = [];
-    private CurveEnd before, after;
+    [Stored] private CurveKey[] keys = [];
+    [Stored] private CurveEnd before;
+    [Stored] private CurveEnd after;
 
     public Curve() { }
 
@@ -73,6 +74,12 @@ public sealed class Curve
         shorter.RemoveAt(index);
         keys = shorter.ToArray();
     }
+
+    void IStoredHooks.BeforeSave()
+    {
+    }
+
+    void IStoredHooks.AfterLoad() => SetKeys(keys);
 
     public float Evaluate(float time)
     {

@@ -26,11 +26,11 @@ public enum GradientMode
 }
 
 /// <summary>A colour for each time from 0 to 1. Colour and alpha have keys of their own; without keys it is white.</summary>
-public sealed class Gradient
+public sealed class Gradient : IStoredHooks
 {
-    private ColorKey[] colorKeys = [];
-    private AlphaKey[] alphaKeys = [];
-    private GradientMode mode;
+    [Stored] private ColorKey[] colorKeys = [];
+    [Stored] private AlphaKey[] alphaKeys = [];
+    [Stored] private GradientMode mode;
 
     public Gradient() { }
 
@@ -54,6 +54,12 @@ public sealed class Gradient
         Array.Sort(colorKeys, static (a, b) => a.time.CompareTo(b.time));
         Array.Sort(alphaKeys, static (a, b) => a.time.CompareTo(b.time));
     }
+
+    void IStoredHooks.BeforeSave()
+    {
+    }
+
+    void IStoredHooks.AfterLoad() => SetKeys(colorKeys, alphaKeys);
 
     public Color Evaluate(float time)
     {
