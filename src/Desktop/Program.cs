@@ -1,6 +1,72 @@
+using System;
+using System.IO;
+using Brimhold.Engine;
+
 namespace Brimhold.Desktop;
 
 internal static class Program
 {
-    private static int Main() => 0;
+    private const string FirstScene = "Launch";
+
+    private static int Main(string[] arguments)
+    {
+        Options options;
+        try
+        {
+            options = Options.Parse(arguments);
+        }
+        catch (FormatException e)
+        {
+            Console.Error.WriteLine(e.Message);
+            Console.Error.WriteLine(Options.Usage);
+            return 2;
+        }
+        using var claim = DataClaim.Take(Folders.Data);
+        if (claim is null)
+        {
+            Console.Error.WriteLine($"Brimhold is running already with the data in {Folders.Data}");
+            return 3;
+        }
+        try
+        {
+            using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height });
+            return Run(host, options);
+        }
+        catch (GraphicsUnavailableException e)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 4;
+        }
+    }
+
+    private static int Run(EngineHost host, Options options)
+    {
+        if (options.InputFile is { } input)
+            InputScript.Play(input);
+        var began = Time.RealTime;
+        var nextShot = 0;
+        host.FrameFinished += () =>
+        {
+            var now = Time.RealTime - began;
+            for (; nextShot < options.Shots.Count && options.Shots[nextShot].Seconds <= now; nextShot++)
+                Save(host.ReadFrame(), options.Shots[nextShot].File);
+            if (options.QuitAfter <= now)
+                host.Quit();
+        };
+        if (SceneManager.LoadAsync(FirstScene) is null)
+            return 5;
+        return host.Run();
+    }
+
+    private static void Save(Picture? picture, string file)
+    {
+        try
+        {
+            picture?.SavePng(file);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"The picture {file} can't be written: {e.Message}");
+        }
+    }
 }

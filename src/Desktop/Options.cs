@@ -1,0 +1,76 @@
+using System;
+using System.Collections.Generic;
+using System.Globalization;
+
+namespace Brimhold.Desktop;
+
+/// <summary>What the command line asks for.</summary>
+internal sealed class Options
+{
+    public const string Usage = """
+        Brimhold [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS]
+          --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
+          --shot        writes the frame at that time as a PNG file; can be given several times
+          --input       plays the timed touches and keys of a text file
+          --quit-after  ends the game by itself
+        """;
+
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    /// <summary>In the order of their times.</summary>
+    public List<(string File, double Seconds)> Shots { get; } = [];
+
+    public string? InputFile { get; private set; }
+
+    public double? QuitAfter { get; private set; }
+
+    /// <exception cref="FormatException">The line can't be understood; the message says why.</exception>
+    public static Options Parse(string[] arguments)
+    {
+        var options = new Options();
+        for (var i = 0; i < arguments.Length; i++)
+        {
+            var name = arguments[i];
+            if (name is not ("--size" or "--shot" or "--input" or "--quit-after"))
+                throw new FormatException($"Unknown option {name}");
+            if (++i == arguments.Length)
+                throw new FormatException($"{name} needs a value");
+            options.Set(name, arguments[i]);
+        }
+        options.Shots.Sort((a, b) => a.Seconds.CompareTo(b.Seconds));
+        return options;
+    }
+
+    private void Set(string name, string value)
+    {
+        switch (name)
+        {
+            case "--size":
+                var sides = value.Split('x');
+                if (sides.Length != 2 || !int.TryParse(sides[0], out var width) || !int.TryParse(sides[1], out var height)
+                    || width is < 64 or > 16384 || height is < 64 or > 16384)
+                    throw new FormatException($"--size takes WIDTHxHEIGHT in pixels, not {value}");
+                (Width, Height) = (width, height);
+                break;
+            case "--shot":
+                var at = value.LastIndexOf('@');
+                if (at <= 0)
+                    throw new FormatException($"--shot takes FILE@SECONDS, not {value}");
+                Shots.Add((value[..at], Seconds(name, value[(at + 1)..])));
+                break;
+            case "--input":
+                InputFile = value;
+                break;
+            case "--quit-after":
+                QuitAfter = Seconds(name, value);
+                break;
+        }
+    }
+
+    private static double Seconds(string name, string text) =>
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6
+            ? seconds
+            : throw new FormatException($"{name} takes seconds, not {text}");
+}
