@@ -1,0 +1,38 @@
+using System;
+using System.Linq;
+using System.Reflection;
+
+namespace Brimhold.Bench;
+
+/// <summary>
+/// Runs the measurements whose names begin with an argument, or all. Each is a static class "...Bench" with a method Run
+/// that prints ratios to something honest in the same run: <c>dotnet run -c Release --project bench -- Loop</c>.
+/// </summary>
+internal static class Program
+{
+    private static int Main(string[] names)
+    {
+#if DEBUG
+        Console.Error.WriteLine("Measure the release build: dotnet run -c Release --project bench");
+#endif
+        var benches = typeof(Program).Assembly.GetTypes()
+            .Where(t => t.Name.EndsWith("Bench", StringComparison.Ordinal) && t.GetMethod("Run", Type.EmptyTypes) is not null)
+            .Where(t => names.Length == 0 || names.Any(n => t.Name.StartsWith(n, StringComparison.OrdinalIgnoreCase)))
+            .OrderBy(t => t.Name, StringComparer.Ordinal);
+        var failed = 0;
+        foreach (var bench in benches)
+        {
+            Console.WriteLine($"== {bench.Name[..^"Bench".Length]}");
+            try
+            {
+                bench.GetMethod("Run", Type.EmptyTypes)!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null);
+            }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine(e);
+                failed++;
+            }
+        }
+        return failed;
+    }
+}
