@@ -12,6 +12,10 @@ public sealed partial class EngineHost
         Screen.Follow(window);
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
+        OnPhase(FramePhase.Input, GestureSystem.Process);
+        OnPhase(FramePhase.Events, EventSystem.Process);
         OnClose(InputSystem.Reset);
+        OnClose(GestureSystem.Reset);
+        OnClose(EventSystem.Reset);
     }
 }

@@ -17,6 +17,9 @@ internal static class InputSystem
 
     public static Vector2 Pointer { get; private set; }
 
+    /// <summary>The pointer is where a finger is or was last; no mouse hovers there.</summary>
+    public static bool PointerIsFinger { get; private set; }
+
     public static Vector2 PointerDelta { get; private set; }
 
     public static Vector2 Wheel { get; private set; }
@@ -43,6 +46,7 @@ internal static class InputSystem
         buttonTurned = false;
         SettleTouches();
 
+        InputScript.Feed();
         while (InputQueue.TryPeek(out var next) && !MustWait(next))
         {
             InputQueue.Skip();
@@ -56,12 +60,14 @@ internal static class InputSystem
 
     public static void Reset()
     {
+        InputScript.Reset();
         InputQueue.Clear();
         Buttons.Clear();
         Keys.Clear();
         touches.Clear();
         keyEvents.Clear();
         leadingFinger = null;
+        PointerIsFinger = false;
         Pointer = PointerDelta = Wheel = SmoothDirection = default;
         Composition = "";
         Input.TextArea = null;
@@ -69,12 +75,15 @@ internal static class InputSystem
 
     /// <summary>
     /// Whoever asks once per frame must see every press at its own place. So whatever the pointer does after a press or a
-    /// release belongs to the next frame, and all later events with it, to keep the order between clicks and typing.
+    /// release belongs to the next frame, and all later events with it. What was typed before a press also gets a frame of
+    /// its own, so that it reaches the text field that was selected then.
     /// </summary>
     private static bool MustWait(in InputEvent next)
     {
         switch (next.Kind)
         {
+            case InputKind.ButtonDown or InputKind.TouchBegan when keyEvents.Count > 0 || (buttonTurned && leadingFinger is null):
+                return true;
             case InputKind.PointerMoved or InputKind.ButtonDown or InputKind.ButtonUp:
                 return buttonTurned;
             case InputKind.TouchBegan or InputKind.TouchMoved or InputKind.TouchEnded or InputKind.TouchCancelled:
@@ -88,6 +97,8 @@ internal static class InputSystem
     private static void Apply(in InputEvent next)
     {
         var point = new Vector2(next.X, next.Y);
+        if (next.Kind is InputKind.PointerMoved or InputKind.ButtonDown)
+            PointerIsFinger = false;
         switch (next.Kind)
         {
             case InputKind.PointerMoved:
@@ -122,6 +133,7 @@ internal static class InputSystem
                 if (leadingFinger is null)
                 {
                     leadingFinger = next.Id;
+                    PointerIsFinger = true;
                     TurnButton(0, true, point);
                 }
                 break;
@@ -187,7 +199,7 @@ internal static class InputSystem
     {
         if (value * goal < 0)
             value = 0;
-        return value < goal ? MathF.Min(value + step, goal) : MathF.Max(value - step, goal);
+        return Maths.MoveTowards(value, goal, step);
     }
 }
 

@@ -1,3 +1,5 @@
+using System.Collections.Generic;
+
 namespace Brimhold.Engine;
 
 /// <summary>What a handler learns of an event that has no place on the screen, such as a selection.</summary>
@@ -56,6 +58,9 @@ public sealed class PointerEvent : EventData
 
     /// <summary>The innermost object under the pointer. Those above it have been entered, too.</summary>
     public GameObject? Entered { get; internal set; }
+
+    /// <summary>Everything that has been entered and not left, also when it has been moved or destroyed since.</summary>
+    internal List<GameObject> Hovered { get; } = [];
 
     /// <summary>The object that took the press, and will get the release.</summary>
     public GameObject? Pressed { get; internal set; }

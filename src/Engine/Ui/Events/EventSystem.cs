@@ -3,40 +3,138 @@ using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
-/// <summary>Brings pointer, wheel and keys to the elements on the screen. One of them works at a time.</summary>
-public class EventSystem : Behaviour
+/// <summary>Brings pointer, wheel and keys to the elements on the screen. Of several in the scenes, the first one works.</summary>
+public partial class EventSystem : Behaviour
 {
+    private static readonly List<EventSystem> active = [];
+
+    [Stored] private GameObject? firstSelected;
+    [Stored] private int dragThreshold = 10;
+
+    private readonly EventData plain = new();
+    private readonly MoveEvent move = new();
+
     /// <summary>null while no scene has brought one.</summary>
-    public static EventSystem? Current { get; private set; }
+    public static EventSystem? Current => active.Count > 0 ? active[0] : null;
 
     /// <summary>The element that keys and typed text go to.</summary>
     public GameObject? Selected { get; private set; }
 
-    /// <summary>The element that arrow keys select while none is.</summary>
-    [field: Stored] public GameObject? FirstSelected { get; set; }
+    /// <summary>The element that the first arrow key selects.</summary>
+    public GameObject? FirstSelected { get => firstSelected; set => firstSelected = value; }
 
     /// <summary>A selection is being changed right now; its handlers can't start another.</summary>
     public bool IsSelecting { get; private set; }
 
     /// <summary>How many pixels a pointer moves before its press becomes a drag.</summary>
-    [field: Stored] public int DragThreshold { get; set; } = 10;
+    public int DragThreshold { get => dragThreshold; set => dragThreshold = value; }
 
-    public void Select(GameObject? target) => throw new NotImplementedException();
+    /// <param name="target">null selects nothing.</param>
+    public void Select(GameObject? target)
+    {
+        if (IsSelecting)
+        {
+            EngineLog.Error($"\"{target?.Name}\" can't be selected while the selection is being changed");
+            return;
+        }
+        if (target == Selected)
+            return;
+        IsSelecting = true;
+        try
+        {
+            EventKinds.Deselect.Send(Selected, Plain());
+            Selected = target;
+            EventKinds.Select.Send(target, Plain());
+        }
+        finally
+        {
+            IsSelecting = false;
+        }
+    }
 
-    /// <summary>Asks all active raycasters and fills the caller's list, topmost hit first.</summary>
-    public void Raycast(PointerEvent pointer, List<PointerHit> hits) => throw new NotImplementedException();
+    /// <summary>Asks all active raycasters and fills the caller's list anew, topmost hit first.</summary>
+    public void Raycast(PointerEvent pointer, List<PointerHit> hits)
+    {
+        hits.Clear();
+        // A filter may switch raycasters off.
+        for (var i = 0; i < Raycaster.Active.Count; i++)
+            Raycaster.Active[i].Raycast(pointer, hits);
+        HitOrder.Sort(hits);
+    }
 
-    /// <summary>Whether an element lies under the mouse, or under a finger.</summary>
-    public bool IsPointerOverUi(long? finger = null) => throw new NotImplementedException();
+    protected internal override void OnEnable() => active.Add(this);
+
+    protected internal override void OnDisable()
+    {
+        active.Remove(this);
+        ReleaseAll();
+    }
 
     /// <summary>The events phase of the frame.</summary>
     internal static void Process()
     {
+        if (Current is not { } current)
+            return;
+        current.ProcessPointers();
+        if (current.IsActiveAndEnabled)
+            current.ProcessKeys();
+        else
+            current.ReleaseAll();
     }
 
     internal static void Reset()
     {
-        Current = null;
+        active.Clear();
         Raycaster.Reset();
+    }
+
+    private void ProcessKeys()
+    {
+        var data = Plain();
+        EventKinds.UpdateSelected.Send(Selected, data);
+        if (data.IsUsed)
+            return;
+        foreach (var key in Input.KeyEvents)
+        {
+            switch (key.Key)
+            {
+                case KeyCode.Return or KeyCode.PadEnter:
+                    EventKinds.Submit.Send(Selected, Plain());
+                    break;
+                case KeyCode.Escape:
+                    EventKinds.Cancel.Send(Selected, Plain());
+                    break;
+                case KeyCode.Left:
+                    Move(MoveDirection.Left);
+                    break;
+                case KeyCode.Up:
+                    Move(MoveDirection.Up);
+                    break;
+                case KeyCode.Right:
+                    Move(MoveDirection.Right);
+                    break;
+                case KeyCode.Down:
+                    Move(MoveDirection.Down);
+                    break;
+            }
+        }
+    }
+
+    private void Move(MoveDirection direction)
+    {
+        if (!Selected)
+        {
+            Select(firstSelected);
+            return;
+        }
+        move.IsUsed = false;
+        move.Direction = direction;
+        EventKinds.Move.Send(Selected, move);
+    }
+
+    private EventData Plain()
+    {
+        plain.IsUsed = false;
+        return plain;
     }
 }

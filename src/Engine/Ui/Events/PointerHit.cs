@@ -9,8 +9,6 @@ public struct PointerHit
     /// <summary>From the camera; 0 for a screen overlay.</summary>
     public float Distance;
 
-    /// <summary>The place in the drawing order of its canvas.</summary>
-    public int Depth;
     public int SortingLayer;
     public int SortingOrder;
 
