@@ -1,0 +1,188 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using System.Threading.Tasks;
+using Brimhold.Formats.Bundles;
+
+namespace Brimhold.Formats.Content;
+
+/// <summary>
+/// A content folder as authors keep it, read into assets. Faulty files are left out and reported; the rest is complete.
+/// The order follows the files' paths, whatever the file system says.
+/// </summary>
+public sealed class ContentLibrary
+{
+    private const string ImportEnding = ".import.json";
+
+    private readonly string root;
+    private readonly string[] files;
+    private readonly HashSet<string> present;
+    private readonly HashSet<string> modelBuffers = [];
+
+    private ContentLibrary(string root)
+    {
+        this.root = root;
+        files = [.. ListFiles(root)];
+        present = [.. files];
+    }
+
+    public List<ContentAsset> Assets { get; } = [];
+
+    public List<ContentFault> Faults { get; } = [];
+
+    public BundlePlan Plan { get; } = new();
+
+    /// <exception cref="DirectoryNotFoundException">There is no such folder.</exception>
+    public static ContentLibrary Read(string folder)
+    {
+        var library = new ContentLibrary(folder);
+        library.ReadPlan();
+        library.FindModelBuffers();
+        var read = new (IReadOnlyList<ContentAsset> Assets, List<ContentFault> Faults)[library.files.Length];
+        Parallel.For(0, read.Length, i => read[i] = library.ReadFile(library.files[i]));
+        foreach (var (assets, faults) in read)
+        {
+            library.Assets.AddRange(assets);
+            library.Faults.AddRange(faults);
+        }
+        return library;
+    }
+
+    /// <summary>All files that count as content, relative to the folder and in order.</summary>
+    public static IEnumerable<string> ListFiles(string folder) =>
+        new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories)
+            .Select(f => Path.GetRelativePath(folder, f.FullName).Replace('\\', '/'))
+            .Where(f => !f.Split('/').Any(part => part.StartsWith('.')) && !f.EndsWith(".md", StringComparison.OrdinalIgnoreCase))
+            .Order(StringComparer.Ordinal);
+
+    private void ReadPlan()
+    {
+        if (!present.Contains(BundlePlan.FileName))
+            return;
+        Try(BundlePlan.FileName, Faults, () =>
+        {
+            Plan.Read(Bytes(BundlePlan.FileName), (line, message) => Faults.Add(new ContentFault(BundlePlan.FileName, line, message)));
+        });
+    }
+
+    private void FindModelBuffers()
+    {
+        foreach (var file in files.Where(f => f.EndsWith(".gltf", StringComparison.OrdinalIgnoreCase)))
+        {
+            try
+            {
+                if (TextForm.ReadValue(Bytes(file)) is RecordValue model)
+                    modelBuffers.UnionWith(ModelImport.Buffers(model).Select(b => Join(BundlePlan.Above(file), Uri.UnescapeDataString(b))));
+            }
+            catch (ContentException)
+            {
+                // Reading the model itself will tell.
+            }
+        }
+    }
+
+    private (IReadOnlyList<ContentAsset>, List<ContentFault>) ReadFile(string file)
+    {
+        var faults = new List<ContentFault>();
+        IReadOnlyList<ContentAsset> assets = [];
+        Try(file, faults, () => assets = [.. Import(file, (line, message) => faults.Add(new ContentFault(file, line, message)))]);
+        return (assets, faults);
+    }
+
+    private static void Try(string file, List<ContentFault> faults, Action read)
+    {
+        try
+        {
+            read();
+        }
+        catch (ContentException e)
+        {
+            faults.Add(new ContentFault(file, e.Line, e.Message));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            faults.Add(new ContentFault(file, 0, e.Message));
+        }
+    }
+
+    private IEnumerable<ContentAsset> Import(string file, Action<int, string> fault)
+    {
+        if (file == BundlePlan.FileName || modelBuffers.Contains(file))
+            return [];
+        var lower = file.ToLowerInvariant();
+        if (lower.EndsWith(ImportEnding, StringComparison.Ordinal))
+        {
+            if (!Array.Exists(files, f => IsImage(f) && WithoutEnding(f) == file[..^ImportEnding.Length]))
+                fault(0, "there is no picture of this name beside it");
+            return [];
+        }
+        if (Ending(".scene.json") is { } scene)
+            return [Objects(scene, AssetKinds.Scene)];
+        if (Ending(".template.json") is { } template)
+            return [Objects(template, AssetKinds.Template)];
+        if (Ending(".data.json") is { } data)
+            return [Data(data)];
+        var name = NameOf(WithoutEnding(file));
+        if (IsImage(file))
+            return ImageImport.Read(name, file, Bytes(file), ImageSettings(file), fault);
+        return Path.GetExtension(lower) switch
+        {
+            ".gltf" or ".glb" => ModelImport.Read(name, Path.Combine(root, file), file),
+            ".ttf" or ".otf" or ".ttc" => [Raw(AssetKinds.Font, compressed: false)],
+            ".shader" or ".glsl" => [Raw(AssetKinds.Shader, compressed: false)],
+            ".ogg" or ".mp3" or ".mp4" or ".webm" or ".zip" => [Raw(AssetKinds.Text, compressed: true)],
+            _ => [Raw(AssetKinds.Text, compressed: false)],
+        };
+
+        string? Ending(string ending) =>
+            lower.EndsWith(ending, StringComparison.Ordinal) ? NameOf(file[..^ending.Length]) : null;
+
+        ContentAsset Raw(string kind, bool compressed) =>
+            new() { Name = name, Kind = kind, File = file, Data = Bytes(file), Compressed = compressed };
+
+        ContentAsset Objects(string own, string kind) =>
+            new() { Name = own, Kind = kind, File = file, Objects = TextForm.ReadObjects(Bytes(file)) };
+
+        ContentAsset Data(string own)
+        {
+            if (TextForm.ReadValue(Bytes(file)) is not RecordValue record || record["type"] is not TextValue type)
+                throw new ContentException("a \"type\" and \"fields\" were expected");
+            if (record.Fields.Find(f => f.Name is not ("type" or "fields")) is { Name: { } other })
+                fault(0, $"\"{other}\" is unknown here; the asset's own values stand under \"fields\"");
+            var fields = record["fields"] as RecordValue ?? new RecordValue(null, []);
+            return new ContentAsset { Name = own, Kind = type.Text, File = file, Record = fields };
+        }
+    }
+
+    private RecordValue? ImageSettings(string file)
+    {
+        var settings = WithoutEnding(file) + ImportEnding;
+        if (!present.Contains(settings))
+            return null;
+        try
+        {
+            return TextForm.ReadValue(Bytes(settings)) as RecordValue ?? throw new ContentException("{ was expected");
+        }
+        catch (ContentException e)
+        {
+            throw new ContentException($"{settings}: {e.Message}", e.Line);
+        }
+    }
+
+    /// <summary>Assets are found by their bare name; what comes with the program by its path.</summary>
+    private static string NameOf(string path) =>
+        path.StartsWith(BundlePlan.BuiltInFolder + "/", StringComparison.Ordinal)
+            ? path[(BundlePlan.BuiltInFolder.Length + 1)..]
+            : path[(path.LastIndexOf('/') + 1)..];
+
+    private static string WithoutEnding(string file) =>
+        file.LastIndexOf('.') is var dot && dot > file.LastIndexOf('/') + 1 ? file[..dot] : file;
+
+    private static bool IsImage(string file) =>
+        Path.GetExtension(file).ToLowerInvariant() is ".png" or ".jpg" or ".jpeg" or ".webp";
+
+    private static string Join(string folder, string file) => folder.Length == 0 ? file : $"{folder}/{file}";
+
+    private byte[] Bytes(string file) => File.ReadAllBytes(Path.Combine(root, file));
+}

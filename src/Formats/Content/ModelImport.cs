@@ -1,0 +1,178 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Brimhold.Formats.Bundles;
+using SharpGLTF.Schema2;
+using SharpGLTF.Validation;
+
+namespace Brimhold.Formats.Content;
+
+/// <summary>
+/// Makes a template, meshes and materials of a glTF model. The engine's space is the mirror image of glTF's: x changes its
+/// sign, and with it the order of the corners and the sense of rotations. Texture rows run upwards instead of downwards.
+/// </summary>
+internal sealed class ModelImport
+{
+    /// <summary>The general shader for lit surfaces with vertex colours and a base colour.</summary>
+    private const string SurfaceShader = "Lit";
+
+    private readonly string name;
+    private readonly string file;
+    private readonly ModelRoot model;
+    private readonly Dictionary<Mesh, string> meshNames = [];
+    private readonly Dictionary<Material, string> materialNames = [];
+    private readonly List<ContentObject> objects = [];
+
+    private ModelImport(string name, string file, ModelRoot model)
+    {
+        this.name = name;
+        this.file = file;
+        this.model = model;
+        // The only mesh of a model bears the model's name; several add their own, and so do materials.
+        foreach (var mesh in model.LogicalMeshes)
+            meshNames.Add(mesh, model.LogicalMeshes.Count == 1 ? name : Unique(meshNames.Values, mesh.Name, mesh.LogicalIndex));
+        foreach (var material in model.LogicalMaterials)
+            materialNames.Add(material, Unique(materialNames.Values.Concat(meshNames.Values), material.Name, material.LogicalIndex));
+    }
+
+    public static IEnumerable<ContentAsset> Read(string name, string path, string file)
+    {
+        ModelRoot model;
+        try
+        {
+            model = ModelRoot.Load(path, new ReadSettings { Validation = ValidationMode.TryFix });
+        }
+        catch (Exception e)
+        {
+            throw new ContentException($"the model can't be read: {e.Message.ReplaceLineEndings(" ")}");
+        }
+        return new ModelImport(name, file, model).Assets();
+    }
+
+    /// <summary>The files beside a model that belong to it and are no assets of their own.</summary>
+    public static IEnumerable<string> Buffers(RecordValue gltf) =>
+        (gltf["buffers"] as ListValue)?.Items.OfType<RecordValue>().Select(b => (b["uri"] as TextValue)?.Text).OfType<string>() ?? [];
+
+    private List<ContentAsset> Assets()
+    {
+        var root = new ContentObject { Id = 1, Name = name };
+        root.Components.Add(new ContentComponent { Class = "Transform" });
+        objects.Add(root);
+        foreach (var node in (model.DefaultScene ?? model.LogicalScenes.FirstOrDefault())?.VisualChildren ?? [])
+            AddNode(node, 1);
+
+        var assets = new List<ContentAsset> { new() { Name = name, Kind = AssetKinds.Template, File = file, Objects = objects } };
+        assets.AddRange(model.LogicalMeshes.Select(AsMesh));
+        assets.AddRange(model.LogicalMaterials.Select(AsMaterial));
+        return assets;
+    }
+
+    private void AddNode(Node node, int parent)
+    {
+        var place = node.LocalTransform.GetDecomposed();
+        var item = new ContentObject { Id = objects.Count + 1, Parent = parent, Name = node.Name ?? $"Node{node.LogicalIndex}" };
+        item.Components.Add(new ContentComponent
+        {
+            Class = "Transform",
+            Fields =
+            [
+                new("localPosition", Vector(-place.Translation.X, place.Translation.Y, place.Translation.Z)),
+                new("localRotation", Vector(place.Rotation.X, -place.Rotation.Y, -place.Rotation.Z, place.Rotation.W)),
+                new("localScale", Vector(place.Scale.X, place.Scale.Y, place.Scale.Z)),
+            ],
+        });
+        if (node.Mesh is { } mesh)
+        {
+            var materials = mesh.Primitives.Select(p => p.Material is { } m ? new AssetReference(materialNames[m]) : ContentValue.Null);
+            item.Components.Add(new ContentComponent { Class = "MeshFilter", Fields = [new("mesh", new AssetReference(meshNames[mesh]))] });
+            item.Components.Add(new ContentComponent { Class = "MeshRenderer", Fields = [new("materials", new ListValue([.. materials]))] });
+        }
+        objects.Add(item);
+        foreach (var child in node.VisualChildren)
+            AddNode(child, item.Id!.Value);
+    }
+
+    private ContentAsset AsMesh(Mesh mesh)
+    {
+        var data = new MeshData();
+        foreach (var primitive in mesh.Primitives)
+            AddPrimitive(data, primitive);
+        return new ContentAsset { Name = meshNames[mesh], Kind = AssetKinds.Mesh, File = file, Record = data.Head(), Data = data.Body() };
+    }
+
+    private static void AddPrimitive(MeshData data, MeshPrimitive primitive)
+    {
+        var first = data.Positions.Count;
+        IEnumerable<T>? Read<T>(string attribute, Func<Accessor, IEnumerable<T>> read) =>
+            primitive.GetVertexAccessor(attribute) is { } accessor ? read(accessor) : null;
+
+        data.Positions.AddRange((Read("POSITION", a => a.AsVector3Array()) ?? []).Select(Mirror));
+        var count = data.Positions.Count;
+        MeshData.Fill(data.Normals, first, count, Read("NORMAL", a => a.AsVector3Array())?.Select(Mirror), default);
+        // Mirroring x turns the third axis round, and so does turning the texture rows: the sign in w stays.
+        MeshData.Fill(data.Tangents, first, count, Read("TANGENT", a => a.AsVector4Array())?.Select(t => t with { X = -t.X }), default);
+        MeshData.Fill(data.Colors, first, count, Read("COLOR_0", a => a.AsColorArray())?.Select(Displayed), uint.MaxValue);
+        MeshData.Fill(data.Uv0, first, count, Read("TEXCOORD_0", a => a.AsVector2Array())?.Select(Upwards), default);
+        MeshData.Fill(data.Uv1, first, count, Read("TEXCOORD_1", a => a.AsVector2Array())?.Select(Upwards), default);
+
+        var corners = new List<int>();
+        foreach (var (a, b, c) in primitive.GetTriangleIndices())
+            corners.AddRange([first + a, first + c, first + b]);
+        data.SubMeshes.Add(corners);
+    }
+
+    private ContentAsset AsMaterial(Material material)
+    {
+        var properties = new List<ContentField>();
+        if (material.FindChannel("BaseColor") is { } channel)
+        {
+            var color = channel.Color;
+            properties.Add(new("_Color", new RecordValue(null,
+            [
+                new("r", new RealValue(Displayed(color.X))),
+                new("g", new RealValue(Displayed(color.Y))),
+                new("b", new RealValue(Displayed(color.Z))),
+                new("a", new RealValue(color.W)),
+            ])));
+            // A picture beside the model is an asset of its own, named like its file.
+            if (channel.Texture?.PrimaryImage is { } image && image.Content.SourcePath is { Length: > 0 } source)
+                properties.Add(new("_MainTex", new AssetReference(System.IO.Path.GetFileNameWithoutExtension(source))));
+        }
+        return new ContentAsset
+        {
+            Name = materialNames[material],
+            Kind = AssetKinds.Material,
+            File = file,
+            Record = new RecordValue(null, [new("shader", new TextValue(SurfaceShader)), new("properties", new RecordValue(null, properties))]),
+        };
+    }
+
+    private string Unique(IEnumerable<string> taken, string? own, int index)
+    {
+        var wanted = string.IsNullOrEmpty(own) ? $"{name}_{index}" : $"{name}_{own}";
+        return taken.Contains(wanted) ? $"{wanted}_{index}" : wanted;
+    }
+
+    private static Vector3 Mirror(Vector3 v) => v with { X = -v.X };
+
+    private static Vector2 Upwards(Vector2 uv) => uv with { Y = 1 - uv.Y };
+
+    private static uint Displayed(Vector4 color)
+    {
+        static uint Byte(float value) => (uint)MathF.Round(Math.Clamp(value, 0, 1) * 255);
+        return Byte(Displayed(color.X)) | Byte(Displayed(color.Y)) << 8 | Byte(Displayed(color.Z)) << 16 | Byte(color.W) << 24;
+    }
+
+    /// <summary>glTF's colours are amounts of light; ours are what a screen is told (sRGB).</summary>
+    private static float Displayed(float light) => light <= 0.0031308f ? light * 12.92f : 1.055f * MathF.Pow(light, 1 / 2.4f) - 0.055f;
+
+    private static RecordValue Vector(params ReadOnlySpan<float> values)
+    {
+        var fields = new List<ContentField>();
+        for (var i = 0; i < values.Length; i++)
+            fields.Add(new("xyzw"[i].ToString(), new RealValue(values[i])));
+        return new RecordValue(null, fields);
+    }
+}
