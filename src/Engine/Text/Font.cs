@@ -1,18 +1,120 @@
 using System;
+using System.Collections.Generic;
+using SkiaSharp;
 
 namespace Brimhold.Engine;
 
 /// <summary>
 /// A family of glyphs. Characters that it lacks come from the system's other fonts, so that every language appears.
 /// </summary>
-public sealed class Font : EngineObject
+public sealed partial class Font : EngineObject
 {
+    public const string BuiltInName = "Arial.ttf";
+
+    /// <summary>The text families that look well together, in order of preference; each brings its own scripts.</summary>
+    private static readonly string[] Families =
+    [
+        "Noto Sans", "Noto Sans CJK SC", "Noto Sans Thai", "Noto Sans Arabic", "Noto Sans Hebrew", "Noto Sans Devanagari",
+        "Noto Sans Symbols", "Noto Sans Symbols2", "Noto Sans Math", "DejaVu Sans",
+    ];
+
+    private static readonly Dictionary<string, Font> Known = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Faces by style: the font's own, then the preferred families, then what the system found for single characters.</summary>
+    private readonly List<FontFace>[] faces = new List<FontFace>[4];
+    private readonly Dictionary<int, FontGlyph>[] glyphs = [[], [], [], []];
+    private readonly SKTypeface? file;
+    private readonly string? family;
+
+    private Font(string name, string? family, SKTypeface? file)
+    {
+        Name = name;
+        this.family = family;
+        this.file = file;
+        if (file != null)
+        {
+            // A font file brings a design of its own, with its own room for a line.
+            var own = Faces(FontStyle.Normal)[0];
+            Ascent = own.Ascent;
+            Descent = own.Descent;
+        }
+    }
+
     /// <summary>The built-in font, which also goes by the name <c>Arial.ttf</c>.</summary>
-    public static Font Default => throw new NotImplementedException();
+    public static Font Default => Find(BuiltInName)!;
+
+    /// <summary>
+    /// Height above and below the base line, in em. The same for all fonts of the system,
+    /// so that boxes have one size on every machine, whatever fonts it has.
+    /// </summary>
+    public float Ascent { get; } = 0.93f;
+
+    public float Descent { get; } = 0.24f;
+
+    public float LineHeight => Ascent + Descent;
 
     /// <returns>The built-in font or a font of the system by its family name; null when there is none.</returns>
-    public static Font? Find(string name) => throw new NotImplementedException();
+    public static Font? Find(string name)
+    {
+        if (Known.TryGetValue(name, out var font) && font != null)
+            return font;
+        var builtIn = name.Equals(BuiltInName, StringComparison.OrdinalIgnoreCase);
+        if (!builtIn && FontFace.OfSystem(name, FontStyle.Normal) == null)
+            return null;
+        return Known[name] = new Font(name, builtIn ? null : name, null);
+    }
+
+    /// <summary>A font from the bytes of a TrueType or OpenType file.</summary>
+    /// <returns>null when they are none.</returns>
+    public static Font? FromFile(string name, ReadOnlySpan<byte> bytes)
+    {
+        using var data = SKData.CreateCopy(bytes);
+        return SKTypeface.FromData(data) is { } typeface ? new Font(name, null, typeface) : null;
+    }
 
     /// <summary>Whether the font itself or a fallback of it can draw the character.</summary>
-    public bool HasCharacter(char character) => throw new NotImplementedException();
+    public bool HasCharacter(char character) => Search(character, FontStyle.Normal) != null;
+
+    /// <summary>Never null: a character that no font has gets the sign for that.</summary>
+    internal FontGlyph Glyph(int character, FontStyle style)
+    {
+        var known = glyphs[(int)style];
+        if (!known.TryGetValue(character, out var glyph))
+            known.Add(character, glyph = Search(character, style) ?? Faces(style)[0].Missing);
+        return glyph;
+    }
+
+    private FontGlyph? Search(int character, FontStyle style)
+    {
+        var candidates = Faces(style);
+        foreach (var face in candidates)
+        {
+            if (face.Find(character) is { } glyph)
+                return glyph;
+        }
+        if (FontFace.ForCharacter(character, style) is not { } other)
+            return null;
+        candidates.Add(other);
+        return other.Find(character);
+    }
+
+    private List<FontFace> Faces(FontStyle style)
+    {
+        if (faces[(int)style] is { } ready)
+            return ready;
+        ready = [];
+        if (file != null)
+            ready.Add(new FontFace(file, style));
+        else if (family != null && FontFace.OfSystem(family, style) is { } own)
+            ready.Add(own);
+        foreach (var name in Families)
+        {
+            if (FontFace.OfSystem(name, style) is { } face)
+                ready.Add(face);
+        }
+        // A machine without any of these still has a font of some kind.
+        if (ready.Count == 0)
+            ready.Add(new FontFace(SKTypeface.Default, style));
+        return faces[(int)style] = ready;
+    }
 }

@@ -1,0 +1,158 @@
+using System;
+using System.Collections.Generic;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Brimhold.Engine;
+
+/// <summary>A glyph as drawn for one size in pixels: where its picture stands from the origin, and where it lies in the texture.</summary>
+internal readonly record struct GlyphPicture(short Left, short Bottom, short Width, short Height, Vector4 Uv)
+{
+    public bool IsBlank => Width == 0;
+}
+
+/// <summary>
+/// The picture of every glyph that is in use, in one texture that all texts share, so that they can be drawn together.
+/// A full atlas moves to a new, larger texture. The old one stays until the texts drawn with it have moved too.
+/// </summary>
+public sealed class GlyphAtlas
+{
+    private const int FirstSize = 1024;
+    private const int LargestSize = 4096;
+    /// <summary>Larger glyphs are drawn at this size and stretched.</summary>
+    private const float LargestGlyph = 256;
+
+    private readonly Dictionary<long, GlyphPicture> pictures = [];
+    private readonly List<Shelf> shelves = [];
+    private Texture2D? texture;
+    private byte[] block = [];
+    private int shelfTop;
+
+    private struct Shelf
+    {
+        public int Y, Height, Used;
+    }
+
+    private GlyphAtlas()
+    {
+    }
+
+    public static GlyphAtlas Shared { get; } = new();
+
+    /// <summary>Raised after all glyphs have moved: texture coordinates taken before no longer fit <see cref="Texture"/>.</summary>
+    public event Action? Rebuilt;
+
+    /// <summary>Grows with every move to a new texture.</summary>
+    public int Version { get; private set; }
+
+    public Texture2D Texture
+    {
+        get
+        {
+            // The texture also ends with the window that it was made for.
+            if (texture == null)
+                MoveTo(FirstSize);
+            return texture!;
+        }
+    }
+
+    /// <summary>The size in pixels that glyphs are drawn at for a wanted size; callers stretch by the difference.</summary>
+    internal static float DrawingSize(float wanted) => Math.Clamp(MathF.Round(wanted * 4) / 4, 1, LargestGlyph);
+
+    /// <param name="size">One of <see cref="DrawingSize"/>.</param>
+    internal GlyphPicture Get(FontGlyph glyph, float size)
+    {
+        var target = Texture;
+        var key = (long)glyph.Id << 16 | (long)(size * 4);
+        if (pictures.TryGetValue(key, out var picture))
+            return picture;
+        picture = glyph.IsBlank ? default : Draw(glyph, size, target);
+        pictures.Add(key, picture);
+        return picture;
+    }
+
+    /// <summary>Sends glyphs drawn since the last call to the graphics card.</summary>
+    internal void Upload() => Texture.Apply();
+
+    private GlyphPicture Draw(FontGlyph glyph, float size, Texture2D target)
+    {
+        var font = glyph.Face.ForDrawing(size);
+        SKRect[] boxes = [default];
+        font.GetGlyphWidths([glyph.Index], [], boxes, null);
+        // An empty border keeps neighbours out when the text is turned or stretched.
+        var left = (int)MathF.Floor(boxes[0].Left) - 1;
+        var top = (int)MathF.Floor(boxes[0].Top) - 1;
+        var width = (int)MathF.Ceiling(boxes[0].Right) + 1 - left;
+        var height = (int)MathF.Ceiling(boxes[0].Bottom) + 1 - top;
+
+        if (!TryPlace(width, height, out var x, out var y))
+        {
+            MoveTo(Math.Min(target.Width * 2, LargestSize));
+            target = texture!;
+            if (!TryPlace(width, height, out x, out y))
+                return default;
+        }
+
+        using (var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8, SKAlphaType.Premul)))
+        {
+            bitmap.Erase(SKColors.Transparent);
+            using (var canvas = new SKCanvas(bitmap))
+            using (var paint = new SKPaint())
+            {
+                paint.Color = SKColors.White;
+                ushort[] indices = [glyph.Index];
+                using var blob = SKTextBlob.Create(MemoryMarshal.AsBytes(indices.AsSpan()), SKTextEncoding.GlyphId, font);
+                canvas.DrawText(blob, -left, -top, paint);
+            }
+            CopyUpsideDown(bitmap, width, height);
+        }
+        target.SetBlock(x, y, width, height, block.AsSpan(0, width * height));
+        float side = target.Width;
+        return new GlyphPicture((short)left, (short)-(top + height), (short)width, (short)height,
+            new Vector4(x / side, y / side, (x + width) / side, (y + height) / side));
+    }
+
+    /// <summary>Skia's rows run downwards, a texture's run upwards.</summary>
+    private void CopyUpsideDown(SKBitmap bitmap, int width, int height)
+    {
+        if (block.Length < width * height)
+            block = new byte[width * height * 2];
+        var pixels = bitmap.GetPixelSpan();
+        for (var row = 0; row < height; row++)
+            pixels.Slice(row * bitmap.RowBytes, width).CopyTo(block.AsSpan((height - 1 - row) * width));
+    }
+
+    /// <summary>Finds a place on a shelf of about the glyph's height, or opens a new shelf.</summary>
+    private bool TryPlace(int width, int height, out int x, out int y)
+    {
+        var side = texture!.Width;
+        foreach (ref var shelf in CollectionsMarshal.AsSpan(shelves))
+        {
+            if (height > shelf.Height || height * 4 < shelf.Height * 3 || shelf.Used + width > side)
+                continue;
+            (x, y) = (shelf.Used, shelf.Y);
+            shelf.Used += width;
+            return true;
+        }
+        (x, y) = (0, shelfTop);
+        // A little room, so that glyphs of the same size with a longer tail fit too.
+        var shelfHeight = Math.Min((height + 3) & ~3, side - shelfTop);
+        if (width > side || height > shelfHeight)
+            return false;
+        shelves.Add(new Shelf { Y = shelfTop, Height = shelfHeight, Used = width });
+        shelfTop += shelfHeight;
+        return true;
+    }
+
+    private void MoveTo(int side)
+    {
+        // Texts drawn with the old texture are built anew in the next layout phase.
+        EngineObject.Destroy(texture, 0.5f);
+        texture = new Texture2D(side, side, TextureFormat.Alpha8) { Name = "Glyphs", Flags = ObjectFlags.KeepWhenUnused };
+        pictures.Clear();
+        shelves.Clear();
+        shelfTop = 0;
+        Version++;
+        Rebuilt?.Invoke();
+    }
+}

@@ -1,0 +1,46 @@
+using System;
+using System.Collections.Generic;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// The sprites and fonts that rich texts name. An unknown name is asked for once and then remembered, also when nobody knows it.
+/// </summary>
+public static class RichTextAssets
+{
+    private static readonly Dictionary<string, Sprite?> Sprites = [];
+    private static readonly Dictionary<string, Font?> Fonts = [];
+
+    /// <summary>Answers for a name, given with its hash (<see cref="NameHash"/>); the first that is not null counts.</summary>
+    public static event Func<int, string, Sprite?>? SpriteRequested;
+
+    /// <inheritdoc cref="SpriteRequested"/>
+    public static event Func<int, string, Font?>? FontRequested;
+
+    /// <summary>Forgets all names, so that they are asked for again.</summary>
+    public static void ClearNames()
+    {
+        Sprites.Clear();
+        Fonts.Clear();
+    }
+
+    internal static Sprite? FindSprite(string name) => Find(name, Sprites, SpriteRequested);
+
+    internal static Font? FindFont(string name) => Find(name, Fonts, FontRequested) ?? Font.Find(name);
+
+    private static T? Find<T>(string name, Dictionary<string, T?> known, Func<int, string, T?>? requested) where T : EngineObject
+    {
+        if (known.TryGetValue(name, out var asset) && (asset is null || asset != null))
+            return asset;
+        asset = null;
+        foreach (var resolver in Delegate.EnumerateInvocationList(requested))
+        {
+            if (resolver((int)NameHash.Of(name), name) is { IsDestroyed: false } found)
+            {
+                asset = found;
+                break;
+            }
+        }
+        return known[name] = asset;
+    }
+}

@@ -1,0 +1,195 @@
+using System;
+using System.Collections.Generic;
+using System.Text;
+
+namespace Brimhold.Engine;
+
+/// <summary>The text as a row of characters, each with its glyph and style; tags are gone.</summary>
+public sealed partial class TextGenerator
+{
+    /// <summary>Air between stacked marks, in em.</summary>
+    private const float MarkGap = 0.03f;
+
+    /// <summary>Lines may break before and after an inline sprite as they do around a Chinese character.</summary>
+    private const int LikeIdeograph = 0x4E00;
+
+    private readonly Stack<Style> styles = [];
+    private readonly List<Sprite> sprites = [];
+    private Unit[] units = new Unit[32];
+    private int unitCount;
+
+    private struct Unit
+    {
+        /// <summary>null when nothing is drawn.</summary>
+        public FontGlyph? Glyph;
+        /// <summary>Place in the text.</summary>
+        public int Index;
+        public float Size, Advance;
+        /// <summary>A mark's way from where its glyph would stand, in em.</summary>
+        public float ShiftX, ShiftY;
+        public Color32 Color;
+        public LineBreak Before;
+        public bool IsBlank, IsNewLine;
+        /// <summary>An inline sprite's number, counted from 1.</summary>
+        public int Sprite;
+    }
+
+    private record struct Style(FontStyle Font, float Size, Color32 Color, Font Family);
+
+    /// <summary>What the marks over and under the latest letter may not touch, in em.</summary>
+    private struct MarkStack
+    {
+        public FontGlyph? Letter;
+        public int Character;
+        public float Top, Bottom;
+    }
+
+    private void ReadUnits(float fontSize)
+    {
+        unitCount = 0;
+        sprites.Clear();
+        links.Clear();
+        styles.Clear();
+        var style = new Style(settings.Style, fontSize, settings.Color, font);
+        var tag = 0;
+        var before = -1;
+        var marks = default(MarkStack);
+        for (var i = 0; i < text.Length;)
+        {
+            if (tag < tags.Count && tags[tag].Start == i)
+            {
+                i += tags[tag].Length;
+                ApplyTag(tags[tag++], ref style, ref before);
+                continue;
+            }
+            // Half a surrogate pair reads as the replacement character.
+            Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
+            var character = rune.Value;
+            ref var unit = ref AddUnit(i, style);
+            i += length;
+            if (character == '\n')
+            {
+                unit.IsNewLine = unit.IsBlank = true;
+                before = -1;
+                continue;
+            }
+            if (before >= 0)
+                unit.Before = LineBreaks.Between(before, character);
+            before = character;
+            if (character == '\t')
+            {
+                unit.IsBlank = true;
+                unit.Advance = style.Family.Glyph(' ', style.Font).Advance * 4 * style.Size;
+                continue;
+            }
+            if (LineBreaks.IsInvisible(character))
+            {
+                unit.IsBlank = character == 0x200B;
+                continue;
+            }
+            var glyph = style.Family.Glyph(character == 0xA0 ? ' ' : character, style.Font);
+            unit.Glyph = glyph;
+            unit.IsBlank = LineBreaks.IsBlank(character);
+            if (LineBreaks.IsMark(character))
+            {
+                PlaceMark(ref unit, character, NextIs(i, '\u0E33'), ref marks);
+                continue;
+            }
+            unit.Advance = glyph.Advance * style.Size;
+            marks = new MarkStack { Letter = glyph, Character = character, Top = glyph.Top, Bottom = Math.Min(glyph.Bottom, 0) };
+        }
+    }
+
+    private bool NextIs(int index, char character) => index < text.Length && text[index] == character;
+
+    private ref Unit AddUnit(int index, in Style style)
+    {
+        if (unitCount == units.Length)
+            Array.Resize(ref units, unitCount * 2);
+        ref var unit = ref units[unitCount++];
+        unit = new Unit { Index = index, Size = style.Size, Color = style.Color };
+        return ref unit;
+    }
+
+    private void ApplyTag(in TextTag tag, ref Style style, ref int before)
+    {
+        if (tag.Closing)
+        {
+            if (tag.Kind == TagKind.Link)
+                links[^1] = links[^1] with { Length = tag.Start - links[^1].Start };
+            style = styles.Pop();
+            return;
+        }
+        var value = text.AsSpan()[tag.Value];
+        if (tag.Kind == TagKind.Sprite)
+        {
+            if (RichTextAssets.FindSprite(value.ToString()) is not { } sprite)
+                return;
+            ref var unit = ref AddUnit(tag.Start, style);
+            sprites.Add(sprite);
+            unit.Sprite = sprites.Count;
+            unit.Advance = style.Size * sprite.Rect.width / Math.Max(sprite.Rect.height, 1);
+            unit.Before = before < 0 ? LineBreak.None : LineBreaks.Between(before, LikeIdeograph);
+            before = LikeIdeograph;
+            return;
+        }
+        styles.Push(style);
+        switch (tag.Kind)
+        {
+            case TagKind.Bold:
+                style.Font |= FontStyle.Bold;
+                break;
+            case TagKind.Italic:
+                style.Font |= FontStyle.Italic;
+                break;
+            case TagKind.Color:
+                Color.TryParse(value, out var color);
+                // The label's own alpha still counts, so that a faded label fades as a whole.
+                style.Color = color with { a = color.a * settings.Color.a / 255 };
+                break;
+            case TagKind.Size:
+                TextMarkup.TryReadSize(value, style.Size, out var size);
+                style.Size = size;
+                break;
+            case TagKind.Font:
+                style.Family = RichTextAssets.FindFont(value.ToString()) ?? style.Family;
+                break;
+            case TagKind.Link:
+                links.Add(new TextLink(value.ToString(), tag.Start + tag.Length, 0));
+                break;
+        }
+    }
+
+    /// <summary>
+    /// A typeface keeps a mark where it fits a small letter without other marks. Here it gets out of the way of
+    /// what already stands there: tall letters, and marks before it.
+    /// </summary>
+    private void PlaceMark(ref Unit unit, int character, bool beforeSaraAm, ref MarkStack marks)
+    {
+        if (marks.Letter is not { } letter || unit.Glyph is not { IsBlank: false } mark)
+            return;
+        var thai = character is >= 0xE00 and <= 0xEFF;
+        if (thai && letter.Top > 0.65f)
+        {
+            // The long stroke at the right of ป, ฝ and ฟ: the mark stands left of it.
+            unit.ShiftX = Math.Min(0, letter.Right - 0.12f - (letter.Advance + mark.Right));
+        }
+        else if (!thai)
+        {
+            unit.ShiftX = (letter.Left + letter.Right - mark.Left - mark.Right) / 2 - letter.Advance;
+        }
+
+        if (mark.Bottom > 0.3f)
+        {
+            // In น้ำ the ring belongs to the last character, but the tone stands above it.
+            var top = thai ? (marks.Top > letter.Top ? marks.Top : beforeSaraAm ? font.Glyph(0xE4D, settings.Style).Top : 0) : marks.Top;
+            unit.ShiftY = Math.Max(0, top + MarkGap - mark.Bottom);
+            marks.Top = mark.Top + unit.ShiftY;
+        }
+        else if (mark.Top < 0.1f)
+        {
+            unit.ShiftY = Math.Min(0, marks.Bottom - MarkGap - mark.Top);
+            marks.Bottom = mark.Bottom + unit.ShiftY;
+        }
+    }
+}

@@ -1,0 +1,92 @@
+using System;
+
+namespace Brimhold.Engine;
+
+public sealed partial class TextGenerator
+{
+    private MeshBuilder? mesh;
+    private bool meshIsCurrent;
+
+    /// <summary>Four for each drawn glyph, from the lower left clockwise; none for tags and blanks.</summary>
+    public ReadOnlySpan<UiVertex> Vertices
+    {
+        get
+        {
+            mesh ??= new MeshBuilder();
+            if (!meshIsCurrent)
+            {
+                mesh.Clear();
+                AddTo(mesh);
+                meshIsCurrent = true;
+            }
+            return mesh.Vertices;
+        }
+    }
+
+    /// <summary>Adds the text's quads to a mesh that is drawn with <see cref="GlyphAtlas.Texture"/>.</summary>
+    public void AddTo(MeshBuilder builder)
+    {
+        var atlas = GlyphAtlas.Shared;
+        DrawGlyphs(atlas);
+        for (var i = 0; i < drawnLines; i++)
+            AddLine(lineUnits[i], atlas, builder);
+    }
+
+    /// <summary>A full atlas moves to a new texture, and all glyphs of a text must lie in one: so they are drawn before any is placed.</summary>
+    private void DrawGlyphs(GlyphAtlas atlas)
+    {
+        int version;
+        var attempts = 0;
+        do
+        {
+            version = atlas.Version;
+            for (var i = 0; i < drawnLines; i++)
+            {
+                for (var u = lineUnits[i].First; u < lineUnits[i].End; u++)
+                {
+                    if (units[u].Glyph is { IsBlank: false } glyph)
+                        atlas.Get(glyph, GlyphAtlas.DrawingSize(units[u].Size * PixelsPerUnit));
+                }
+            }
+        }
+        while (version != atlas.Version && ++attempts < 3);
+        atlas.Upload();
+    }
+
+    private void AddLine(in LineUnits line, GlyphAtlas atlas, MeshBuilder builder)
+    {
+        var scale = PixelsPerUnit;
+        var x = 0f;
+        for (var i = line.First; i < line.End; i++)
+        {
+            ref var unit = ref units[i];
+            var at = x;
+            x += unit.Advance;
+            if (unit.Sprite > 0)
+            {
+                AddSprite(sprites[unit.Sprite - 1], new Rect(line.Left + at, line.BaseLine - unit.Size * 0.15f, unit.Advance, unit.Size), unit.Color.a, builder);
+                continue;
+            }
+            if (unit.Glyph is not { IsBlank: false } glyph)
+                continue;
+            var pixels = unit.Size * scale;
+            var drawn = GlyphAtlas.DrawingSize(pixels);
+            var picture = atlas.Get(glyph, drawn);
+            // Small differences in size are left out, so that texture pixels meet screen pixels.
+            var stretch = pixels > drawn + 1 ? pixels / drawn : 1;
+            var left = MathF.Round(at * scale + unit.ShiftX * pixels) + picture.Left * stretch;
+            var bottom = MathF.Round(unit.ShiftY * pixels) + picture.Bottom * stretch;
+            var place = new Rect(
+                line.Left + left / scale, line.BaseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);
+            builder.AddQuad(place, unit.Color, picture.Uv);
+        }
+    }
+
+    private static void AddSprite(Sprite sprite, Rect place, byte alpha, MeshBuilder builder)
+    {
+        var texture = builder.Texture;
+        builder.Texture = sprite.Texture;
+        builder.AddQuad(place, new Color32(255, 255, 255, alpha), sprite.OuterUv);
+        builder.Texture = texture;
+    }
+}
