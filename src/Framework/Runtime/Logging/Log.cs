@@ -42,5 +42,11 @@ public static class Log
             log.FatalFormat(Text(format), args);
     }
 
+    /// <summary>For the finest detail; shares the level of <see cref="Debug"/>.</summary>
+    public static void Trace(object? format, params object?[] args) => Debug(format, args);
+
+    /// <param name="context">The object that the message is about.</param>
+    public static void LogToPingObject(string message, object? context) => Info("{0} [{1}]", message, context);
+
     private static string Text(object? format) => format?.ToString() ?? "";
 }

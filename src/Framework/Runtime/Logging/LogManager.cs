@@ -1,13 +1,41 @@
 using System;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using log4net.Config;
+using log4net.Layout;
+using log4net.Repository;
+using log4net.Util;
+using Quarn.Modular.Update;
+using Quarn.Runtime.Logging.Appender;
+using Quarn.Runtime.Util;
 
 namespace Quarn.Runtime.Logging;
 
-/// <summary>Starts and ends logging, and hands out named loggers.</summary>
+/// <summary>Starts logging from the packaged configuration, hands out named loggers and shuts logging down.</summary>
 public static class LogManager
 {
     private static ILogFactory? _logFactory;
 
-    public static void Init() => _logFactory = new LogBackendFactory();
+    private static ILoggerRepository Repository => log4net.LogManager.GetRepository(typeof(LogManager).Assembly);
+
+    public static void Init()
+    {
+        ReLoadConfig();
+        _logFactory = new LogBackendFactory();
+    }
+
+    /// <summary>Without a packaged configuration nothing is written.</summary>
+    public static void ReLoadConfig()
+    {
+        Repository.ResetConfiguration(); // closes all appenders
+        if (Bundle.Open(PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/logconfig.bundle")) is not { } bundle)
+            return;
+        var document = bundle.Load<TextAsset>("LogConfig")?.Bytes;
+        bundle.Unload(true);
+        if (document != null)
+            Configure(document);
+    }
 
     public static void Destroy()
     {
@@ -20,4 +48,20 @@ public static class LogManager
 
     /// <inheritdoc cref="GetLogger(string)"/>
     public static ILog? GetLogger(Type type) => _logFactory?.GetLogger(type);
+
+    /// <summary>A faulty document is reported; when it gives no appender at all, warnings and errors still reach the console.</summary>
+    internal static void Configure(byte[] document)
+    {
+        var repository = Repository;
+        var faults = XmlConfigurator.Configure(repository, new MemoryStream(document)).OfType<LogLog>()
+            .Where(m => m.Prefix.Contains("ERROR", StringComparison.Ordinal)).Select(m => m.Message).ToArray();
+        if (faults.Length == 0)
+            return;
+        EngineLog.Error($"The logging configuration is faulty: {string.Join("; ", faults)}");
+        if (repository.GetAppenders().Length > 0)
+            return;
+        var console = new UnityDebugAppender { Layout = new PatternLayout("%level %logger: %message"), Threshold = log4net.Core.Level.Warn };
+        console.ActivateOptions();
+        BasicConfigurator.Configure(repository, console);
+    }
 }
