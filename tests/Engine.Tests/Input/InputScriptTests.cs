@@ -1,0 +1,54 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public class InputScriptTests
+{
+    [Fact]
+    public void AScriptActsAtItsTimesAndTellsWhichLinesMakeNoSense()
+    {
+        using var stage = new Stage();
+        var path = Path.Combine(stage.DataFolder, "script.txt");
+        File.WriteAllText(path, """
+            # a comment
+            0.1 tap 300 400
+            0.3 drag 10 20 110 20 0.2   # slowly
+            0.6 text a # b
+            0.6 key Control+V
+            soon tap 1 2
+            1 tap 5
+            1 tap 5 five
+            1 jump 5 5
+            1 key Escpae
+            1 drag 0 0 1 1 -3
+            """);
+        var errors = new List<string>();
+        EngineLog.Logged += Remember;
+        Assert.True(InputScript.Play(path));
+        EngineLog.Logged -= Remember;
+
+        var seen = new List<string>();
+        for (var frame = 1; frame <= 40; frame++)
+        {
+            stage.Frame(1, 0.02f);
+            if (Input.ButtonPressed(0) || Input.ButtonReleased(0))
+                seen.Add($"{(Input.ButtonPressed(0) ? "down" : "up")} {Input.Pointer.x} {Screen.Height - Input.Pointer.y}");
+            foreach (var key in Input.KeyEvents)
+                seen.Add(key.Key == KeyCode.None ? $"'{key.Character}'" : $"{key.Modifiers} {key.Key}");
+        }
+
+        Assert.Equal(["down 300 400", "up 300 400", "down 10 20", "up 110 20", "'a'", "' '", "'#'", "' '", "'b'", "Control V"], seen);
+        Assert.Equal(6, errors.Count);
+        for (var line = 6; line <= 11; line++)
+            Assert.StartsWith($"{path}:{line}: ", errors[line - 6]);
+
+        void Remember(string text, string stack, LogKind kind)
+        {
+            if (kind == LogKind.Error)
+                errors.Add(text);
+        }
+    }
+}
