@@ -1,0 +1,127 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public sealed class PreferenceTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("brimhold-preferences-").FullName;
+    private readonly List<string> errors = [];
+
+    public PreferenceTests() => EngineLog.Logged += Keep;
+
+    private string FilePath => Path.Combine(folder, "preferences");
+
+    private void Keep(string text, string stack, LogKind kind)
+    {
+        if (kind == LogKind.Error) errors.Add(text);
+    }
+
+    public void Dispose()
+    {
+        EngineLog.Logged -= Keep;
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void ValuesAreThereForANextRunThatFollowsAKill()
+    {
+        // Never closed, never saved: as if the process had been killed.
+        var first = new PreferenceFile(FilePath);
+        first.Set("int", -7);
+        first.Set("float", 0.1f);
+        first.Set("text", "old");
+        first.Set("text", "Größe \uD800 名");
+        first.Set("empty", "");
+        first.Set("gone", 1);
+        first.Delete("gone");
+
+        using var second = new PreferenceFile(FilePath);
+        Assert.Equal(-7, second.GetInt("int"));
+        Assert.Equal(0.1f, second.GetFloat("float"));
+        Assert.Equal("Größe \uD800 名", second.GetText("text"));
+        Assert.Equal("", second.GetText("empty"));
+        Assert.False(second.Has("gone"));
+        Assert.Null(second.GetText("int"));
+        Assert.Null(second.GetInt("float"));
+
+        second.DeleteAll();
+        second.Set("new", 1);
+        using var third = new PreferenceFile(FilePath);
+        Assert.False(third.Has("int"));
+        Assert.Equal(1, third.GetInt("new"));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void LargeValuesThatChangeOftenDoNotFillTheDisk()
+    {
+        var big = new PreferenceFile(FilePath);
+        string text = new('x', 300_000);
+        for (int i = 0; i < 100; i++)
+        {
+            big.Set("cache", text + i);
+            big.Set("small", i);
+            big.Save();
+            Assert.InRange(new FileInfo(FilePath).Length, 600_000, 12_000_000);
+        }
+        big.Dispose();
+        using var next = new PreferenceFile(FilePath);
+        Assert.Equal(text + 99, next.GetText("cache"));
+        Assert.Equal(99, next.GetInt("small"));
+        Assert.InRange(new FileInfo(FilePath).Length, 600_000, 700_000);
+    }
+
+    [Theory]
+    [InlineData("cut")]
+    [InlineData("bit")]
+    [InlineData("foreign")]
+    public void ADamagedFileIsSetAsideAndWhatCanBeReadIsKept(string damage)
+    {
+        using (var first = new PreferenceFile(FilePath))
+        {
+            first.Set("a", 1);
+            first.Set("b", "text that gets hurt");
+        }
+        byte[] bytes = File.ReadAllBytes(FilePath);
+        switch (damage)
+        {
+            case "cut": bytes = bytes[..^3]; break;
+            case "bit": bytes[^5] ^= 4; break;
+            case "foreign": bytes = "something else altogether"u8.ToArray(); break;
+        }
+        File.WriteAllBytes(FilePath, bytes);
+
+        using (var second = new PreferenceFile(FilePath))
+        {
+            Assert.Equal(damage == "foreign" ? null : 1, second.GetInt("a"));
+            Assert.False(second.Has("b"));
+            second.Set("c", 3);
+        }
+        Assert.Single(errors);
+        Assert.Equal(bytes, File.ReadAllBytes(FilePath + ".damaged"));
+        using var third = new PreferenceFile(FilePath);
+        Assert.Equal(3, third.GetInt("c"));
+        Assert.Single(errors);
+    }
+
+    [Fact]
+    public void ADiskThatTakesNothingIsToldOnceAndMadeUpForLater()
+    {
+        string blocked = Path.Combine(folder, "later");
+        File.WriteAllText(blocked, "a file where the folder should be");
+        var preferences = new PreferenceFile(Path.Combine(blocked, "preferences"));
+        preferences.Set("a", 1);
+        preferences.Set("b", 2);
+        preferences.Save();
+        Assert.Equal(2, preferences.GetInt("b"));
+        Assert.Single(errors);
+
+        File.Delete(blocked);
+        preferences.Dispose();
+        using var next = new PreferenceFile(Path.Combine(blocked, "preferences"));
+        Assert.Equal((1, 2), (next.GetInt("a"), next.GetInt("b")));
+    }
+}
