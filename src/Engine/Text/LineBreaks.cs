@@ -35,7 +35,8 @@ internal static class LineBreaks
 
     public static bool IsBlank(int character) => character is ' ' or '\t' or 0x3000 or (>= 0x2000 and <= 0x200A);
 
-    public static LineBreak Between(int left, int right)
+    /// <param name="next">The character behind the two; 0 when there is none.</param>
+    public static LineBreak Between(int left, int right, int next)
     {
         if (IsBlank(right) || IsMark(right) || right == 0xA0 || left is 0xA0 or 0x202F or 0x2060 || right is 0x202F or 0x2060)
             return LineBreak.None;
@@ -47,7 +48,7 @@ internal static class LineBreaks
             return LineBreak.None;
         if (IsIdeographic(left) || IsIdeographic(right))
             return LineBreak.Word;
-        return IsThai(left) && IsThai(right) ? BetweenThai(left, right) : LineBreak.None;
+        return IsThai(left) && IsThai(right) ? BetweenThai(left, right, next) : LineBreak.None;
     }
 
     private static bool Contains(string set, int character) => character <= char.MaxValue && set.Contains((char)character);
@@ -58,13 +59,21 @@ internal static class LineBreaks
 
     private static bool IsThai(int c) => c is >= 0xE00 and <= 0xE7F;
 
-    private static LineBreak BetweenThai(int left, int right)
+    /// <summary>
+    /// Without a dictionary: a syllable surely begins at a vowel that stands before its consonant, and probably at a
+    /// consonant with a vowel of its own, unless the two consonants are one of the usual pairs.
+    /// </summary>
+    private static LineBreak BetweenThai(int left, int right, int next)
     {
-        // เ แ โ ใ ไ stand before their consonant and so begin a syllable; ะ า ำ ๅ stand behind it.
-        if (left is >= 0xE40 and <= 0xE44 || right is 0xE30 or 0xE32 or 0xE33 or 0xE45)
+        // เ แ โ ใ ไ stand before their consonant; ะ า ำ ๅ stand behind it.
+        if (left is >= 0xE40 and <= 0xE44 || IsThaiVowelBehind(right))
             return LineBreak.None;
         if (right is >= 0xE40 and <= 0xE44 || left is 0xE30 or 0xE33 or 0xE46 or 0xE2F)
             return LineBreak.Word;
-        return LineBreak.Syllable;
+        var hasVowel = IsThaiVowelBehind(next) || IsMark(next);
+        var isPair = "กขคตทปผพซศส".Contains((char)left) && right is 'ร' or 'ล' or 'ว' || left is 'ห' or 'อ';
+        return hasVowel && !isPair ? LineBreak.Syllable : LineBreak.None;
     }
+
+    private static bool IsThaiVowelBehind(int c) => c is 0xE30 or 0xE32 or 0xE33 or 0xE45;
 }

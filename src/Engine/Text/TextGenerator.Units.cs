@@ -74,7 +74,7 @@ public sealed partial class TextGenerator
                 continue;
             }
             if (before >= 0)
-                unit.Before = LineBreaks.Between(before, character);
+                unit.Before = LineBreaks.Between(before, character, i < text.Length ? text[i] : 0);
             before = character;
             if (character == '\t')
             {
@@ -129,7 +129,7 @@ public sealed partial class TextGenerator
             sprites.Add(sprite);
             unit.Sprite = sprites.Count;
             unit.Advance = style.Size * sprite.Rect.width / Math.Max(sprite.Rect.height, 1);
-            unit.Before = before < 0 ? LineBreak.None : LineBreaks.Between(before, LikeIdeograph);
+            unit.Before = before < 0 ? LineBreak.None : LineBreaks.Between(before, LikeIdeograph, 0);
             before = LikeIdeograph;
             return;
         }
