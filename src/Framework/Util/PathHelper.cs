@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using Brimhold.Engine;
 
 namespace Quarn.Runtime.Util;
 
@@ -22,6 +23,24 @@ public static class PathHelper
             1 => string.Concat(path, "/", paths[0]),
             _ => string.Concat(path, "/", string.Join('/', paths)),
         };
+    }
+
+    /// <summary>
+    /// The absolute path of a file below the application data folder. What stands before "Assets/" in the path, and that itself, is left out.
+    /// </summary>
+    public static string GetFullPath(string path)
+    {
+        path = ReplaceESC(path);
+        int assets = path.IndexOf("Assets/", StringComparison.Ordinal);
+        if (assets >= 0) path = path[(assets + "Assets/".Length)..];
+        return ReplaceESC(Path.GetFullPath(Combine(Folders.ApplicationData, path)));
+    }
+
+    /// <summary>"Assets/" and the part of the path below the application data folder.</summary>
+    public static string GetAssetPath(string path)
+    {
+        string root = Folders.ApplicationData + "/";
+        return "Assets/" + (path.StartsWith(root, StringComparison.Ordinal) ? path[root.Length..] : path);
     }
 
     public static void EnsuerFolder(string systemPath) => Directory.CreateDirectory(systemPath);

@@ -69,6 +69,12 @@ public static class Util
     /// <summary>Whether the text holds nothing but "0" to "9"; so does the empty text.</summary>
     public static bool IsNumber(string text) => !text.AsSpan().ContainsAnyExceptInRange('0', '9');
 
+    /// <summary>Where the application's packaged content lies.</summary>
+    public static Uri AppContentDataUri => new(Uri.UriSchemeFile + "://" + Folders.PackagedContent);
+
+    /// <summary>The same place as a text ending in "/".</summary>
+    public static string AppContentPath() => "file://" + Folders.PackagedContent + "/";
+
     /// <summary>The point at a fraction of the way; <paramref name="start"/> when the two lie closer than 0.00001.</summary>
     public static Vector3 GetBetweenPoint(Vector3 start, Vector3 end, float percent)
     {

@@ -1,0 +1,157 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Reflection;
+using System.Text;
+using System.Threading.Tasks;
+using Brimhold.Engine;
+using Quarn.Base;
+using Quarn.Runtime.Collections;
+using Quarn.Runtime.Memory;
+using Xunit;
+
+namespace Brimhold.Framework.Tests.Collections;
+
+public sealed class PoolTests : IDisposable
+{
+    private class Packet : IClear, IDisposable
+    {
+        public string Text = "new";
+        public int Users;
+        public bool Disposed;
+
+        public void Clear() => Text = "";
+
+        public void Dispose() => Disposed = true;
+    }
+
+    private sealed class OtherPacket : Packet;
+
+    public void Dispose() => ClassPoolMgr.Reset();
+
+    private static IEnumerable<string> ConsoleLines(Action action)
+    {
+        var lines = new List<string>();
+        void Listen(string text, string stack, LogKind kind) => lines.Add($"{kind} {text}");
+        EngineLog.Logged += Listen;
+        try
+        {
+            action();
+        }
+        finally
+        {
+            EngineLog.Logged -= Listen;
+        }
+        return lines;
+    }
+
+    [Fact]
+    public void APool_MakesFourAtATimeAndLendsTheLongestFreeFirst()
+    {
+        var pool = new ClassPool<Packet>();
+        var first = (Packet)pool.Pop();
+        Assert.Equal("", first.Text);
+        Assert.Equal((3, 1, 4), (pool.GetFreeCount(), pool.GetActiveCount(), pool.GetTotalCount()));
+        first.Text = "used";
+        pool.Push(first);
+        pool.Push(first); // a second return does nothing
+        pool.Push(new Packet()); // nor does a stranger
+        Assert.Equal(("", 4, 0), (first.Text, pool.GetFreeCount(), pool.GetActiveCount()));
+        for (int i = 0; i < 3; i++) Assert.NotSame(first, pool.Pop());
+        Assert.Same(first, pool.Pop());
+        pool.Push(first);
+        pool.ClearFree();
+        Assert.Equal((0, 3), (pool.GetFreeCount(), pool.GetActiveCount()));
+        Assert.Equal(
+            [$"Error ClassPool Push null Error:{typeof(Packet).FullName}"],
+            ConsoleLines(() => pool.Push(null)));
+    }
+
+    [Fact]
+    public void TheManager_ReportsCleansAndForgets()
+    {
+        Packet packet = ClassPoolMgr.AutoCreate<Packet>();
+        OtherPacket other = ClassPoolMgr.AutoCreate<OtherPacket>();
+        ClassPoolMgr.Recycle(other);
+        Assert.Equal(
+            $"""
+            >>>>>ClassPoolMgr Info<<<<<<<<<
+              type:{typeof(Packet).FullName}, total:4, Active:1,free:3
+              type:{typeof(OtherPacket).FullName}, total:4, Active:0,free:4
+            >>>>>>>>>>>>>><<<<<<<<<<<<<<
+
+            """,
+            Report(),
+            ignoreLineEndingDifferences: true);
+        MemoryMonitor.CleanMemory();
+        Assert.Contains("total:1, Active:1,free:0", Report());
+
+        ClassPoolMgr.Reset();
+        Assert.Equal("", Report());
+        packet.Text = "kept";
+        Assert.NotSame(packet, ClassPoolMgr.AutoCreate<Packet>());
+        ClassPoolMgr.Recycle(packet); // lent before the reset: not taken back
+        Assert.Equal("kept", packet.Text);
+        Assert.Equal(["Warning [NetSocket] ClassPoolMgr _Free Obj is Null!!!!"], ConsoleLines(() => ClassPoolMgr.Recycle(null)));
+    }
+
+    private static string Report()
+    {
+        // The monitor itself writes into the data folder.
+        var printers = (HashSet<PrintMemoryDelegate>)typeof(MemoryMonitor)
+            .GetField("_printRegisters", BindingFlags.NonPublic | BindingFlags.Static)!.GetValue(null)!;
+        using var text = new MemoryStream();
+        using (var writer = new StreamWriter(text))
+        {
+            foreach (PrintMemoryDelegate print in printers) print(writer);
+        }
+        return Encoding.UTF8.GetString(text.ToArray());
+    }
+
+    [Fact]
+    public void TheManager_NeverLendsAnObjectTwice()
+    {
+        Parallel.For(0, 8, _ =>
+        {
+            for (int i = 0; i < 20_000; i++)
+            {
+                Packet packet = ClassPoolMgr.AutoCreate<Packet>();
+                if (++packet.Users != 1) throw new InvalidOperationException("lent twice");
+                packet.Users--;
+                ClassPoolMgr.Recycle(packet);
+            }
+        });
+    }
+
+    [Fact]
+    public void OtherPools_HoldWhatTheyAreGiven()
+    {
+        var cache = new CachePool<Packet>(0);
+        Assert.Null(cache.Pop());
+        var packet = new Packet();
+        cache.Push(packet);
+        Assert.Equal(("", 1), (packet.Text, cache.Count));
+        cache.Dispose();
+        Assert.True(packet.Disposed);
+
+        var mixed = new InterfacePool<Packet>();
+        using (var log = new LogLines())
+        {
+            mixed.Push(typeof(Packet), new Packet());
+            Assert.Contains("ERROR 不收外部自己实例化的对象", log.All);
+        }
+        Packet other = mixed.Pop(typeof(OtherPacket));
+        Assert.IsType<OtherPacket>(other);
+        mixed.Push(typeof(OtherPacket), other);
+        Assert.Same(other, mixed.Pop(typeof(OtherPacket)));
+        Assert.Throws<InvalidCastException>(() => mixed.Pop(typeof(object)));
+
+        ThreadSafePoolClass<Packet>.Recycle(packet);
+        ThreadSafePoolClass<Packet>.Recycle(null);
+        Assert.Same(packet, ThreadSafePoolClass<Packet>.AutoCreate());
+        Assert.NotSame(packet, ThreadSafePoolClass<Packet>.AutoCreate());
+        ThreadSafePoolMsgClass<Packet>.Recycle(packet);
+        ThreadSafePoolMsgClass<Packet>.ClearPool();
+        Assert.NotSame(packet, ThreadSafePoolMsgClass<Packet>.AutoCreate());
+    }
+}
