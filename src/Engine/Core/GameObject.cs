@@ -88,8 +88,11 @@ public sealed partial class GameObject : EngineObject
         return component;
     }
 
-    /// <summary>Adds without running hooks; its stored fields can be filled before the object is brought to life.</summary>
-    internal Component AddUnborn(Type type) => Add(ComponentType.Of(type));
+    /// <summary>
+    /// Adds exactly this component, without those that it needs, and runs no hooks: its stored fields can be filled before
+    /// the object is brought to life.
+    /// </summary>
+    internal Component AddUnborn(Type type) => AddBare(ComponentType.Of(type));
 
     private Component Add(ComponentType type)
     {
