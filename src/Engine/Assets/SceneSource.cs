@@ -1,28 +1,79 @@
 using System.Collections.Generic;
+using System.Diagnostics;
+using System.Threading.Tasks;
+using Brimhold.Formats.Bundles;
 
 namespace Brimhold.Engine;
 
 /// <summary>Builds the object trees of scenes out of the open bundles. The trees are unborn: the scene manager brings them to life.</summary>
 public static class SceneSource
 {
-    public static bool Has(string name) => false;
+    public static bool Has(string name)
+    {
+        BuiltIn.Open();
+        return Assets.FindScene(name) is not null;
+    }
 
     /// <returns>The root objects in their stored order; null when no open bundle has the scene.</returns>
-    public static List<GameObject>? Build(string name) => null;
+    public static List<GameObject>? Build(string name) => Begin(name)?.Finish();
 
     /// <summary>The same in steps, so that a large scene costs no long frame. null when no open bundle has the scene.</summary>
-    public static SceneBuild? Begin(string name) => null;
+    public static SceneBuild? Begin(string name)
+    {
+        BuiltIn.Open();
+        return Assets.FindScene(name) is { } slot ? new SceneBuild(slot) : null;
+    }
 }
 
-/// <summary>A scene under construction.</summary>
+/// <summary>A scene under construction. Its data and all that it uses are read in the background first.</summary>
 public sealed class SceneBuild
 {
-    public float Progress => 0;
+    private readonly AssetSlot slot;
+    private readonly Task reading;
+    private TreeBuilder? tree;
+    private bool failed;
+
+    internal SceneBuild(AssetSlot slot)
+    {
+        this.slot = slot;
+        reading = Task.WhenAll(AssetOperation.Prepare([slot]));
+    }
+
+    public float Progress => failed ? 1 : tree?.Progress ?? 0;
 
     /// <summary>Complete once <see cref="Step"/> has answered true.</summary>
-    public List<GameObject> Roots { get; } = [];
+    public List<GameObject> Roots => tree?.Roots ?? [];
 
     /// <summary>Works for about the given time.</summary>
     /// <returns>true when the scene is complete.</returns>
-    public bool Step(double milliseconds) => true;
+    public bool Step(double milliseconds)
+    {
+        if (tree is null && !failed && !reading.IsCompleted)
+            return false;
+        return Work(Stopwatch.GetTimestamp() + (long)(milliseconds / 1000 * Stopwatch.Frequency));
+    }
+
+    internal List<GameObject> Finish()
+    {
+        reading.Wait();
+        Work(long.MaxValue);
+        return Roots;
+    }
+
+    /// <summary>A damaged scene comes as far as it could be read: the objects that exist are complete in themselves.</summary>
+    private bool Work(long end)
+    {
+        if (failed)
+            return true;
+        try
+        {
+            tree ??= new TreeBuilder(slot.TakeData(), slot.Reader());
+            return tree.Step(end);
+        }
+        catch (DamagedBundleException e)
+        {
+            EngineLog.Error($"The scene {slot} is damaged: {e.Message}");
+            return failed = true;
+        }
+    }
 }

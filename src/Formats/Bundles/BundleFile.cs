@@ -11,6 +11,9 @@ namespace Brimhold.Formats.Bundles;
 /// </summary>
 public sealed class BundleFile : IDisposable
 {
+    // Hundreds of small bundles are open at a time: one read each, and no file kept open.
+    private const int LargestInMemory = 256 * 1024;
+
     // No deflated data grows by more.
     private const int MostInflation = 1032;
 
@@ -70,7 +73,10 @@ public sealed class BundleFile : IDisposable
         var handle = File.OpenHandle(path);
         try
         {
-            return new BundleFile(path, handle, null, offset);
+            if (RandomAccess.GetLength(handle) > LargestInMemory)
+                return new BundleFile(path, handle, null, offset);
+            handle.Dispose();
+            return new BundleFile(path, null, File.ReadAllBytes(path), offset);
         }
         catch
         {

@@ -21,10 +21,13 @@ public sealed class BundleWriter
 
     public PackedNamesWriter Names { get; } = new();
 
+    /// <summary>false for bundles that are read back at once.</summary>
+    public bool Compression { get; init; } = true;
+
     /// <param name="packed">The data is already compressed, as pictures and sounds are: trying again would only cost time.</param>
     public void Add(string name, string kind, ReadOnlySpan<byte> data, IReadOnlyList<string> uses, bool packed = false)
     {
-        var deflated = packed || data.Length < SmallestDeflated ? null : Deflate(data);
+        var deflated = packed || !Compression || data.Length < SmallestDeflated ? null : Deflate(data);
         var worthwhile = deflated is not null && deflated.Length < data.Length * 9L / 10;
         assets.Add((name, kind, data.Length, worthwhile ? deflated! : data.ToArray(), worthwhile, [.. uses]));
     }

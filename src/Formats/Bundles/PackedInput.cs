@@ -6,12 +6,13 @@ using System.Text;
 namespace Brimhold.Formats.Bundles;
 
 /// <summary>Reads what <see cref="PackedOutput"/> writes. Every length is checked against what is there.</summary>
-public ref struct PackedInput(ReadOnlySpan<byte> data)
+/// <param name="start">Where to go on in data whose beginning has been read before.</param>
+public ref struct PackedInput(ReadOnlySpan<byte> data, int start = 0)
 {
     private const int DeepestNesting = 64;
 
     private readonly ReadOnlySpan<byte> data = data;
-    private int at;
+    private int at = start;
     private int depth;
 
     public readonly int Position => at;

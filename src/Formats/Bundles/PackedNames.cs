@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using System.Text;
 
 namespace Brimhold.Formats.Bundles;
@@ -33,6 +34,14 @@ public sealed class PackedNames
                 fields[f] = Name(ref input);
             Shapes[i] = new Shape(type, fields);
         }
+    }
+
+    internal PackedNames(string[] names, Shape[] shapes)
+    {
+        this.names = names;
+        ends = [];
+        characters = [];
+        Shapes = shapes;
     }
 
     public Shape[] Shapes { get; }
@@ -81,6 +90,10 @@ public sealed class PackedNamesWriter
         shapes.Add((Name(type), indices));
         return shapeOf[at] = shapes.Count - 1;
     }
+
+    /// <summary>For values that are read again without becoming a file.</summary>
+    public PackedNames ToNames() =>
+        new([.. names], [.. shapes.Select(s => new Shape(names[s.Class], Array.ConvertAll(s.Fields, f => names[f])))]);
 
     public void Write(PackedOutput output)
     {

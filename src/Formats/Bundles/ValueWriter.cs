@@ -90,7 +90,7 @@ public sealed class ValueWriter(PackedNamesWriter names, PackedOutput output, Ac
             foreach (var component in item.Components)
             {
                 output.Number(names.Shape(component.Class, FieldNames(component.Fields)));
-                output.Byte((byte)(component.Enabled ? 1 : 0));
+                output.Byte(component.Enabled switch { null => 0, false => 1, true => 2 });
             }
         }
         // The length before each component lets a reader pass over a class that it doesn't have.

@@ -31,7 +31,9 @@ public sealed class ContentComponent
     /// <summary>The class name, in full where two classes share it.</summary>
     public string Class { get; init; } = "";
 
-    public bool Enabled { get; init; } = true;
+    /// <summary>null leaves it to the class.</summary>
+    public bool? Enabled { get; init; }
+
     public int Line { get; init; }
     public List<ContentField> Fields { get; init; } = [];
 }

@@ -126,7 +126,7 @@ public sealed class TextForm : IDisposable
         var line = reader.LineNumber;
         int? id = null;
         string? type = null;
-        var enabled = true;
+        bool? enabled = null;
         List<ContentField> fields = [];
         Fields(field =>
         {

@@ -1,0 +1,57 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Formats.Bundles;
+
+namespace Brimhold.Engine;
+
+/// <summary>How assets of one kind become objects. A kind that has no entry here is a data asset, stored as a record of its class.</summary>
+/// <param name="Type">null when nothing can be loaded by that name: scenes are, and classes that don't exist.</param>
+/// <param name="Prepare">Runs on any thread, as soon as the data is read.</param>
+/// <param name="Build">Runs on the main thread.</param>
+internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> Prepare, Func<AssetSlot, object, EngineObject?> Build)
+{
+    private static readonly Dictionary<string, AssetKind> Known = new()
+    {
+        [AssetKinds.Scene] = new(null, Plain, (_, _) => null),
+        [AssetKinds.Template] = new(typeof(GameObject), Plain, Template),
+        [AssetKinds.Text] = new(typeof(TextAsset), Plain, (_, data) => new TextAsset((byte[])data)),
+        [AssetKinds.Texture] = new(typeof(Texture2D), Plain, PictureAsset.Build),
+        [AssetKinds.Sprite] = new(typeof(Sprite), Plain, PictureAsset.BuildSprite),
+        [AssetKinds.Mesh] = new(typeof(Mesh), Plain, MeshAsset.Build),
+        [AssetKinds.Material] = new(typeof(Material), Plain, MaterialAsset.Build),
+        [AssetKinds.Font] = new(typeof(Font), Plain, (slot, data) => Font.FromFile(slot.Entry.Name, (byte[])data)),
+    };
+
+    public static AssetKind Of(string name)
+    {
+        if (Known.TryGetValue(name, out var kind))
+            return kind;
+        var type = ClassNames.Find(name, typeof(EngineObject));
+        if (type is null || type.IsAbstract || typeof(Component).IsAssignableFrom(type))
+        {
+            EngineLog.Error($"There is no class {name} for the assets that need it");
+            type = null;
+        }
+        return Known[name] = new AssetKind(type, Plain, (slot, data) => Record(slot, (byte[])data, type!));
+    }
+
+    private static object Plain(byte[] data, PackedNames names) => data;
+
+    private static GameObject? Template(AssetSlot slot, object data)
+    {
+        TreeBuilder? builder = null;
+        builder = new TreeBuilder((byte[])data, slot.Reader()) { Created = () => slot.Publish(builder!.Roots[0]) };
+        builder.Run();
+        if (builder.Roots.Count != 1)
+            EngineLog.Warn($"{slot} has {builder.Roots.Count} roots; a template is one object with all it needs below it");
+        return builder.Roots.Count == 0 ? null : builder.Roots[0];
+    }
+
+    private static EngineObject Record(AssetSlot slot, byte[] data, Type type)
+    {
+        var made = (EngineObject)StoredObjects.Create(type);
+        slot.Publish(made);
+        slot.Reader().Object(made, data);
+        return made;
+    }
+}

@@ -1,0 +1,108 @@
+using System;
+using System.Collections.Generic;
+using System.Diagnostics;
+using System.Linq;
+using System.Threading.Tasks;
+using Brimhold.Formats.Bundles;
+
+namespace Brimhold.Engine;
+
+/// <summary>A bundle that is being opened in the background.</summary>
+public sealed class BundleOperation : Operation
+{
+    private readonly Task<BundleFile?> opening;
+    private Bundle? bundle;
+    private bool taken;
+
+    internal BundleOperation(string path, long offset)
+    {
+        opening = Task.Run(() => Engine.Bundle.OpenFile(path, offset));
+        opening.ContinueWith(_ => MainThread.Post(End), TaskScheduler.Default);
+    }
+
+    public override bool IsDone => taken || base.IsDone;
+
+    /// <summary>The opened bundle; asking before the end finishes the opening at once. null when it failed.</summary>
+    public Bundle? Bundle
+    {
+        get
+        {
+            if (!taken)
+            {
+                taken = true;
+                bundle = opening.GetAwaiter().GetResult() is { } file ? new Bundle(file) : null;
+            }
+            return bundle;
+        }
+    }
+
+    private void End()
+    {
+        _ = Bundle;
+        Finish();
+    }
+}
+
+/// <summary>
+/// Assets that are being loaded. Reading and decoding them, and all that they use, happens in the background; the objects are
+/// built on the main thread, a few milliseconds' worth in each frame.
+/// </summary>
+public sealed class AssetOperation : Operation
+{
+    private const double MillisecondsPerFrame = 4;
+    private static int frame = -1;
+    private static long frameStart;
+
+    private readonly AssetSlot[] slots;
+    private readonly Task[] preparing;
+
+    internal AssetOperation(AssetSlot[] slots)
+    {
+        this.slots = slots;
+        preparing = Prepare(slots);
+        Task.WhenAll(preparing).ContinueWith(_ => MainThread.Post(End), TaskScheduler.Default);
+    }
+
+    public override float Progress => IsDone ? 1 : 0.9f * preparing.Count(p => p.IsCompleted) / Math.Max(1, preparing.Length);
+
+    /// <summary>The loaded asset; null while the load runs, and when there is none of that name and kind.</summary>
+    public EngineObject? Asset => All.Length > 0 ? All[0] : null;
+
+    /// <summary>The loaded assets, when all of a bundle were asked for.</summary>
+    public EngineObject[] All { get; private set; } = [];
+
+    /// <summary>Starts reading the assets and everything they lead to, as far as bundles are open.</summary>
+    internal static Task[] Prepare(IEnumerable<AssetSlot> slots)
+    {
+        var waiting = new Stack<AssetSlot>(slots);
+        var seen = new HashSet<AssetSlot>();
+        while (waiting.TryPop(out var slot))
+        {
+            if (slot.Loaded is not null || !seen.Add(slot))
+                continue;
+            foreach (var name in slot.Entry.Uses)
+            {
+                for (var used = Assets.First(name); used is not null; used = used.Next)
+                    waiting.Push(used);
+            }
+        }
+        return [.. seen.Select(s => s.Prepare())];
+    }
+
+    private void End()
+    {
+        if (frame != Time.FrameCount)
+        {
+            frame = Time.FrameCount;
+            frameStart = Stopwatch.GetTimestamp();
+        }
+        else if (Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds > MillisecondsPerFrame)
+        {
+            MainThread.Post(End);
+            return;
+        }
+        // The bundle may have been closed meanwhile.
+        All = [.. slots.Where(s => !s.Bundle.IsDestroyed).Select(s => s.Load()).OfType<EngineObject>()];
+        Finish();
+    }
+}

@@ -1,0 +1,109 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.IO;
+using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Content;
+
+namespace Brimhold.Engine;
+
+/// <summary>The assets of all open bundles, in one name space.</summary>
+public static class Assets
+{
+    /// <summary>The first asset of each name; others of the same name follow it in order of opening.</summary>
+    private static readonly Dictionary<string, AssetSlot> ByName = [];
+
+    /// <summary>
+    /// Opens a content folder as authors keep it, as if it were one packed bundle. For tests and tools: everything is read anew
+    /// each time. Faults in the content are logged.
+    /// </summary>
+    public static Bundle OpenLoose(string folder)
+    {
+        var library = ContentLibrary.Read(folder);
+        var isBuiltIn = library.Assets.ToLookup(a => a.File.StartsWith(BundlePlan.BuiltInFolder + "/", StringComparison.Ordinal));
+        if (isBuiltIn[true].Any())
+            BuiltIn.Use(Pack(isBuiltIn[true], folder + "/" + BundlePlan.BuiltInFolder, library.Faults));
+        var bundle = Pack(isBuiltIn[false], folder, library.Faults);
+        foreach (var fault in library.Faults)
+            EngineLog.Error(fault.ToString());
+        return bundle;
+    }
+
+    /// <summary>Finds an asset of any open bundle; one of the given bundle comes first.</summary>
+    internal static EngineObject? Find(string name, Type type, Bundle? first)
+    {
+        var slot = first is null ? null : Find(name, type, s => ReferenceEquals(s.Bundle, first));
+        return (slot ?? Find(name, type, _ => true))?.Load();
+    }
+
+    internal static AssetSlot? Find(string name, Type type, Func<AssetSlot, bool> fits)
+    {
+        var slot = First(name);
+        while (slot is not null && !(fits(slot) && slot.Is(type)))
+            slot = slot.Next;
+        return slot;
+    }
+
+    /// <summary>The scene of that name in the bundle that was opened first.</summary>
+    internal static AssetSlot? FindScene(string name)
+    {
+        var slot = First(name);
+        while (slot is not null && slot.Entry.Kind != AssetKinds.Scene)
+            slot = slot.Next;
+        return slot;
+    }
+
+    internal static AssetSlot? First(string name) => ByName.GetValueOrDefault(name);
+
+    internal static void Add(AssetSlot[] slots)
+    {
+        foreach (var slot in slots)
+        {
+            if (ByName.TryAdd(slot.Entry.Name, slot))
+                continue;
+            var last = ByName[slot.Entry.Name];
+            while (last.Next is not null)
+                last = last.Next;
+            last.Next = slot;
+        }
+    }
+
+    internal static void Remove(AssetSlot[] slots)
+    {
+        foreach (var slot in slots)
+        {
+            var name = slot.Entry.Name;
+            if (!ByName.TryGetValue(name, out var at))
+                continue;
+            if (ReferenceEquals(at, slot))
+            {
+                if (slot.Next is null)
+                    ByName.Remove(name);
+                else
+                    ByName[name] = slot.Next;
+                continue;
+            }
+            while (at.Next is not null && !ReferenceEquals(at.Next, slot))
+                at = at.Next;
+            at.Next = slot.Next;
+        }
+    }
+
+    /// <summary>Closes everything when a host ends.</summary>
+    internal static void Reset()
+    {
+        BuiltIn.Reset();
+        while (ByName.Count > 0)
+            ByName.Values.First().Bundle.Unload(withObjects: true);
+    }
+
+    private static Bundle Pack(IEnumerable<ContentAsset> assets, string path, List<ContentFault> faults)
+    {
+        var writer = new BundleWriter { Compression = false };
+        foreach (var asset in assets)
+            asset.AddTo(writer, faults);
+        var file = new MemoryStream();
+        writer.Write(file);
+        return new Bundle(BundleFile.Open(file.ToArray(), path));
+    }
+}
