@@ -11,6 +11,7 @@ public sealed partial class EngineHost
             SystemInfo.ReadGraphics(window.Gl);
         Screen.Follow(window);
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
+        OnClose(PhysicsWorld.Reset);
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
         OnPhase(FramePhase.Input, GestureSystem.Process);
         OnPhase(FramePhase.Events, EventSystem.Process);
