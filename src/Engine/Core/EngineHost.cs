@@ -174,6 +174,7 @@ public sealed partial class EngineHost : IDisposable
 
     private void FollowWindow(Window shown)
     {
+        shown.TextArea = Input.TextArea;
         shown.PumpEvents();
         if (shown.CloseRequested)
             Quit();

@@ -10,6 +10,7 @@ internal sealed unsafe class Window : IDisposable
 {
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
+    private Rect? textArea;
 
     public Window(string title, int width, int height, bool offscreen)
     {
@@ -39,7 +40,6 @@ internal sealed unsafe class Window : IDisposable
             throw Unavailable($"The client needs OpenGL 3.3, this machine offers {major}.{minor}");
         IsOffscreen = offscreen;
         Measure();
-        SDL_StartTextInput(window);
     }
 
     public GL Gl { get; }
@@ -72,6 +72,38 @@ internal sealed unsafe class Window : IDisposable
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
+    }
+
+    /// <summary>
+    /// Where text is being typed, in pixels from the lower left. Characters are only asked for while it is set,
+    /// so that an input method leaves the keys alone otherwise; it shows its choices beside this place.
+    /// </summary>
+    public Rect? TextArea
+    {
+        set
+        {
+            if (value == textArea)
+                return;
+            if (value is { } area)
+            {
+                var density = Density;
+                var place = new SDL_Rect
+                {
+                    x = (int)(area.x / density),
+                    y = (int)((Height - area.YMax) / density),
+                    w = (int)MathF.Ceiling(area.width / density),
+                    h = (int)MathF.Ceiling(area.height / density),
+                };
+                SDL_SetTextInputArea(window, &place, 0);
+                if (textArea is null)
+                    SDL_StartTextInput(window);
+            }
+            else
+            {
+                SDL_StopTextInput(window);
+            }
+            textArea = value;
+        }
     }
 
     public bool VerticalSync

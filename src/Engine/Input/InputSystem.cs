@@ -10,12 +10,15 @@ internal static class InputSystem
     public static readonly SwitchStates Buttons = new(8);
     public static readonly SwitchStates Keys = new(512);
 
+    /// <summary>Where the pointer is until a mouse or finger has been seen: over nothing.</summary>
+    private static readonly Vector2 Nowhere = new(-1, -1);
+
     private static readonly List<Touch> touches = [];
     private static readonly List<KeyEvent> keyEvents = [];
     private static bool buttonTurned;
     private static long? leadingFinger;
 
-    public static Vector2 Pointer { get; private set; }
+    public static Vector2 Pointer { get; private set; } = Nowhere;
 
     /// <summary>The pointer is where a finger is or was last; no mouse hovers there.</summary>
     public static bool PointerIsFinger { get; private set; }
@@ -68,7 +71,8 @@ internal static class InputSystem
         keyEvents.Clear();
         leadingFinger = null;
         PointerIsFinger = false;
-        Pointer = PointerDelta = Wheel = SmoothDirection = default;
+        Pointer = Nowhere;
+        PointerDelta = Wheel = SmoothDirection = default;
         Composition = "";
         Input.TextArea = null;
     }
