@@ -12,6 +12,7 @@ public sealed partial class EngineHost
         Screen.Follow(window);
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnClose(PhysicsWorld.Reset);
+        OnClose(Assets.Reset);
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
         OnPhase(FramePhase.Input, GestureSystem.Process);
         OnPhase(FramePhase.Events, EventSystem.Process);
