@@ -89,5 +89,7 @@ public partial class Material
     public Vector2 GetTextureScale(string name) =>
         values.Read(Shader.PropertyId(name + "_ST")) is { Length: 4 } v ? new Vector2(v[0], v[1]) : new Vector2(1, 1);
 
-    private ReadOnlySpan<float> Find(int id) => values.Read(id);
+    // What the material would draw with, apart from overrides and globals.
+    private ReadOnlySpan<float> Find(int id) =>
+        values.Read(id) is { IsEmpty: false } own ? own : shader?.Property(id)?.Default;
 }

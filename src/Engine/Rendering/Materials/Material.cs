@@ -11,11 +11,15 @@ public partial class Material : EngineObject
 {
     private readonly PropertyValues values = new();
     private readonly HashSet<string> keywords = [];
+    private readonly HashSet<string> switchedOff = [];
+    private Shader? shader;
     private int renderQueue = -1;
+    private ulong keywordMask;
+    private int maskedGlobals = -1;
 
     public Material(Shader? shader)
     {
-        Shader = shader;
+        this.shader = shader;
         Name = shader?.Name ?? "";
     }
 
@@ -31,43 +35,88 @@ public partial class Material : EngineObject
         CopyFrom(source);
     }
 
-    public Shader? Shader { get; set; }
-
-    /// <summary>Opaque 2000, transparent 3000; up to 2500 counts as opaque. Until it is set, the shader's own.</summary>
-    public int RenderQueue
+    public Shader? Shader
     {
-        get => renderQueue >= 0 ? renderQueue : 2000;
-        set => renderQueue = value;
+        get => shader;
+        set
+        {
+            shader = value;
+            maskedGlobals = -1;
+        }
     }
 
-    /// <summary>Draws of the same mesh may be joined into one.</summary>
+    /// <summary>Opaque 2000, transparent 3000; up to 2500 counts as opaque. Until it is set, or set below 0, it is the shader's own.</summary>
+    public int RenderQueue
+    {
+        get => renderQueue >= 0 ? renderQueue : shader is null ? 2000 : shader.RenderQueue;
+        set => renderQueue = Math.Clamp(value, -1, 5000);
+    }
+
+    /// <summary>
+    /// Accepted for content that sets it. Equal draws of one mesh are always joined, and those with values of their own
+    /// are joined when the shader marks these values as instanced.
+    /// </summary>
     public bool Instancing { get; set; }
 
     internal PropertyValues Values => values;
 
+    /// <summary>One bit for each of the shader's keywords that is on here or everywhere.</summary>
+    internal ulong KeywordMask
+    {
+        get
+        {
+            if (maskedGlobals == Shader.GlobalKeywordsVersion || shader is null)
+                return keywordMask;
+            maskedGlobals = Shader.GlobalKeywordsVersion;
+            keywordMask = 0;
+            for (var i = 0; i < shader.Keywords.Count; i++)
+            {
+                if (keywords.Contains(shader.Keywords[i]) || Shader.IsGlobalKeywordEnabled(shader.Keywords[i]))
+                    keywordMask |= 1ul << i;
+            }
+            return keywordMask;
+        }
+    }
+
     public void CopyFrom(Material source)
     {
-        Shader = source.Shader;
+        Shader = source.shader;
         renderQueue = source.renderQueue;
         Instancing = source.Instancing;
         values.CopyFrom(source.values);
         keywords.Clear();
         keywords.UnionWith(source.keywords);
+        switchedOff.Clear();
+        switchedOff.UnionWith(source.switchedOff);
     }
 
-    public void EnableKeyword(string keyword) => keywords.Add(keyword);
+    public void EnableKeyword(string keyword)
+    {
+        if (keywords.Add(keyword))
+            maskedGlobals = -1;
+    }
 
-    public void DisableKeyword(string keyword) => keywords.Remove(keyword);
+    public void DisableKeyword(string keyword)
+    {
+        if (keywords.Remove(keyword))
+            maskedGlobals = -1;
+    }
 
     public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);
 
     /// <summary>Switches a pass of the shader on or off by its name.</summary>
     public void SetPassEnabled(string pass, bool enabled)
     {
+        if (enabled)
+            switchedOff.Remove(pass);
+        else
+            switchedOff.Add(pass);
     }
 
+    public bool IsPassEnabled(string pass) => switchedOff.Count == 0 || !switchedOff.Contains(pass);
+
     /// <summary>Whether the shader has the property or the material a value for it.</summary>
-    public bool HasProperty(int id) => values.Has(id);
+    public bool HasProperty(int id) => (shader is not null && shader.HasProperty(id)) || values.Has(id);
 
     public bool HasProperty(string name) => HasProperty(Shader.PropertyId(name));
 

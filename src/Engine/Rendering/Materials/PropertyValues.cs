@@ -193,6 +193,17 @@ public class PropertyValues
         Version++;
     }
 
+    /// <summary>Takes over one value.</summary>
+    internal void SetFrom(PropertyValues other, int id)
+    {
+        var index = other.IndexOf(id);
+        if (index < 0)
+            return;
+        var numbers = other.NumbersAt(index);
+        numbers.CopyTo(Write(id, other.entries[index].Kind, numbers.Length));
+        entries[IndexOf(id)].Texture = other.entries[index].Texture;
+    }
+
     internal ReadOnlySpan<float> Read(int id)
     {
         var index = IndexOf(id);

@@ -1,61 +1,252 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 
 namespace Brimhold.Engine;
 
 /// <summary>
-/// A program for the graphics card with its properties, passes and keywords, written as text.
-/// Also the home of property ids and of the global values that fill in where a material has none.
+/// A program for the graphics card with its properties, passes and keywords, written as text (see <see cref="ShaderText"/>).
+/// Each pass is compiled for a set of keywords when something is first drawn with it.
 /// </summary>
 public sealed partial class Shader : EngineObject
 {
-    private static readonly Dictionary<string, int> PropertyIds = [];
-    private static readonly List<string> PropertyNames = [""];
     private static readonly Dictionary<string, Shader> Known = [];
+    private static Dictionary<string, string>? builtIn;
 
-    internal static PropertyValues Globals { get; } = new();
+    private readonly ShaderText text;
+    private readonly Dictionary<int, int> instancedSlots = [];
+    private readonly Dictionary<ulong, ShaderProgram?>[] programs;
+    private readonly ulong shadowKeyword;
 
-    /// <summary>Finds a shader by the name in its text, such as <c>UI/Default</c>.</summary>
-    public static Shader? Find(string name) => Known.GetValueOrDefault(name);
-
-    /// <summary>A number for the name, never 0, valid for one run.</summary>
-    public static int PropertyId(string name)
+    private Shader(ShaderText text)
     {
-        if (PropertyIds.TryGetValue(name, out var id))
-            return id;
-        id = PropertyNames.Count;
-        PropertyNames.Add(name);
-        PropertyIds.Add(name, id);
-        return id;
+        this.text = text;
+        Name = text.Name;
+        programs = new Dictionary<ulong, ShaderProgram?>[text.Passes.Count];
+        for (var i = 0; i < programs.Length; i++)
+            programs[i] = [];
+        foreach (var property in text.Properties)
+        {
+            if (!property.Instanced)
+                continue;
+            instancedSlots.Add(property.Id, InstanceStride);
+            InstanceStride += property.Kind == PropertyKind.Matrix ? 4 : 1;
+        }
+        shadowKeyword = KeywordBit("_SUN_SHADOWS");
     }
 
-    internal static string PropertyName(int id) => PropertyNames[id];
+    /// <summary>What a material of this shader can set.</summary>
+    public IReadOnlyList<ShaderProperty> Properties => text.Properties;
 
-    public static void SetGlobalFloat(string name, float value) => Globals.SetFloat(name, value);
+    public IReadOnlyList<string> Keywords => text.Keywords;
 
-    public static void SetGlobalFloat(int id, float value) => Globals.SetFloat(id, value);
+    public int RenderQueue => text.Queue;
 
-    public static void SetGlobalInt(string name, int value) => Globals.SetInt(name, value);
+    public int PassCount => text.Passes.Count;
 
-    public static void SetGlobalInt(int id, int value) => Globals.SetInt(id, value);
+    /// <summary>How many values of four numbers each copy of an instanced draw brings along.</summary>
+    internal int InstanceStride { get; }
 
-    public static void SetGlobalVector(string name, Vector4 value) => Globals.SetVector(name, value);
+    /// <summary>Finds a shader by the name in its text, such as <c>UI/Default</c>.</summary>
+    public static Shader? Find(string name)
+    {
+        if (Known.TryGetValue(name, out var shader))
+            return shader;
+        builtIn ??= ListBuiltIn();
+        return builtIn.TryGetValue(name, out var source) ? FromText(source) : null;
+    }
 
-    public static void SetGlobalVector(int id, Vector4 value) => Globals.SetVector(id, value);
+    /// <summary>
+    /// Makes a shader from its text and lets <see cref="Find"/> know it; a later one takes the place of an earlier one.
+    /// A text with mistakes is logged and gives null.
+    /// </summary>
+    public static Shader? FromText(string source)
+    {
+        try
+        {
+            var shader = new Shader(ShaderText.Read(source));
+            Known[shader.Name] = shader;
+            return shader;
+        }
+        catch (ShaderTextException e)
+        {
+            var firstLine = source.AsSpan().TrimStart();
+            var end = firstLine.IndexOf('\n');
+            EngineLog.Error($"Shader text \"{(end < 0 ? firstLine : firstLine[..end]).Trim()}\": {e.Message}");
+            return null;
+        }
+    }
 
-    public static void SetGlobalColor(string name, Color value) => Globals.SetColor(name, value);
+    public string GetPassName(int pass) => text.Passes[pass].Name;
 
-    public static void SetGlobalColor(int id, Color value) => Globals.SetColor(id, value);
+    /// <returns>-1 when there is no pass of that name</returns>
+    public int FindPass(string name) => text.Passes.FindIndex(p => p.Name == name);
 
-    public static void SetGlobalMatrix(string name, in Matrix4x4 value) => Globals.SetMatrix(name, value);
+    public bool HasProperty(int id) => text.Properties.Exists(p => p.Id == id);
 
-    public static void SetGlobalMatrix(int id, in Matrix4x4 value) => Globals.SetMatrix(id, value);
+    protected override void OnRelease()
+    {
+        if (ReferenceEquals(Known.GetValueOrDefault(Name), this))
+            Known.Remove(Name);
+        foreach (var variants in programs)
+        {
+            foreach (var program in variants.Values)
+                program?.Free();
+        }
+    }
 
-    public static void SetGlobalTexture(string name, Texture? value) => Globals.SetTexture(name, value);
+    internal ShaderProperty? Property(int id)
+    {
+        foreach (var property in text.Properties)
+        {
+            if (property.Id == id)
+                return property;
+        }
+        return null;
+    }
 
-    public static void SetGlobalTexture(int id, Texture? value) => Globals.SetTexture(id, value);
+    internal float[] DefaultNumbers(string name)
+    {
+        if (text.Properties.Find(p => p.Name == name) is { } property)
+            return property.Default;
+        // The scale and offset of a texture.
+        return name.EndsWith("_ST", StringComparison.Ordinal) ? [1, 1, 0, 0] : [0];
+    }
 
-    public static Texture? GetGlobalTexture(string name) => Globals.GetTexture(name);
+    internal Texture DefaultTexture(string name) => text.Properties.Find(p => p.Name == name)?.DefaultTexture switch
+    {
+        "black" => Texture2D.Black,
+        "grey" => Texture2D.Grey,
+        "clear" => Texture2D.Clear,
+        "flat" => Texture2D.Flat,
+        _ => Texture2D.White,
+    };
 
-    public static Texture? GetGlobalTexture(int id) => Globals.GetTexture(id);
+    internal ulong KeywordBit(string keyword)
+    {
+        var index = text.Keywords.IndexOf(keyword);
+        return index < 0 ? 0 : 1ul << index;
+    }
+
+    /// <summary>The render state of a pass with the numbers that this material and these overrides give it.</summary>
+    internal RenderState GetState(int pass, Material material, MaterialBlock? block)
+    {
+        var state = RenderState.Default;
+        foreach (var (field, value) in text.Passes[pass].State)
+        {
+            var number = value.PropertyId == 0 ? value.Number : FindNumber(value.PropertyId, material, block);
+            switch (field)
+            {
+                case StateField.BlendSource: state.BlendSource = (BlendFactor)number; break;
+                case StateField.BlendTarget: state.BlendTarget = (BlendFactor)number; break;
+                case StateField.BlendSourceAlpha: state.BlendSourceAlpha = (BlendFactor)number; break;
+                case StateField.BlendTargetAlpha: state.BlendTargetAlpha = (BlendFactor)number; break;
+                case StateField.Cull: state.Cull = (CullMode)number; break;
+                case StateField.DepthTest: state.DepthTest = (CompareFunction)number; break;
+                case StateField.DepthWrite: state.DepthWrite = number != 0; break;
+                case StateField.ColorMask: state.ColorMask = (byte)number; break;
+                case StateField.OffsetFactor: state.OffsetFactor = number; break;
+                case StateField.OffsetUnits: state.OffsetUnits = number; break;
+                case StateField.StencilReference: state.StencilReference = (byte)number; break;
+                case StateField.StencilReadMask: state.StencilReadMask = (byte)number; break;
+                case StateField.StencilWriteMask: state.StencilWriteMask = (byte)number; break;
+                case StateField.StencilTest: state.StencilTest = (CompareFunction)number; break;
+                case StateField.StencilPass: state.StencilPass = (StencilOperation)number; break;
+                case StateField.StencilFail: state.StencilFail = (StencilOperation)number; break;
+                case StateField.StencilDepthFail: state.StencilDepthFail = (StencilOperation)number; break;
+            }
+        }
+        return state;
+    }
+
+    /// <summary>The program of a pass for these keywords, compiled now if need be; null when it doesn't compile.</summary>
+    internal ShaderProgram? GetProgram(int pass, ulong keywords, bool shadows)
+    {
+        if (shadows)
+            keywords |= shadowKeyword;
+        var variants = programs[pass];
+        if (variants.TryGetValue(keywords, out var program) && program is null or { IsValid: true })
+            return program;
+        program = ShaderProgram.Compile(this, text.Passes[pass].Name,
+            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, vertex: true),
+            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, vertex: false));
+        variants[keywords] = program;
+        return program;
+    }
+
+    /// <summary>Whether these overrides can differ between the copies of one draw.</summary>
+    internal bool TakesFromEachCopy(MaterialBlock? block)
+    {
+        if (block is null)
+            return true;
+        for (var i = 0; i < block.Count; i++)
+        {
+            if (!instancedSlots.ContainsKey(block.IdAt(i)))
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>Writes the values of one copy: from its own place where the overrides hold an array.</summary>
+    internal void WriteCopy(Material material, MaterialBlock? block, int copy, Span<float> to)
+    {
+        foreach (var (id, slot) in instancedSlots)
+        {
+            var numbers = FindNumbers(id, material, block);
+            var property = Property(id)!;
+            var width = property.Kind switch { PropertyKind.Matrix => 16, PropertyKind.Color or PropertyKind.Vector => 4, _ => 1 };
+            if (numbers.Length >= (copy + 1) * width)
+                numbers = numbers.Slice(copy * width, width);
+            else if (numbers.Length > width)
+                numbers = numbers[..width];
+            numbers.CopyTo(to[(slot * 4)..]);
+        }
+    }
+
+    internal static string? ReadResource(string name)
+    {
+        using var stream = typeof(Shader).Assembly.GetManifestResourceStream("shaders/" + name);
+        if (stream is null)
+            return null;
+        using var reader = new StreamReader(stream);
+        return reader.ReadToEnd();
+    }
+
+    /// <summary>A closed window has taken the programs along; a host that follows starts without the last one's shaders.</summary>
+    internal static void Reset()
+    {
+        Known.Clear();
+        Globals.Clear();
+        GlobalKeywords.Clear();
+    }
+
+    private float FindNumber(int id, Material material, MaterialBlock? block) =>
+        FindNumbers(id, material, block) is { Length: > 0 } numbers ? numbers[0] : 0;
+
+    private ReadOnlySpan<float> FindNumbers(int id, Material material, MaterialBlock? block)
+    {
+        var numbers = block is null ? default : block.Read(id);
+        if (numbers.IsEmpty)
+            numbers = material.Values.Read(id);
+        if (numbers.IsEmpty)
+            numbers = Globals.Read(id);
+        return numbers.IsEmpty ? Property(id)?.Default : numbers;
+    }
+
+    private static Dictionary<string, string> ListBuiltIn()
+    {
+        var found = new Dictionary<string, string>();
+        foreach (var resource in typeof(Shader).Assembly.GetManifestResourceNames())
+        {
+            const string mark = "#shader ";
+            if (!resource.StartsWith("shaders/", StringComparison.Ordinal) || ReadResource(resource[8..]) is not { } source)
+                continue;
+            var start = source.IndexOf(mark, StringComparison.Ordinal);
+            if (start < 0)
+                continue;
+            var end = source.IndexOf('\n', start);
+            found[source[(start + mark.Length)..end].Trim()] = source;
+        }
+        return found;
+    }
 }

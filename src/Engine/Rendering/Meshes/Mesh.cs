@@ -1,78 +1,275 @@
 using System;
+using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
 /// <summary>
 /// Triangles with positions, colours and up to four sets of texture coordinates. Front faces are clockwise.
-/// Every setter takes the first entries of a backing array as a span and copies them.
+/// Every setter takes a span, so the first entries of a longer array will do, and copies it.
 /// </summary>
-public sealed class Mesh : EngineObject
+public sealed partial class Mesh : EngineObject
 {
-    private Vector3[] positions = [];
-    private int vertexCount;
-    private int[][] triangles = [[]];
+    internal const int UvChannels = 4;
+
+    private Channel<Vector3> positions, normals;
+    private Channel<Vector4> tangents;
+    private Channel<Color32> colors;
+    private UvChannel uv0, uv1, uv2, uv3;
+    private Channel<int>[] triangles = new Channel<int>[1];
+    private Bounds bounds;
+    private bool boundsStale, boundsGiven;
 
     /// <summary>A square of side 1 around the origin, seen from -z.</summary>
-    public static Mesh Quad { get; } = new() { Name = "Quad" };
+    public static Mesh Quad { get; } = BuiltInMeshes.MakeQuad("Quad", 0.5f);
 
     /// <summary>10 x 10 units on the ground, seen from above.</summary>
-    public static Mesh Plane { get; } = new() { Name = "Plane" };
+    public static Mesh Plane { get; } = BuiltInMeshes.MakePlane();
 
-    public int VertexCount => vertexCount;
+    /// <summary>Grows when the bounds of any mesh change that renderers may show.</summary>
+    internal static int BoundsVersion { get; private set; }
+
+    public int VertexCount => positions.Count;
 
     public int SubMeshCount
     {
         get => triangles.Length;
-        set => Array.Resize(ref triangles, Math.Max(1, value));
+        set
+        {
+            ArgumentOutOfRangeException.ThrowIfLessThan(value, 1);
+            if (value == triangles.Length)
+                return;
+            Array.Resize(ref triangles, value);
+            indicesStale = true;
+        }
     }
 
-    /// <summary>In the mesh's own space. Computed from the positions until it is set.</summary>
-    public Bounds Bounds { get; set; }
+    /// <summary>In the mesh's own space. Follows the positions until it is set.</summary>
+    public Bounds Bounds
+    {
+        get
+        {
+            if (boundsStale)
+                ComputeBounds();
+            return bounds;
+        }
+        set
+        {
+            bounds = value;
+            boundsGiven = true;
+            boundsStale = false;
+            BoundsVersion++;
+        }
+    }
 
-    public ReadOnlySpan<Vector3> Positions => positions.AsSpan(0, vertexCount);
+    public ReadOnlySpan<Vector3> Positions => positions.Span;
+
+    public ReadOnlySpan<Vector3> Normals => normals.Span;
+
+    public ReadOnlySpan<Vector4> Tangents => tangents.Span;
+
+    public ReadOnlySpan<Color32> Colors => colors.Span;
 
     public void SetPositions(ReadOnlySpan<Vector3> values)
     {
-        positions = values.ToArray();
-        vertexCount = values.Length;
+        // Triangles are checked against the number of vertices when they are uploaded.
+        if (values.Length < positions.Count)
+            indicesStale = true;
+        positions.Set(values);
+        verticesStale = true;
+        if (boundsGiven)
+            return;
+        boundsStale = true;
+        BoundsVersion++;
     }
 
     public void SetNormals(ReadOnlySpan<Vector3> values)
     {
+        normals.Set(values);
+        verticesStale = true;
     }
 
     public void SetTangents(ReadOnlySpan<Vector4> values)
     {
+        tangents.Set(values);
+        verticesStale = true;
     }
 
     public void SetColors(ReadOnlySpan<Color32> values)
     {
+        colors.Set(values);
+        verticesStale = true;
     }
 
     /// <summary>Channels 0 to 3.</summary>
-    public void SetUvs(int channel, ReadOnlySpan<Vector2> values)
+    public void SetUvs(int channel, ReadOnlySpan<Vector2> values) => SetUvs(channel, MemoryMarshal.Cast<Vector2, float>(values), 2);
+
+    public void SetUvs(int channel, ReadOnlySpan<Vector4> values) => SetUvs(channel, MemoryMarshal.Cast<Vector4, float>(values), 4);
+
+    /// <summary>Texture coordinates as they were set: two or four numbers for each vertex.</summary>
+    public ReadOnlySpan<float> GetUvs(int channel, out int width)
     {
+        ref var uv = ref Uv(channel);
+        width = uv.Width;
+        return uv.Numbers.Span;
     }
 
-    public void SetUvs(int channel, ReadOnlySpan<Vector4> values)
+    public Vector2[] GetUvs(int channel)
     {
+        ref var uv = ref Uv(channel);
+        var result = new Vector2[uv.Width == 0 ? 0 : uv.Numbers.Count / uv.Width];
+        for (var i = 0; i < result.Length; i++)
+            result[i] = new Vector2(uv.Numbers.Span[i * uv.Width], uv.Numbers.Span[i * uv.Width + 1]);
+        return result;
     }
 
+    /// <summary>Three vertex numbers for each triangle, clockwise as seen from the front.</summary>
     public void SetTriangles(ReadOnlySpan<int> indices, int subMesh = 0)
     {
+        if (indices.Length % 3 != 0)
+            throw new ArgumentException($"{indices.Length} vertex numbers don't make whole triangles", nameof(indices));
+        ArgumentOutOfRangeException.ThrowIfNegative(subMesh);
+        if (subMesh >= triangles.Length)
+            SubMeshCount = subMesh + 1;
+        triangles[subMesh].Set(indices);
+        indicesStale = true;
     }
 
-    public ReadOnlySpan<int> GetTriangles(int subMesh = 0) => triangles[subMesh];
+    public ReadOnlySpan<int> GetTriangles(int subMesh = 0) => triangles[subMesh].Span;
 
+    /// <summary>Removes all vertices and triangles and keeps the memory for the next ones.</summary>
     public void Clear()
     {
+        positions.Count = normals.Count = tangents.Count = colors.Count = 0;
+        for (var i = 0; i < UvChannels; i++)
+            Uv(i).Numbers.Count = 0;
+        for (var i = 0; i < triangles.Length; i++)
+            triangles[i].Count = 0;
+        SubMeshCount = 1;
+        verticesStale = indicesStale = true;
+        boundsGiven = false;
+        bounds = default;
+        BoundsVersion++;
     }
 
+    /// <summary>The mean of the normals of the triangles that share a vertex, larger ones counting more.</summary>
     public void RecalculateNormals()
     {
+        var count = positions.Count;
+        var sums = normals.Resize(count);
+        sums.Clear();
+        var points = positions.Span;
+        foreach (ref var part in triangles.AsSpan())
+        {
+            var indices = part.Span;
+            for (var i = 0; i + 2 < indices.Length; i += 3)
+            {
+                int a = indices[i], b = indices[i + 1], c = indices[i + 2];
+                if ((uint)a >= (uint)count || (uint)b >= (uint)count || (uint)c >= (uint)count)
+                    continue;
+                var normal = Vector3.Cross(points[b] - points[a], points[c] - points[a]);
+                sums[a] += normal;
+                sums[b] += normal;
+                sums[c] += normal;
+            }
+        }
+        foreach (ref var sum in sums)
+        {
+            // Small triangles have tiny sums, which the vector type would take for zero.
+            var length = sum.Length;
+            sum = length > 0 ? sum / length : Vector3.Zero;
+        }
+        verticesStale = true;
     }
 
+    /// <summary>Drops bounds that were set and lets them follow the positions again.</summary>
     public void RecalculateBounds()
     {
+        boundsGiven = false;
+        boundsStale = true;
+        BoundsVersion++;
+    }
+
+    protected override EngineObject CloneAsset()
+    {
+        var copy = new Mesh();
+        copy.SetPositions(Positions);
+        copy.SetNormals(Normals);
+        copy.SetTangents(Tangents);
+        copy.SetColors(Colors);
+        for (var i = 0; i < UvChannels; i++)
+        {
+            ref var uv = ref Uv(i);
+            if (uv.Numbers.Count > 0)
+                copy.SetUvs(i, uv.Numbers.Span, uv.Width);
+        }
+        copy.SubMeshCount = SubMeshCount;
+        for (var i = 0; i < triangles.Length; i++)
+            copy.SetTriangles(triangles[i].Span, i);
+        if (boundsGiven)
+            copy.Bounds = bounds;
+        return copy;
+    }
+
+    private void SetUvs(int channel, ReadOnlySpan<float> numbers, int width)
+    {
+        ref var uv = ref Uv(channel);
+        uv.Numbers.Set(numbers);
+        uv.Width = width;
+        verticesStale = true;
+    }
+
+    private ref UvChannel Uv(int channel)
+    {
+        switch (channel)
+        {
+            case 0: return ref uv0;
+            case 1: return ref uv1;
+            case 2: return ref uv2;
+            case 3: return ref uv3;
+            default: throw new ArgumentOutOfRangeException(nameof(channel), channel, "A mesh has texture coordinates 0 to 3");
+        }
+    }
+
+    private void ComputeBounds()
+    {
+        boundsStale = false;
+        var points = positions.Span;
+        if (points.Length == 0)
+        {
+            bounds = default;
+            return;
+        }
+        Vector3 min = points[0], max = points[0];
+        foreach (ref readonly var p in points)
+        {
+            min = Vector3.Min(min, p);
+            max = Vector3.Max(max, p);
+        }
+        bounds = Bounds.MinMax(min, max);
+    }
+
+    /// <summary>A growing array that keeps its memory when it is filled again.</summary>
+    private struct Channel<T> where T : unmanaged
+    {
+        private T[]? items;
+        public int Count;
+
+        public readonly ReadOnlySpan<T> Span => items.AsSpan(0, Count);
+
+        public void Set(ReadOnlySpan<T> values) => values.CopyTo(Resize(values.Length));
+
+        public Span<T> Resize(int count)
+        {
+            if (items is null || items.Length < count)
+                items = new T[count];
+            Count = count;
+            return items.AsSpan(0, count);
+        }
+    }
+
+    private struct UvChannel
+    {
+        public Channel<float> Numbers;
+        public int Width;
     }
 }

@@ -1,43 +1,170 @@
 using System;
+using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
-/// <summary>One thing to draw: a part of a mesh with a material at a place.</summary>
-public struct DrawItem
-{
-    public Mesh Mesh;
-    public int SubMesh;
-    public Material Material;
-    /// <summary>Read while the frame is drawn, so it must stay as it is until then.</summary>
-    public MaterialBlock? Block;
-    public Matrix4x4 Matrix;
-    /// <summary>0 to 31; cameras leave out the layers that their culling mask lacks.</summary>
-    public int Layer;
-    public int SortingLayer;
-    public int SortingOrder;
-    /// <summary>From the camera along its view direction; farther transparent items are drawn first.</summary>
-    public float Distance;
-    /// <summary>Keeps the order of items that are equal otherwise.</summary>
-    public int Sequence;
-}
-
-/// <summary>What a camera is going to draw in this frame.</summary>
+/// <summary>
+/// What a camera is going to draw in this frame. Sorting puts equal things next to each other, and what follows
+/// one another with the same mesh and material becomes one draw of many copies.
+/// </summary>
 public sealed class DrawList
 {
+    internal const int LastOpaqueQueue = 2500;
+
+    private readonly SortKeys keys = new();
     private DrawItem[] items = new DrawItem[64];
-    private int count;
+    private DrawBatch[] batches = new DrawBatch[64];
+    private int count, batchCount;
+
+    internal int Count => count;
+
+    internal ReadOnlySpan<DrawBatch> Batches => batches.AsSpan(0, batchCount);
+
+    internal ref readonly DrawItem this[int index] => ref items[index];
 
     public void Add(in DrawItem item)
     {
+        if (!item.Mesh || !item.Material)
+            return;
         if (count == items.Length)
             Array.Resize(ref items, count * 2);
         items[count++] = item;
     }
+
+    /// <summary>The place for one more item, cleared; mesh and material must be alive.</summary>
+    internal ref DrawItem Next()
+    {
+        if (count == items.Length)
+            Array.Resize(ref items, count * 2);
+        ref var item = ref items[count++];
+        item = default;
+        return ref item;
+    }
+
+    internal void Clear()
+    {
+        // Nothing may be kept alive by the list of a camera that no longer draws.
+        Array.Clear(items, 0, count);
+        Array.Clear(batches, 0, batchCount);
+        count = batchCount = 0;
+    }
+
+    /// <summary>Sorts, joins and writes the matrices. The copies must be uploaded before the batches are drawn.</summary>
+    internal void Prepare()
+    {
+        for (var i = 0; i < count; i++)
+            keys.Set(i, KeyOf(items[i]));
+        var order = keys.Sort(count);
+        batchCount = 0;
+        for (var i = 0; i < order.Length;)
+        {
+            ref readonly var first = ref items[order[i]];
+            var end = i + 1;
+            if (first.CopyCount == 0)
+            {
+                while (end < order.Length && CanJoin(first, items[order[end]]))
+                    end++;
+            }
+            if (batchCount == batches.Length)
+                Array.Resize(ref batches, batchCount * 2);
+            batches[batchCount++] = Join(order[i..end]);
+            i = end;
+        }
+    }
+
+    private DrawBatch Join(ReadOnlySpan<int> members)
+    {
+        ref readonly var first = ref items[members[0]];
+        var batch = new DrawBatch
+        {
+            Mesh = first.Mesh,
+            SubMesh = first.SubMesh,
+            Material = first.Material,
+            Block = first.Block,
+            Layer = first.Layer,
+            Queue = first.Material.RenderQueue,
+            FirstCopy = first.FirstCopy,
+            Count = first.CopyCount,
+        };
+        if (batch.Count == 0)
+        {
+            batch.Count = members.Length;
+            batch.FirstCopy = Copies.Reserve(members.Length, out var matrices);
+            for (var i = 0; i < members.Length; i++)
+            {
+                ref readonly var item = ref items[members[i]];
+                matrices[i] = item.Matrix;
+                matrices[i].m33 = item.IgnoresShadows ? 0 : 1;
+            }
+        }
+        if (members.Length == 1)
+            batch.WriteValues();
+        else if (first.Material.Shader is { InstanceStride: > 0 and var stride } shader)
+        {
+            batch.FirstValue = Copies.ReserveValues(batch.Count * stride, out var values);
+            for (var i = 0; i < members.Length; i++)
+                shader.WriteCopy(first.Material, items[members[i]].Block, 0, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
+        }
+        return batch;
+    }
+
+    private static bool CanJoin(in DrawItem a, in DrawItem b)
+    {
+        if (!ReferenceEquals(a.Mesh, b.Mesh) || !ReferenceEquals(a.Material, b.Material)
+            || a.SubMesh != b.SubMesh || a.Layer != b.Layer || b.CopyCount > 0)
+            return false;
+        if (ReferenceEquals(a.Block, b.Block))
+            return true;
+        return a.Material.Shader is { InstanceStride: > 0 } shader && shader.TakesFromEachCopy(a.Block) && shader.TakesFromEachCopy(b.Block);
+    }
+
+    // Opaque things by shader, material and mesh, and only then by distance: fewer changes of state beat a few hidden pixels.
+    // Transparent things from back to front.
+    private static UInt128 KeyOf(in DrawItem item)
+    {
+        var queue = item.Material.RenderQueue;
+        var opaque = queue <= LastOpaqueQueue;
+        var high = (opaque ? 0ul : 1ul << 63)
+            | (ulong)(ushort)(item.SortingLayer + 0x8000) << 47
+            | (ulong)(ushort)(item.SortingOrder + 0x8000) << 31
+            | (ulong)queue << 18;
+        var distance = Ascending(item.Distance);
+        if (!opaque)
+            return new UInt128(high, (ulong)~distance << 32 | (uint)(item.Sequence ^ int.MinValue));
+        var shader = (ulong)(item.Material.Shader?.InstanceId ?? 0) & 0x3FFFF;
+        var low = ((ulong)item.Material.InstanceId & 0xFFFFFF) << 40 | ((ulong)item.Mesh.InstanceId & 0xFFFFF) << 20
+            | ((ulong)item.SubMesh & 0xF) << 16 | distance >> 16;
+        return new UInt128(high | shader, low);
+    }
+
+    /// <summary>A number whose order as an integer is that of the float.</summary>
+    private static uint Ascending(float value)
+    {
+        var bits = BitConverter.SingleToUInt32Bits(value);
+        return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
+    }
 }
 
-/// <summary>Something that isn't a renderer but gets drawn, such as the canvases.</summary>
-internal interface IDrawSource
+/// <summary>Copies of one mesh with one material that are drawn by one call.</summary>
+internal struct DrawBatch
 {
-    /// <param name="camera">null: the screen overlay, which is drawn last, in pixels from the lower left.</param>
-    void Collect(Camera? camera, DrawList list);
+    public Mesh Mesh;
+    public int SubMesh;
+    public Material Material;
+    public MaterialBlock? Block;
+    public int Layer;
+    public int Queue;
+    public int FirstCopy;
+    public int Count;
+    public int FirstValue;
+
+    /// <summary>Writes what the shader reads for each copy: from its own place where the overrides hold an array.</summary>
+    public void WriteValues()
+    {
+        if (Material.Shader is not { InstanceStride: > 0 and var stride } shader)
+            return;
+        FirstValue = Copies.ReserveValues(Count * stride, out var values);
+        for (var i = 0; i < Count; i++)
+            shader.WriteCopy(Material, Block, i, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
+    }
 }

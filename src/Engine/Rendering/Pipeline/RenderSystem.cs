@@ -6,6 +6,16 @@ namespace Brimhold.Engine;
 internal static class RenderSystem
 {
     private static readonly List<IDrawSource> Sources = [];
+    private static readonly List<Camera> Cameras = [];
+    private static readonly RenderPass[] UsualPasses = [new ClearPass(), new ShadowPass(), new OpaquePass(), new SkyPass(), new TransparentPass()];
+    private static readonly RenderContext Context = new();
+
+    public static void Install(EngineHost host)
+    {
+        if (Graphics.IsAvailable)
+            host.OnPhase(FramePhase.Render, RenderFrame);
+        host.OnClose(Reset);
+    }
 
     public static void Add(IDrawSource source) => Sources.Add(source);
 
@@ -13,5 +23,85 @@ internal static class RenderSystem
 
     public static void RenderFrame()
     {
+        // Others may have used the graphics library since the last frame.
+        Gpu.Forget();
+        Gpu.DrawCalls = 0;
+        GpuHandle.DeleteAbandoned();
+        Copies.BeginFrame();
+        Draw.BeginFrame();
+        RendererTable.Refresh();
+        Context.BeginFrame();
+        Copies.Upload();
+        SortCameras();
+        var screen = Graphics.Target;
+        var cleared = false;
+        foreach (var camera in Cameras)
+        {
+            var target = camera.TargetTexture;
+            if (!target)
+            {
+                target = screen;
+                if (!cleared)
+                    Clear(screen);
+                cleared = true;
+            }
+            DrawCamera(camera, target);
+        }
+        if (!cleared)
+            Clear(screen);
+        Context.DrawOverlay(screen);
+        Context.End();
+        TargetPool.EndFrame();
+    }
+
+    public static void CollectSources(Camera? camera, DrawList list)
+    {
+        foreach (var source in Sources)
+            source.Collect(camera, list);
+    }
+
+    private static void DrawCamera(Camera camera, RenderTarget target)
+    {
+        var renderers = PipelineAsset.Current.Renderers;
+        var features = (uint)camera.RendererIndex < (uint)renderers.Count ? renderers[camera.RendererIndex]?.Features : null;
+        Context.DrawCamera(camera, target, UsualPasses, features);
+        Context.End();
+    }
+
+    // What no camera covers is black, whatever the last frame left there.
+    private static void Clear(RenderTarget screen)
+    {
+        Framebuffers.Bind(screen, null, screen);
+        Gpu.Viewport(0, 0, screen.Width, screen.Height);
+        Gpu.Clear(true, true, Color.Black, false);
+    }
+
+    // Few and mostly in order already; equal ones keep theirs, which List.Sort doesn't promise.
+    private static void SortCameras()
+    {
+        Cameras.Clear();
+        foreach (var camera in Camera.Active)
+        {
+            var at = Cameras.Count;
+            while (at > 0 && Cameras[at - 1].Depth > camera.Depth)
+                at--;
+            Cameras.Insert(at, camera);
+        }
+    }
+
+    private static void Reset()
+    {
+        Sources.Clear();
+        Cameras.Clear();
+        Camera.Active.Clear();
+        RendererTable.Clear();
+        Draw.Reset();
+        TargetPool.Reset();
+        Framebuffers.Reset();
+        Shader.Reset();
+        PipelineAsset.Reset();
+        RenderSettings.Reset();
+        Light.Reset();
+        Gpu.Close();
     }
 }

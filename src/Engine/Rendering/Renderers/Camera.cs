@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -17,7 +18,7 @@ public enum CameraKind
 }
 
 /// <summary>Shows the world from its place along its forward axis.</summary>
-public sealed partial class Camera : Behaviour
+public sealed class Camera : Behaviour
 {
     [Stored] private int cullingMask = -1;
     [Stored] private CameraClear clearMode = CameraClear.Sky;
@@ -29,13 +30,30 @@ public sealed partial class Camera : Behaviour
     [Stored] private bool orthographic;
     [Stored] private float orthographicSize = 5;
     [Stored] private float depth;
+    [Stored] private int rendererIndex;
+    [Stored] private bool drawsShadows = true;
     [Stored] private RenderTarget? targetTexture;
     private float aspect;
+    private Matrix4x4? givenView, givenProjection;
+
+    /// <summary>Every camera that draws, in the order in which they were switched on.</summary>
+    internal static List<Camera> Active { get; } = [];
 
     /// <summary>The first active camera whose object is tagged <c>MainCamera</c>, possibly none.</summary>
-    public static Camera? Main => null;
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var camera in Active)
+            {
+                if (camera.GameObject.Tag == "MainCamera")
+                    return camera;
+            }
+            return null;
+        }
+    }
 
-    public CameraKind Kind => CameraKind.Game;
+    public CameraKind Kind { get; set; } = CameraKind.Game;
 
     /// <summary>One bit for each layer that is drawn.</summary>
     public int CullingMask
@@ -85,7 +103,7 @@ public sealed partial class Camera : Behaviour
     /// <summary>Width by height. Follows the target until it is set.</summary>
     public float Aspect
     {
-        get => aspect > 0 ? aspect : 1;
+        get => aspect > 0 ? aspect : (float)PixelWidth / PixelHeight;
         set => aspect = value;
     }
 
@@ -116,33 +134,109 @@ public sealed partial class Camera : Behaviour
         set => targetTexture = value;
     }
 
-    public int PixelWidth => 1;
+    /// <summary>The position of its renderer in the pipeline asset: 0 default, 1 main, 2 UI, 3 UI3D.</summary>
+    public int RendererIndex
+    {
+        get => rendererIndex;
+        set => rendererIndex = value;
+    }
 
-    public int PixelHeight => 1;
+    public bool DrawsShadows
+    {
+        get => drawsShadows;
+        set => drawsShadows = value;
+    }
 
-    /// <summary>From the world to the camera's space, z forward.</summary>
-    public Matrix4x4 ViewMatrix => Matrix4x4.Identity;
+    public int PixelWidth => Math.Max(1, (int)MathF.Round(PixelRect.width));
 
-    public Matrix4x4 ProjectionMatrix => Matrix4x4.Identity;
+    public int PixelHeight => Math.Max(1, (int)MathF.Round(PixelRect.height));
+
+    /// <summary>The part of the target that is drawn into, in pixels from its lower left.</summary>
+    public Rect PixelRect
+    {
+        get
+        {
+            var (width, height) = targetTexture ? (targetTexture.Width, targetTexture.Height) : (Screen.Width, Screen.Height);
+            var shown = viewportRect.Intersect(new Rect(0, 0, 1, 1));
+            return new Rect(shown.x * width, shown.y * height, shown.width * width, shown.height * height);
+        }
+    }
+
+    /// <summary>From the world to the camera's space, x right, y up, z forward. The object's scale doesn't count.</summary>
+    public Matrix4x4 ViewMatrix => givenView ?? Matrix4x4.TRS(Transform.Position, Transform.Rotation, Vector3.One).Inverse;
+
+    public Matrix4x4 ProjectionMatrix
+    {
+        get
+        {
+            if (givenProjection is { } given)
+                return given;
+            if (!orthographic)
+                return Matrix4x4.Perspective(fieldOfView, Aspect, near, far);
+            var width = orthographicSize * Aspect;
+            return Matrix4x4.Ortho(-width, width, -orthographicSize, orthographicSize, near, far);
+        }
+    }
 
     /// <summary>Projection times view.</summary>
     public Matrix4x4 CullingMatrix => ProjectionMatrix * ViewMatrix;
 
+    /// <summary>Takes the place of the computed matrix until null is set.</summary>
+    public void SetViewMatrix(Matrix4x4? view) => givenView = view;
+
+    public void SetProjectionMatrix(Matrix4x4? projection) => givenProjection = projection;
+
+    /// <summary>0 to 1 across the camera's picture; z is the distance along the view direction.</summary>
+    public Vector3 WorldToViewport(Vector3 world)
+    {
+        var seen = ViewMatrix.MultiplyPoint3x4(world);
+        var clip = ProjectionMatrix * new Vector4(seen.x, seen.y, seen.z, 1);
+        // A point in the camera's own plane has no place on the screen.
+        var w = MathF.Abs(clip.w) < 1e-7f ? 1e-7f : clip.w;
+        return new Vector3(clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z);
+    }
+
+    public Vector3 ViewportToWorld(Vector3 viewport)
+    {
+        var projection = ProjectionMatrix;
+        float x = viewport.x * 2 - 1, y = viewport.y * 2 - 1, z = viewport.z;
+        // w grows with the distance in a perspective and is 1 without one.
+        var w = projection.m32 * z + projection.m33;
+        var seen = new Vector3(
+            (x * w - projection.m02 * z - projection.m03) / projection.m00,
+            (y * w - projection.m12 * z - projection.m13) / projection.m11,
+            z);
+        return ViewMatrix.Inverse.MultiplyPoint3x4(seen);
+    }
+
     /// <summary>Pixels from the lower left of the target; z is the distance along the view direction.</summary>
-    public Vector3 WorldToScreen(Vector3 world) => default;
+    public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
 
-    public Vector3 ScreenToWorld(Vector3 screen) => default;
+    public Vector3 ScreenToWorld(Vector3 screen) => ViewportToWorld(ScreenToViewport(screen));
 
-    /// <summary>0 to 1 across the camera's picture.</summary>
-    public Vector3 WorldToViewport(Vector3 world) => default;
+    public Vector3 ScreenToViewport(Vector3 screen)
+    {
+        var shown = PixelRect;
+        return new Vector3((screen.x - shown.x) / shown.width, (screen.y - shown.y) / shown.height, screen.z);
+    }
 
-    public Vector3 ViewportToWorld(Vector3 viewport) => default;
+    public Vector3 ViewportToScreen(Vector3 viewport)
+    {
+        var shown = PixelRect;
+        return new Vector3(shown.x + viewport.x * shown.width, shown.y + viewport.y * shown.height, viewport.z);
+    }
 
-    public Vector3 ScreenToViewport(Vector3 screen) => default;
+    /// <summary>From the near plane through the point.</summary>
+    public Ray ScreenPointToRay(Vector3 screen) => ViewportPointToRay(ScreenToViewport(screen));
 
-    public Vector3 ViewportToScreen(Vector3 viewport) => default;
+    public Ray ViewportPointToRay(Vector3 viewport)
+    {
+        var from = ViewportToWorld(new Vector3(viewport.x, viewport.y, near));
+        var through = ViewportToWorld(new Vector3(viewport.x, viewport.y, near + 1));
+        return new Ray(from, through - from);
+    }
 
-    public Ray ScreenPointToRay(Vector3 screen) => default;
+    protected internal override void OnSwitchedOn() => Active.Add(this);
 
-    public Ray ViewportPointToRay(Vector3 viewport) => default;
+    protected internal override void OnSwitchedOff() => Active.Remove(this);
 }

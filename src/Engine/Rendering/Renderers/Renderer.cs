@@ -3,7 +3,7 @@ using System;
 namespace Brimhold.Engine;
 
 /// <summary>Shows something in the world with materials.</summary>
-public abstract class Renderer : Component
+public abstract class Renderer : Component, IPlacementListener
 {
     [Stored] private bool isEnabled = true;
     [Stored] private Material?[] materials = [];
@@ -11,6 +11,14 @@ public abstract class Renderer : Component
     [Stored] private bool receiveShadows = true;
     [Stored] private int sortingLayer;
     [Stored] private int sortingOrder;
+    private bool[] isOwn = [];
+    private MaterialBlock? block;
+    private Bounds bounds;
+    private bool boundsGiven;
+
+    /// <summary>The renderer's place in the <see cref="RendererTable"/>; -1 while it is off.</summary>
+    internal int tableSlot = -1;
+    internal bool placementQueued;
 
     public bool enabled
     {
@@ -26,13 +34,7 @@ public abstract class Renderer : Component
 
     internal override bool WantsOn => isEnabled;
 
-    /// <summary>The shared materials, one for each sub-mesh: a change to one of them is seen by all its users.</summary>
-    public Material?[] SharedMaterials
-    {
-        get => (Material?[])materials.Clone();
-        set => materials = (Material?[])value.Clone();
-    }
-
+    /// <summary>The first of the materials that all users share: a change to it is seen by all of them.</summary>
     public Material? SharedMaterial
     {
         get => materials.Length > 0 ? materials[0] : null;
@@ -40,20 +42,36 @@ public abstract class Renderer : Component
         {
             if (materials.Length == 0)
                 materials = new Material?[1];
-            materials[0] = value;
+            Replace(0, value);
         }
     }
 
-    /// <summary>The renderer's own copy of its first material, made at the first access.</summary>
+    /// <summary>One for each part of the mesh; a further one draws the last part again. Reading gives a new array.</summary>
+    public Material?[] SharedMaterials
+    {
+        get => (Material?[])materials.Clone();
+        set
+        {
+            ReleaseOwn();
+            materials = (Material?[])value.Clone();
+        }
+    }
+
+    /// <summary>The renderer's own copy of its first material, made at the first access. It ends with the renderer.</summary>
     public Material? Material
     {
-        get => SharedMaterial;
+        get => materials.Length > 0 ? Own(0) : null;
         set => SharedMaterial = value;
     }
 
     public Material?[] Materials
     {
-        get => SharedMaterials;
+        get
+        {
+            for (var i = 0; i < materials.Length; i++)
+                Own(i);
+            return SharedMaterials;
+        }
         set => SharedMaterials = value;
     }
 
@@ -72,25 +90,132 @@ public abstract class Renderer : Component
     public int SortingLayer
     {
         get => sortingLayer;
-        set => sortingLayer = value;
+        set => sortingLayer = Math.Clamp(value, short.MinValue, short.MaxValue);
     }
 
     public int SortingOrder
     {
         get => sortingOrder;
-        set => sortingOrder = value;
+        set => sortingOrder = Math.Clamp(value, short.MinValue, short.MaxValue);
     }
 
-    /// <summary>In the world. Follows the mesh and the placement until it is set.</summary>
-    public Bounds Bounds { get; set; }
+    /// <summary>In the world. Follows what is shown and where, until it is set.</summary>
+    public Bounds Bounds
+    {
+        get => boundsGiven ? bounds : ComputeBounds();
+        set
+        {
+            bounds = value;
+            boundsGiven = true;
+            PlacementChanged(Transform);
+        }
+    }
 
     /// <summary>Fills the block with the renderer's present overrides.</summary>
     public void GetBlock(MaterialBlock into)
     {
+        if (block is null)
+            into.Clear();
+        else
+            into.CopyFrom(block);
     }
 
     /// <summary>Copies the block; null or an empty one removes all overrides.</summary>
-    public void SetBlock(MaterialBlock? block)
+    public void SetBlock(MaterialBlock? from)
     {
+        if (from is null || from.IsEmpty)
+        {
+            block = null;
+            return;
+        }
+        (block ??= new MaterialBlock()).CopyFrom(from);
+    }
+
+    public bool HasBlock => block is not null;
+
+    void IPlacementListener.PlacementChanged(Transform transform) => PlacementChanged(transform);
+
+    private protected void PlacementChanged(Transform transform)
+    {
+        if (tableSlot >= 0)
+            RendererTable.QueuePlacement(this);
+    }
+
+    protected internal override void OnSwitchedOn()
+    {
+        Transform.AddPlacementListener(this);
+        RendererTable.Add(this);
+    }
+
+    protected internal override void OnSwitchedOff()
+    {
+        Transform.RemovePlacementListener(this);
+        RendererTable.Remove(this);
+    }
+
+    protected override void OnRelease() => ReleaseOwn();
+
+    /// <summary>The box around what is shown, in the world.</summary>
+    private protected abstract Bounds ComputeBounds();
+
+    /// <summary>Adds what this camera sees.</summary>
+    /// <param name="distance">From the camera along its view direction.</param>
+    internal abstract void Collect(Camera camera, DrawList list, float distance);
+
+    private protected void Add(DrawList list, Mesh mesh, in Matrix4x4 matrix, float distance)
+    {
+        var layer = GameObject.Layer;
+        for (var i = 0; i < materials.Length; i++)
+        {
+            var material = materials[i];
+            if (!material)
+                continue;
+            ref var item = ref list.Next();
+            item.Mesh = mesh;
+            item.SubMesh = Math.Min(i, mesh.SubMeshCount - 1);
+            item.Material = material;
+            item.Block = block;
+            item.Matrix = matrix;
+            item.Layer = layer;
+            item.SortingLayer = sortingLayer;
+            item.SortingOrder = sortingOrder;
+            item.Distance = distance;
+            item.Sequence = InstanceId;
+            item.IgnoresShadows = !receiveShadows;
+        }
+    }
+
+    private Material? Own(int index)
+    {
+        if (index < isOwn.Length && isOwn[index] && materials[index])
+            return materials[index];
+        if (materials[index] is not { destroyed: false } shared)
+            return null;
+        if (isOwn.Length < materials.Length)
+            Array.Resize(ref isOwn, materials.Length);
+        isOwn[index] = true;
+        return materials[index] = Copy(shared);
+    }
+
+    private void Replace(int index, Material? next)
+    {
+        if (ReferenceEquals(materials[index], next))
+            return;
+        if (index < isOwn.Length && isOwn[index])
+        {
+            DestroyNow(materials[index]);
+            isOwn[index] = false;
+        }
+        materials[index] = next;
+    }
+
+    private void ReleaseOwn()
+    {
+        for (var i = 0; i < isOwn.Length; i++)
+        {
+            if (isOwn[i])
+                DestroyNow(materials[i]);
+        }
+        isOwn = [];
     }
 }

@@ -1,13 +1,145 @@
+using System;
+using Silk.NET.OpenGL;
+
 namespace Brimhold.Engine;
 
-/// <summary>A texture that cameras and passes draw into.</summary>
-public sealed class RenderTarget : Texture
+/// <summary>What a pixel of a target holds.</summary>
+public enum TargetFormat
 {
-    public RenderTarget(int width, int height)
+    Rgba8,
+    Rgb565,
+    Rgba4,
+    /// <summary>Half floats: brighter than white is possible.</summary>
+    RgbaHalf,
+    RgbaFloat,
+    RHalf,
+    RFloat,
+    /// <summary>No colours at all: the texture shows the depth.</summary>
+    Depth,
+    /// <summary>Depth that shaders compare with, as for shadows.</summary>
+    Shadow,
+}
+
+/// <summary>Size and kind of a target; the pool finds targets by it.</summary>
+public readonly record struct TargetDescription(int Width, int Height, TargetFormat Format = TargetFormat.Rgba8, bool HasDepth = true, int Samples = 1)
+{
+    public TextureFilter Filter { get; init; } = TextureFilter.Linear;
+
+    /// <summary>The same kind of target at another size, never smaller than one pixel.</summary>
+    public TargetDescription Resized(int width, int height) => this with { Width = Math.Max(1, width), Height = Math.Max(1, height) };
+}
+
+/// <summary>A texture that cameras and passes draw into.</summary>
+public sealed unsafe class RenderTarget : Texture
+{
+    private GpuHandle? color, depth;
+
+    public RenderTarget(int width, int height, TargetFormat format = TargetFormat.Rgba8, bool hasDepth = true)
+        : this(new TargetDescription(width, height, format, hasDepth))
     {
-        Width = width;
-        Height = height;
     }
 
-    internal override uint GlId => 0;
+    public RenderTarget(in TargetDescription description)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(description.Width, 1);
+        ArgumentOutOfRangeException.ThrowIfLessThan(description.Height, 1);
+        Description = description;
+        Width = description.Width;
+        Height = description.Height;
+        Filter = description.Filter;
+    }
+
+    public TargetDescription Description { get; }
+
+    /// <summary>Lies in the <see cref="TargetPool"/>.</summary>
+    internal bool IsResting { get; set; }
+
+    internal override TextureTarget Target => TextureTarget.Texture2D;
+
+    internal bool HasDepth => IsDepthOnly || Description.HasDepth;
+
+    internal bool IsDepthOnly => Description.Format is TargetFormat.Depth or TargetFormat.Shadow;
+
+    internal override uint GlId
+    {
+        get
+        {
+            Create();
+            var shown = IsDepthOnly ? depth! : color!;
+            if (samplingStale)
+                ApplySampling(shown.Id, false);
+            return shown.Id;
+        }
+    }
+
+    internal uint ColorId
+    {
+        get
+        {
+            Create();
+            return color?.Id ?? 0;
+        }
+    }
+
+    internal uint DepthId
+    {
+        get
+        {
+            Create();
+            return depth?.Id ?? 0;
+        }
+    }
+
+    protected override void OnRelease()
+    {
+        FreeTexture(ref color);
+        FreeTexture(ref depth);
+    }
+
+    private static void FreeTexture(ref GpuHandle? texture)
+    {
+        if (texture is null)
+            return;
+        Framebuffers.Forget(texture.Id);
+        texture.Free();
+        texture = null;
+    }
+
+    private void Create()
+    {
+        if ((color ?? depth) is { IsValid: true })
+            return;
+        RequireAlive();
+        color = depth = null;
+        samplingStale = true;
+        if (!IsDepthOnly)
+        {
+            color = new GpuHandle(GpuKind.Texture);
+            var (inside, layout, type) = Description.Format.ToGl();
+            Allocate(color.Id, inside, layout, type);
+        }
+        if (!HasDepth)
+            return;
+        depth = new GpuHandle(GpuKind.Texture);
+        if (Description.Format == TargetFormat.Shadow)
+        {
+            Allocate(depth.Id, InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt);
+            var gl = Gpu.Gl;
+            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)GLEnum.CompareRefToTexture);
+            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareFunc, (int)GLEnum.Lequal);
+        }
+        else
+            Allocate(depth.Id, InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248);
+    }
+
+    private void Allocate(uint id, InternalFormat inside, PixelFormat layout, PixelType type)
+    {
+        var gl = Gpu.Gl;
+        Gpu.BindTexture(0, TextureTarget.Texture2D, id);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, inside, (uint)Width, (uint)Height, 0, layout, type, null);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Nearest);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Nearest);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
+    }
 }

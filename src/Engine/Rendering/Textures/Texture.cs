@@ -1,4 +1,4 @@
-using System;
+using Silk.NET.OpenGL;
 
 namespace Brimhold.Engine;
 
@@ -17,25 +17,13 @@ public enum TextureWrap
     Mirror = 2,
 }
 
-public enum TextureFormat
-{
-    /// <summary>Four 8-bit channels.</summary>
-    Rgba8,
-    /// <summary>One 8-bit channel that is read as red.</summary>
-    R8,
-    /// <summary>One 8-bit channel that is read as alpha of white.</summary>
-    Alpha8,
-    Rg8,
-    /// <summary>Four half floats.</summary>
-    RgbaHalf,
-}
-
 /// <summary>Anything that a shader can sample. Its graphics memory is made at first use.</summary>
 public abstract class Texture : EngineObject
 {
-    private TextureFilter filter = TextureFilter.Linear;
-    private TextureWrap wrap = TextureWrap.Clamp;
-    private protected bool samplingDirty = true;
+    private protected bool samplingStale = true;
+
+    /// <summary>Grows when any texture has something new to show, so that materials look at theirs again.</summary>
+    internal static int Changes { get; private protected set; }
 
     public int Width { get; private protected set; }
 
@@ -43,24 +31,58 @@ public abstract class Texture : EngineObject
 
     public TextureFilter Filter
     {
-        get => filter;
+        get;
         set
         {
-            filter = value;
-            samplingDirty = true;
+            if (field == value)
+                return;
+            field = value;
+            samplingStale = true;
+            Changes++;
         }
-    }
+    } = TextureFilter.Linear;
 
     public TextureWrap Wrap
     {
-        get => wrap;
+        get;
         set
         {
-            wrap = value;
-            samplingDirty = true;
+            if (field == value)
+                return;
+            field = value;
+            samplingStale = true;
+            Changes++;
         }
-    }
+    } = TextureWrap.Clamp;
 
     /// <summary>The texture's name in the graphics library, brought up to date.</summary>
     internal abstract uint GlId { get; }
+
+    internal abstract TextureTarget Target { get; }
+
+    private protected void ApplySampling(uint id, bool mips)
+    {
+        var gl = Gpu.Gl;
+        Gpu.BindTexture(0, Target, id);
+        var near = Filter == TextureFilter.Point ? TextureMagFilter.Nearest : TextureMagFilter.Linear;
+        var far = (Filter, mips) switch
+        {
+            (TextureFilter.Point, false) => TextureMinFilter.Nearest,
+            (TextureFilter.Point, true) => TextureMinFilter.NearestMipmapNearest,
+            (_, false) => TextureMinFilter.Linear,
+            (TextureFilter.Linear, true) => TextureMinFilter.LinearMipmapNearest,
+            _ => TextureMinFilter.LinearMipmapLinear,
+        };
+        var wrap = Wrap switch
+        {
+            TextureWrap.Repeat => TextureWrapMode.Repeat,
+            TextureWrap.Mirror => TextureWrapMode.MirroredRepeat,
+            _ => TextureWrapMode.ClampToEdge,
+        };
+        gl.TexParameter(Target, TextureParameterName.TextureMagFilter, (int)near);
+        gl.TexParameter(Target, TextureParameterName.TextureMinFilter, (int)far);
+        gl.TexParameter(Target, TextureParameterName.TextureWrapS, (int)wrap);
+        gl.TexParameter(Target, TextureParameterName.TextureWrapT, (int)wrap);
+        samplingStale = false;
+    }
 }

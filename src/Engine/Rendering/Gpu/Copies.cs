@@ -1,0 +1,70 @@
+using System;
+using Silk.NET.OpenGL;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// What the copies of a draw bring along: their matrices, as vertex attributes, and values of their own, in a buffer texture.
+/// A matrix goes up as it is. Its last row is always (0, 0, 0, 1) for a placement, so the shaders take the last number
+/// as a flag: 0 = receives no shadows.
+/// </summary>
+internal static unsafe class Copies
+{
+    /// <summary>The texture unit after those that a shader may use itself.</summary>
+    public const int ValuesUnit = 15;
+
+    private const int MatrixSize = 64;
+
+    private static readonly StreamBuffer<Matrix4x4> MatrixStream = new();
+    private static readonly StreamBuffer<Vector4> ValueStream = new();
+    private static GpuHandle? valuesTexture;
+    private static int attachedCapacity;
+
+    public static void BeginFrame()
+    {
+        MatrixStream.BeginFrame();
+        ValueStream.BeginFrame();
+        attachedCapacity = 0;
+    }
+
+    /// <returns>the number of the first copy, for <see cref="PointCurrentArray"/> or the draw's base instance</returns>
+    public static int Reserve(int count, out Span<Matrix4x4> matrices) => MatrixStream.Reserve(count, out matrices);
+
+    /// <returns>the place that the shader adds to its own copy's number</returns>
+    public static int ReserveValues(int count, out Span<Vector4> values) => ValueStream.Reserve(count, out values);
+
+    public static void Upload()
+    {
+        MatrixStream.Upload();
+        ValueStream.Upload();
+    }
+
+    /// <summary>Lets the current vertex array read its copies from the given one on.</summary>
+    public static void PointCurrentArray(int first)
+    {
+        var gl = Gpu.Gl;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, MatrixStream.Id);
+        for (var column = 0u; column < 4; column++)
+        {
+            var slot = (uint)VertexSlot.Instance + column;
+            gl.EnableVertexAttribArray(slot);
+            gl.VertexAttribPointer(slot, 4, VertexAttribPointerType.Float, false, MatrixSize, (void*)((nint)first * MatrixSize + column * 16));
+            gl.VertexAttribDivisor(slot, 1);
+        }
+    }
+
+    public static void BindValues()
+    {
+        if (valuesTexture is not { IsValid: true })
+        {
+            valuesTexture = new GpuHandle(GpuKind.Texture);
+            attachedCapacity = 0;
+        }
+        Gpu.BindTexture(ValuesUnit, TextureTarget.TextureBuffer, valuesTexture.Id);
+        if (attachedCapacity == ValueStream.Capacity)
+            return;
+        attachedCapacity = ValueStream.Capacity;
+        // As integers, because packed halves may form numbers that the card would flush to zero.
+        Gpu.Gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32ui, ValueStream.Id);
+    }
+}

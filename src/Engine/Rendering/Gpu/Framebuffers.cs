@@ -1,0 +1,82 @@
+using System.Collections.Generic;
+using Silk.NET.OpenGL;
+
+namespace Brimhold.Engine;
+
+/// <summary>Framebuffer objects by what is attached to them: up to two colour textures and one for depth and stencil.</summary>
+internal static class Framebuffers
+{
+    private static readonly Dictionary<(uint First, uint Second, uint Depth), GpuHandle> Known = [];
+
+    public static void Bind(RenderTarget? first, RenderTarget? second, RenderTarget? depth) => Gpu.BindFramebuffer(Find(first, second, depth));
+
+    public static uint Of(RenderTarget target) => Find(target, null, target.HasDepth ? target : null);
+
+    /// <summary>Copies the colours, or the depth of targets that have nothing else.</summary>
+    public static void Copy(RenderTarget from, RenderTarget to)
+    {
+        var gl = Gpu.Gl;
+        var source = from.IsDepthOnly ? Find(null, null, from) : Find(from, null, null);
+        var target = to.IsDepthOnly ? Find(null, null, to) : Find(to, null, null);
+        var sameSize = from.Width == to.Width && from.Height == to.Height;
+        // Masks count for copying too.
+        Gpu.Apply(RenderState.Default);
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, target);
+        gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height,
+            from.IsDepthOnly ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit,
+            sameSize || from.IsDepthOnly ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
+        Gpu.ForgetFramebuffer();
+    }
+
+    private static uint Find(RenderTarget? first, RenderTarget? second, RenderTarget? depth)
+    {
+        var key = (first?.ColorId ?? 0, second?.ColorId ?? 0, depth?.DepthId ?? 0);
+        if (Known.TryGetValue(key, out var made) && made.IsValid)
+            return made.Id;
+        var gl = Gpu.Gl;
+        made = Known[key] = new GpuHandle(GpuKind.Framebuffer);
+        Gpu.BindFramebuffer(made.Id);
+        Attach(gl, FramebufferAttachment.ColorAttachment0, key.Item1);
+        Attach(gl, FramebufferAttachment.ColorAttachment1, key.Item2);
+        if (depth is not null)
+        {
+            Attach(gl, depth.Description.Format == TargetFormat.Shadow
+                ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.DepthStencilAttachment, key.Item3);
+        }
+        if (key.Item1 == 0)
+            gl.DrawBuffer(DrawBufferMode.None);
+        else if (key.Item2 != 0)
+            gl.DrawBuffers([GLEnum.ColorAttachment0, GLEnum.ColorAttachment1]);
+        gl.ReadBuffer(key.Item1 == 0 ? ReadBufferMode.None : ReadBufferMode.ColorAttachment0);
+        var status = gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
+        if (status != GLEnum.FramebufferComplete)
+            EngineLog.Error($"The targets \"{first?.Name}\", \"{second?.Name}\" and \"{depth?.Name}\" can't be drawn into together: {status}");
+        return made.Id;
+    }
+
+    /// <summary>A texture goes away, and with it what it is attached to.</summary>
+    public static void Forget(uint texture)
+    {
+        List<(uint, uint, uint)>? gone = null;
+        foreach (var (key, made) in Known)
+        {
+            if (key.First != texture && key.Second != texture && key.Depth != texture)
+                continue;
+            (gone ??= []).Add(key);
+            made.Free();
+        }
+        if (gone is null)
+            return;
+        foreach (var key in gone)
+            Known.Remove(key);
+    }
+
+    public static void Reset() => Known.Clear();
+
+    private static void Attach(GL gl, FramebufferAttachment place, uint texture)
+    {
+        if (texture != 0)
+            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, place, TextureTarget.Texture2D, texture, 0);
+    }
+}

@@ -1,0 +1,197 @@
+using System;
+using System.Collections.Generic;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// The drawing of one camera's picture: what passes and features are given to work with.
+/// One context serves all cameras, one after another.
+/// </summary>
+public sealed partial class RenderContext
+{
+    private static Material? copyMaterial;
+
+    private readonly List<RenderPass> passes = [];
+    private FrameConstants constants;
+    private bool constantsCurrent, shadowsReady;
+    private int identityCopy;
+
+    public Camera Camera { get; private set; } = null!;
+
+    /// <summary>What the camera draws into.</summary>
+    public RenderTarget Target { get; private set; } = null!;
+
+    /// <summary>Size and kind of the camera's target.</summary>
+    public TargetDescription TargetDescription => Target.Description;
+
+    /// <summary>The part of the target that belongs to the camera, in pixels from the lower left.</summary>
+    public Rect Viewport { get; private set; }
+
+    /// <summary>Everything in the camera's view.</summary>
+    internal DrawList Items { get; } = new();
+
+    private static Material CopyMaterial => copyMaterial ??= new Material("Hidden/Copy");
+
+    /// <summary>Lets a pass run for this camera in this frame.</summary>
+    public void AddPass(RenderPass pass)
+    {
+        // Behind all that share its number: equal ones run in the order in which they came.
+        var at = passes.Count;
+        while (at > 0 && passes[at - 1].Event > pass.Event)
+            at--;
+        passes.Insert(at, pass);
+    }
+
+    internal void BeginFrame()
+    {
+        identityCopy = Copies.Reserve(1, out var identity);
+        identity[0] = Matrix4x4.Identity;
+        SceneConstants.SetScene(ref constants);
+        constantsCurrent = false;
+    }
+
+    /// <summary>Draws all that the camera sees.</summary>
+    internal void DrawCamera(Camera camera, RenderTarget target, RenderPass[] usual, List<RenderFeature>? features)
+    {
+        Camera = camera;
+        Target = target;
+        Viewport = camera.PixelRect;
+        if (Viewport.width < 1 || Viewport.height < 1)
+            return;
+        Collect();
+        passes.Clear();
+        foreach (var pass in usual)
+            AddPass(pass);
+        AddFeatures(features);
+        for (var i = 0; i < passes.Count; i++)
+        {
+            UseCameraTarget();
+            Guard(passes[i], static (pass, context) =>
+            {
+                pass.Configure(context, context.TargetDescription);
+                pass.Execute(context);
+            });
+        }
+        for (var i = 0; i < passes.Count; i++)
+            Guard(passes[i], static (pass, context) => pass.CleanUp(context));
+        UseCameraTarget();
+    }
+
+    /// <summary>Draws things that no camera sees, in pixels from the target's lower left.</summary>
+    internal void DrawOverlay(RenderTarget target)
+    {
+        Target = target;
+        Viewport = new Rect(0, 0, target.Width, target.Height);
+        RenderSystem.CollectSources(null, Items);
+        if (Items.Count == 0)
+            return;
+        Items.Prepare();
+        Copies.Upload();
+        const float depth = 10000;
+        SceneConstants.SetView(ref constants, Matrix4x4.Identity, Matrix4x4.Ortho(0, target.Width, 0, target.Height, -depth, depth));
+        constants.CameraPosition = new Vector4(0, 0, -depth, 1);
+        constants.CameraForward = new Vector4(0, 0, 1, depth);
+        constants.Shadows = default;
+        shadowsReady = constantsCurrent = false;
+        UseCameraTarget();
+        Gpu.Clear(false, true, default, false);
+        DrawObjects(new DrawFilter(PassNames.Usual));
+    }
+
+    /// <summary>The camera's picture is complete, and everybody has heard of it.</summary>
+    internal void End()
+    {
+        ReleaseTemporaries();
+        Items.Clear();
+        Camera = null!;
+    }
+
+    /// <summary>Target, viewport and matrices as a pass finds them when it begins.</summary>
+    internal void UseCameraTarget()
+    {
+        Framebuffers.Bind(Target, null, Target.HasDepth ? Target : null);
+        Gpu.Viewport((int)Viewport.x, (int)Viewport.y, (int)MathF.Round(Viewport.width), (int)MathF.Round(Viewport.height));
+        if (!constantsCurrent)
+            SendConstants();
+    }
+
+    /// <summary>From here on, surfaces ask this texture whether the sun reaches them.</summary>
+    internal void SetShadows(in Matrix4x4 shadowFromWorld, Vector4 settings)
+    {
+        constants.ShadowFromWorld = shadowFromWorld;
+        constants.Shadows = settings;
+        shadowsReady = true;
+        constantsCurrent = false;
+    }
+
+    /// <summary>Draws with another view, such as the sun's, and goes back to the camera's own.</summary>
+    internal void DrawFrom(in Matrix4x4 view, in Matrix4x4 projection, DrawList items, in DrawFilter filter)
+    {
+        var kept = constants;
+        SceneConstants.SetView(ref constants, view, projection);
+        SendConstants();
+        BatchPainter.Draw(items.Batches, filter);
+        constants = kept;
+        constantsCurrent = false;
+    }
+
+    internal void DrawObjects(in DrawFilter filter)
+    {
+        if (!constantsCurrent)
+            SendConstants();
+        BatchPainter.Draw(Items.Batches, filter with { Shadows = shadowsReady });
+    }
+
+    private void Collect()
+    {
+        var view = Camera.ViewMatrix;
+        var projection = Camera.ProjectionMatrix;
+        RendererTable.Collect(Camera, projection * view, view, false, Items);
+        Draw.Collect(Camera, view, false, Items);
+        RenderSystem.CollectSources(Camera, Items);
+        Items.Prepare();
+        Copies.Upload();
+        SceneConstants.SetView(ref constants, view, projection);
+        SceneConstants.SetCamera(ref constants, Camera);
+        SceneConstants.SetTarget(ref constants, Viewport.width, Viewport.height);
+        constants.Shadows = default;
+        shadowsReady = constantsCurrent = false;
+    }
+
+    private void AddFeatures(List<RenderFeature>? features)
+    {
+        if (features is null)
+            return;
+        for (var i = 0; i < features.Count; i++)
+        {
+            if (features[i] is { destroyed: false, Active: true } feature)
+                Guard(feature, static (f, context) => f.AddPassesCreated(context));
+        }
+        for (var i = 0; i < features.Count; i++)
+        {
+            if (features[i] is { destroyed: false, Active: true } feature)
+                Guard(feature, static (f, context) => f.TargetsReady(context));
+        }
+    }
+
+    private void SendConstants()
+    {
+        constants.Upload();
+        constantsCurrent = true;
+    }
+
+    private void Guard<T>(T target, Action<T, RenderContext> step) where T : class
+    {
+        try
+        {
+            step(target, this);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, $"{target.GetType().Name} of camera \"{Camera.Name}\"");
+            // It may have stopped anywhere.
+            Gpu.Forget();
+            constantsCurrent = false;
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using System.Collections.Generic;
+
+namespace Brimhold.Engine;
+
+/// <summary>Render targets that are used for a while and given back, found again by size and kind.</summary>
+public static class TargetPool
+{
+    /// <summary>Frames after which a target that nobody takes gives its memory back.</summary>
+    private const int LongestRest = 60;
+
+    private static readonly List<(RenderTarget Target, int Since)> Free = [];
+
+    /// <summary>Its picture is undefined: clear it, or draw all of it.</summary>
+    public static RenderTarget Take(in TargetDescription description)
+    {
+        for (var i = Free.Count - 1; i >= 0; i--)
+        {
+            var target = Free[i].Target;
+            if (target.Description != description)
+                continue;
+            Free.RemoveAt(i);
+            target.IsResting = false;
+            return target;
+        }
+        return new RenderTarget(description) { Name = "Temporary" };
+    }
+
+    public static RenderTarget Take(int width, int height, bool depth = true, TargetFormat format = TargetFormat.Rgba8) =>
+        Take(new TargetDescription(width, height, format, depth));
+
+    /// <summary>Whoever still samples the target sees a picture, if perhaps another one. Returning it twice is harmless.</summary>
+    public static void Return(RenderTarget? target)
+    {
+        if (!target || target.IsResting)
+            return;
+        target.IsResting = true;
+        Free.Add((target, Time.FrameCount));
+    }
+
+    internal static void EndFrame()
+    {
+        for (var i = Free.Count - 1; i >= 0; i--)
+        {
+            if (Time.FrameCount - Free[i].Since <= LongestRest)
+                continue;
+            EngineObject.DestroyNow(Free[i].Target);
+            Free.RemoveAt(i);
+        }
+    }
+
+    internal static void Reset() => Free.Clear();
+}

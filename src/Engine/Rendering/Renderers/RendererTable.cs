@@ -1,0 +1,147 @@
+using System;
+using System.Collections.Generic;
+using System.Numerics;
+using System.Runtime.Intrinsics;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// The boxes of all active renderers, each coordinate in an array of its own, so that eight of them are tested at once.
+/// Only the boxes of what has moved are computed anew.
+/// </summary>
+internal static class RendererTable
+{
+    private const int Coordinates = 6;
+
+    private static readonly List<Renderer> Moved = [];
+    private static readonly float[][] Boxes = new float[Coordinates][];
+    private static Renderer?[] renderers = [];
+    private static int count;
+    private static int meshBounds;
+
+    public static int Count => count;
+
+    public static void Add(Renderer renderer)
+    {
+        if (count == renderers.Length)
+            Grow();
+        renderer.tableSlot = count;
+        renderers[count++] = renderer;
+        QueuePlacement(renderer);
+    }
+
+    public static void Remove(Renderer renderer)
+    {
+        var slot = renderer.tableSlot;
+        if (slot < 0)
+            return;
+        renderer.tableSlot = -1;
+        var last = --count;
+        if (slot != last)
+        {
+            renderers[slot] = renderers[last];
+            renderers[slot]!.tableSlot = slot;
+            foreach (var coordinate in Boxes)
+                coordinate[slot] = coordinate[last];
+        }
+        renderers[last] = null;
+    }
+
+    public static void QueuePlacement(Renderer renderer)
+    {
+        if (renderer.placementQueued)
+            return;
+        renderer.placementQueued = true;
+        Moved.Add(renderer);
+    }
+
+    public static void Clear()
+    {
+        Array.Clear(renderers);
+        count = 0;
+        Moved.Clear();
+    }
+
+    /// <summary>Brings the boxes up to date.</summary>
+    public static void Refresh()
+    {
+        if (meshBounds != Mesh.BoundsVersion)
+        {
+            meshBounds = Mesh.BoundsVersion;
+            for (var i = 0; i < count; i++)
+                QueuePlacement(renderers[i]!);
+        }
+        foreach (var renderer in Moved)
+        {
+            renderer.placementQueued = false;
+            var slot = renderer.tableSlot;
+            if (slot < 0)
+                continue;
+            var box = renderer.Bounds;
+            Boxes[0][slot] = box.Center.x;
+            Boxes[1][slot] = box.Center.y;
+            Boxes[2][slot] = box.Center.z;
+            Boxes[3][slot] = box.Extents.x;
+            Boxes[4][slot] = box.Extents.y;
+            Boxes[5][slot] = box.Extents.z;
+        }
+        Moved.Clear();
+    }
+
+    /// <summary>Lets every renderer in the camera's view and layers add what it shows.</summary>
+    /// <param name="culling">From the world to clip space.</param>
+    /// <param name="view">From the world to the camera's space, for the distances.</param>
+    public static void Collect(Camera camera, in Matrix4x4 culling, in Matrix4x4 view, bool onlyCasters, DrawList list)
+    {
+        Span<Vector4> planes = stackalloc Vector4[6];
+        for (var axis = 0; axis < 3; axis++)
+        {
+            planes[axis * 2] = culling.GetRow(3) + culling.GetRow(axis);
+            planes[axis * 2 + 1] = culling.GetRow(3) - culling.GetRow(axis);
+        }
+        var mask = camera.CullingMask;
+        for (var start = 0; start < count; start += Vector256<float>.Count)
+        {
+            var seen = See(start, planes);
+            while (seen != 0)
+            {
+                var slot = start + BitOperations.TrailingZeroCount(seen);
+                seen &= seen - 1;
+                if (slot >= count)
+                    break;
+                var renderer = renderers[slot]!;
+                if ((mask >> renderer.GameObject.Layer & 1) == 0 || (onlyCasters && !renderer.CastShadows))
+                    continue;
+                var distance = view.m20 * Boxes[0][slot] + view.m21 * Boxes[1][slot] + view.m22 * Boxes[2][slot] + view.m23;
+                renderer.Collect(camera, list, distance);
+            }
+        }
+    }
+
+    /// <returns>one bit for each of the eight boxes from <paramref name="start"/> on that reaches into the frustum</returns>
+    private static uint See(int start, ReadOnlySpan<Vector4> planes)
+    {
+        var x = Vector256.LoadUnsafe(ref Boxes[0][start]);
+        var y = Vector256.LoadUnsafe(ref Boxes[1][start]);
+        var z = Vector256.LoadUnsafe(ref Boxes[2][start]);
+        var width = Vector256.LoadUnsafe(ref Boxes[3][start]);
+        var height = Vector256.LoadUnsafe(ref Boxes[4][start]);
+        var depth = Vector256.LoadUnsafe(ref Boxes[5][start]);
+        var seen = 0xFFu;
+        foreach (ref readonly var plane in planes)
+        {
+            var reach = x * plane.x + y * plane.y + z * plane.z + Vector256.Create(plane.w)
+                + width * MathF.Abs(plane.x) + height * MathF.Abs(plane.y) + depth * MathF.Abs(plane.z);
+            seen &= Vector256.GreaterThanOrEqual(reach, Vector256<float>.Zero).ExtractMostSignificantBits();
+        }
+        return seen;
+    }
+
+    private static void Grow()
+    {
+        var size = Math.Max(64, renderers.Length * 2);
+        Array.Resize(ref renderers, size);
+        for (var i = 0; i < Coordinates; i++)
+            Array.Resize(ref Boxes[i], size);
+    }
+}

@@ -1,0 +1,59 @@
+// Before every stage of every shader: what is known of the view, the vertex and its copy.
+layout(std140) uniform Frame
+{
+    mat4 ViewProjection;
+    mat4 View;
+    mat4 Projection;
+    mat4 ShadowFromWorld;
+    vec4 CameraPosition;   // w: 1 for a parallel projection
+    vec4 CameraForward;    // w: far plane
+    vec4 Times;            // game time, unscaled time, frame delta
+    vec4 TargetSize;       // width, height, one pixel of them
+    vec4 SunDirection;     // towards the sun
+    vec4 SunColor;
+    vec4 AmbientSky;
+    vec4 AmbientSide;
+    vec4 AmbientGround;
+    vec4 FogColor;         // w: 0 none, 1 linear, 2 exponential, 3 exponential squared
+    vec4 FogRange;         // linear: end and 1 / (end - start), else density
+    vec4 Shadows;          // strength, one texel, where shadows end, offset along the normal
+};
+
+#ifdef VERTEX
+layout(location = 0) in vec3 Position;
+layout(location = 1) in vec3 Normal;
+layout(location = 2) in vec4 Tangent;
+layout(location = 3) in vec4 Color;
+layout(location = 4) in vec4 Uv0;
+layout(location = 5) in vec4 Uv1;
+layout(location = 6) in vec4 Uv2;
+layout(location = 7) in vec4 Uv3;
+layout(location = 12) in vec4 CopyX;
+layout(location = 13) in vec4 CopyY;
+layout(location = 14) in vec4 CopyZ;
+layout(location = 15) in vec4 CopyOrigin;   // w: 0 = receives no shadows
+
+vec3 toWorld(vec3 point) { return CopyX.xyz * point.x + CopyY.xyz * point.y + CopyZ.xyz * point.z + CopyOrigin.xyz; }
+
+vec3 directionToWorld(vec3 v) { return CopyX.xyz * v.x + CopyY.xyz * v.y + CopyZ.xyz * v.z; }
+
+// Right for uneven scales too. Its length is not 1.
+vec3 normalToWorld(vec3 n)
+{
+    return cross(CopyY.xyz, CopyZ.xyz) * n.x + cross(CopyZ.xyz, CopyX.xyz) * n.y + cross(CopyX.xyz, CopyY.xyz) * n.z;
+}
+
+vec4 toClip(vec3 world) { return ViewProjection * vec4(world, 1.0); }
+
+mat4 objectToWorld() { return mat4(vec4(CopyX.xyz, 0.0), vec4(CopyY.xyz, 0.0), vec4(CopyZ.xyz, 0.0), vec4(CopyOrigin.xyz, 1.0)); }
+#endif
+
+// 0 = clear, 1 = nothing but fog.
+float fogAmount(vec3 world)
+{
+    float far = distance(world, CameraPosition.xyz);
+    float linear = clamp(1.0 - (FogRange.x - far) * FogRange.y, 0.0, 1.0);
+    float dense = far * FogRange.x;
+    float exponential = 1.0 - exp(FogColor.w > 2.5 ? -dense * dense : -dense);
+    return FogColor.w == 0.0 ? 0.0 : FogColor.w < 1.5 ? linear : exponential;
+}
