@@ -10,6 +10,7 @@ public sealed partial class EngineHost
         if (window is not null)
             SystemInfo.ReadGraphics(window.Gl);
         Screen.Follow(window);
+        RenderSystem.Install(this);
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnClose(PhysicsWorld.Reset);
         OnClose(Assets.Reset);
