@@ -14,6 +14,7 @@ public sealed partial class EngineHost
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnClose(PhysicsWorld.Reset);
         OnClose(Assets.Reset);
+        CanvasSystem.Install(this);
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
         OnPhase(FramePhase.Input, GestureSystem.Process);
         OnPhase(FramePhase.Events, EventSystem.Process);

@@ -85,6 +85,7 @@ public partial class Transform
             (scene ?? SceneManager.Active).AddRoot(GameObject);
         stale = false;
         MarkStale();
+        OnParentSet();
         if (keepWorld)
         {
             Rotation = rotation;
@@ -92,7 +93,6 @@ public partial class Transform
             localScale = new Vector3(Divide(scale.x, above.x), Divide(scale.y, above.y), Divide(scale.z, above.z));
             Position = position;
         }
-        OnParentSet();
         LifeCycle.ParentChanged(GameObject);
     }
 
@@ -126,9 +126,7 @@ public partial class Transform
     }
 
     /// <summary>The order or number of the children has changed.</summary>
-    protected internal virtual void OnChildrenChanged()
-    {
-    }
+    private void OnChildrenChanged() => CanvasSystem.ChildrenChanged(this);
 
     internal List<Transform>? Siblings => parent is not null ? parent.children : GameObject.rootScene?.roots;
 
@@ -176,8 +174,8 @@ public partial class Transform
         moreListeners = old.moreListeners;
         stale = false;
         MarkStale();
-        OnLocalPositionSet();
         OnParentSet();
+        OnLocalPositionSet();
     }
 
     private int IndexIn(List<Transform> siblings)

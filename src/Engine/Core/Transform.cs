@@ -266,7 +266,7 @@ public partial class Transform : Component, IEnumerable<Transform>
     {
     }
 
-    /// <summary>The transform has got another parent; its local placement is the final one.</summary>
+    /// <summary>The transform has got another parent. If it is to stay where it was in the world, its placement is set after this.</summary>
     protected internal virtual void OnParentSet()
     {
     }

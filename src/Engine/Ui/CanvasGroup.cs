@@ -1,6 +1,7 @@
 namespace Brimhold.Engine;
 
 /// <summary>Fades, disables or lets pointers through everything below its object.</summary>
+[Needs(typeof(RectTransform))]
 public class CanvasGroup : Behaviour
 {
     [Stored] private float alpha = 1;
@@ -8,11 +9,49 @@ public class CanvasGroup : Behaviour
     [Stored] private bool blocksRaycasts = true;
     [Stored] private bool ignoreParentGroups;
 
-    public float Alpha { get => alpha; set => alpha = value; }
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            value = Maths.Clamp01(value);
+            if (alpha == value)
+                return;
+            alpha = value;
+            TellLayer();
+        }
+    }
 
+    /// <summary>Widgets below can be used; they ask for it when they need to know.</summary>
     public bool Interactable { get => interactable; set => interactable = value; }
 
     public bool BlocksRaycasts { get => blocksRaycasts; set => blocksRaycasts = value; }
 
-    public bool IgnoreParentGroups { get => ignoreParentGroups; set => ignoreParentGroups = value; }
+    public bool IgnoreParentGroups
+    {
+        get => ignoreParentGroups;
+        set
+        {
+            ignoreParentGroups = value;
+            TellLayer();
+        }
+    }
+
+    protected internal override void OnSwitchedOn()
+    {
+        ((RectTransform)Transform).group = this;
+        TellLayer();
+    }
+
+    protected internal override void OnSwitchedOff()
+    {
+        ((RectTransform)Transform).group = null;
+        TellLayer();
+    }
+
+    private void TellLayer()
+    {
+        if (isOn || ((RectTransform)Transform).group is null)
+            CanvasSystem.LayerOf(Transform)?.OrderChanged();
+    }
 }

@@ -1,3 +1,5 @@
+using System;
+
 namespace Brimhold.Engine;
 
 public enum ScaleMode
@@ -17,7 +19,7 @@ public enum ScreenMatch
     Shrink,
 }
 
-/// <summary>Sets how many pixels a UI unit of its root canvas has.</summary>
+/// <summary>Decides how many pixels a UI unit of its root canvas has.</summary>
 [Needs(typeof(Canvas))]
 public class CanvasScaler : Behaviour
 {
@@ -38,4 +40,22 @@ public class CanvasScaler : Behaviour
 
     /// <summary>0 fits the width, 1 the height.</summary>
     public float Match { get => match; set => match = value; }
+
+    protected internal override void OnSwitchedOn() => GetComponent<Canvas>()?.SetScaler(this);
+
+    protected internal override void OnSwitchedOff() => GetComponent<Canvas>()?.SetScaler(null);
+
+    internal float FactorFor(Vector2 pixels)
+    {
+        if (scaleMode == ScaleMode.ConstantPixels || referenceSize.x <= 0 || referenceSize.y <= 0)
+            return Math.Max(0.01f, scaleFactor);
+        var (wide, high) = (pixels.x / referenceSize.x, pixels.y / referenceSize.y);
+        return screenMatch switch
+        {
+            ScreenMatch.Expand => Math.Min(wide, high),
+            ScreenMatch.Shrink => Math.Max(wide, high),
+            // Twice as wide and half as high must meet at "unchanged", so the factors are mixed as powers.
+            _ => MathF.Pow(wide, 1 - match) * MathF.Pow(high, match),
+        };
+    }
 }

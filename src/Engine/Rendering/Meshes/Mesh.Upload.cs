@@ -17,12 +17,17 @@ public sealed unsafe partial class Mesh
     private bool wideIndices;
     private (int Start, int Count)[] parts = [];
 
-    internal DrawElementsType IndexType => wideIndices ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
+    /// <summary>A canvas keeps its vertices itself, because they change in small parts.</summary>
+    internal CanvasMesh? Store { get; init; }
+
+    internal DrawElementsType IndexType => wideIndices || Store is not null ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
 
     /// <summary>Brings the copy up to date and makes the mesh the current one.</summary>
     /// <returns>false when the part has nothing to draw</returns>
     internal bool Bind(int subMesh, out int firstByte, out int count)
     {
+        if (Store is not null)
+            return Store.Bind(subMesh, out firstByte, out count);
         if (vertexArray is not { IsValid: true })
         {
             vertexArray = new GpuHandle(GpuKind.VertexArray);

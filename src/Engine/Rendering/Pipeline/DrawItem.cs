@@ -9,6 +9,8 @@ public struct DrawItem
     /// <summary>Read while the frame is drawn, so it must stay as it is until then.</summary>
     public MaterialBlock? Block;
     public Matrix4x4 Matrix;
+    /// <summary>When above 0, takes the place of the material's render queue.</summary>
+    public int Queue;
     /// <summary>0 to 31; cameras leave out the layers that their culling mask lacks.</summary>
     public int Layer;
     public int SortingLayer;

@@ -82,7 +82,7 @@ public sealed class DrawList
             Material = first.Material,
             Block = first.Block,
             Layer = first.Layer,
-            Queue = first.Material.RenderQueue,
+            Queue = QueueOf(first),
             FirstCopy = first.FirstCopy,
             Count = first.CopyCount,
         };
@@ -118,11 +118,13 @@ public sealed class DrawList
         return a.Material.Shader is { InstanceStride: > 0 } shader && shader.TakesFromEachCopy(a.Block) && shader.TakesFromEachCopy(b.Block);
     }
 
+    private static int QueueOf(in DrawItem item) => item.Queue > 0 ? item.Queue : item.Material.RenderQueue;
+
     // Opaque things by shader, material and mesh, and only then by distance: fewer changes of state beat a few hidden pixels.
     // Transparent things from back to front.
     private static UInt128 KeyOf(in DrawItem item)
     {
-        var queue = item.Material.RenderQueue;
+        var queue = QueueOf(item);
         var opaque = queue <= LastOpaqueQueue;
         var high = (opaque ? 0ul : 1ul << 63)
             | (ulong)(ushort)(item.SortingLayer + 0x8000) << 47

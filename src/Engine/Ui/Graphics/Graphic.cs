@@ -1,4 +1,4 @@
-using System;
+using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -9,14 +9,42 @@ namespace Brimhold.Engine;
 [Needs(typeof(RectTransform))]
 public abstract class Graphic : Behaviour
 {
+    private static readonly MeshBuilder Builder = new();
+    private static readonly MeshBuilder Modified = new();
+    private static readonly List<UiVertex> Triangles = [];
+
     [Stored] private Color color = Color.White;
     [Stored] private Material? material;
     [Stored] private bool raycastTarget = true;
 
-    public virtual Color Color { get => color; set => color = value; }
+    private CanvasElement? element;
+    private bool queued, verticesDirty, materialDirty;
+
+    public virtual Color Color
+    {
+        get => color;
+        set
+        {
+            if (color.Equals(value))
+                return;
+            color = value;
+            MarkVerticesDirty();
+        }
+    }
 
     /// <summary>Setting null brings the default material back; reading gives the one in use.</summary>
-    public virtual Material Material { get => material ?? DefaultMaterial; set => material = value; }
+    [System.Diagnostics.CodeAnalysis.AllowNull]
+    public virtual Material Material
+    {
+        get => material ? material : DefaultMaterial;
+        set
+        {
+            if (ReferenceEquals(material, value))
+                return;
+            material = value;
+            MarkMaterialDirty();
+        }
+    }
 
     public virtual Material DefaultMaterial => Canvas.DefaultMaterial;
 
@@ -24,22 +52,52 @@ public abstract class Graphic : Behaviour
 
     public virtual Texture MainTexture => Texture2D.White;
 
+    /// <summary>Multiplies everything that is drawn, without building the mesh again.</summary>
+    public Color Tint
+    {
+        get => Element.Tint;
+        set
+        {
+            if (Element.Tint.Equals(value))
+                return;
+            Element.Tint = value;
+            Element.Layer?.QueueBake(Element);
+        }
+    }
+
     /// <summary>The nearest canvas above, if any.</summary>
-    public Canvas? Canvas => throw new NotImplementedException();
+    public Canvas? Canvas
+    {
+        get
+        {
+            for (var at = Transform; at is not null; at = at.parent)
+            {
+                if (at is RectTransform { canvas: { } canvas })
+                    return canvas;
+            }
+            return null;
+        }
+    }
 
     public RectTransform RectTransform => (RectTransform)Transform;
 
+    internal CanvasElement Element => element ??= new CanvasElement(RectTransform, this) { Fit = Fit };
+
+    internal virtual PixelFit Fit => PixelFit.Edges;
+
     public virtual void MarkVerticesDirty()
     {
+        verticesDirty = true;
+        Queue();
     }
 
     public virtual void MarkMaterialDirty()
     {
+        materialDirty = true;
+        Queue();
     }
 
-    public virtual void MarkLayoutDirty()
-    {
-    }
+    public virtual void MarkLayoutDirty() => LayoutRebuilder.Mark(RectTransform);
 
     public virtual void MarkAllDirty()
     {
@@ -54,10 +112,125 @@ public abstract class Graphic : Behaviour
     }
 
     /// <summary>Whether a pointer there meets the graphic: inside its rectangle, and no filter on it or above it objects.</summary>
-    public virtual bool HitTest(Vector2 screenPoint, Camera? camera) => throw new NotImplementedException();
+    public virtual bool HitTest(Vector2 screenPoint, Camera? camera) =>
+        RectTools.Contains(RectTransform, screenPoint, camera) && RaycastFilters.Accept(Transform, screenPoint, camera);
 
     /// <summary>Fades what is drawn to an alpha that multiplies the colour's own.</summary>
-    public void FadeTo(float alpha, float seconds, bool ignoreTimeScale = false) => throw new NotImplementedException();
+    public void FadeTo(float alpha, float seconds, bool ignoreTimeScale = false) =>
+        TintFades.Start(this, new Color(Tint.r, Tint.g, Tint.b, alpha), seconds, ignoreTimeScale);
 
-    protected virtual void BuildMesh(MeshBuilder builder) => throw new NotImplementedException();
+    /// <summary>Changes the tint over time.</summary>
+    public void TintTo(Color tint, float seconds, bool ignoreTimeScale = false) => TintFades.Start(this, tint, seconds, ignoreTimeScale);
+
+    /// <summary>Fills the empty builder with the mesh, in the space of the rectangle.</summary>
+    protected virtual void BuildMesh(MeshBuilder builder)
+    {
+        var rect = RectTransform.Rect;
+        builder.AddQuad(rect, color, new Vector4(0, 0, 1, 1));
+    }
+
+    protected internal override void OnSwitchedOn()
+    {
+        RectTransform.AddElement(Element);
+        MarkAllDirty();
+    }
+
+    protected internal override void OnSwitchedOff()
+    {
+        RectTransform.RemoveElement(Element);
+        MarkLayoutDirty();
+    }
+
+    /// <summary>The graphic has come below another canvas.</summary>
+    internal void EnteredCanvas()
+    {
+        if (verticesDirty || materialDirty)
+            Queue();
+    }
+
+    internal void Rebuild()
+    {
+        queued = false;
+        if (Element.Layer is null)
+            return;
+        if (materialDirty)
+        {
+            materialDirty = false;
+            RebuildMaterial();
+        }
+        if (verticesDirty)
+        {
+            verticesDirty = false;
+            RebuildMesh();
+        }
+    }
+
+    private void Queue()
+    {
+        if (queued || !isOn)
+            return;
+        queued = true;
+        CanvasSystem.QueueRebuild(this);
+    }
+
+    private void RebuildMesh()
+    {
+        Builder.Clear();
+        BuildMesh(Builder);
+        var built = Builder;
+        for (var i = 0; i < GameObject.ComponentCount; i++)
+        {
+            if (GameObject.ComponentAt(i) is not IMeshModifier modifier || !GameObject.ComponentAt(i).isOn)
+                continue;
+            Modify(built, modifier);
+        }
+        Element.SetMesh(built);
+        // Some know their texture only once the mesh is built.
+        SetTexture(MainTexture);
+    }
+
+    /// <summary>Each stretch with a texture of its own is handed over by itself.</summary>
+    private static void Modify(MeshBuilder built, IMeshModifier modifier)
+    {
+        Modified.Clear();
+        foreach (var run in built.Runs)
+        {
+            Triangles.Clear();
+            built.AddTriangles(run.Start, run.Count, Triangles);
+            modifier.ModifyMesh(Triangles);
+            Modified.Texture = run.Texture;
+            Modified.AddTriangleList(Triangles);
+        }
+        built.CopyFrom(Modified);
+    }
+
+    private void RebuildMaterial()
+    {
+        var own = Material;
+        var used = own;
+        Mask? mask = null;
+        for (var i = 0; i < GameObject.ComponentCount; i++)
+        {
+            var component = GameObject.ComponentAt(i);
+            if (component is not IMaterialModifier modifier || !component.isOn)
+                continue;
+            used = modifier.Modify(used) ?? used;
+            mask = component as Mask ?? mask;
+        }
+        var changed = !ReferenceEquals(used, Element.Material) || !ReferenceEquals(mask?.PopMaterial, Element.PopMaterial);
+        Element.Material = used;
+        Element.PopMaterial = mask?.PopMaterial;
+        Element.MayVanish = mask is null && ReferenceEquals(own, Canvas.DefaultMaterial);
+        if (changed)
+            Element.Layer?.LookChanged(Element);
+        SetTexture(MainTexture);
+    }
+
+    private void SetTexture(Texture? texture)
+    {
+        if (ReferenceEquals(texture, Element.Texture))
+            return;
+        Element.Texture = texture;
+        Element.Layer?.LookChanged(Element);
+    }
 }

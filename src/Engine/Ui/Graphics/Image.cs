@@ -1,3 +1,5 @@
+using System;
+
 namespace Brimhold.Engine;
 
 public enum ImageType
@@ -21,12 +23,12 @@ public enum FillMethod
     Radial90,
     /// <summary>A half turn about the middle of an edge. Origins: 0 bottom, 1 left, 2 top, 3 right.</summary>
     Radial180,
-    /// <summary>A full turn about the centre, starting at an edge. Origins: 0 bottom, 1 right, 2 top, 3 left.</summary>
+    /// <summary>A full turn about the centre, starting at the middle of an edge. Origins: 0 bottom, 1 right, 2 top, 3 left.</summary>
     Radial360,
 }
 
-/// <summary>Draws a sprite in its rectangle.</summary>
-public partial class Image : MaskableGraphic
+/// <summary>Draws a sprite in its rectangle; without one a plain rectangle.</summary>
+public partial class Image : MaskableGraphic, ILayoutElement, IRaycastFilter
 {
     [Stored] private Sprite? sprite;
     [Stored] private ImageType type;
@@ -39,30 +41,109 @@ public partial class Image : MaskableGraphic
     [Stored] private float pixelsPerUnitMultiplier = 1;
     [Stored] private float alphaHitThreshold;
 
-    public Sprite? Sprite { get => sprite; set => sprite = value; }
+    public Sprite? Sprite
+    {
+        get => sprite;
+        set
+        {
+            if (ReferenceEquals(sprite, value))
+                return;
+            var sameSize = sprite && value && sprite.Rect.Size.Equals(value.Rect.Size);
+            sprite = value;
+            if (!sameSize)
+                MarkLayoutDirty();
+            MarkVerticesDirty();
+            MarkMaterialDirty();
+        }
+    }
 
-    public ImageType Type { get => type; set => type = value; }
+    public ImageType Type { get => type; set => Set(ref type, value); }
 
     /// <summary>Simple and filled images keep the sprite's proportions inside the rectangle.</summary>
-    public bool PreserveAspect { get => preserveAspect; set => preserveAspect = value; }
+    public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
 
     /// <summary>Sliced and tiled images also draw what lies within the borders.</summary>
-    public bool FillCenter { get => fillCenter; set => fillCenter = value; }
+    public bool FillCenter { get => fillCenter; set => Set(ref fillCenter, value); }
 
-    public FillMethod FillMethod { get => fillMethod; set => fillMethod = value; }
+    public FillMethod FillMethod { get => fillMethod; set => Set(ref fillMethod, value); }
 
     /// <summary>Where filling starts; the meaning depends on the method.</summary>
-    public int FillOrigin { get => fillOrigin; set => fillOrigin = value; }
+    public int FillOrigin { get => fillOrigin; set => Set(ref fillOrigin, value); }
 
-    public float FillAmount { get => fillAmount; set => fillAmount = value; }
+    /// <summary>The share that is shown, 0 to 1.</summary>
+    public float FillAmount { get => fillAmount; set => Set(ref fillAmount, Maths.Clamp01(value)); }
 
-    public bool FillClockwise { get => fillClockwise; set => fillClockwise = value; }
+    public bool FillClockwise { get => fillClockwise; set => Set(ref fillClockwise, value); }
 
-    public float PixelsPerUnitMultiplier { get => pixelsPerUnitMultiplier; set => pixelsPerUnitMultiplier = value; }
+    /// <summary>Makes the borders and tiles smaller.</summary>
+    public float PixelsPerUnitMultiplier { get => pixelsPerUnitMultiplier; set => Set(ref pixelsPerUnitMultiplier, Math.Max(0.01f, value)); }
 
-    /// <summary>Sprite pixels for each unit of the canvas.</summary>
-    public float PixelsPerUnit => 1;
+    /// <summary>Sprite pixels in each unit of the canvas.</summary>
+    public float PixelsPerUnit => sprite ? sprite.PixelsPerUnit / Canvas.SpritePixelsPerUnit * pixelsPerUnitMultiplier : 1;
 
     /// <summary>A pointer meets the image only where the sprite is at least this opaque; 0 switches the test off.</summary>
     public float AlphaHitThreshold { get => alphaHitThreshold; set => alphaHitThreshold = value; }
+
+    public override Texture MainTexture => sprite ? sprite.Texture : Texture2D.White;
+
+    public virtual float MinWidth => 0;
+
+    public virtual float PreferredWidth => PreferredSize.x;
+
+    public virtual float FlexibleWidth => -1;
+
+    public virtual float MinHeight => 0;
+
+    public virtual float PreferredHeight => PreferredSize.y;
+
+    public virtual float FlexibleHeight => -1;
+
+    public virtual int LayoutPriority => 0;
+
+    /// <summary>The sprite's own size; a picture that stretches or repeats only needs its borders.</summary>
+    private Vector2 PreferredSize
+    {
+        get
+        {
+            if (!sprite)
+                return default;
+            var border = sprite.Border;
+            var size = type is ImageType.Sliced or ImageType.Tiled ? new Vector2(border.x + border.z, border.y + border.w) : sprite.Rect.Size;
+            return size / PixelsPerUnit;
+        }
+    }
+
+    public virtual void CalculateHorizontal()
+    {
+    }
+
+    public virtual void CalculateVertical()
+    {
+    }
+
+    public override void SetNativeSize()
+    {
+        if (!sprite)
+            return;
+        RectTransform.AnchorMax = RectTransform.AnchorMin;
+        RectTransform.SizeDelta = sprite.Rect.Size / PixelsPerUnit;
+    }
+
+    public virtual bool Accepts(Vector2 screenPoint, Camera? camera)
+    {
+        if (alphaHitThreshold <= 0 || !sprite)
+            return true;
+        if (!RectTools.ScreenToLocal(RectTransform, screenPoint, camera, out var local))
+            return false;
+        var pixel = PixelAt(local, sprite);
+        return sprite.Texture.GetPixel((int)pixel.x, (int)pixel.y).a >= alphaHitThreshold;
+    }
+
+    protected void Set<T>(ref T field, T value)
+    {
+        if (System.Collections.Generic.EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        MarkVerticesDirty();
+    }
 }

@@ -4,22 +4,39 @@ namespace Brimhold.Engine;
 public abstract class MaskableGraphic : Graphic, IClippable, IMaterialModifier
 {
     [Stored] private bool maskable = true;
+    private Material? stencilMaterial;
 
-    public bool Maskable { get => maskable; set => maskable = value; }
-
-    public RectTransform ClipTransform => RectTransform;
-
-    public virtual Material? Modify(Material? material) => material;
-
-    public virtual void Cull(Rect clipRect, bool valid)
+    public bool Maskable
     {
+        get => maskable;
+        set
+        {
+            maskable = value;
+            Element.ClipStamp = -1;
+            Element.Layer?.ClipsChanged();
+            MarkMaterialDirty();
+        }
     }
 
-    public virtual void SetClipRect(Rect clipRect, bool valid)
+    /// <summary>Below a mask: a copy of the material that draws only where the masks have drawn.</summary>
+    public virtual Material? Modify(Material? material)
     {
+        var old = stencilMaterial;
+        stencilMaterial = null;
+        // A mask's own graphic takes its stencil values from the mask.
+        if (material is not null && maskable && Element.MaskDepth > 0 && RectTransform.mask is null)
+            stencilMaterial = StencilMaterials.Take(material, StencilMaterials.Inside(Element.MaskDepth));
+        StencilMaterials.Return(old);
+        return stencilMaterial ?? material;
     }
 
-    public virtual void SetClipSoftness(Vector2 softness)
+    public virtual void SetClipRect(Rect clipRect, bool valid) => Element.SetClip(Box.Of(clipRect), valid && maskable);
+
+    public virtual void SetClipSoftness(Vector2 softness) => Element.SetSoftness(softness);
+
+    protected override void OnRelease()
     {
+        StencilMaterials.Return(stencilMaterial);
+        stencilMaterial = null;
     }
 }

@@ -9,8 +9,14 @@ namespace Brimhold.Engine;
 /// </summary>
 public sealed class MeshBuilder
 {
+    /// <summary>Consecutive indices that are drawn with one texture; null stands for the graphic's main texture.</summary>
+    internal readonly record struct Run(Texture? Texture, int Start, int Count);
+
+    private readonly List<Run> runs = [];
     private UiVertex[] vertices = new UiVertex[64];
     private int[] indices = new int[96];
+    private Texture? texture;
+    private int runStart;
 
     public int VertexCount { get; private set; }
 
@@ -21,7 +27,26 @@ public sealed class MeshBuilder
     public ReadOnlySpan<int> Indices => indices.AsSpan(0, IndexCount);
 
     /// <summary>The texture of the triangles that follow; null is the graphic's main texture.</summary>
-    public Texture? Texture { get; set; }
+    public Texture? Texture
+    {
+        get => texture;
+        set
+        {
+            if (ReferenceEquals(texture, value))
+                return;
+            EndRun();
+            texture = value;
+        }
+    }
+
+    internal List<Run> Runs
+    {
+        get
+        {
+            EndRun();
+            return runs;
+        }
+    }
 
     /// <returns>The index of the new vertex.</returns>
     public int AddVertex(in UiVertex vertex)
@@ -55,22 +80,18 @@ public sealed class MeshBuilder
     }
 
     /// <summary>An upright rectangle in one colour.</summary>
-    /// <param name="uv">Texture coordinates of its corners: left, bottom, right, top.</param>
-    public void AddQuad(Rect rect, Color32 color, Vector4 uv)
-    {
-        AddQuad(
-            new UiVertex(new Vector3(rect.XMin, rect.YMin, 0), color, new Vector2(uv.x, uv.y)),
-            new UiVertex(new Vector3(rect.XMin, rect.YMax, 0), color, new Vector2(uv.x, uv.w)),
-            new UiVertex(new Vector3(rect.XMax, rect.YMax, 0), color, new Vector2(uv.z, uv.w)),
-            new UiVertex(new Vector3(rect.XMax, rect.YMin, 0), color, new Vector2(uv.z, uv.y)));
-    }
+    /// <param name="uv">Texture coordinates of its edges: left, bottom, right, top.</param>
+    public void AddQuad(Rect rect, Color32 color, Vector4 uv) => AddQuad(
+        new UiVertex(new Vector3(rect.XMin, rect.YMin, 0), color, new Vector2(uv.x, uv.y)),
+        new UiVertex(new Vector3(rect.XMin, rect.YMax, 0), color, new Vector2(uv.x, uv.w)),
+        new UiVertex(new Vector3(rect.XMax, rect.YMax, 0), color, new Vector2(uv.z, uv.w)),
+        new UiVertex(new Vector3(rect.XMax, rect.YMin, 0), color, new Vector2(uv.z, uv.y)));
 
     /// <summary>Three vertices for each triangle; a quad gives 0, 1, 2, 2, 3, 0.</summary>
     public void GetTriangleList(List<UiVertex> result)
     {
         result.Clear();
-        foreach (var index in Indices)
-            result.Add(vertices[index]);
+        AddTriangles(0, IndexCount, result);
     }
 
     public void AddTriangleList(List<UiVertex> triangles)
@@ -88,6 +109,34 @@ public sealed class MeshBuilder
     {
         VertexCount = 0;
         IndexCount = 0;
-        Texture = null;
+        texture = null;
+        runStart = 0;
+        runs.Clear();
+    }
+
+    internal void CopyFrom(MeshBuilder other)
+    {
+        Clear();
+        foreach (ref readonly var vertex in other.Vertices)
+            AddVertex(vertex);
+        foreach (var run in other.Runs)
+        {
+            Texture = run.Texture;
+            for (var i = run.Start; i < run.Start + run.Count; i += 3)
+                AddTriangle(other.indices[i], other.indices[i + 1], other.indices[i + 2]);
+        }
+    }
+
+    internal void AddTriangles(int start, int count, List<UiVertex> result)
+    {
+        foreach (var index in indices.AsSpan(start, count))
+            result.Add(vertices[index]);
+    }
+
+    private void EndRun()
+    {
+        if (IndexCount > runStart)
+            runs.Add(new Run(texture, runStart, IndexCount - runStart));
+        runStart = IndexCount;
     }
 }

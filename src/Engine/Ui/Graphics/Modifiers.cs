@@ -18,11 +18,7 @@ public interface IMaterialModifier
 /// <summary>Something that a <see cref="RectMask"/> above it clips: graphics, and also renderers that are none.</summary>
 public interface IClippable
 {
-    RectTransform ClipTransform { get; }
-
-    /// <summary>Tells whether anything of it can be seen. Rectangles are in the space of the root canvas.</summary>
-    void Cull(Rect clipRect, bool valid);
-
+    /// <param name="clipRect">In the space of the root canvas.</param>
     /// <param name="valid">false: nothing clips it any more.</param>
     void SetClipRect(Rect clipRect, bool valid);
 

@@ -2,20 +2,6 @@ using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
-/// <summary>The nine places of a content in its box, row by row.</summary>
-public enum Anchor
-{
-    UpperLeft,
-    UpperCenter,
-    UpperRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    LowerLeft,
-    LowerCenter,
-    LowerRight,
-}
-
 /// <summary>Distances from the four edges, in whole units.</summary>
 public struct Padding(int left, int right, int top, int bottom)
 {
@@ -29,34 +15,70 @@ public struct Padding(int left, int right, int top, int bottom)
     public readonly int Vertical => top + bottom;
 }
 
-/// <summary>Places the children of its object. Measuring goes from the leaves up, placing from the root down, widths before heights.</summary>
+/// <summary>Places the active children of its object. They are then tied to its upper left corner.</summary>
 [Needs(typeof(RectTransform))]
 public abstract class LayoutGroup : Behaviour, ILayoutElement, ILayoutController
 {
     [Stored] private Padding padding;
-    [Stored] private Anchor childAlignment;
+    [Stored] private TextAnchor childAlignment;
 
-    public Padding Padding { get => padding; set => Set(ref padding, value); }
+    /// <summary>The children that take part, as of the last measuring.</summary>
+    protected List<RectTransform> Children { get; } = [];
 
-    public Anchor ChildAlignment { get => childAlignment; set => Set(ref childAlignment, value); }
+    // By axis, as of the last measuring.
+    private Vector2 min;
+    private Vector2 preferred;
+    private Vector2 flexible;
+
+    public Padding Padding
+    {
+        get => padding;
+        set => Set(ref padding, value);
+    }
+
+    public TextAnchor ChildAlignment
+    {
+        get => childAlignment;
+        set => Set(ref childAlignment, value);
+    }
 
     public RectTransform RectTransform => (RectTransform)Transform;
 
-    public virtual float MinWidth => -1;
-    public virtual float PreferredWidth => -1;
-    public virtual float FlexibleWidth => -1;
-    public virtual float MinHeight => -1;
-    public virtual float PreferredHeight => -1;
-    public virtual float FlexibleHeight => -1;
+    public virtual float MinWidth => min.x;
+
+    public virtual float PreferredWidth => preferred.x;
+
+    public virtual float FlexibleWidth => flexible.x;
+
+    public virtual float MinHeight => min.y;
+
+    public virtual float PreferredHeight => preferred.y;
+
+    public virtual float FlexibleHeight => flexible.y;
+
     public virtual int LayoutPriority => 0;
 
-    public abstract void CalculateHorizontal();
+    /// <summary>Overriding classes call this first: it collects the children.</summary>
+    public virtual void CalculateHorizontal()
+    {
+        Children.Clear();
+        var transform = Transform;
+        for (var i = 0; i < transform.ChildCount; i++)
+        {
+            if (transform.GetChild(i) is RectTransform child && child.GameObject.ActiveSelf && !IsIgnored(child.GameObject))
+                Children.Add(child);
+        }
+    }
 
     public abstract void CalculateVertical();
 
     public abstract void LayoutHorizontal();
 
     public abstract void LayoutVertical();
+
+    protected internal override void OnSwitchedOn() => LayoutRebuilder.Mark(RectTransform);
+
+    protected internal override void OnSwitchedOff() => LayoutRebuilder.Mark(RectTransform);
 
     protected void MarkDirty()
     {
@@ -70,5 +92,52 @@ public abstract class LayoutGroup : Behaviour, ILayoutElement, ILayoutController
             return;
         field = value;
         MarkDirty();
+    }
+
+    /// <summary>Answers the group above, for one axis.</summary>
+    protected void SetWishes(RectAxis axis, float minimum, float preference, float flexibility)
+    {
+        min[(int)axis] = minimum;
+        preferred[(int)axis] = preference;
+        flexible[(int)axis] = flexibility;
+    }
+
+    protected float PaddingAlong(RectAxis axis) => axis == RectAxis.Horizontal ? padding.Horizontal : padding.Vertical;
+
+    /// <summary>0 at the left or top, 1 at the right or bottom.</summary>
+    protected float Alignment(RectAxis axis) => axis == RectAxis.Horizontal ? (int)childAlignment % 3 * 0.5f : (int)childAlignment / 3 * 0.5f;
+
+    /// <summary>Where a content of that length begins, measured from the left or the top.</summary>
+    protected float StartOf(RectAxis axis, float contentLength)
+    {
+        var spare = RectTransform.Rect.Size[(int)axis] - contentLength - PaddingAlong(axis);
+        return (axis == RectAxis.Horizontal ? padding.left : padding.top) + spare * Alignment(axis);
+    }
+
+    /// <summary>Places a child along one axis, measured from the left or the top.</summary>
+    protected static void PlaceChild(RectTransform child, RectAxis axis, float position, float size, float scale = 1)
+    {
+        var index = (int)axis;
+        var (min, max, delta, place) = (child.AnchorMin, child.AnchorMax, child.SizeDelta, child.AnchoredPosition);
+        var corner = axis == RectAxis.Horizontal ? 0 : 1;
+        min[index] = max[index] = corner;
+        delta[index] = size;
+        place[index] = axis == RectAxis.Horizontal
+            ? position + size * child.Pivot.x * scale
+            : -position - size * (1 - child.Pivot.y) * scale;
+        child.AnchorMin = min;
+        child.AnchorMax = max;
+        child.SizeDelta = delta;
+        child.AnchoredPosition = place;
+    }
+
+    private static bool IsIgnored(GameObject child)
+    {
+        for (var i = 0; i < child.ComponentCount; i++)
+        {
+            if (child.ComponentAt(i) is ILayoutIgnorer { IgnoreLayout: true } && child.ComponentAt(i).isOn)
+                return true;
+        }
+        return false;
     }
 }

@@ -1,0 +1,46 @@
+using System;
+
+namespace Brimhold.Engine;
+
+/// <summary>How a root canvas lies on the screen's pixels, and the way from the world into its space.</summary>
+internal readonly struct PixelGrid(Matrix4x4 toCanvas, float pixelsPerUnit, Vector2 origin)
+{
+    /// <summary>Half a pixel rounds down, and so does what falls short of it by a rounding error.</summary>
+    private const float Half = 0.5f - 1 / 256f;
+
+    public readonly Matrix4x4 ToCanvas = toCanvas;
+
+    /// <summary>Moves an upright, unscaled element by less than a pixel so that its picture stays crisp.</summary>
+    public void Fit(CanvasElement element, ref Matrix4x4 matrix)
+    {
+        if (pixelsPerUnit <= 0 || !IsOne(matrix.m00) || !IsOne(matrix.m11) || Math.Abs(matrix.m01) > 1e-4f || Math.Abs(matrix.m10) > 1e-4f)
+            return;
+        if (element.Fit == PixelFit.Pivot)
+        {
+            matrix.m03 = Snap(matrix.m03, origin.x);
+            matrix.m13 = Snap(matrix.m13, origin.y);
+            return;
+        }
+        var rect = element.Transform.Rect;
+        FitAxis(rect.XMin, rect.XMax, origin.x, ref matrix.m00, ref matrix.m03);
+        FitAxis(rect.YMin, rect.YMax, origin.y, ref matrix.m11, ref matrix.m13);
+    }
+
+    private static bool IsOne(float scale) => Math.Abs(scale - 1) < 1e-4f;
+
+    private void FitAxis(float min, float max, float start, ref float scale, ref float offset)
+    {
+        var length = max - min;
+        if (length <= 0)
+            return;
+        var from = Snap(min + offset, start);
+        var to = Snap(max + offset, start);
+        // A thin line must not vanish between two pixels.
+        if (to <= from)
+            to = from + 1 / pixelsPerUnit;
+        scale = (to - from) / length;
+        offset = from - min * scale;
+    }
+
+    private float Snap(float place, float start) => (MathF.Floor(place * pixelsPerUnit + start + Half) - start) / pixelsPerUnit;
+}
