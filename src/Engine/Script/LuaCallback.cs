@@ -1,0 +1,102 @@
+using System;
+using System.Collections.Concurrent;
+using System.Collections.Generic;
+using System.Linq;
+using System.Linq.Expressions;
+using System.Runtime.CompilerServices;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// A function of the scripts behind C# delegates. There is one for each function, and it keeps one delegate for each type,
+/// so that handing the same function over again gives an equal delegate: removing a listener depends on it.
+/// </summary>
+internal sealed class LuaCallback
+{
+    private static readonly ConcurrentDictionary<Type, Func<LuaCallback, Delegate>> Factories = [];
+    private static readonly ConditionalWeakTable<Delegate, LuaCallback> Origins = [];
+
+    private readonly Dictionary<Type, Delegate> delegates = [];
+
+    private LuaCallback(LuaHost host, int reference)
+    {
+        Host = host;
+        Reference = reference;
+    }
+
+    ~LuaCallback() => Host.Release(Reference);
+
+    public LuaHost Host { get; }
+
+    public int Reference { get; }
+
+    /// <summary>The callback of the function on the stack.</summary>
+    public static LuaCallback At(LuaHost host, nint state, int index)
+    {
+        var identity = LuaApi.ToPointer(state, index);
+        if (host.callbacks.TryGetValue(identity, out var known) && known.TryGetTarget(out var callback))
+            return callback;
+        // The address belongs to this function for as long as the reference keeps it alive.
+        callback = new LuaCallback(host, host.Reference(state, index));
+        host.callbacks[identity] = new WeakReference<LuaCallback>(callback);
+        return callback;
+    }
+
+    /// <returns>null for a delegate that no script function stands behind.</returns>
+    public static LuaCallback? Behind(Delegate function) => Origins.TryGetValue(function, out var callback) ? callback : null;
+
+    public T As<T>() where T : Delegate
+    {
+        if (delegates.TryGetValue(typeof(T), out var ready))
+            return (T)ready;
+        var made = Factories.GetOrAdd(typeof(T), MakeFactory)(this);
+        delegates.Add(typeof(T), made);
+        Origins.Add(made, this);
+        return (T)made;
+    }
+
+    /// <summary>Begins a call with the function pushed. After the interpreter's end there is nothing to call.</summary>
+    private LuaHost.ScriptCall Begin()
+    {
+        var call = Host.BeginCall();
+        LuaApi.RawGet(call.State, LuaApi.Registry, Reference);
+        return call;
+    }
+
+    /// <summary>
+    /// Compiles, for a type of delegate: push the arguments, call, read the result and the values of out parameters.
+    /// A failure is logged and gives defaults.
+    /// </summary>
+    private static Func<LuaCallback, Delegate> MakeFactory(Type type)
+    {
+        var signature = type.GetMethod("Invoke")!;
+        var callback = Expression.Parameter(typeof(LuaCallback));
+        var parameters = signature.GetParameters().Select(p => Expression.Parameter(p.ParameterType, p.Name)).ToArray();
+        var call = Expression.Variable(typeof(LuaHost.ScriptCall));
+        var host = Expression.Property(callback, nameof(Host));
+        var state = Expression.Field(call, nameof(LuaHost.ScriptCall.State));
+        var hasResult = signature.ReturnType != typeof(void);
+        var result = Expression.Variable(hasResult ? signature.ReturnType : typeof(int));
+
+        var sent = parameters.Where((_, i) => !signature.GetParameters()[i].IsOut).ToArray();
+        var received = parameters.Where((_, i) => signature.GetParameters()[i].ParameterType.IsByRef && !signature.GetParameters()[i].IsIn).ToArray();
+        var resultCount = received.Length + (hasResult ? 1 : 0);
+        var steps = new List<Expression> { Expression.Assign(call, Expression.Call(callback, nameof(Begin), null)) };
+        foreach (var parameter in sent)
+            steps.Add(LuaMembers.Push(host, state, parameter));
+        steps.Add(Expression.Call(call, nameof(LuaHost.ScriptCall.Run), null, Expression.Constant(sent.Length), Expression.Constant(resultCount)));
+        var targets = hasResult ? received.Prepend(result) : received;
+        steps.AddRange(targets.Select((target, i) => (Expression)Expression.Assign(target,
+            LuaMembers.ReadOptional(target.Type, host, state, Expression.Add(Expression.Property(call, nameof(LuaHost.ScriptCall.FirstResult)), Expression.Constant(i))))));
+        steps.Add(Expression.Empty());
+
+        var error = Expression.Parameter(typeof(Exception));
+        var work = Expression.TryCatchFinally(Expression.Block(steps), Expression.Call(call, nameof(LuaHost.ScriptCall.Dispose), null),
+            Expression.Catch(error, Expression.Call(typeof(LuaHost), nameof(LuaHost.Report), null, error)));
+        // The interpreter may have ended while C# still holds the delegate.
+        var guarded = Expression.IfThen(Expression.Not(Expression.Property(host, nameof(LuaHost.IsDisposed))), work);
+        var outDefaults = received.Except(sent).Select(Expression (p) => Expression.Assign(p, Expression.Default(p.Type)));
+        var body = Expression.Block([call, result], [.. outDefaults, guarded, hasResult ? result : Expression.Empty()]);
+        return Expression.Lambda<Func<LuaCallback, Delegate>>(Expression.Lambda(type, body, parameters), callback).Compile();
+    }
+}

@@ -1,0 +1,260 @@
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using System.Linq;
+using System.Reflection;
+
+namespace Brimhold.Engine;
+
+/// <summary>Which types scripts see, and how their members become functions of Lua.</summary>
+public sealed unsafe partial class LuaHost
+{
+    private const int Method = 1, Property = 2, Constant = 3;
+
+    /// <summary>What scripts may use of the runtime: values and collections, nothing that reaches the system.</summary>
+    private static readonly Type[] RuntimeTypes =
+    [
+        typeof(object), typeof(string), typeof(bool), typeof(char), typeof(byte), typeof(sbyte), typeof(short), typeof(ushort), typeof(int),
+        typeof(uint), typeof(long), typeof(ulong), typeof(float), typeof(double), typeof(decimal), typeof(Math), typeof(Guid), typeof(Random),
+        typeof(DateTime), typeof(DateTimeOffset), typeof(DateTimeKind), typeof(DayOfWeek), typeof(TimeSpan), typeof(Array), typeof(Exception),
+        typeof(System.Text.StringBuilder), typeof(IDisposable), typeof(IEnumerable), typeof(ICollection), typeof(IList), typeof(IDictionary),
+        typeof(List<>), typeof(Dictionary<,>), typeof(HashSet<>), typeof(Queue<>), typeof(Stack<>), typeof(KeyValuePair<,>),
+        typeof(IEnumerable<>), typeof(ICollection<>), typeof(IList<>), typeof(IDictionary<,>), typeof(IReadOnlyCollection<>),
+        typeof(IReadOnlyList<>), typeof(IReadOnlyDictionary<,>), typeof(Nullable<>),
+    ];
+
+    private readonly HashSet<Assembly> assemblies = [];
+    private readonly HashSet<Type> singleTypes = [];
+    private readonly Dictionary<string, List<Type>> names = [];
+    private readonly List<Type> numbered = [];
+    private readonly Dictionary<Type, int> numbers = [];
+    private readonly Dictionary<Type, int> classes = [];
+    private readonly Dictionary<Type, int> types = [];
+
+    /// <summary>References of functions of the Lua side: those that make the behaviour of instances and of types, and access to tables.</summary>
+    internal int classFactory, typeFactory, getReference, setReference, entriesReference;
+
+    /// <summary>Lets scripts use the public types of an assembly.</summary>
+    public void AddAssembly(Assembly assembly)
+    {
+        if (assemblies.Add(assembly))
+            AddNames(assembly.GetExportedTypes());
+    }
+
+    /// <summary>Lets scripts use single types of an assembly that is not for them as a whole.</summary>
+    public void AddTypes(params IEnumerable<Type> more)
+    {
+        foreach (var type in more)
+        {
+            if (singleTypes.Add(type))
+                AddNames([type]);
+        }
+    }
+
+    private void AddNames(IEnumerable<Type> added)
+    {
+        foreach (var type in added)
+        {
+            if (type.FullName is not { } fullName)
+                continue;
+            var name = type.Name.Split('`')[0];
+            if (!type.IsNested)
+                Add(name, type);
+            if (fullName != name)
+                Add(fullName.Replace('+', '.'), type);
+        }
+
+        void Add(string name, Type type)
+        {
+            if (!names.TryGetValue(name, out var sharing))
+                names.Add(name, sharing = []);
+            if (!sharing.Contains(type))
+                sharing.Add(type);
+        }
+    }
+
+    internal bool IsVisible(Type type)
+    {
+        if (type.IsArray)
+            return IsVisible(type.GetElementType()!);
+        if (type.IsConstructedGenericType)
+            return IsVisible(type.GetGenericTypeDefinition());
+        return type.IsVisible && (assemblies.Contains(type.Assembly) || singleTypes.Contains(type) || typeof(Delegate).IsAssignableFrom(type));
+    }
+
+    private int FindType(LuaHost host, nint state)
+    {
+        var name = LuaRead.String(state, 1);
+        if (!names.TryGetValue(name, out var found))
+            throw new LuaUsageException($"there is no type '{name}'");
+        if (found.Count > 1)
+            throw new LuaUsageException($"several types are called '{name}': {string.Join(", ", found.Select(t => t.FullName))}");
+        PushType(state, found[0]);
+        return 1;
+    }
+
+    private int NumberOf(Type type)
+    {
+        if (!numbers.TryGetValue(type, out var number))
+        {
+            numbers.Add(type, number = numbered.Count);
+            numbered.Add(type);
+        }
+        return number;
+    }
+
+    /// <summary>Pushes the metatable that all instances of a type share.</summary>
+    internal void PushClass(nint state, Type type)
+    {
+        if (classes.TryGetValue(type, out var reference))
+        {
+            LuaApi.RawGet(state, LuaApi.Registry, reference);
+            return;
+        }
+        using (var call = BeginCall())
+        {
+            LuaApi.RawGet(call.State, LuaApi.Registry, classFactory);
+            LuaApi.PushInteger(call.State, NumberOf(type));
+            PushString(call.State, type.Name);
+            PushTraits(call.State, type);
+            call.Run(3, 1);
+            reference = Reference(call.State, call.FirstResult);
+        }
+        classes.Add(type, reference);
+        LuaApi.RawGet(state, LuaApi.Registry, reference);
+    }
+
+    private void PushTraits(nint state, Type type)
+    {
+        var isRecord = LuaRecord.Fits(type);
+        LuaApi.NewTable(state, 0, 8);
+        if (isRecord)
+            Set("record", () => LuaApi.PushInteger(state, NumberOf(type)));
+        else
+            Set("finalize", () => PushFunction(state, "collect", Finalize));
+        if (LuaItems.Getter(type) != null)
+            Set("items", () => LuaApi.PushBoolean(state, 1));
+        if (typeof(ICollection).IsAssignableFrom(type) || LuaItems.Counter(type) != null)
+            Set("count", () => PushFunction(state, "#", LuaItems.Count));
+        if (typeof(IEnumerable).IsAssignableFrom(type))
+            Set("iterable", () => LuaApi.PushBoolean(state, 1));
+        if (typeof(Delegate).IsAssignableFrom(type))
+            Set("callable", () => LuaApi.PushBoolean(state, 1));
+        if (type.IsValueType)
+            Set("equality", () => LuaApi.PushBoolean(state, 1));
+        foreach (var method in type.GetMethods(BindingFlags.Public | BindingFlags.Static))
+        {
+            if (method.IsSpecialName && method.Name.StartsWith("op_", StringComparison.Ordinal) && IsVisible(type))
+                Set(method.Name, () => LuaApi.PushBoolean(state, 1));
+        }
+        if (isRecord && LuaRecord.IsVector(type))
+        {
+            Set("vector", () =>
+            {
+                var fields = LuaRecord.Fields(type);
+                LuaApi.NewTable(state, fields.Length, 0);
+                for (var i = 0; i < fields.Length; i++)
+                {
+                    PushString(state, fields[i].Name);
+                    LuaApi.RawSet(state, -2, i + 1);
+                }
+            });
+        }
+
+        void Set(string name, Action push)
+        {
+            PushString(state, name);
+            push();
+            LuaApi.RawSet(state, -3);
+        }
+    }
+
+    /// <summary>Pushes the table that stands for the type itself.</summary>
+    internal void PushType(nint state, Type type)
+    {
+        if (!types.TryGetValue(type, out var reference))
+        {
+            using (var call = BeginCall())
+            {
+                LuaApi.RawGet(call.State, LuaApi.Registry, typeFactory);
+                LuaApi.PushInteger(call.State, NumberOf(type));
+                PushString(call.State, type.Name);
+                if (LuaRecord.Fits(type))
+                    PushClass(call.State, type);
+                else
+                    LuaApi.PushNil(call.State);
+                call.Run(3, 1);
+                reference = Reference(call.State, call.FirstResult);
+            }
+            types.Add(type, reference);
+        }
+        LuaApi.RawGet(state, LuaApi.Registry, reference);
+    }
+
+    /// <returns>The type that a table stands for, or null.</returns>
+    internal Type? TypeAt(nint state, int index) => Numbered(state, index, "__type\0"u8);
+
+    /// <returns>The structure that a table holds the fields of, or null.</returns>
+    internal Type? RecordAt(nint state, int index) => Numbered(state, index, "__record\0"u8);
+
+    private Type? Numbered(nint state, int index, ReadOnlySpan<byte> field)
+    {
+        if (LuaApi.Kind(state, index) != LuaKind.Table || LuaApi.GetMetaTable(state, index) == 0)
+            return null;
+        fixed (byte* name = field)
+            LuaApi.PushName(state, name);
+        var found = LuaApi.RawGet(state, -2) == LuaKind.Number ? numbered[(int)LuaApi.ToInteger(state, -1, null)] : null;
+        LuaApi.Pop(state, 2);
+        return found;
+    }
+
+    /// <summary>Looks a member up, once for each type and name. Gives its kind and the functions that serve it.</summary>
+    private int Bind(LuaHost host, nint state)
+    {
+        var type = numbered[LuaRead.Int32(state, 1)];
+        var name = LuaRead.String(state, 2);
+        var isStatic = LuaRead.Boolean(state, 3);
+        if (name == "[]")
+            return PushAccessors(state, name, LuaItems.Getter(type), LuaItems.Setter(type));
+        var member = LuaMembers.Find(this, type, name, isStatic);
+        switch (member)
+        {
+            case null:
+                LuaApi.PushInteger(state, 0);
+                return 1;
+            case LuaMethod method:
+                LuaApi.PushInteger(state, Method);
+                PushFunction(state, name, method.Invoke, !isStatic);
+                LuaApi.PushInteger(state, method.Arguments);
+                LuaApi.PushInteger(state, method.Results);
+                return 4;
+            case LuaAccessors accessors:
+                return PushAccessors(state, name, accessors.Get, accessors.Set);
+            default:
+                LuaApi.PushInteger(state, Constant);
+                PushAny(state, member is LuaConstant constant ? constant.Value : member);
+                return 2;
+        }
+    }
+
+    private int PushAccessors(nint state, string name, LuaInvoker? get, LuaInvoker? set)
+    {
+        LuaApi.PushInteger(state, Property);
+        foreach (var accessor in (ReadOnlySpan<LuaInvoker?>)[get, set])
+        {
+            if (accessor == null)
+                LuaApi.PushNil(state);
+            else
+                PushFunction(state, name, accessor, true);
+        }
+        return 3;
+    }
+
+    private static int Iterate(LuaHost host, nint state)
+    {
+        host.PushObject(state, new LuaItems.Walk((IEnumerable)host.ObjectAt(state, 1)!));
+        return 1;
+    }
+
+    private static int Step(LuaHost host, nint state) => ((LuaItems.Walk)host.ObjectAt(state, 1)!).Step(host, state);
+}

@@ -1,0 +1,216 @@
+using System;
+using System.Buffers;
+using System.Collections.Generic;
+using System.Text;
+
+namespace Brimhold.Engine;
+
+/// <summary>How values cross: plain ones as they are, structures of public fields as tables, all else as handles.</summary>
+public sealed unsafe partial class LuaHost
+{
+    /// <summary>Marks the handles of this binder among the userdata of other libraries.</summary>
+    private const ulong HandleMark = 0x6C6F_6864_6D69_7262;
+
+    private readonly Dictionary<object, int> slots = new(ReferenceEqualityComparer.Instance);
+    private readonly List<object?> objects = [];
+    private readonly Stack<int> freeSlots = [];
+    private readonly int objectCache;
+
+    private static readonly List<string> Names = [];
+    private int[] nameReferences = new int[64];
+
+    private struct Handle
+    {
+        public ulong Mark;
+        public int Slot;
+    }
+
+    /// <summary>How many C# objects the scripts hold.</summary>
+    public int ObjectCount => slots.Count;
+
+    internal void PushString(nint state, string? text)
+    {
+        if (text == null)
+            LuaApi.PushNil(state);
+        else
+            PushText(state, text);
+    }
+
+    private static void PushText(nint state, ReadOnlySpan<char> text)
+    {
+        byte[]? rented = null;
+        var most = text.Length * 3;
+        var bytes = most <= 768 ? stackalloc byte[768] : rented = ArrayPool<byte>.Shared.Rent(most);
+        PushBytes(state, bytes[..Encoding.UTF8.GetBytes(text, bytes)]);
+        if (rented != null)
+            ArrayPool<byte>.Shared.Return(rented);
+    }
+
+    /// <summary>Lua keeps a copy: callers use their buffers again.</summary>
+    internal static void PushBytes(nint state, ReadOnlySpan<byte> bytes)
+    {
+        fixed (byte* first = bytes)
+            LuaApi.PushBytes(state, first, (nuint)bytes.Length);
+    }
+
+    /// <summary>A value whose type is only known now.</summary>
+    internal void PushAny(nint state, object? value)
+    {
+        switch (value)
+        {
+            case null: LuaApi.PushNil(state); break;
+            case bool v: LuaApi.PushBoolean(state, v ? 1 : 0); break;
+            case int v: LuaApi.PushInteger(state, v); break;
+            case long v: LuaApi.PushInteger(state, v); break;
+            case float v: LuaApi.PushNumber(state, v); break;
+            case double v: LuaApi.PushNumber(state, v); break;
+            case string v: PushText(state, v); break;
+            case byte[] v: PushBytes(state, v); break;
+            case ValueType: LuaConverter.For(value.GetType()).PushBoxed(this, state, value); break;
+            default: PushObject(state, value); break;
+        }
+    }
+
+    /// <summary>The same object is the same handle as long as a script holds it.</summary>
+    internal void PushObject(nint state, object? value)
+    {
+        switch (value)
+        {
+            case null:
+            // Scripts shall see a destroyed object as gone, as C# does by ==.
+            case EngineObject { IsDestroyed: true }:
+                LuaApi.PushNil(state);
+                return;
+            case LuaReference reference:
+                reference.Push(this, state);
+                return;
+            case Type type:
+                PushType(state, type);
+                return;
+            case Delegate function when LuaCallback.Behind(function) is { } callback && callback.Host == this:
+                LuaApi.RawGet(state, LuaApi.Registry, callback.Reference);
+                return;
+        }
+        LuaApi.RawGet(state, LuaApi.Registry, objectCache);
+        if (slots.TryGetValue(value, out var slot))
+        {
+            if (LuaApi.RawGet(state, -1, slot) == LuaKind.UserData)
+            {
+                LuaApi.Remove(state, -2);
+                return;
+            }
+            // Collected, but its finaliser has not run yet: that one frees only its own slot.
+            LuaApi.Pop(state);
+        }
+        slot = freeSlots.TryPop(out var free) ? free : objects.Count;
+        if (slot == objects.Count)
+            objects.Add(value);
+        else
+            objects[slot] = value;
+        slots[value] = slot;
+        PushHandle(state, slot);
+        PushClass(state, value.GetType());
+        LuaApi.SetMetaTable(state, -2);
+        LuaApi.PushCopy(state, -1);
+        LuaApi.RawSet(state, -3, slot);
+        LuaApi.Remove(state, -2);
+    }
+
+    /// <returns>The object of a handle; null for anything else.</returns>
+    internal object? ObjectAt(nint state, int index)
+    {
+        var handle = (Handle*)LuaApi.ToUserData(state, index);
+        return handle != null && LuaApi.Kind(state, index) == LuaKind.UserData && LuaApi.RawLength(state, index) == (ulong)sizeof(Handle) &&
+            handle->Mark == HandleMark ? objects[handle->Slot] : null;
+    }
+
+    /// <summary>The collector has found a handle that no script holds any more.</summary>
+    private int Finalize(LuaHost host, nint state)
+    {
+        var slot = ((Handle*)LuaApi.ToUserData(state, 1))->Slot;
+        if (objects[slot] is { } value && slots.TryGetValue(value, out var current) && current == slot)
+            slots.Remove(value);
+        objects[slot] = null;
+        freeSlots.Push(slot);
+        return 0;
+    }
+
+    private static void PushHandle(nint state, int slot)
+    {
+        var handle = (Handle*)LuaApi.NewUserData(state, (nuint)sizeof(Handle), 0);
+        handle->Mark = HandleMark;
+        handle->Slot = slot;
+    }
+
+    /// <summary>A value for which C# wants no particular type. Integers become long, floats double.</summary>
+    internal object? ReadAny(nint state, int index)
+    {
+        switch (LuaApi.Kind(state, index))
+        {
+            case LuaKind.Boolean:
+                return LuaApi.ToBoolean(state, index) != 0;
+            case LuaKind.Number:
+                return LuaApi.IsInteger(state, index) != 0 ? (object)LuaRead.Int64(state, index) : LuaRead.Double(state, index);
+            case LuaKind.String:
+                return LuaRead.String(state, index);
+            case LuaKind.Table:
+                return TypeAt(state, index) ?? (RecordAt(state, index) is { } record
+                    ? LuaConverter.For(record).ReadBoxed(this, state, index)
+                    : new LuaTable(this, Reference(state, index)));
+            case LuaKind.Function:
+                return new LuaFunction(this, Reference(state, index));
+            case LuaKind.UserData:
+                return ObjectAt(state, index);
+            default:
+                return null;
+        }
+    }
+
+    /// <summary>Keeps a value of the stack alive until the reference is released.</summary>
+    internal int Reference(nint state, int index)
+    {
+        LuaApi.PushCopy(state, index);
+        return LuaApi.Ref(state, LuaApi.Registry);
+    }
+
+    /// <summary>The address of a referenced value, which stays the same while it lives.</summary>
+    internal nint IdentityOf(int reference)
+    {
+        LuaApi.RawGet(state, LuaApi.Registry, reference);
+        var identity = LuaApi.ToPointer(state, -1);
+        LuaApi.Pop(state);
+        return identity;
+    }
+
+    /// <summary>Numbers a name for good, in all interpreters.</summary>
+    internal static int NameNumber(string name)
+    {
+        lock (Names)
+        {
+            var number = Names.IndexOf(name);
+            if (number < 0)
+            {
+                number = Names.Count;
+                Names.Add(name);
+            }
+            return number;
+        }
+    }
+
+    /// <summary>Pushes a name that this interpreter keeps, which is quicker than making the string again.</summary>
+    internal void PushName(nint state, int number)
+    {
+        if (number >= nameReferences.Length)
+            Array.Resize(ref nameReferences, number + 64);
+        ref var reference = ref nameReferences[number];
+        if (reference == 0)
+        {
+            PushString(state, Names[number]);
+            reference = LuaApi.Ref(state, LuaApi.Registry);
+        }
+        LuaApi.RawGet(state, LuaApi.Registry, reference);
+    }
+
+    internal static string ReadText(nint state, int index) =>
+        LuaApi.Kind(state, index) is LuaKind.String or LuaKind.Number ? LuaRead.String(state, index) : $"({LuaRead.KindName(state, index)})";
+}

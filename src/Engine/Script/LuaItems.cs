@@ -1,0 +1,116 @@
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using System.Linq;
+using System.Reflection;
+
+namespace Brimhold.Engine;
+
+/// <summary>Lists, arrays and dictionaries in the scripts' own notation: <c>list[0]</c>, <c>#list</c>, <c>pairs(list)</c>.</summary>
+internal static class LuaItems
+{
+    /// <returns>null when the type has no items.</returns>
+    public static LuaInvoker? Getter(Type type)
+    {
+        if (type.IsSZArray)
+            return Make(nameof(GetElement), type.GetElementType()!);
+        if (DictionaryOf(type) is { } pair)
+            return Make(nameof(GetValue), pair);
+        return Indexer(type, "get_Item");
+    }
+
+    public static LuaInvoker? Setter(Type type)
+    {
+        if (type.IsSZArray)
+            return Make(nameof(SetElement), type.GetElementType()!);
+        if (DictionaryOf(type) is { } pair)
+            return Make(nameof(SetValue), pair);
+        return Indexer(type, "set_Item");
+    }
+
+    /// <returns>The property that tells how many items there are.</returns>
+    public static PropertyInfo? Counter(Type type) =>
+        typeof(IEnumerable).IsAssignableFrom(type) ? type.GetProperty("Count", typeof(int)) : null;
+
+    public static int Count(LuaHost host, nint state)
+    {
+        var items = host.ObjectAt(state, 1)!;
+        LuaApi.PushInteger(state, items is ICollection collection ? collection.Count : (int)Counter(items.GetType())!.GetValue(items)!);
+        return 1;
+    }
+
+    private static LuaInvoker? Indexer(Type type, string accessor)
+    {
+        var choices = type.GetMethods().Where(m => m.Name == accessor && m.IsSpecialName)
+            .Select(m => new LuaOverload(m, LuaMembers.Compile(m))).ToList();
+        return LuaOverloads.Join(choices, true)?.Invoke;
+    }
+
+    private static Type[]? DictionaryOf(Type type) =>
+        type.GetInterfaces().FirstOrDefault(i => i.IsConstructedGenericType && i.GetGenericTypeDefinition() == typeof(IDictionary<,>))?.GetGenericArguments();
+
+    private static LuaInvoker Make(string method, params Type[] arguments) =>
+        typeof(LuaItems).GetMethod(method, BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(arguments).CreateDelegate<LuaInvoker>();
+
+    private static int GetElement<T>(LuaHost host, nint state)
+    {
+        LuaConverter<T>.Push(host, state, ((T[])host.ObjectAt(state, 1)!)[LuaRead.Int32(state, 2)]);
+        return 1;
+    }
+
+    private static int SetElement<T>(LuaHost host, nint state)
+    {
+        ((T[])host.ObjectAt(state, 1)!)[LuaRead.Int32(state, 2)] = LuaConverter<T>.Read(host, state, 3);
+        return 0;
+    }
+
+    /// <summary>A missing key gives nil, as in a table.</summary>
+    private static int GetValue<TKey, TValue>(LuaHost host, nint state) where TKey : notnull
+    {
+        if (!((IDictionary<TKey, TValue>)host.ObjectAt(state, 1)!).TryGetValue(LuaConverter<TKey>.Read(host, state, 2), out var value))
+            return 0;
+        LuaConverter<TValue>.Push(host, state, value);
+        return 1;
+    }
+
+    /// <summary>Setting nil removes the key, as in a table.</summary>
+    private static int SetValue<TKey, TValue>(LuaHost host, nint state) where TKey : notnull
+    {
+        var map = (IDictionary<TKey, TValue>)host.ObjectAt(state, 1)!;
+        var key = LuaConverter<TKey>.Read(host, state, 2);
+        if (LuaConverter.IsNothing(state, 3))
+            map.Remove(key);
+        else
+            map[key] = LuaConverter<TValue>.Read(host, state, 3);
+        return 0;
+    }
+
+    /// <summary>A loop of a script over a collection: gives place and item, or key and value.</summary>
+    public sealed class Walk(IEnumerable items)
+    {
+        private readonly IEnumerator enumerator = items.GetEnumerator();
+        private readonly bool isDictionary = items is IDictionary;
+        private int index;
+
+        public int Step(LuaHost host, nint state)
+        {
+            if (!enumerator.MoveNext())
+            {
+                (enumerator as IDisposable)?.Dispose();
+                return 0;
+            }
+            if (isDictionary)
+            {
+                var entry = ((IDictionaryEnumerator)enumerator).Entry;
+                host.PushAny(state, entry.Key);
+                host.PushAny(state, entry.Value);
+            }
+            else
+            {
+                LuaApi.PushInteger(state, index++);
+                host.PushAny(state, enumerator.Current);
+            }
+            return 2;
+        }
+    }
+}

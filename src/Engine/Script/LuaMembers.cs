@@ -1,0 +1,275 @@
+using System;
+using System.Collections.Concurrent;
+using System.Collections.Generic;
+using System.Linq;
+using System.Linq.Expressions;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Brimhold.Engine;
+
+/// <param name="Arguments">How many it takes, the object included; -1 when that is open.</param>
+internal sealed record LuaMethod(LuaInvoker Invoke, int Arguments, int Results);
+
+internal sealed record LuaAccessors(LuaInvoker? Get, LuaInvoker? Set);
+
+internal sealed record LuaConstant(object? Value);
+
+/// <summary>Finds members by name and compiles each into a function that reads its arguments from the stack and pushes its results.</summary>
+internal static class LuaMembers
+{
+    private const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
+    private const BindingFlags Static = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
+
+    private static readonly ConcurrentDictionary<(nint method, Type type), LuaMethod> Compiled = [];
+    private static readonly ConcurrentDictionary<MemberInfo, LuaAccessors> CompiledAccessors = [];
+
+    /// <returns>A <see cref="LuaMethod"/>, <see cref="LuaAccessors"/>, <see cref="LuaConstant"/> or nested type; null when there is none.</returns>
+    public static object? Find(LuaHost host, Type type, string name, bool isStatic)
+    {
+        if (isStatic)
+            return host.IsVisible(type) ? FindStatic(host, type, name) : null;
+        foreach (var visible in VisibleParts(host, type))
+        {
+            if (FindOn(visible, name, Instance) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    /// <summary>A hidden class is used through what scripts may see of it.</summary>
+    private static IEnumerable<Type> VisibleParts(LuaHost host, Type type)
+    {
+        var visible = type;
+        while (!host.IsVisible(visible) && visible.BaseType is { } parent)
+            visible = parent;
+        if (visible != typeof(object) || type == typeof(object))
+            yield return visible;
+        if (visible != type || type.IsInterface)
+        {
+            foreach (var part in type.GetInterfaces().Where(host.IsVisible))
+                yield return part;
+        }
+        yield return typeof(object);
+    }
+
+    private static object? FindStatic(LuaHost host, Type type, string name)
+    {
+        if (name == "new")
+            return FindConstructors(type);
+        if (type.IsEnum)
+            return Enum.TryParse(type, name, out var value) && Enum.IsDefined(type, value) ? new LuaConstant(value) : FindOn(type, name, Static);
+        if (type.GetNestedType(name) is { } nested && host.IsVisible(nested))
+            return nested;
+        return FindOn(type, name, Static);
+    }
+
+    private static LuaMethod? FindConstructors(Type type)
+    {
+        if (type.IsGenericTypeDefinition)
+            return new LuaMethod(CloseType, -1, 1);
+        if (type.IsAbstract)
+            return null;
+        var choices = type.GetConstructors().Where(CanCall).Select(c => new LuaOverload(c, Compile(c))).ToList();
+        if (type.IsValueType)
+            choices.Add(new LuaOverload(null, new LuaMethod(Default(type), 0, 1)));
+        return LuaOverloads.Join(choices, false);
+
+        static LuaInvoker Default(Type type)
+        {
+            var empty = RuntimeHelpers.GetUninitializedObject(type);
+            return (host, state) =>
+            {
+                host.PushAny(state, empty);
+                return 1;
+            };
+        }
+
+        int CloseType(LuaHost host, nint state)
+        {
+            var arguments = new Type[LuaApi.Top(state)];
+            for (var i = 0; i < arguments.Length; i++)
+                arguments[i] = host.TypeAt(state, i + 1) ?? throw LuaRead.Mismatch(state, i + 1, "type");
+            host.PushType(state, type.MakeGenericType(arguments));
+            return 1;
+        }
+    }
+
+    private static object? FindOn(Type type, string name, BindingFlags flags)
+    {
+        var members = type.GetMember(name, flags);
+        switch (members.FirstOrDefault(m => m is FieldInfo or PropertyInfo))
+        {
+            case FieldInfo { IsLiteral: true } field:
+                return new LuaConstant(field.GetRawConstantValue());
+            case { } member:
+                return CompiledAccessors.GetOrAdd(member, CompileAccessors);
+        }
+        // The accessors of events and indexers are methods too, but are not listed by a plain search for members.
+        var methods = members.OfType<MethodInfo>().ToList();
+        if (methods.Count == 0)
+            methods = [.. type.GetMethods(flags).Where(m => m.Name == name)];
+        // A method that a derived class hides is still listed.
+        var choices = methods.Where(CanCall)
+            .GroupBy(m => string.Join(',', m.GetParameters().Select(p => p.ParameterType.ToString())) + '`' + m.GetGenericArguments().Length)
+            .Select(same => same.MinBy(m => Distance(type, m.DeclaringType!))!)
+            .Select(m => new LuaOverload(m, m.IsGenericMethodDefinition ? null : Compile(m))).ToList();
+        return choices.Count == 0 ? null : LuaOverloads.Join(choices, !flags.HasFlag(BindingFlags.Static));
+    }
+
+    private static int Distance(Type type, Type ancestor)
+    {
+        var distance = 0;
+        for (var current = type; current != null && current != ancestor; current = current.BaseType)
+            distance++;
+        return distance;
+    }
+
+    private static bool CanCall(MethodBase method) =>
+        method is not MethodInfo { ReturnType: { IsByRef: true } or { IsPointer: true } or { IsByRefLike: true } } &&
+        method.GetParameters().All(p => p.ParameterType is { IsPointer: false, IsByRefLike: false } type && type.GetElementType() is not { IsByRefLike: true });
+
+    public static LuaMethod Compile(MethodBase method) =>
+        Compiled.GetOrAdd((method.MethodHandle.Value, method.DeclaringType!), static (_, m) => CompileMethod(m), method);
+
+    private static LuaMethod CompileMethod(MethodBase method)
+    {
+        var (host, state) = (Expression.Parameter(typeof(LuaHost)), Expression.Parameter(typeof(nint)));
+        var (locals, steps, passed, returned) = (new List<ParameterExpression>(), new List<Expression>(), new List<Expression>(), new List<Expression>());
+        var index = 0;
+        Expression? self = null;
+        if (method is MethodInfo { IsStatic: false })
+            self = AddLocal(method.DeclaringType!, ReadSelf(method.DeclaringType!, host, state, ++index));
+        var isOpen = false;
+        foreach (var parameter in method.GetParameters())
+        {
+            var type = parameter.ParameterType.IsByRef ? parameter.ParameterType.GetElementType()! : parameter.ParameterType;
+            if (parameter.IsDefined(typeof(ParamArrayAttribute)))
+            {
+                isOpen = true;
+                passed.Add(Expression.Call(typeof(LuaMembers), nameof(ReadRest), [type.GetElementType()!], host, state, Expression.Constant(++index)));
+                continue;
+            }
+            var local = AddLocal(type, parameter.IsOut ? null : ReadParameter(parameter, type, host, state, ++index));
+            passed.Add(local);
+            if (parameter.ParameterType.IsByRef && !parameter.IsIn)
+                returned.Add(local);
+        }
+
+        Expression call = method is ConstructorInfo constructor ? Expression.New(constructor, passed) : Expression.Call(self, (MethodInfo)method, passed);
+        if (call.Type == typeof(void))
+        {
+            steps.Add(call);
+        }
+        else
+        {
+            var result = AddLocal(call.Type, call);
+            returned.InsertRange(0, IsTuple(result.Type) ? result.Type.GetFields().Select(f => Expression.Field(result, f)) : [result]);
+        }
+        steps.AddRange(returned.Select(value => Push(host, state, value)));
+        steps.Add(Expression.Constant(returned.Count));
+        var invoke = Expression.Lambda<LuaInvoker>(Expression.Block(locals, steps), host, state).Compile();
+        return new LuaMethod(invoke, isOpen ? -1 : index, returned.Count);
+
+        ParameterExpression AddLocal(Type type, Expression? value)
+        {
+            var local = Expression.Variable(type);
+            locals.Add(local);
+            if (value != null)
+                steps.Add(Expression.Assign(local, value));
+            return local;
+        }
+    }
+
+    private static bool IsTuple(Type type) => type.IsValueType && typeof(ITuple).IsAssignableFrom(type) && type.GetGenericArguments().Length is > 0 and < 8;
+
+    private static LuaAccessors CompileAccessors(MemberInfo member)
+    {
+        var (host, state) = (Expression.Parameter(typeof(LuaHost)), Expression.Parameter(typeof(nint)));
+        var field = member as FieldInfo;
+        var property = member as PropertyInfo;
+        var type = field?.FieldType ?? property!.PropertyType;
+        if (type.IsByRef || type.IsByRefLike || type.IsPointer || property?.GetIndexParameters().Length > 0)
+            return new LuaAccessors(null, null);
+        var isStatic = field?.IsStatic ?? property!.GetAccessors()[0].IsStatic;
+        var self = isStatic ? null : Expression.Variable(member.DeclaringType!);
+        var target = field != null ? Expression.Field(self, field) : Expression.Property(self, property!);
+        var findSelf = self == null ? (Expression)Expression.Empty() : Expression.Assign(self, ReadSelf(self.Type, host, state, 1));
+        ParameterExpression[] locals = self == null ? [] : [self];
+
+        var canRead = property == null || property.GetMethod is { IsPublic: true };
+        // A structure's field would change in a copy only.
+        var canWrite = self?.Type.IsValueType != true && (field is { IsInitOnly: false } ||
+            property?.SetMethod is { IsPublic: true } setter && !setter.ReturnParameter.GetRequiredCustomModifiers().Contains(typeof(IsExternalInit)));
+        return new LuaAccessors(
+            canRead ? Lambda([findSelf, Push(host, state, target), Expression.Constant(1)]) : null,
+            canWrite ? Lambda([findSelf, Expression.Assign(target, Read(type, host, state, Expression.Constant(isStatic ? 1 : 2))), Expression.Constant(0)]) : null);
+
+        LuaInvoker Lambda(Expression[] steps) => Expression.Lambda<LuaInvoker>(Expression.Block(locals, steps), host, state).Compile();
+    }
+
+    private static Expression ReadSelf(Type type, Expression host, Expression state, int index) => type.IsValueType
+        ? Read(type, host, state, Expression.Constant(index))
+        : Expression.Call(typeof(LuaMembers), nameof(ReadSelf), [type], host, state);
+
+    private static T ReadSelf<T>(LuaHost host, nint state) where T : class =>
+        host.ObjectAt(state, 1) as T ?? throw LuaRead.Mismatch(state, 1, typeof(T).Name);
+
+    private static Expression ReadParameter(ParameterInfo parameter, Type type, Expression host, Expression state, int index)
+    {
+        var read = Read(type, host, state, Expression.Constant(index));
+        if (!parameter.HasDefaultValue)
+            return read;
+        var value = parameter.DefaultValue switch
+        {
+            null => Expression.Default(type),
+            { } given when type.IsEnum => Expression.Constant(Enum.ToObject(type, given), type),
+            { } given when type.IsInstanceOfType(given) => Expression.Constant(given, type),
+            _ => (Expression)Expression.Default(type),
+        };
+        return Expression.Condition(IsNothing(state, Expression.Constant(index)), value, read);
+    }
+
+    private static Expression IsNothing(Expression state, Expression index) =>
+        Expression.Call(typeof(LuaConverter), nameof(LuaConverter.IsNothing), null, state, index);
+
+    /// <summary>Plain numbers are read by a direct call, everything else through the converter of its type.</summary>
+    public static Expression Read(Type type, Expression host, Expression state, Expression index)
+    {
+        if (!type.IsEnum && typeof(LuaRead).GetMethod(Type.GetTypeCode(type).ToString()) is { } direct && direct.ReturnType == type && type.IsPrimitive)
+            return Expression.Call(direct, state, index);
+        return Expression.Invoke(Expression.Field(null, typeof(LuaConverter<>).MakeGenericType(type), "Read"), host, state, index);
+    }
+
+    public static Expression ReadOptional(Type type, Expression host, Expression state, Expression index) =>
+        type == typeof(bool) ? Read(type, host, state, index) : Expression.Condition(IsNothing(state, index), Expression.Default(type), Read(type, host, state, index));
+
+    public static Expression Push(Expression host, Expression state, Expression value)
+    {
+        switch (value.Type.IsEnum ? TypeCode.Object : Type.GetTypeCode(value.Type))
+        {
+            case TypeCode.Single or TypeCode.Double:
+                return Expression.Call(typeof(LuaMembers), nameof(PushNumber), null, state, Expression.Convert(value, typeof(double)));
+            case TypeCode.SByte or TypeCode.Byte or TypeCode.Int16 or TypeCode.UInt16 or TypeCode.Int32 or TypeCode.UInt32 or TypeCode.Int64:
+                return Expression.Call(typeof(LuaMembers), nameof(PushInteger), null, state, Expression.Convert(value, typeof(long)));
+            default:
+                return Expression.Invoke(Expression.Field(null, typeof(LuaConverter<>).MakeGenericType(value.Type), "Push"), host, state, value);
+        }
+    }
+
+    private static void PushNumber(nint state, double value) => LuaApi.PushNumber(state, value);
+
+    private static void PushInteger(nint state, long value) => LuaApi.PushInteger(state, value);
+
+    /// <summary>What is left of the arguments; a single array or table stands for all of them.</summary>
+    private static T[] ReadRest<T>(LuaHost host, nint state, int index)
+    {
+        var count = Math.Max(0, LuaApi.Top(state) - index + 1);
+        if (count == 1 && host.ObjectAt(state, index) is T[] array)
+            return array;
+        var rest = new T[count];
+        for (var i = 0; i < count; i++)
+            rest[i] = LuaConverter<T>.Read(host, state, index + i);
+        return rest;
+    }
+}

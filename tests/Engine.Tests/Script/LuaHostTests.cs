@@ -1,0 +1,250 @@
+using System;
+using System.Collections.Generic;
+using System.Globalization;
+using System.IO;
+using System.Linq;
+using System.Runtime.CompilerServices;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public sealed class LuaHostTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("brimhold-lua-").FullName;
+    private readonly LuaHost host;
+    private readonly List<string> log = [];
+
+    public LuaHostTests()
+    {
+        host = NewHost();
+        EngineLog.Logged += Log;
+    }
+
+    private LuaHost NewHost()
+    {
+        var made = new LuaHost(folder);
+        made.AddAssembly(typeof(LuaHost).Assembly);
+        made.AddAssembly(typeof(Sample).Assembly);
+        return made;
+    }
+
+    public void Dispose()
+    {
+        EngineLog.Logged -= Log;
+        host.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    private void Log(string text, string stack, LogKind kind) => log.Add($"{kind}: {text}");
+
+    /// <summary>The script's results, each with its kind: 2 is an integer, 2.0 a float.</summary>
+    private string Eval(string code) => string.Join(" ", host.Run($"local Sample = cs.Sample\n{code}", "test").Select(Show));
+
+    private static string Show(object? value) => value switch
+    {
+        null => "nil",
+        double d => d.ToString("0.0##", CultureInfo.InvariantCulture),
+        _ => Convert.ToString(value, CultureInfo.InvariantCulture)!,
+    };
+
+    [Theory]
+    [InlineData("return Sample.Add(1, 2.5)", "3.5")]
+    [InlineData("return Sample.Limit, Sample.Total", "12 0")]
+    [InlineData("Sample.Total = 4 local t = Sample.Total Sample.Total = 0 return t", "4")]
+    [InlineData("local s = Sample() s.name = 'ä' return s.name, s.colour, s.Big", "ä 7 9223372036854775807")]
+    [InlineData("return Sample.Which(1), Sample.Which(1 << 40), Sample.Which(1.0), Sample.Which('x')", "int 1 long 1099511627776 double 1 string x")]
+    [InlineData("return Sample.Which(cs.Vector3(4)), Sample.Which(print), Sample.Which(nil, 3), Sample.Which(2.0, 1)", "vector 4 function null 3 Double 1")]
+    [InlineData("return Sample.Optional('a'), Sample.Optional('a', nil, 0), Sample.Optional('a', 1, cs.Colour.Red)", "a 5 Green a 5 Red a 1 Red")]
+    [InlineData("return Sample.Join('-', 1, 2.5, 'x', true)", "1-2.5-x-True")]
+    [InlineData("return Sample.TryHalf(7)", "False 3")]
+    [InlineData("return Sample.Divide(17, 5)", "3 2")]
+    [InlineData("return Sample.NameOf(cs.Vector3, 2)", "Vector3Vector3")]
+    [InlineData("local b = Sample.Reverse('a\\0b') return #b, b:byte(1, 3)", "3 98 0 97")]
+    [InlineData("return Sample.Sum({1, 2, 3}), Sample.Sum({})", "6 0")]
+    [InlineData("local s = Sample() return #s.Numbers, s.Numbers[0], s.Ages.ann, s.Ages.bob, s.Ages.Count", "3 5 30 nil 1")]
+    [InlineData("local s, t = Sample(), {} for i, n in pairs(s.Numbers) do t[#t + 1] = i .. n end return table.concat(t, ' ')", "05 16 27")]
+    [InlineData("local s = Sample() s.rule = function(n) return n * 2 end return s.rule(21)", "42")]
+    [InlineData("local s = Sample() local p = s.place p.x = 9 local before = s.place.x s.place = p return before, s.place.x", "1.0 9.0")]
+    [InlineData("local v = (cs.Vector3(1, 2, 3) + cs.Vector3.Up) * 2 return v.x, v.y, v.Length > 7, v == cs.Vector3(2, 6, 6)", "2.0 6.0 True True")]
+    [InlineData("return cs.Vector3.Dot({x = 1}, {x = 3, y = 5})", "3.0")]
+    [InlineData("return Sample.Square(3).Area, pcall(function() return Sample.Square(3).Secret end)", "9.0 False test:2: Hidden has no readable member 'Secret'")]
+    [InlineData("return cs.TimeSpan.FromSeconds(90).TotalMinutes", "1.5")]
+    [InlineData("local l = cs.List(cs.Vector3)() l:Add({x = 5}) return l.Count, l[0].x", "1 5.0")]
+    public void Scripts_use_members_by_name(string code, string results) => Assert.Equal(results, Eval(code));
+
+    [Theory]
+    [InlineData("Sample.Fail('no gold')", "Fail: no gold (InvalidOperationException)")]
+    [InlineData("Sample.Add(1, {})", "Add: argument 2: number expected, got table")]
+    [InlineData("Sample.Sum({1.5})", "Sum: argument 1: item 1: 32-bit integer expected, got a float")]
+    [InlineData("Sample().Raise('x', 1)", "Raise: call it with ':' (Sample expected, got string)")]
+    [InlineData("return Sample.Missing", "Sample has no static member 'Missing'")]
+    [InlineData("return cs.Nothing", "there is no type 'Nothing'")]
+    [InlineData("Sample.Which(true)", "no variant takes (boolean)")]
+    public void A_failure_in_CSharp_is_an_error_of_the_script(string code, string message)
+    {
+        Assert.EndsWith($"test:2: {message}", Eval($"local ok, e = pcall(function() {code} end) return e"));
+        // Uncaught it reaches whoever ran the script, with the place and the trace.
+        var error = Assert.Throws<LuaException>(() => Eval(code));
+        Assert.StartsWith($"test:2: ", error.Message);
+        Assert.Contains("stack traceback", error.Message);
+    }
+
+    [Fact]
+    public void The_same_function_is_the_same_listener()
+    {
+        var sample = new Sample();
+        host.Set("sample", sample);
+        Eval("""
+            heard = {}
+            function listen(what, value) heard[#heard + 1] = what .. value end
+            sample:add_Changed(listen)
+            """);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        host.Tick();
+        host.CollectGarbage();
+        sample.Raise("a", 1);
+        sample.Raise("b", 0.5f);
+        Assert.Equal("a1.0 b0.5", Eval("return table.concat(heard, ' ')"));
+        Eval("sample:remove_Changed(listen)");
+        Assert.Equal(0, sample.CountListeners());
+        Assert.Equal("True", Eval("local s = Sample() s.rule = math.abs return s.rule == math.abs"));
+    }
+
+    [Fact]
+    public void A_failing_callback_is_logged_and_gives_no_result()
+    {
+        var broken = host.Run("return function(n) error('broken ' .. n) end", "test")[0] as LuaFunction;
+        Assert.Equal(0, broken!.As<Func<int, int>>()(3));
+        Assert.Contains(log, line => line.StartsWith("Error: test:1: broken 3") && line.Contains("stack traceback"));
+        Assert.Throws<LuaException>(() => broken.Call(3));
+
+        // Through three borders: C# calls Lua calls C# calls Lua.
+        host.Set("inner", (Func<int, int>)(n => (int)(long)broken.Call(n)[0]!));
+        var text = Assert.Throws<LuaException>(() => host.Run("return inner(5)", "outer")).Message;
+        Assert.Contains("broken 5", text);
+    }
+
+    [Fact]
+    public void Tables_and_functions_are_read_called_and_disposed()
+    {
+        host.Run("""
+            Base = {} Base.__index = Base
+            function Base.greet(name) return 'hi ' .. name, 2 end
+            thing = setmetatable({ 10, 20, label = 'x', nested = { depth = 1.5 } }, Base)
+            """, "test");
+        using var thing = host.Get<LuaTable>("thing")!;
+        Assert.Equal(2, thing.Length);
+        Assert.Equal(20, thing.Get<int>(2));
+        Assert.Equal(1.5, thing.Get<LuaTable>("nested")!["depth"]);
+        Assert.Equal("hi you", thing.Get<Func<string, string>>("greet")!("you"));
+        Assert.Null(thing["missing"]);
+        thing["label"] = null;
+        Assert.Equal(["1", "2", "nested"], thing.Entries().Select(e => e.Key.ToString()).Order());
+        using (var made = host.NewTable())
+        {
+            made["n"] = 7L;
+            host.Set("made", made);
+        }
+        Assert.Equal("7", Eval("return made.n"));
+
+        var greet = thing.Get<LuaFunction>("greet")!;
+        Assert.Equal(["hi me", 2L], greet.Call("me"));
+        greet.Dispose();
+        greet.Dispose();
+        host.Tick();
+        Assert.Throws<ObjectDisposedException>(() => greet.Call("me"));
+        Assert.Equal("hi still", Eval("return (thing.greet('still'))"));
+    }
+
+    [Fact]
+    public void Modules_come_from_loaders_by_their_exact_name()
+    {
+        var asked = new List<string>();
+        host.AddLoader(name =>
+        {
+            asked.Add(name);
+            return name == "ui.main.View" ? "\uFEFFlocal name = ... return { name = name }"u8.ToArray() : name == "bad" ? "return ]"u8.ToArray() : null;
+        });
+        Assert.Equal("ui.main.View True", Eval("local v = require('ui.main.View') return v.name, v == require('ui.main.View')"));
+        Assert.Equal(["ui.main.View"], asked);
+        Assert.Contains("no script named 'other'", Assert.Throws<LuaException>(() => Eval("require('other')")).Message);
+        Assert.Contains("bad:1:", Assert.Throws<LuaException>(() => Eval("require('bad')")).Message);
+    }
+
+    [Theory]
+    [InlineData("os.execute('true')")]
+    [InlineData("io.popen('ls')")]
+    [InlineData("package.loadlib('x', 'y')")]
+    [InlineData("require('debug').sethook()")]
+    [InlineData("assert(load('\\27Lua'))")]
+    [InlineData("io.open('/etc/passwd')")]
+    [InlineData("io.open('../x', 'w')")]
+    [InlineData("cs.File.ReadAllText('/etc/passwd')")]
+    [InlineData("cs.Sample():GetType().Assembly:GetType('System.IO.File')")]
+    public void Scripts_stay_in_their_folder_and_process(string code)
+    {
+        Assert.Throws<LuaException>(() => Eval(code));
+        Assert.Equal("text", Eval("local f = io.open('own.txt', 'w') f:write('text') f:close() return io.open('own.txt'):read('a')"));
+    }
+
+    [Fact]
+    public void Objects_are_released_when_scripts_forget_them()
+    {
+        var weak = Hold();
+        host.Run("kept = nil", "test");
+        host.CollectGarbage();
+        host.CollectGarbage();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Assert.False(weak.IsAlive);
+        Assert.Equal(0, host.ObjectCount);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference Hold()
+        {
+            var sample = new Sample();
+            host.Set("kept", sample);
+            host.Set("twin", sample);
+            Assert.Equal("True", Eval("local same = kept == twin twin = nil return same"));
+            return new WeakReference(sample);
+        }
+    }
+
+    [Fact]
+    public void An_ended_interpreter_leaves_the_next_one_alone()
+    {
+        var old = NewHost();
+        var sample = new Sample();
+        old.Set("s", sample);
+        old.Run("s.rule = function(n) return n + 1 end old = { s }", "old");
+        var table = old.Get<LuaTable>("old");
+        host.Set("s", sample);
+        host.Run("keep = s", "new");
+
+        // Asked to end by its own script, it first lets the script return.
+        old.Set("finish", (Action)old.Dispose);
+        Assert.Equal("after", old.Run("finish() return 'after'", "old")[0]);
+        Assert.True(old.IsDisposed);
+
+        Assert.Equal(0, sample.rule!(1));
+        table!.Dispose();
+        old.Tick();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Assert.Equal("sample", host.Run("return keep.name", "new")[0]);
+    }
+
+    [Fact]
+    public void A_destroyed_object_is_gone_for_scripts()
+    {
+        using var stage = new Stage();
+        var thing = new GameObject("thing");
+        host.Set("thing", thing);
+        Assert.Equal("True thing", Eval("return cs.alive(thing), thing.Name"));
+        EngineObject.DestroyNow(thing);
+        Assert.Equal("False False", Eval("return cs.alive(thing), cs.alive(nil)"));
+        host.Set("again", thing);
+        Assert.Equal("nil", Eval("return again"));
+    }
+}
