@@ -1,6 +1,8 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using Brimhold.Engine;
+using Quarn.Runtime.Util;
 
 namespace Quarn.Runtime.Memory;
 
@@ -59,5 +61,19 @@ public static class MemoryMonitor
         }
         GC.Collect();
         Log.Info("Clean Memory Done...");
+    }
+
+    /// <summary>Writes a new report into the folder "MemoryInfo" of the persistent data. A failing owner ends it and its failure reaches the caller.</summary>
+    public static void PrintMemoryInfo()
+    {
+        var folder = PathHelper.Combine(Folders.PersistentData, "MemoryInfo");
+        PathHelper.EnsuerFolder(folder);
+        var now = DateTime.Now;
+        var file = $"memory_detail_{now.ToLongDateString()} {now.Hour}.{now.Minute}.{now.Second}.txt";
+        using var sw = new StreamWriter(PathHelper.Combine(folder, file));
+        sw.WriteLine("===============================Memory Info Begin====================================");
+        foreach (var print in new List<PrintMemoryDelegate>(_printRegisters))
+            print(sw);
+        sw.WriteLine("===============================Memory Info End====================================");
     }
 }
