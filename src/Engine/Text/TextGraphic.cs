@@ -70,6 +70,8 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
     /// <summary>The layout that was drawn last. Others may lay out texts with it: drawing starts anew each time.</summary>
     public TextGenerator Generator { get; } = new();
 
+    internal override PixelFit Fit => PixelFit.Pivot;
+
     public override Texture MainTexture => glyphs ?? GlyphAtlas.Shared.Texture;
 
     public virtual float MinWidth => 0;
