@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Text;
 using Brimhold.Formats.Bundles;
 
 namespace Brimhold.Engine;
@@ -15,11 +16,12 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
         [AssetKinds.Scene] = new(null, Plain, (_, _) => null),
         [AssetKinds.Template] = new(typeof(GameObject), Plain, Template),
         [AssetKinds.Text] = new(typeof(TextAsset), Plain, (_, data) => new TextAsset((byte[])data)),
-        [AssetKinds.Texture] = new(typeof(Texture2D), Plain, PictureAsset.Build),
+        [AssetKinds.Texture] = new(typeof(Texture2D), PictureAsset.Decode, PictureAsset.Build),
         [AssetKinds.Sprite] = new(typeof(Sprite), Plain, PictureAsset.BuildSprite),
         [AssetKinds.Mesh] = new(typeof(Mesh), Plain, MeshAsset.Build),
         [AssetKinds.Material] = new(typeof(Material), Plain, MaterialAsset.Build),
         [AssetKinds.Font] = new(typeof(Font), Plain, (slot, data) => Font.FromFile(slot.Entry.Name, (byte[])data)),
+        [AssetKinds.Shader] = new(typeof(Shader), Plain, (_, data) => Shader.FromText(Encoding.UTF8.GetString((byte[])data))),
     };
 
     public static AssetKind Of(string name)

@@ -1,4 +1,3 @@
-using System;
 using Brimhold.Formats.Bundles;
 
 namespace Brimhold.Engine;
@@ -6,6 +5,8 @@ namespace Brimhold.Engine;
 /// <summary>Textures and sprites: decoded in the background, handed to the graphics card when they are first drawn.</summary>
 internal static class PictureAsset
 {
+    private sealed record Decoded(byte[] Packed, (byte[] Pixels, int Width, int Height)? Picture);
+
     /// <summary>How the texture is sampled, as <c>name.import.json</c> states it.</summary>
     private struct Sampling
     {
@@ -23,12 +24,23 @@ internal static class PictureAsset
         public float pixelsPerUnit;
     }
 
+    public static object Decode(byte[] data, PackedNames names)
+    {
+        var input = new PackedInput(data);
+        input.Skip(input.Tag(), names);
+        return new Decoded(data, PictureFile.Decode(input.Bytes(input.Left)));
+    }
+
     public static EngineObject? Build(AssetSlot slot, object data)
     {
+        var (packed, picture) = (Decoded)data;
+        if (picture is not { } pixels)
+            throw new DamagedBundleException("the picture can't be decoded");
         var sampling = new Sampling { filter = TextureFilter.Linear, wrap = TextureWrap.Clamp };
-        var start = slot.Reader().Value(ref sampling, (byte[])data);
+        slot.Reader().Value(ref sampling, packed);
         var texture = new Texture2D(1, 1, TextureFormat.Rgba8, sampling.mips) { Filter = sampling.filter, Wrap = sampling.wrap };
-        return texture.LoadImage(((byte[])data).AsSpan(start)) ? texture : throw new DamagedBundleException("the picture can't be decoded");
+        texture.Adopt(pixels.Pixels, pixels.Width, pixels.Height, TextureFormat.Rgba8);
+        return texture;
     }
 
     public static EngineObject? BuildSprite(AssetSlot slot, object data)

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using System.Text;
 using System.Threading.Tasks;
 using Brimhold.Formats.Bundles;
 
@@ -46,6 +47,7 @@ public sealed class ContentLibrary
             library.Assets.AddRange(assets);
             library.Faults.AddRange(faults);
         }
+        library.LinkShaders();
         return library;
     }
 
@@ -130,7 +132,7 @@ public sealed class ContentLibrary
         {
             ".gltf" or ".glb" => ModelImport.Read(name, Path.Combine(root, file), file),
             ".ttf" or ".otf" or ".ttc" => [Raw(AssetKinds.Font, compressed: false)],
-            ".shader" or ".glsl" => [Raw(AssetKinds.Shader, compressed: false)],
+            ".shader" or ".glsl" => [ReadShader(file)],
             ".ogg" or ".mp3" or ".mp4" or ".webm" or ".zip" => [Raw(AssetKinds.Text, compressed: true)],
             _ => [Raw(AssetKinds.Text, compressed: false)],
         };
@@ -152,6 +154,31 @@ public sealed class ContentLibrary
                 fault(0, $"\"{other}\" is unknown here; the asset's own values stand under \"fields\"");
             var fields = record["fields"] as RecordValue ?? new RecordValue(null, []);
             return new ContentAsset { Name = own, Kind = type.Text, File = file, Record = fields };
+        }
+    }
+
+    /// <summary>Shaders are known by the name in their text, which programs and materials use, not by that of their file.</summary>
+    private ContentAsset ReadShader(string file)
+    {
+        var bytes = Bytes(file);
+        foreach (var line in Encoding.UTF8.GetString(bytes).AsSpan().EnumerateLines())
+        {
+            if (line.TrimStart().StartsWith("#shader "))
+                return new ContentAsset { Name = line.TrimStart()[8..].Trim().ToString(), Kind = AssetKinds.Shader, File = file, Data = bytes };
+        }
+        throw new ContentException("a line \"#shader\" with the shader's name was expected");
+    }
+
+    /// <summary>A material names its shader as programs do. Where that is one of the content, its bundle must be open for the material.</summary>
+    private void LinkShaders()
+    {
+        var shaders = Assets.Where(a => a.Kind == AssetKinds.Shader).Select(a => a.Name).ToHashSet();
+        foreach (var material in Assets.Where(a => a.Kind == AssetKinds.Material))
+        {
+            var fields = ((RecordValue)material.Record!).Fields;
+            var shader = fields.FindIndex(f => f.Name == "shader" && f.Value is TextValue name && shaders.Contains(name.Text));
+            if (shader >= 0)
+                fields[shader] = new ContentField("shader", new AssetReference(((TextValue)fields[shader].Value).Text) { Line = fields[shader].Value.Line });
         }
     }
 

@@ -15,8 +15,8 @@ namespace Brimhold.Formats.Content;
 /// </summary>
 internal sealed class ModelImport
 {
-    /// <summary>The general shader for lit surfaces with vertex colours and a base colour.</summary>
-    private const string SurfaceShader = "Lit";
+    /// <summary>The engine's general shaders for surfaces with vertex colours and a base colour.</summary>
+    private const string Lit = "Lit/Colour", LitTransparent = "Lit/Transparent", Unlit = "Unlit/Texture";
 
     private readonly string name;
     private readonly string file;
@@ -66,6 +66,7 @@ internal sealed class ModelImport
         var assets = new List<ContentAsset> { new() { Name = name, Kind = AssetKinds.Template, File = file, Objects = objects } };
         assets.AddRange(model.LogicalMeshes.Select(AsMesh));
         assets.AddRange(model.LogicalMaterials.Select(AsMaterial));
+        assets.AddRange(model.LogicalImages.Where(i => string.IsNullOrEmpty(i.Content.SourcePath)).Select(AsTexture));
         return assets;
     }
 
@@ -85,7 +86,7 @@ internal sealed class ModelImport
         });
         if (node.Mesh is { } mesh)
         {
-            var materials = mesh.Primitives.Select(p => p.Material is { } m ? new AssetReference(materialNames[m]) : ContentValue.Null);
+            var materials = mesh.Primitives.Select(p => p.Material is { } m ? new AssetReference(materialNames[m]) : (ContentValue)new BuiltInReference(Lit));
             item.Components.Add(new ContentComponent { Class = "MeshFilter", Fields = [new("mesh", new AssetReference(meshNames[mesh]))] });
             item.Components.Add(new ContentComponent { Class = "MeshRenderer", Fields = [new("materials", new ListValue([.. materials]))] });
         }
@@ -136,18 +137,33 @@ internal sealed class ModelImport
                 new("b", new RealValue(Displayed(color.Z))),
                 new("a", new RealValue(color.W)),
             ])));
-            // A picture beside the model is an asset of its own, named like its file.
-            if (channel.Texture?.PrimaryImage is { } image && image.Content.SourcePath is { Length: > 0 } source)
-                properties.Add(new("_MainTex", new AssetReference(System.IO.Path.GetFileNameWithoutExtension(source))));
+            if (channel.Texture?.PrimaryImage is { } image)
+                properties.Add(new("_MainTex", new AssetReference(NameOf(image))));
         }
+        var shader = material.Unlit ? Unlit : material.Alpha == AlphaMode.BLEND ? LitTransparent : Lit;
         return new ContentAsset
         {
             Name = materialNames[material],
             Kind = AssetKinds.Material,
             File = file,
-            Record = new RecordValue(null, [new("shader", new TextValue(SurfaceShader)), new("properties", new RecordValue(null, properties))]),
+            Record = new RecordValue(null, [new("shader", new TextValue(shader)), new("properties", new RecordValue(null, properties))]),
         };
     }
+
+    /// <summary>A picture beside the model is an asset of its own, named like its file; one inside it bears the model's name too.</summary>
+    private string NameOf(Image image) => image.Content.SourcePath is { Length: > 0 } source
+        ? System.IO.Path.GetFileNameWithoutExtension(source)
+        : $"{name}_picture{image.LogicalIndex}";
+
+    private ContentAsset AsTexture(Image image) => new()
+    {
+        Name = NameOf(image),
+        Kind = AssetKinds.Texture,
+        File = file,
+        Record = new RecordValue(null, [new("wrap", new TextValue("repeat")), new("mips", new FlagValue(true))]),
+        Data = image.Content.Content,
+        Compressed = true,
+    };
 
     private string Unique(IEnumerable<string> taken, string? own, int index)
     {

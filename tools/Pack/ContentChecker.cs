@@ -1,0 +1,77 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Content;
+
+namespace Brimhold.Pack;
+
+/// <summary>
+/// Finds what would only show in the running client: two assets of one name, references to nothing, and, when the program's
+/// classes are known, unknown classes and fields and values of the wrong kind.
+/// </summary>
+internal sealed class ContentChecker
+{
+    private readonly ContentLibrary library;
+    private readonly ClassCatalog? classes;
+    private readonly Dictionary<string, List<ContentAsset>> assets = [];
+
+    public ContentChecker(ContentLibrary library, ClassCatalog? classes)
+    {
+        this.library = library;
+        this.classes = classes;
+        foreach (var asset in library.Assets)
+        {
+            if (!assets.TryGetValue(asset.Name, out var named))
+                assets.Add(asset.Name, named = []);
+            named.Add(asset);
+        }
+    }
+
+    public void Run()
+    {
+        foreach (var named in assets.Values)
+            CheckName(named);
+        foreach (var asset in library.Assets)
+        {
+            foreach (var used in UsedAssets.Of(asset))
+                CheckReference(asset, used);
+            if (classes is not null)
+                new ValueChecker(classes, assets, (line, message) => Add(asset, line, message)).Run(asset);
+        }
+    }
+
+    /// <summary>A file may give several assets of one name, such as a texture and a sprite; and variants of a bundle share their names.</summary>
+    private void CheckName(List<ContentAsset> named)
+    {
+        if (named[0].Name.AsSpan().IndexOfAny("|\n\r") >= 0)
+            Add(named[0], 0, $"\"{named[0].Name}\" can't be a name: it has a | or a line break");
+        foreach (var second in named.Skip(1).DistinctBy(a => a.File))
+        {
+            var first = named.Find(a => a.File != second.File && IsBuiltIn(a) == IsBuiltIn(second));
+            if (first is not null && !AreVariants(first, second) && library.Assets.IndexOf(first) < library.Assets.IndexOf(second))
+                Add(second, 0, $"\"{second.Name}\" is also the name of {first.File}");
+        }
+    }
+
+    private void CheckReference(ContentAsset asset, AssetReference reference)
+    {
+        if (!assets.TryGetValue(reference.Name, out var found))
+            Add(asset, reference.Line, $"there is no asset \"{reference.Name}\"");
+        else if (IsBuiltIn(asset) && !found.Exists(IsBuiltIn))
+            Add(asset, reference.Line, $"\"{reference.Name}\" is in a bundle, which may not be open when this built-in asset is loaded");
+    }
+
+    private bool AreVariants(ContentAsset a, ContentAsset b)
+    {
+        BundlePlace one = library.Plan.Of(Folder(a)), other = library.Plan.Of(Folder(b));
+        return one.Name == other.Name && one.Variant != other.Variant;
+    }
+
+    private static string Folder(ContentAsset asset) => Path.GetDirectoryName(asset.File)!.Replace('\\', '/');
+
+    private static bool IsBuiltIn(ContentAsset asset) => asset.File.StartsWith(BundlePlan.BuiltInFolder + "/", StringComparison.Ordinal);
+
+    private void Add(ContentAsset asset, int line, string message) => library.Faults.Add(new ContentFault(asset.File, line, message));
+}
