@@ -12,7 +12,7 @@ public sealed class BundleOperation : Operation
 {
     private readonly Task<BundleFile?> opening;
     private Bundle? bundle;
-    private bool taken;
+    private bool ending;
 
     internal BundleOperation(string path, long offset)
     {
@@ -20,25 +20,22 @@ public sealed class BundleOperation : Operation
         opening.ContinueWith(_ => MainThread.Post(End), TaskScheduler.Default);
     }
 
-    public override bool IsDone => taken || base.IsDone;
-
     /// <summary>The opened bundle; asking before the end finishes the opening at once. null when it failed.</summary>
     public Bundle? Bundle
     {
         get
         {
-            if (!taken)
-            {
-                taken = true;
-                bundle = opening.GetAwaiter().GetResult() is { } file ? new Bundle(file) : null;
-            }
+            End();
             return bundle;
         }
     }
 
     private void End()
     {
-        _ = Bundle;
+        if (IsDone || ending)
+            return;
+        ending = true;
+        bundle = opening.GetAwaiter().GetResult() is { } file ? new Bundle(file) : null;
         Finish();
     }
 }

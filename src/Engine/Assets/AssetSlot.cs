@@ -59,8 +59,9 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
             var data = preparing is null ? Read(Kind) : preparing.GetAwaiter().GetResult();
             if (data is not null)
                 loaded = Kind.Build(this, data);
+            // Built-in resources are found by path and bear the file's name alone; shaders are named by their text.
             if (loaded is not null and not Shader)
-                loaded.Name = entry.Name;
+                loaded.Name = entry.Name[(entry.Name.LastIndexOf('/') + 1)..];
             (loaded as DataAsset)?.OnEnable();
         }
         catch (DamagedBundleException e)

@@ -54,7 +54,9 @@ public static class JsonMap
         KindOf(type).Read(ref PlaceOf(ref target!), ref input, reader);
     }
 
-    private static FieldKind KindOf(Type type) => FieldKind.Of(type, marked: true, plainData: true)
+    // Inside data an engine object is a reference; as the data itself it is a record like any other.
+    private static FieldKind KindOf(Type type) =>
+        (typeof(EngineObject).IsAssignableFrom(type) ? new RecordKind(type, plainData: true) : FieldKind.Of(type, marked: true, plainData: true))
         ?? throw new NotSupportedException($"{type} can't be turned into JSON");
 
     private static ref byte PlaceOf(ref object value)

@@ -1,0 +1,130 @@
+using System;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Pack;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Assets;
+
+public sealed class PackerTests : IDisposable
+{
+    private readonly ContentFolder content = new();
+    private readonly string output = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
+
+    public void Dispose()
+    {
+        content.Dispose();
+        Directory.Delete(output, true);
+    }
+
+    [Fact]
+    public void The_client_finds_every_asset_and_what_its_bundle_needs()
+    {
+        using var stage = new Stage();
+        content.Write("bundles.json", """
+            { "config/log": "config/logconfig.bundle", "words/en": { "bundle": "words.bundle", "variant": "en", "pack": "localize-en" },
+              "words/fr": { "bundle": "words.bundle", "variant": "fr", "pack": "localize-fr" } }
+            """);
+        content.Write("config/log/LogConfig.xml", "<log/>");
+        content.Write("words/en/Hello.txt", "hello");
+        content.Write("words/fr/Hello.txt", "bonjour");
+        content.Write("Units/Rules.data.json", """{ "type": "ContentRules", "fields": { "door": { "asset": "Door" } } }""");
+        content.Write("town/Door.template.json", """
+            { "objects": [ { "name": "Door", "components": [ { "type": "ContentWords", "fields": { "text": { "asset": "Hello" } } } ] } ] }
+            """);
+        content.Write("builtin/ORNSDK/conf.toml.txt", "a = 1");
+        content.Write("builtin/GameGenParamConfig.data.json", """{ "type": "ContentRules" }""");
+
+        var result = Packer.Run(content.Path, output, AppContext.BaseDirectory);
+
+        Assert.Empty(result.Faults);
+        var map = Open("config/resbundle.bundle").Load<TextAsset>("resBundle")!.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        Assert.Equal(["Door|town.bundle|Door|", "Hello|words.bundle|Hello|localize-en", "LogConfig|config/logconfig.bundle|LogConfig|", "Rules|units.bundle|Rules|"], map.Order());
+        var lists = Open("streamingassets.bundle");
+        foreach (var manifest in (BundleManifest[])[lists.Load<BundleManifest>("AssetBundleManifest")!, JsonMap.FromJson<BundleManifest>(lists.Load<TextAsset>("StreamingAssets")!.Text)])
+        {
+            Assert.Equal(["config/logconfig.bundle", "town.bundle", "units.bundle", "words.bundle.en", "words.bundle.fr"], manifest.AllBundles);
+            Assert.Equal(["town.bundle", "words.bundle"], manifest.DependenciesOf("units.bundle"));
+            Assert.Empty(manifest.DependenciesOf("words.bundle.fr"));
+        }
+        Assert.Equal("bonjour", Open("words.bundle.fr").Load<TextAsset>("Hello")!.Text);
+
+        Folders.Use(stage.DataFolder, output);
+        Assert.Equal("a = 1", BuiltIn.Load<TextAsset>("ORNSDK/conf.toml")!.Text);
+        Assert.Equal("conf.toml", Assert.Single(BuiltIn.LoadTexts("ORNSDK")).Name);
+        Assert.NotNull(BuiltIn.Load<ContentRules>("GameGenParamConfig"));
+        Assert.Null(BuiltIn.Load<ContentRules>("conf.toml"));
+    }
+
+    [Fact]
+    public void The_same_content_gives_the_same_bytes_and_unchanged_content_is_left_alone()
+    {
+        content.Write("a/One.txt", string.Concat(Enumerable.Repeat("words ", 100)));
+        content.Write("b/Two.template.json", """{ "objects": [ { "id": 1, "name": "Two", "components": [ { "type": "Transform", "fields": { "localScale": { "x": 2 } } } ] } ] }""");
+        content.Write("b/Lost.data.json", """{ "type": "ContentRules", "fields": { "door": { "asset": "Nowhere" } } }""");
+        var elsewhere = Path.Combine(output, "other/again");
+        var first = Packer.Run(content.Path, Path.Combine(output, "first"), null);
+        Packer.Run(content.Path, elsewhere, null);
+
+        var files = Directory.GetFiles(elsewhere, "*", SearchOption.AllDirectories);
+        Assert.Equal(4, files.Length);
+        foreach (var file in files)
+            Assert.Equal(File.ReadAllBytes(file), File.ReadAllBytes(Path.Combine(output, "first", Path.GetRelativePath(elsewhere, file))));
+
+        var second = Packer.Run(content.Path, elsewhere, null);
+        Assert.True(second.UpToDate && !first.UpToDate);
+        Assert.Equal(first.Faults, second.Faults);
+
+        File.Delete(Path.Combine(content.Path, "a/One.txt"));
+        Assert.False(Packer.Run(content.Path, elsewhere, null).UpToDate);
+        Assert.False(File.Exists(Path.Combine(elsewhere, "Android/a.bundle")));
+    }
+
+    [Fact]
+    public void Faults_are_told_with_their_file_and_line()
+    {
+        content.Write("a/Same.txt", "");
+        content.Write("b/Same.bytes", "");
+        content.Write("a/picture.png", ContentFolder.Png(1, 1));
+        content.Write("a/Unit.template.json", """
+            { "objects": [ { "id": 1, "name": "Unit", "components": [
+              { "type": "Nobody" },
+              { "type": "ContentProbe", "fields": {
+                "count": 1.5,
+                "wrong": 1,
+                "ignored": 1,
+                "mode": "Third",
+                "data": { "asset": "picture" },
+                "child": { "asset": "Nowhere" },
+                "parts": [ { "$type": "ContentRules" }, { "label": "x" } ],
+                "next": { "ref": 9 },
+                "tint": "#fff", "hidden": 2, "label": null } } ] } ] }
+            """);
+
+        var faults = Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults;
+
+        string[] expected =
+        [
+            "b/Same.bytes: \"Same\" is also the name of a/Same.txt",
+            "a/Unit.template.json(9): there is no asset \"Nowhere\"",
+            "a/Unit.template.json(2): there is no class Nobody that is a Component",
+            "a/Unit.template.json(4): ContentProbe.count needs a whole number",
+            "a/Unit.template.json(5): ContentProbe has no field \"wrong\"",
+            "a/Unit.template.json(6): ContentProbe.ignored isn't stored: it must be public or marked as stored",
+            "a/Unit.template.json(7): ContentProbe.mode: Mode has no member Third",
+            "a/Unit.template.json(8): ContentProbe.data needs an asset that is a ContentRules",
+            "a/Unit.template.json(10): there is no class ContentRules that is a Brimhold.Engine.Tests.Assets.ContentProbe.Part",
+            "a/Unit.template.json(10): Part has no field \"label\"",
+            "a/Unit.template.json(11): nothing in this file has the id 9",
+        ];
+        Assert.Equal(expected.Order(), faults.Order());
+    }
+
+    private Bundle Open(string name) => Bundle.Open(Path.Combine(output, "Android", name))!;
+}
+
+public sealed class ContentWords : Component
+{
+    public TextAsset? text;
+}
