@@ -11,7 +11,7 @@ namespace Quarn.Modular.Job;
 /// </summary>
 public abstract class AJobSystem : UpdateModule
 {
-    private const int LaneCount = 4;
+    protected const int LaneCount = 4;
     private const int JobKind = 0;
     private const int ThreadKind = 1;
 
