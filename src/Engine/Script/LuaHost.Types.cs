@@ -31,8 +31,8 @@ public sealed unsafe partial class LuaHost
     private readonly Dictionary<Type, int> classes = [];
     private readonly Dictionary<Type, int> types = [];
 
-    /// <summary>References of functions of the Lua side: those that make the behaviour of instances and of types, and access to tables.</summary>
-    internal int classFactory, typeFactory, getReference, setReference, entriesReference;
+    /// <summary>References of functions of the Lua side: those that make instances' behaviour, types and modules, and access to tables.</summary>
+    internal int classFactory, typeFactory, moduleFactory, getReference, setReference, entriesReference;
 
     /// <summary>Lets scripts use the public types of an assembly.</summary>
     public void AddAssembly(Assembly assembly)

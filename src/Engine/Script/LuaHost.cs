@@ -43,6 +43,8 @@ public sealed unsafe partial class LuaHost : IDisposable
         objectCache = LuaApi.Ref(state, LuaApi.Registry);
         handlerReference = ScriptPrelude.Install(this, lua);
         AddTypes(RuntimeTypes);
+        ProtobufModule.Install(this);
+        SqliteModule.Install(this);
     }
 
     public bool IsDisposed { get; private set; }
@@ -158,6 +160,24 @@ public sealed unsafe partial class LuaHost : IDisposable
         fixed (byte* label = Encoding.UTF8.GetBytes($"={name}\0"))
         fixed (byte* textOnly = "t\0"u8)
             return LuaApi.Load(state, bytes, (nuint)code.Length, label, textOnly);
+    }
+
+    /// <summary>Makes a built-in module for <c>require</c>.</summary>
+    /// <param name="code">Gets the table of functions and returns the module.</param>
+    internal void AddModule(string name, string code, params (string name, LuaInvoker function)[] functions)
+    {
+        using var call = BeginCall();
+        LuaApi.RawGet(call.State, LuaApi.Registry, moduleFactory);
+        PushString(call.State, name);
+        PushString(call.State, code);
+        LuaApi.NewTable(call.State, 0, functions.Length);
+        foreach (var (key, function) in functions)
+        {
+            PushString(call.State, key);
+            PushFunction(call.State, key, function);
+            LuaApi.RawSet(call.State, -3);
+        }
+        call.Run(3, 0);
     }
 
     /// <summary>What <c>require</c> asks: the compiled module, or why there is none.</summary>

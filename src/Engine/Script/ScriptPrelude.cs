@@ -27,8 +27,9 @@ internal static class ScriptPrelude
         LuaApi.PushPointer(state, LuaHost.Failed);
         foreach (var (name, function) in host.Primitives)
             host.PushFunction(state, name, function);
-        if (LuaApi.Call(state, host.Primitives.Length + 1, 6, 0) != 0)
+        if (LuaApi.Call(state, host.Primitives.Length + 1, 7, 0) != 0)
             throw new LuaException(lua.ToString(-1));
+        host.moduleFactory = LuaApi.Ref(state, LuaApi.Registry);
         host.entriesReference = LuaApi.Ref(state, LuaApi.Registry);
         host.setReference = LuaApi.Ref(state, LuaApi.Registry);
         host.getReference = LuaApi.Ref(state, LuaApi.Registry);
@@ -289,6 +290,10 @@ internal static class ScriptPrelude
                     values[#keys] = value
                 end
                 return keys, values
+            end,
+            function(name, code, functions)
+                for key, call in pairs(functions) do functions[key] = wrap(call, -1, 0) end
+                package.preload[name] = function() return assert(compile(code, "=" .. name))(functions) end
             end
         """;
 }
