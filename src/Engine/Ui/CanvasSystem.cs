@@ -45,7 +45,10 @@ internal sealed class CanvasSystem : IDrawSource
             TintFades.Advance();
             foreach (var root in Roots)
                 root.Layer.Gather();
-            Dirty.Drain(static graphic => graphic.Rebuild(), static graphic => graphic.isOn);
+            // A text that fills the glyph texture makes others rebuild, too.
+            for (var round = 0; round < 3 && Dirty.Drain(static graphic => graphic.Rebuild(), static graphic => graphic.isOn); round++)
+            {
+            }
             Late.Drain(static late => late.LateRebuild(), static late => late is not EngineObject { IsDestroyed: true });
             StencilMaterials.FollowSources();
             foreach (var root in Roots)

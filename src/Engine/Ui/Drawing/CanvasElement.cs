@@ -15,10 +15,11 @@ internal enum PixelFit
 /// What one graphic draws: its mesh in its own space, and what the canvas needs to know to draw it.
 /// The canvas's copy is made anew only when the mesh, the place or the colour has changed.
 /// </summary>
-internal sealed class CanvasElement(RectTransform transform, Graphic? graphic) : IPlacementListener
+internal sealed class CanvasElement(Component owner) : IPlacementListener
 {
-    public readonly RectTransform Transform = transform;
-    public readonly Graphic? Graphic = graphic;
+    public readonly RectTransform Transform = (RectTransform)owner.Transform;
+    public readonly Graphic? Graphic = owner as Graphic;
+    public readonly IClippable? Clippable = owner as IClippable;
 
     /// <summary>The next element on the same object.</summary>
     public CanvasElement? Next;

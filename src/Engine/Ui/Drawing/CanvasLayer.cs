@@ -251,17 +251,10 @@ internal sealed class CanvasLayer(Canvas canvas)
             if (element.ClipStamp == stamp)
                 continue;
             element.ClipStamp = stamp;
-            var area = element.ClipOwner?.Area ?? default;
-            if (element.Graphic is IClippable clippable)
-            {
-                clippable.SetClipSoftness(element.ClipOwner?.Softness ?? default);
-                clippable.SetClipRect(area.ToRect(), stamp != 0);
-            }
-            else
-            {
-                element.SetSoftness(element.ClipOwner?.Softness ?? default);
-                element.SetClip(area, stamp != 0);
-            }
+            if (element.Clippable is not { } clippable)
+                continue;
+            clippable.SetClipSoftness(element.ClipOwner?.Softness ?? default);
+            clippable.SetClipRect(element.ClipOwner?.Area.ToRect() ?? default, stamp != 0);
         }
     }
 

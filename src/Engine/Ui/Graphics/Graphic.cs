@@ -81,7 +81,7 @@ public abstract class Graphic : Behaviour
 
     public RectTransform RectTransform => (RectTransform)Transform;
 
-    internal CanvasElement Element => element ??= new CanvasElement(RectTransform, this) { Fit = Fit };
+    internal CanvasElement Element => element ??= new CanvasElement(this) { Fit = Fit };
 
     internal virtual PixelFit Fit => PixelFit.Edges;
 
