@@ -51,7 +51,13 @@ public sealed class Bundle : EngineObject
     /// <summary>All assets in stored order.</summary>
     public EngineObject[] LoadAll() => LoadAll<EngineObject>();
 
-    public T[] LoadAll<T>() where T : EngineObject => [.. slots.Where(s => s.Is(typeof(T))).Select(s => s.Load()).OfType<T>()];
+    public T[] LoadAll<T>() where T : EngineObject
+    {
+        var wanted = Array.FindAll(slots, s => s.Is(typeof(T)));
+        // All processors decode while this thread builds one object after the other.
+        AssetOperation.Prepare(wanted);
+        return [.. wanted.Select(s => s.Load()).OfType<T>()];
+    }
 
     public AssetOperation LoadAllAsync() => new(Array.FindAll(slots, s => s.Is(typeof(EngineObject))));
 
