@@ -2,7 +2,6 @@ using System;
 using System.Globalization;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using System.Runtime.Intrinsics;
 
 namespace Brimhold.Engine;
 
@@ -163,17 +162,8 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
         m10 * v.x + m11 * v.y + m12 * v.z,
         m20 * v.x + m21 * v.y + m22 * v.z);
 
-    public static Matrix4x4 operator *(in Matrix4x4 a, in Matrix4x4 b)
-    {
-        Vector128<float> a0 = Vector128.LoadUnsafe(in a.m00), a1 = Vector128.LoadUnsafe(in a.m01);
-        Vector128<float> a2 = Vector128.LoadUnsafe(in a.m02), a3 = Vector128.LoadUnsafe(in a.m03);
-        Unsafe.SkipInit(out Matrix4x4 m);
-        (a0 * b.m00 + a1 * b.m10 + a2 * b.m20 + a3 * b.m30).StoreUnsafe(ref m.m00);
-        (a0 * b.m01 + a1 * b.m11 + a2 * b.m21 + a3 * b.m31).StoreUnsafe(ref m.m01);
-        (a0 * b.m02 + a1 * b.m12 + a2 * b.m22 + a3 * b.m32).StoreUnsafe(ref m.m02);
-        (a0 * b.m03 + a1 * b.m13 + a2 * b.m23 + a3 * b.m33).StoreUnsafe(ref m.m03);
-        return m;
-    }
+    public static Matrix4x4 operator *(in Matrix4x4 a, in Matrix4x4 b) =>
+        Unsafe.BitCast<System.Numerics.Matrix4x4, Matrix4x4>(b.Native * a.Native);
 
     public static Vector4 operator *(in Matrix4x4 m, Vector4 v) => new(
         m.m00 * v.x + m.m01 * v.y + m.m02 * v.z + m.m03 * v.w,

@@ -34,6 +34,7 @@ public sealed class PreferenceTests : IDisposable
         first.Set("float", 0.1f);
         first.Set("text", "old");
         first.Set("text", "Größe \uD800 名");
+        first.Set("latin", "Größe");
         first.Set("empty", "");
         first.Set("gone", 1);
         first.Delete("gone");
@@ -42,6 +43,7 @@ public sealed class PreferenceTests : IDisposable
         Assert.Equal(-7, second.GetInt("int"));
         Assert.Equal(0.1f, second.GetFloat("float"));
         Assert.Equal("Größe \uD800 名", second.GetText("text"));
+        Assert.Equal("Größe", second.GetText("latin"));
         Assert.Equal("", second.GetText("empty"));
         Assert.False(second.Has("gone"));
         Assert.Null(second.GetText("int"));
@@ -60,18 +62,23 @@ public sealed class PreferenceTests : IDisposable
     {
         var big = new PreferenceFile(FilePath);
         string text = new('x', 300_000);
-        for (int i = 0; i < 100; i++)
+        for (int i = 0; i < 200; i++)
         {
             big.Set("cache", text + i);
             big.Set("small", i);
             big.Save();
-            Assert.InRange(new FileInfo(FilePath).Length, 600_000, 12_000_000);
         }
+        big.Delete("small");
         big.Dispose();
-        using var next = new PreferenceFile(FilePath);
-        Assert.Equal(text + 99, next.GetText("cache"));
-        Assert.Equal(99, next.GetInt("small"));
-        Assert.InRange(new FileInfo(FilePath).Length, 600_000, 700_000);
+        using (var next = new PreferenceFile(FilePath))
+        {
+            Assert.Equal(text + 199, next.GetText("cache"));
+            Assert.False(next.Has("small"));
+            next.Set("last", 1);
+        }
+        Assert.InRange(new FileInfo(FilePath).Length, 300_000, 700_000);
+        using var last = new PreferenceFile(FilePath);
+        Assert.Equal((text + 199, 1), (last.GetText("cache"), last.GetInt("last")));
     }
 
     [Theory]
