@@ -57,7 +57,7 @@ internal static class LineBreaks
         c is (>= 0x2E80 and <= 0x9FFF) or (>= 0xAC00 and <= 0xD7AF) or (>= 0xF900 and <= 0xFAFF)
             or (>= 0xFE30 and <= 0xFE4F) or (>= 0xFF00 and <= 0xFFEF) or (>= 0x20000 and <= 0x3FFFF);
 
-    private static bool IsThai(int c) => c is >= 0xE00 and <= 0xE7F;
+    public static bool IsThai(int c) => c is >= 0xE00 and <= 0xE7F;
 
     /// <summary>
     /// Without a dictionary: a syllable surely begins at a vowel that stands before its consonant, and probably at a

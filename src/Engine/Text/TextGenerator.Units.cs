@@ -8,7 +8,7 @@ namespace Brimhold.Engine;
 public sealed partial class TextGenerator
 {
     /// <summary>Air between stacked marks, in em.</summary>
-    private const float MarkGap = 0.03f;
+    private const float MarkGap = 0.06f;
 
     /// <summary>Lines may break before and after an inline sprite as they do around a Chinese character.</summary>
     private const int LikeIdeograph = 0x4E00;
@@ -29,7 +29,7 @@ public sealed partial class TextGenerator
         public float ShiftX, ShiftY;
         public Color32 Color;
         public LineBreak Before;
-        public bool IsBlank, IsNewLine;
+        public bool IsBlank, IsNewLine, IsTall;
         /// <summary>An inline sprite's number, counted from 1.</summary>
         public int Sprite;
     }
@@ -40,8 +40,10 @@ public sealed partial class TextGenerator
     private struct MarkStack
     {
         public FontGlyph? Letter;
-        public int Character;
-        public float Top, Bottom;
+        /// <summary>Upper edge of the highest mark; 0 when there is none.</summary>
+        public float Top;
+        /// <summary>Lower edge of the letter and its marks.</summary>
+        public float Bottom;
     }
 
     private void ReadUnits(float fontSize)
@@ -90,13 +92,14 @@ public sealed partial class TextGenerator
             var glyph = style.Family.Glyph(character == 0xA0 ? ' ' : character, style.Font);
             unit.Glyph = glyph;
             unit.IsBlank = LineBreaks.IsBlank(character);
+            unit.IsTall = LineBreaks.IsThai(character);
             if (LineBreaks.IsMark(character))
             {
                 PlaceMark(ref unit, character, NextIs(i, '\u0E33'), ref marks);
                 continue;
             }
             unit.Advance = glyph.Advance * style.Size;
-            marks = new MarkStack { Letter = glyph, Character = character, Top = glyph.Top, Bottom = Math.Min(glyph.Bottom, 0) };
+            marks = new MarkStack { Letter = glyph, Bottom = Math.Min(glyph.Bottom, 0) };
         }
     }
 
@@ -182,7 +185,7 @@ public sealed partial class TextGenerator
         if (mark.Bottom > 0.3f)
         {
             // In น้ำ the ring belongs to the last character, but the tone stands above it.
-            var top = thai ? (marks.Top > letter.Top ? marks.Top : beforeSaraAm ? font.Glyph(0xE4D, settings.Style).Top : 0) : marks.Top;
+            var top = marks.Top > 0 ? marks.Top : !thai ? letter.Top : beforeSaraAm ? font.Glyph(0xE4D, settings.Style).Top : 0;
             unit.ShiftY = Math.Max(0, top + MarkGap - mark.Bottom);
             marks.Top = mark.Top + unit.ShiftY;
         }

@@ -75,7 +75,9 @@ public sealed partial class TextGenerator
             // Small differences in size are left out, so that texture pixels meet screen pixels.
             var stretch = pixels > drawn + 1 ? pixels / drawn : 1;
             var left = MathF.Round(at * scale + unit.ShiftX * pixels) + picture.Left * stretch;
-            var bottom = MathF.Round(unit.ShiftY * pixels) + picture.Bottom * stretch;
+            // Away from the letter, so that a stacked mark never touches the one below it.
+            var lift = unit.ShiftY > 0 ? MathF.Ceiling(unit.ShiftY * pixels) : MathF.Floor(unit.ShiftY * pixels);
+            var bottom = lift + picture.Bottom * stretch;
             var place = new Rect(
                 line.Left + left / scale, line.BaseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);
             builder.AddQuad(place, unit.Color, picture.Uv);

@@ -13,6 +13,9 @@ public sealed partial class TextGenerator
     /// <summary>The share of the width that a line must reach for a break between syllables to be left alone.</summary>
     private const float FullEnough = 0.6f;
 
+    /// <summary>Room above the base line for Thai with its two storeys of marks, and the whole line's height, in em.</summary>
+    private const float TallAscent = 1.1f, TallLine = 1.4f;
+
     private readonly List<TextTag> tags = [];
     private readonly List<TextLine> lines = [];
     private readonly List<LineUnits> lineUnits = [];
@@ -201,8 +204,10 @@ public sealed partial class TextGenerator
         for (var i = 0; i < lineUnits.Count; i++)
         {
             var line = lineUnits[i];
-            var (width, largest) = MeasureLine(line, fontSize);
-            var height = largest * font.LineHeight;
+            var (width, largest, isTall) = MeasureLine(line, fontSize);
+            var height = largest * (isTall ? Math.Max(TallLine, font.LineHeight) : font.LineHeight);
+            line.BaseLine = -largest * (isTall ? Math.Max(TallAscent, font.Ascent) : font.Ascent);
+            lineUnits[i] = line;
             // What counts is the room for the letters, not the air around them.
             var fits = y + largest <= size.y + Tolerance;
             if (!fits && visible == text.Length)
@@ -229,7 +234,7 @@ public sealed partial class TextGenerator
             var place = lineUnits[i];
             line.Top += top;
             place.Left = Snap(left + (size.x - line.Width) * column / 2);
-            place.BaseLine = Snap(line.Top - line.Height * font.Ascent / font.LineHeight);
+            place.BaseLine = Snap(line.Top + place.BaseLine);
             lines[i] = line;
             lineUnits[i] = place;
         }
@@ -237,9 +242,10 @@ public sealed partial class TextGenerator
 
     private float Snap(float position) => MathF.Floor(position * PixelsPerUnit + 0.5f) / PixelsPerUnit;
 
-    /// <returns>The width without blanks at the end, and the largest font size in the line.</returns>
-    private (float width, float largest) MeasureLine(in LineUnits line, float fontSize)
+    /// <returns>The width without blanks at the end, the largest font size in the line, and whether it needs room for high marks.</returns>
+    private (float width, float largest, bool isTall) MeasureLine(in LineUnits line, float fontSize)
     {
+        var isTall = false;
         float x = 0, width = 0, largest = 0;
         for (var i = line.First; i < line.End; i++)
         {
@@ -248,10 +254,11 @@ public sealed partial class TextGenerator
             if (!unit.IsBlank)
                 width = x;
             largest = Math.Max(largest, unit.Size);
+            isTall |= unit.IsTall;
         }
         if (largest == 0)
             largest = line.End < unitCount ? units[line.End].Size : fontSize;
-        return (width, largest);
+        return (width, largest, isTall);
     }
 
     /// <summary>The first character of a line, together with the tags that open right before it.</summary>
