@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Runtime.InteropServices;
+using System.Threading;
 using SDL;
 using Silk.NET.OpenGL;
 
@@ -21,6 +22,7 @@ public static class SystemInfo
     private static readonly Lazy<Locale> locale = new(FindLocale);
     private static readonly Lazy<string> model = new(FindModel);
     private static readonly Lazy<(string Kind, int Megahertz)> processor = new(FindProcessor);
+    private static readonly Lock idGate = new();
     private static string? deviceId;
 
     public static SystemLanguage Language => locale.Value.Language;
@@ -32,7 +34,13 @@ public static class SystemInfo
     public static string DeviceName => Environment.MachineName;
 
     /// <summary>32 hexadecimal digits that stay the same for this data folder.</summary>
-    public static string DeviceId => deviceId ?? FindDeviceId();
+    public static string DeviceId
+    {
+        get
+        {
+            lock (idGate) return deviceId ??= FindDeviceId();
+        }
+    }
 
     public static int MemoryMegabytes { get; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
@@ -57,25 +65,27 @@ public static class SystemInfo
     }
 
     /// <summary>The data folder has changed, and with it the identity.</summary>
-    internal static void ForgetDevice() => deviceId = null;
+    internal static void ForgetDevice()
+    {
+        lock (idGate) deviceId = null;
+    }
 
     private static string FindDeviceId()
     {
         string path = Folders.Data + "/device";
         try
         {
-            if (File.Exists(path) && Guid.TryParseExact(File.ReadAllText(path).Trim(), "N", out Guid known)) return deviceId = known.ToString("N");
+            if (File.Exists(path) && Guid.TryParseExact(File.ReadAllText(path).Trim(), "N", out Guid known)) return known.ToString("N");
             Directory.CreateDirectory(Folders.Data);
             string made = Guid.NewGuid().ToString("N"), beside = $"{path}.{made}";
             File.WriteAllText(beside, made);
             File.Move(beside, path, true);
-            return deviceId = made;
+            return made;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            deviceId = Guid.NewGuid().ToString("N");
             EngineLog.Error($"The device's id can't be kept in {path}, so the next start has another one: {e.Message}");
-            return deviceId;
+            return Guid.NewGuid().ToString("N");
         }
     }
 

@@ -49,6 +49,7 @@ public static class WebHosts
     public static SocketsHttpHandler NewHandler() => new()
     {
         ConnectCallback = Connect,
+        Proxy = new FarProxy(),
         SslOptions = { RemoteCertificateValidationCallback = IsTrusted },
         UseCookies = false,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
@@ -74,4 +75,12 @@ public static class WebHosts
         errors == SslPolicyErrors.None
         || (RealmCertificate is { } realm && certificate != null && sender is SslStream stream && Find(stream.TargetHostName) != null
             && certificate.GetRawCertData().AsSpan().SequenceEqual(realm.RawDataMemory.Span));
+
+    /// <summary>The system's proxy, but not on the way to this machine or to hosts that are led elsewhere.</summary>
+    private sealed class FarProxy : IWebProxy
+    {
+        public ICredentials? Credentials { get => HttpClient.DefaultProxy.Credentials; set => HttpClient.DefaultProxy.Credentials = value; }
+        public bool IsBypassed(Uri host) => host.IsLoopback || Find(host.Host) != null || HttpClient.DefaultProxy.IsBypassed(host);
+        public Uri? GetProxy(Uri destination) => IsBypassed(destination) ? null : HttpClient.DefaultProxy.GetProxy(destination);
+    }
 }

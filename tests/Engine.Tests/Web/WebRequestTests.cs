@@ -2,6 +2,8 @@ using System;
 using System.Diagnostics;
 using System.IO;
 using System.Linq;
+using System.Net;
+using System.Net.Http;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 using System.Threading;
@@ -13,9 +15,11 @@ namespace Brimhold.Engine.Tests;
 public sealed class WebRequestTests : IDisposable
 {
     private readonly Stage stage = new();
+    private readonly IWebProxy systemProxy = HttpClient.DefaultProxy;
 
     public void Dispose()
     {
+        HttpClient.DefaultProxy = systemProxy;
         WebHosts.Clear();
         stage.Dispose();
     }
@@ -189,6 +193,7 @@ public sealed class WebRequestTests : IDisposable
         using X509Certificate2 certificate = X509CertificateLoader.LoadPkcs12(made.Export(X509ContentType.Pfx), null);
         using var realm = new TinyServer((_, s) => TinyServer.Write(s, "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"), certificate);
 
+        HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:1");   // dead, so that nothing may go through it
         WebHosts.Map("*.example.org", "127.0.0.1", realm.Port);
         Assert.True(Finish(WebRequest.Get("https://config.example.org/v1")).IsNetworkError);
 
