@@ -37,7 +37,7 @@ public sealed class LoggingTests : IDisposable
     }
 
     [Fact]
-    public void Messages_from_before_the_start_are_dropped_and_do_not_silence_later_ones()
+    public void MessagesFromBeforeTheStartAreDroppedAndDoNotSilenceLaterOnes()
     {
         Log.Error("too early");
         Start("file", "UnityFileAppender", """<file value="client.txt" />""");
@@ -55,7 +55,7 @@ public sealed class LoggingTests : IDisposable
     }
 
     [Fact]
-    public void A_rolling_file_keeps_its_backups_beside_it()
+    public void ARollingFileKeepsItsBackupsBesideIt()
     {
         Start("file", "UnityRollingFileAppender",
             """<file value="client.txt" /><rollingStyle value="Size" /><maximumFileSize value="1KB" /><maxSizeRollBackups value="2" />""");
@@ -70,7 +70,7 @@ public sealed class LoggingTests : IDisposable
     [Theory]
     [InlineData("<log4net><appender")]
     [InlineData("""<log4net><appender name="a" type="No.Such.Appender" /><root><appender-ref ref="a" /></root></log4net>""")]
-    public void A_faulty_configuration_is_reported_and_errors_still_reach_the_console(string document)
+    public void AFaultyConfigurationIsReportedAndErrorsStillReachTheConsole(string document)
     {
         var console = new StringBuilder();
         void Keep(string text, string stack, LogKind kind) => console.Append($"{kind} {text}\n");
@@ -90,7 +90,7 @@ public sealed class LoggingTests : IDisposable
     }
 
     [Fact]
-    public void Each_event_goes_to_the_remote_viewer_as_one_datagram()
+    public void EachEventGoesToTheRemoteViewerAsOneDatagram()
     {
         using var viewer = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
         viewer.Client.ReceiveTimeout = 10_000;
@@ -110,7 +110,7 @@ public sealed class LoggingTests : IDisposable
         Assert.InRange(DateTime.Now - data.GetDateTime("timeStamp"), TimeSpan.Zero, TimeSpan.FromMinutes(1));
 
         var place = data.GetClassRecord("locationInfo")!;
-        Assert.Equal(nameof(Each_event_goes_to_the_remote_viewer_as_one_datagram), place.GetString("methodName"));
+        Assert.Equal(nameof(EachEventGoesToTheRemoteViewerAsOneDatagram), place.GetString("methodName"));
         var frames = (SZArrayRecord<SerializationRecord>)place.GetArrayRecord("stackFrames")!;
         var frame = (ClassRecord)frames.GetArray()[0]!;
         Assert.Equal(place.GetString("fullInfo"), frame.GetString("fullInfo"));

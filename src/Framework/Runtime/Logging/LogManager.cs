@@ -29,7 +29,8 @@ public static class LogManager
     public static void ReLoadConfig()
     {
         Repository.ResetConfiguration(); // closes all appenders
-        if (Bundle.Open(PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/logconfig.bundle")) is not { } bundle)
+        var path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/logconfig.bundle");
+        if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
             return;
         var document = bundle.Load<TextAsset>("LogConfig")?.Bytes;
         bundle.Unload(true);
