@@ -80,8 +80,8 @@ internal sealed class Packer
 
     private void Save(IEnumerable<string> before)
     {
-        foreach (var stale in before.Except(files.Keys))
-            File.Delete(Path.Combine(output, stale));
+        foreach (var stale in before.Except(files.Keys).Select(f => Path.Combine(output, f)).Where(File.Exists))
+            File.Delete(stale);
         Parallel.ForEach(files, file =>
         {
             var path = Path.Combine(output, file.Key);

@@ -79,6 +79,11 @@ public sealed class PackerTests : IDisposable
         File.Delete(Path.Combine(content.Path, "a/One.txt"));
         Assert.False(Packer.Run(content.Path, elsewhere, null).UpToDate);
         Assert.False(File.Exists(Path.Combine(elsewhere, "Android/a.bundle")));
+        Directory.Delete(elsewhere, true);
+        content.Write("a/One.txt", "back");
+        File.Delete(Path.Combine(content.Path, "b/Lost.data.json"));
+        Assert.False(Packer.Run(content.Path, elsewhere, null).UpToDate);
+        Assert.True(File.Exists(Path.Combine(elsewhere, "Android/a.bundle")));
     }
 
     [Fact]
