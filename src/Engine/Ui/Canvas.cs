@@ -145,7 +145,12 @@ public class Canvas : Behaviour
     /// <summary>Lets something run once in this frame, after all graphics have been rebuilt and before they are drawn.</summary>
     public static void RebuildLate(ILateRebuild late) => CanvasSystem.QueueLate(late);
 
-    protected internal override void OnAttached() => RectTransform.canvas = this;
+    protected internal override void OnAttached()
+    {
+        // Stored objects may get their rectangle last; it then finds the canvas.
+        if (Transform is RectTransform rect)
+            rect.canvas = this;
+    }
 
     protected internal override void OnSwitchedOn() => CanvasSystem.Add(this);
 
@@ -157,8 +162,8 @@ public class Canvas : Behaviour
 
     protected override void OnRelease()
     {
-        if (ReferenceEquals(RectTransform.canvas, this))
-            RectTransform.canvas = null;
+        if (Transform is RectTransform rect && ReferenceEquals(rect.canvas, this))
+            rect.canvas = null;
     }
 
     internal static void Reset() => defaultMaterial = null;

@@ -28,6 +28,7 @@ internal sealed class CanvasSystem : IDrawSource
         RenderSystem.Add(Source);
         // Updates already see the new size in the frame in which the window has got it.
         host.OnPhase(FramePhase.Input, PlaceRoots);
+        host.OnPhase(FramePhase.Layout, TintFades.Advance);
         host.OnPhase(FramePhase.Layout, Update);
         host.OnClose(Reset);
     }
@@ -35,14 +36,12 @@ internal sealed class CanvasSystem : IDrawSource
     /// <summary>The layout phase of the frame. Called from within, it only measures and places.</summary>
     public static void Update()
     {
-        PlaceRoots();
         RunLayout();
         if (updating)
             return;
         updating = true;
         try
         {
-            TintFades.Advance();
             foreach (var root in Roots)
                 root.Layer.Gather();
             // A text that fills the glyph texture makes others rebuild, too.
@@ -158,6 +157,8 @@ internal sealed class CanvasSystem : IDrawSource
     {
         for (var round = 0; round < MostRounds; round++)
         {
+            // Who hears of a new size may choose another scale.
+            PlaceRoots();
             var resized = Resized.Drain(TellResized, static rect => !rect.IsDestroyed);
             if (!LayoutRebuilder.RunQueue() && !resized)
                 return;

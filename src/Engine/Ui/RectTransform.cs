@@ -221,6 +221,8 @@ public sealed class RectTransform : Transform, IStoredHooks
 
     void IStoredHooks.AfterLoad() => Invalidate();
 
+    protected internal override void OnAttached() => canvas = GetComponent<Canvas>();
+
     protected internal override void OnSwitchedOn()
     {
         CanvasSystem.QueueResize(this);

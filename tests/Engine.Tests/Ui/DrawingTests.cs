@@ -60,6 +60,30 @@ public class DrawingTests
         Assert.Equal(picture.Width * picture.Height, Count(picture, Red) + Count(picture, Green) + Count(picture, Blue) + Count(picture, Black));
     }
 
+    [Fact]
+    public void MovementIsSmoothAndEndsOnWholePixels()
+    {
+        using var stage = new Stage(40, 10);
+        var block = Block(UiBuilder.Canvas(), Color.Red, -10, 0, 10, 10).RectTransform;
+        var glyph = new Texture2D(2, 1) { Filter = TextureFilter.Linear };
+        glyph.SetPixels32([new Color32(255, 0, 0), new Color32(0, 0, 0)]);
+        glyph.Apply();
+        var ramp = UiBuilder.Add<RawImage>(block, default, new Vector2(10, 10));
+        ramp.Texture = glyph;
+        stage.Frame();
+        var seen = new System.Collections.Generic.List<int>();
+        for (var i = 0; i < 5; i++)
+        {
+            block.AnchoredPosition += new Vector2(0.1f, 0);
+            stage.Frame();
+            seen.Add(stage.Picture()[10, 5].r);
+        }
+        // The slope of the picture creeps on by a tenth of a pixel in each frame.
+        Assert.Equal(seen.Skip(1).Distinct().Count(), seen.Count - 1);
+        stage.Frame();
+        Assert.Equal(seen[0], stage.Picture()[10, 5].r);
+    }
+
     [Theory]
     [InlineData(720, 1280, 720, 1280)]
     [InlineData(1080, 2340, 720, 1560)]

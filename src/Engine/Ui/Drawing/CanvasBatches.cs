@@ -52,7 +52,8 @@ internal sealed class CanvasBatches
         element.IsSeen = false;
     }
 
-    public void Build(List<CanvasLayer.Entry> entries)
+    /// <param name="glideRoom">How far a moving element may go before the batches are made anew.</param>
+    public void Build(List<CanvasLayer.Entry> entries, float glideRoom)
     {
         Array.Clear(pieces, 0, pieceCount);
         pieceCount = batchCount = 0;
@@ -65,7 +66,7 @@ internal sealed class CanvasBatches
             if (!pops)
             {
                 element.FirstPiece = pieceCount;
-                element.BatchedBounds = element.Cover;
+                element.BatchedBounds = element.CoverWithin(element.Glides ? glideRoom : 0);
             }
             for (var run = 0; run < element.RunCount; run++)
                 Add(element, run, material);
@@ -127,7 +128,7 @@ internal sealed class CanvasBatches
             Array.Resize(ref pieces, pieceCount * 2);
         var texture = element.TextureOf(run);
         pieces[pieceCount] = new Piece { Element = element, Run = run, Texture = texture };
-        var cover = element.Cover;
+        var cover = element.BatchedBounds;
         FindBatch(element, material, texture, cover).Add(pieceCount++, cover);
     }
 

@@ -24,6 +24,9 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
     /// <summary>The next element on the same object.</summary>
     public CanvasElement? Next;
 
+    private Vector2? place;
+    private int movedAt = -10;
+
     // Set by the owner.
     public DrawVertex[] Vertices = [];
     /// <summary>null while no vertex has more than position, colour and the first texture coordinates.</summary>
@@ -56,6 +59,8 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
     // The layer's copy.
     public bool BakeQueued;
     public bool MeshChanged;
+    /// <summary>It has moved in this frame and in the one before.</summary>
+    public bool Glides;
     public int Slot;
     public int SlotSize;
     /// <summary>What it covers, in the space of the root canvas.</summary>
@@ -69,9 +74,31 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
     public int FirstPiece = -1;
 
     /// <summary>The part of the canvas that it may change.</summary>
-    public Box Cover => !IsFlat ? Box.Everywhere : IsClipped ? Bounds.Intersect(Clip) : Bounds;
+    public Box Cover => CoverWithin(0);
+
+    /// <summary>The same for wherever it goes within some distance.</summary>
+    public Box CoverWithin(float distance)
+    {
+        if (!IsFlat)
+            return Box.Everywhere;
+        var box = new Box(Bounds.Left - distance, Bounds.Bottom - distance, Bounds.Right + distance, Bounds.Top + distance);
+        return IsClipped ? box.Intersect(Clip) : box;
+    }
 
     public Texture TextureOf(int run) => Runs[run].Texture ?? Texture ?? Texture2D.White;
+
+    public void NotePlace(Vector2 now)
+    {
+        var frame = Time.FrameCount;
+        var before = movedAt;
+        if (place is null || (now - place.Value).SqrLength > 1e-4f)
+        {
+            if (place is not null)
+                movedAt = frame;
+            place = now;
+        }
+        Glides = movedAt == frame && before >= frame - 1;
+    }
 
     void IPlacementListener.PlacementChanged(Transform moved) => Layer?.QueueBake(this);
 

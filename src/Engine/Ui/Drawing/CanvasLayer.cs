@@ -12,11 +12,15 @@ internal sealed class CanvasLayer(Canvas canvas)
     /// <summary>An element at its place in the order; masks appear a second time, to be taken back.</summary>
     internal readonly record struct Entry(CanvasElement Element, bool Pops);
 
+    private const int FewGliding = 8;
+    private const float GlideRoom = 48;
+
     private static int visits;
 
     private readonly CanvasBatches batches = new();
     private readonly List<CanvasLayer> inner = [];
     private readonly List<RectMask> clips = [];
+    private readonly List<CanvasElement> gliding = [];
     private List<Entry> entries = [];
     private List<Entry> previous = [];
     private List<CanvasElement> baking = [];
@@ -82,6 +86,10 @@ internal sealed class CanvasLayer(Canvas canvas)
     {
         if (clipsStale)
             UpdateClips(grid);
+        // What has come to rest is to lie on whole pixels again.
+        foreach (var element in gliding)
+            QueueBake(element);
+        gliding.Clear();
         if (baking.Count > 0)
         {
             // Reading a place may make the element hear of its next change at once, so the list is taken out first.
@@ -96,7 +104,8 @@ internal sealed class CanvasLayer(Canvas canvas)
         }
         if (batchesStale)
         {
-            batches.Build(entries);
+            // A few that move need not cost a new order in every frame; many would, spread out, break up the batches.
+            batches.Build(entries, gliding.Count <= FewGliding ? GlideRoom : 0);
             batchesStale = false;
         }
         foreach (var layer in inner)
@@ -261,7 +270,14 @@ internal sealed class CanvasLayer(Canvas canvas)
     private void Bake(CanvasElement element, in PixelGrid grid)
     {
         var matrix = grid.ToCanvas * element.Transform.LocalToWorld;
-        grid.Fit(element, ref matrix);
+        var glided = element.Glides;
+        element.NotePlace(new Vector2(matrix.m03, matrix.m13));
+        // On whole pixels a slow movement would go in jerks.
+        if (element.Glides)
+            gliding.Add(element);
+        else
+            grid.Fit(element, ref matrix);
+        batchesStale |= glided && !element.Glides;
         var opaque = element.Bake(matrix, batches.Write(element, out var moved));
         batchesStale |= moved;
         var seen = element.VertexCount > 0 && element.Material is not null && (opaque || !element.MayVanish)
