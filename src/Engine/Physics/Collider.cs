@@ -1,4 +1,4 @@
-using System.Runtime.CompilerServices;
+using System;
 
 namespace Brimhold.Engine;
 
@@ -71,7 +71,7 @@ public sealed class BoxCollider : Collider
         }
     }
 
-    internal override Bounds LocalBounds => new(center, new Vector3(System.MathF.Abs(size.x), System.MathF.Abs(size.y), System.MathF.Abs(size.z)));
+    internal override Bounds LocalBounds => new(center, new Vector3(MathF.Abs(size.x), MathF.Abs(size.y), MathF.Abs(size.z)));
 
     /// <summary>Met from outside only: who stands in a box looks out of it.</summary>
     internal override bool RaycastLocal(Vector3 origin, Vector3 direction, ref float distance, out Vector3 normal)
@@ -87,7 +87,7 @@ public sealed class BoxCollider : Collider
         float best = float.PositiveInfinity;
         for (int axis = 0; axis < 3; axis++)
         {
-            float gap = System.MathF.Abs(box.Extents[axis] - System.MathF.Abs(at[axis]));
+            float gap = MathF.Abs(box.Extents[axis] - MathF.Abs(at[axis]));
             if (gap >= best) continue;
             best = gap;
             normal = default;
@@ -115,8 +115,6 @@ public sealed class BoxCollider : Collider
 /// <summary>The triangles of a mesh, which may be the drawn one. They are taken over when the mesh is set: set it again after changing it.</summary>
 public sealed class MeshCollider : Collider
 {
-    private static readonly ConditionalWeakTable<Mesh, TriangleTree> shared = [];
-
     [Stored] private Mesh? mesh;
     private TriangleTree? tree;
 
@@ -125,15 +123,13 @@ public sealed class MeshCollider : Collider
         get => mesh;
         set
         {
-            // Setting the same one again is how a caller says that it has changed.
-            if (value is not null && ReferenceEquals(mesh, value)) shared.Remove(value);
             mesh = value;
             tree = null;
             MarkStale();
         }
     }
 
-    private TriangleTree? Tree => tree ??= mesh == null ? null : shared.GetValue(mesh, static m => new TriangleTree(m));
+    private TriangleTree? Tree => tree ??= mesh == null ? null : TriangleTree.Of(mesh);
 
     internal override Bounds LocalBounds => Tree?.Bounds ?? default;
 

@@ -1,4 +1,7 @@
 using System;
+using System.Collections.Generic;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
@@ -13,14 +16,36 @@ internal sealed class TriangleTree
     /// <param name="Count">Triangles of a leaf, 0 for an inner node.</param>
     private readonly record struct Node(Vector3 Min, Vector3 Max, int First, int Count);
 
+    private static readonly ConditionalWeakTable<Mesh, TriangleTree> known = [];
+
     private readonly Triangle[] triangles;
     private readonly Node[] nodes;
+    private readonly int fingerprint;
     private int used = 1;
 
-    public TriangleTree(Mesh mesh)
+    /// <summary>The tree of a mesh as it is now, from an earlier collider if nothing has changed since.</summary>
+    public static TriangleTree Of(Mesh mesh)
     {
+        int now = FingerprintOf(mesh);
+        if (known.TryGetValue(mesh, out TriangleTree? tree) && tree.fingerprint == now) return tree;
+        tree = new TriangleTree(mesh, now);
+        known.AddOrUpdate(mesh, tree);
+        return tree;
+    }
+
+    private static int FingerprintOf(Mesh mesh)
+    {
+        var hash = new HashCode();
+        hash.AddBytes(MemoryMarshal.AsBytes(mesh.Positions));
+        for (int part = 0; part < mesh.SubMeshCount; part++) hash.AddBytes(MemoryMarshal.AsBytes(mesh.GetTriangles(part)));
+        return hash.ToHashCode();
+    }
+
+    private TriangleTree(Mesh mesh, int fingerprint)
+    {
+        this.fingerprint = fingerprint;
         ReadOnlySpan<Vector3> positions = mesh.Positions;
-        var found = new System.Collections.Generic.List<Triangle>();
+        var found = new List<Triangle>();
         for (int part = 0; part < mesh.SubMeshCount; part++)
         {
             ReadOnlySpan<int> indices = mesh.GetTriangles(part);

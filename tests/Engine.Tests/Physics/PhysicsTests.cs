@@ -131,6 +131,10 @@ public sealed class PhysicsTests : IDisposable
         Assert.Empty(PhysicsWorld.OverlapSphere(new(105, 2, 0), 0.9f));
 
         mesh.SetPositions([new(-1, 0, -1), new(-1, 0, 1), new(1, 0, 1), new(1, 0, -1), new(0, 4, 0)]);
+        var second = new GameObject("Second hill").AddComponent<MeshCollider>();
+        second.Mesh = mesh;
+        Assert.True(PhysicsWorld.Raycast(new(0, 50, 0), Vector3.Down, out hit));
+        Assert.Equal(4, hit.Point.y, 1e-4f);
         hill.Mesh = mesh;
         Assert.True(PhysicsWorld.Raycast(new(105, 50, 0), Vector3.Down, out hit));
         Assert.Equal(2, hit.Point.y, 1e-4f);
