@@ -1,5 +1,3 @@
-using System;
-using System.Collections.Generic;
 using System.Diagnostics;
 using System.Linq;
 using System.Threading.Tasks;
@@ -51,40 +49,22 @@ public sealed class AssetOperation : Operation
     private static long frameStart;
 
     private readonly AssetSlot[] slots;
-    private readonly Task[] preparing;
+    private readonly Preparation preparation;
 
     internal AssetOperation(AssetSlot[] slots)
     {
         this.slots = slots;
-        preparing = Prepare(slots);
-        Task.WhenAll(preparing).ContinueWith(_ => MainThread.Post(End), TaskScheduler.Default);
+        preparation = new Preparation(slots);
+        preparation.All.ContinueWith(_ => MainThread.Post(End), TaskScheduler.Default);
     }
 
-    public override float Progress => IsDone ? 1 : 0.9f * preparing.Count(p => p.IsCompleted) / Math.Max(1, preparing.Length);
+    public override float Progress => IsDone ? 1 : 0.9f * preparation.Progress;
 
     /// <summary>The loaded asset; null while the load runs, and when there is none of that name and kind.</summary>
     public EngineObject? Asset => All.Length > 0 ? All[0] : null;
 
     /// <summary>The loaded assets, when all of a bundle were asked for.</summary>
     public EngineObject[] All { get; private set; } = [];
-
-    /// <summary>Starts reading the assets and everything they lead to, as far as bundles are open.</summary>
-    internal static Task[] Prepare(IEnumerable<AssetSlot> slots)
-    {
-        var waiting = new Stack<AssetSlot>(slots);
-        var seen = new HashSet<AssetSlot>();
-        while (waiting.TryPop(out var slot))
-        {
-            if (slot.Loaded is not null || !seen.Add(slot))
-                continue;
-            foreach (var name in slot.Entry.Uses)
-            {
-                for (var used = Assets.First(name); used is not null; used = used.Next)
-                    waiting.Push(used);
-            }
-        }
-        return [.. seen.Select(s => s.Prepare())];
-    }
 
     private void End()
     {
@@ -100,6 +80,7 @@ public sealed class AssetOperation : Operation
         }
         // The bundle may have been closed meanwhile.
         All = [.. slots.Where(s => !s.Bundle.IsDestroyed).Select(s => s.Load()).OfType<EngineObject>()];
+        preparation.Finish();
         Finish();
     }
 }

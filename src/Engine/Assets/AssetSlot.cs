@@ -43,6 +43,13 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
         return preparing ??= Task.Run(() => Read(wanted));
     }
 
+    /// <summary>Lets go of prepared data that nobody has asked for.</summary>
+    public void Forget()
+    {
+        if (!loading)
+            preparing = null;
+    }
+
     /// <returns>null, after one logged line, when the asset can't be built.</returns>
     public EngineObject? Load()
     {
@@ -112,7 +119,12 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
         {
             return wanted.Prepare(bundle.File.Read(entry), bundle.File.Names);
         }
-        catch (Exception e) when (e is DamagedBundleException or IOException or ObjectDisposedException)
+        catch (ObjectDisposedException)
+        {
+            // The bundle was closed while the load was under way.
+            return null;
+        }
+        catch (Exception e) when (e is DamagedBundleException or IOException)
         {
             EngineLog.Error($"{this} can't be read: {e.Message}");
             return null;

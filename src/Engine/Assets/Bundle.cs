@@ -55,8 +55,10 @@ public sealed class Bundle : EngineObject
     {
         var wanted = Array.FindAll(slots, s => s.Is(typeof(T)));
         // All processors decode while this thread builds one object after the other.
-        AssetOperation.Prepare(wanted);
-        return [.. wanted.Select(s => s.Load()).OfType<T>()];
+        var preparation = new Preparation(wanted);
+        T[] loaded = [.. wanted.Select(s => s.Load()).OfType<T>()];
+        preparation.Finish();
+        return loaded;
     }
 
     public AssetOperation LoadAllAsync() => new(Array.FindAll(slots, s => s.Is(typeof(EngineObject))));

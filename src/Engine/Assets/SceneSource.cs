@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using System.Diagnostics;
-using System.Threading.Tasks;
 using Brimhold.Formats.Bundles;
 
 namespace Brimhold.Engine;
@@ -29,17 +28,17 @@ public static class SceneSource
 public sealed class SceneBuild
 {
     private readonly AssetSlot slot;
-    private readonly Task reading;
+    private readonly Preparation preparation;
     private TreeBuilder? tree;
     private bool failed;
 
     internal SceneBuild(AssetSlot slot)
     {
         this.slot = slot;
-        reading = Task.WhenAll(AssetOperation.Prepare([slot]));
+        preparation = new Preparation([slot]);
     }
 
-    public float Progress => failed ? 1 : tree?.Progress ?? 0;
+    public float Progress => failed ? 1 : tree is null ? preparation.Progress / 2 : (1 + tree.Progress) / 2;
 
     /// <summary>Complete once <see cref="Step"/> has answered true.</summary>
     public List<GameObject> Roots => tree?.Roots ?? [];
@@ -48,14 +47,14 @@ public sealed class SceneBuild
     /// <returns>true when the scene is complete.</returns>
     public bool Step(double milliseconds)
     {
-        if (tree is null && !failed && !reading.IsCompleted)
+        if (tree is null && !failed && !preparation.All.IsCompleted)
             return false;
         return Work(Stopwatch.GetTimestamp() + (long)(milliseconds / 1000 * Stopwatch.Frequency));
     }
 
     internal List<GameObject> Finish()
     {
-        reading.Wait();
+        preparation.All.Wait();
         Work(long.MaxValue);
         return Roots;
     }
@@ -68,7 +67,10 @@ public sealed class SceneBuild
         try
         {
             tree ??= new TreeBuilder(slot.TakeData(), slot.Reader());
-            return tree.Step(end);
+            if (!tree.Step(end))
+                return false;
+            preparation.Finish();
+            return true;
         }
         catch (DamagedBundleException e)
         {

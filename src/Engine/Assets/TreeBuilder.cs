@@ -70,7 +70,7 @@ internal sealed class TreeBuilder(byte[] data, FieldReader reader)
         {
             var shape = reader.Shape(ref input);
             states.Add((shape, input.Byte()));
-            var type = ClassNames.Find(shape.Class, typeof(Component));
+            var type = shape.Component;
             // The transform stands first; it comes with the object.
             item ??= GameObject.CreateUnborn(name, type == typeof(RectTransform));
             components.Add(type is null ? null : AddComponent(item, type));
@@ -81,7 +81,7 @@ internal sealed class TreeBuilder(byte[] data, FieldReader reader)
         AddNeeded(item);
         item.activeSelf = active;
         item.Tag = tag;
-        item.Layer = LayerOf(layer);
+        item.Layer = LayerOf(layer, name);
         objects[created++] = item;
         if (parent == 0)
             Roots.Add(item);
@@ -142,12 +142,15 @@ internal sealed class TreeBuilder(byte[] data, FieldReader reader)
             throw new DamagedBundleException($"the fields of a {component.GetType().Name} end in the wrong place");
     }
 
-    private static int LayerOf(string layer)
+    private int LayerOf(string layer, string name)
     {
         if (layer.Length == 0)
             return Layers.Default;
         if (int.TryParse(layer, NumberStyles.None, CultureInfo.InvariantCulture, out var number))
             return Math.Min(number, 31);
-        return Math.Max(Layers.Of(layer), Layers.Default);
+        if (Layers.Of(layer) is var known and >= 0)
+            return known;
+        reader.Complain($"\"{name}\" has the layer {layer}, which doesn't exist");
+        return Layers.Default;
     }
 }

@@ -28,7 +28,7 @@ public sealed class BundlePlan
 
     private readonly Dictionary<string, BundlePlace> folders = new() { [BuiltInFolder] = new BundlePlace(BuiltInBundle) };
 
-    public void Read(ReadOnlyMemory<byte> file, Action<int, string> fault)
+    public void Read(byte[] file, Action<int, string> fault)
     {
         if (TextForm.ReadValue(file) is not RecordValue record)
             throw new ContentException("folders and their bundles were expected: {\"folder\":\"name.bundle\"}");

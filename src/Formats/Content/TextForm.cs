@@ -31,14 +31,14 @@ public sealed class TextForm : IDisposable
     }
 
     /// <summary>Reads a <c>.scene.json</c> or <c>.template.json</c> file.</summary>
-    public static List<ContentObject> ReadObjects(ReadOnlyMemory<byte> file)
+    public static List<ContentObject> ReadObjects(byte[] file)
     {
         using var form = Open(file);
         return form.Guard(form.Objects);
     }
 
     /// <summary>Reads a file that holds one value, such as <c>bundles.json</c>.</summary>
-    public static ContentValue ReadValue(ReadOnlyMemory<byte> file)
+    public static ContentValue ReadValue(byte[] file)
     {
         using var form = Open(file);
         return form.Guard(form.Value);
@@ -53,8 +53,8 @@ public sealed class TextForm : IDisposable
 
     public void Dispose() => ((IDisposable)reader).Dispose();
 
-    private static TextForm Open(ReadOnlyMemory<byte> file) =>
-        new(new StreamReader(new MemoryStream(file.ToArray(), writable: false), Encoding.UTF8), references: true);
+    private static TextForm Open(byte[] file) =>
+        new(new StreamReader(new MemoryStream(file, writable: false), Encoding.UTF8), references: true);
 
     private T Guard<T>(Func<T> read)
     {

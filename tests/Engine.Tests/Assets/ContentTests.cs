@@ -28,7 +28,8 @@ public sealed class ContentTests : IDisposable
                 { "type": "Transform", "fields": { "localPosition": { "x": 1, "y": 2, "z": 3 }, "localRotation": { "x": 0, "y": 90, "z": 0 } } },
                 { "id": 2, "type": "ContentProbe", "enabled": false, "fields": {
                     "count": 5, "label": "Tor", "mode": "Second", "tint": "#FF0000", "next": { "ref": 5 }, "child": { "ref": 4 },
-                    "data": { "asset": "Rules" }, "hidden": 8, "ignored": 3, "absent": { "x": [1, 2] },
+                    "data": { "asset": "Rules" }, "hidden": 8,
+                    "signs": { "_keys": ["+", 45], "_values": [{ "ref": 4 }, { "ref": 1 }] }, "ignored": 3, "absent": { "x": [1, 2] },
                     "parts": [ { "name": "a" }, { "$type": "ContentProbe.Special", "name": "b", "extra": 2 } ] } },
                 { "type": "NoSuchClass", "fields": { "x": { "ref": 1 } } } ] },
               { "id": 4, "parent": 1, "name": "Leaf", "active": false, "components": [
@@ -57,6 +58,8 @@ public sealed class ContentTests : IDisposable
             Assert.Equal(["a", "b"], probe.parts.Select(p => p.name));
             Assert.Equal(2, Assert.IsType<ContentProbe.Special>(probe.parts[1]).extra);
             Assert.Equal("loaded", probe.Hook);
+            Assert.Same(leaf.GameObject, probe.signs['+']);
+            Assert.Same(door, probe.signs['-']);
 
             var rules = Assert.IsType<ContentRules>(bundle.Load<DataAsset>("Rules"));
             Assert.Same(rules, probe.data);
@@ -164,6 +167,22 @@ public sealed class ContentTests : IDisposable
     }
 }
 
+/// <summary>A dictionary that is stored as two lists.</summary>
+public abstract class StoredTable<TKey, TValue> : Dictionary<TKey, TValue>, IStoredHooks where TKey : notnull
+{
+    [Stored] private TKey[]? _keys;
+    [Stored] private TValue[]? _values;
+
+    public void BeforeSave() => (_keys, _values) = ([.. Keys], [.. Values]);
+
+    public void AfterLoad()
+    {
+        for (var i = 0; i < _keys?.Length; i++)
+            this[_keys[i]] = _values![i];
+        (_keys, _values) = (null, null);
+    }
+}
+
 /// <summary>A component with every kind of field that content can state.</summary>
 public sealed class ContentProbe : Behaviour, IStoredHooks
 {
@@ -172,6 +191,8 @@ public sealed class ContentProbe : Behaviour, IStoredHooks
         First,
         Second,
     }
+
+    public sealed class Signs : StoredTable<char, GameObject>;
 
     [Serializable]
     public class Part
@@ -192,6 +213,7 @@ public sealed class ContentProbe : Behaviour, IStoredHooks
     public GameObject? child;
     public ContentRules? data;
     public List<Part> parts = [];
+    public Signs signs = [];
     [NotStored] public int ignored = 1;
     [Stored] private int hidden;
 

@@ -19,6 +19,7 @@ public sealed class ObjectCopierTests
         (probe.next, probe.child, probe.count, probe.ignored) = (leaf.GetComponent<ContentProbe>(), outside, 4, 9);
         probe.parts.Add(new ContentProbe.Special { name = "s", extra = 3 });
         leaf.GetComponent<ContentProbe>()!.child = root;
+        probe.signs.Add('r', root);
 
         var parent = new GameObject("parent").Transform;
         parent.Position = new Vector3(5, 0, 0);
@@ -33,6 +34,7 @@ public sealed class ObjectCopierTests
         Assert.Same(copy, made.next!.child);
         Assert.Equal((4, 1), (made.count, made.ignored));
         Assert.NotSame(probe.parts[0], made.parts[0]);
+        Assert.Same(copy, made.signs['r']);
         Assert.Equal(3, Assert.IsType<ContentProbe.Special>(made.parts[0]).extra);
         Assert.Equal("awake after loaded with 4;", made.Order);
         Assert.Equal("", made.next.Order);

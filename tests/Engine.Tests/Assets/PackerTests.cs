@@ -104,7 +104,7 @@ public sealed class PackerTests : IDisposable
                 "child": { "asset": "Nowhere" },
                 "parts": [ { "$type": "ContentRules" }, { "label": "x" } ],
                 "next": { "ref": 9 },
-                "tint": "#fff", "hidden": 2, "label": null } } ] } ] }
+                "signs": { "_keys": ["a"], "_values": [{ "ref": 1 }] }, "tint": "#fff", "hidden": 2, "label": null } } ] } ] }
             """);
 
         var faults = Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults;

@@ -28,6 +28,8 @@ internal sealed class ShapeLinks
 internal sealed class ShapeLink(Shape shape)
 {
     private readonly StoredField?[] none = new StoredField?[shape.Fields.Length];
+    private Type? component;
+    private bool componentKnown;
     private StoredFields? lastType;
     private StoredField?[]? last;
     private Dictionary<StoredFields, StoredField?[]>? all;
@@ -35,6 +37,17 @@ internal sealed class ShapeLink(Shape shape)
     public string Class => shape.Class;
 
     public string[] FieldNames => shape.Fields;
+
+    /// <summary>The component class that the shape names; null when there is none.</summary>
+    public Type? Component
+    {
+        get
+        {
+            if (!componentKnown)
+                (component, componentKnown) = (ClassNames.Find(shape.Class, typeof(Component)), true);
+            return component;
+        }
+    }
 
     /// <summary>The field that each value belongs to; null for those that the class doesn't have.</summary>
     public StoredField?[] For(StoredFields? type)
