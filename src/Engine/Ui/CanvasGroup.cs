@@ -22,8 +22,16 @@ public class CanvasGroup : Behaviour
         }
     }
 
-    /// <summary>Widgets below can be used; they ask for it when they need to know.</summary>
-    public bool Interactable { get => interactable; set => interactable = value; }
+    /// <summary>Whether the widgets below can be used.</summary>
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            interactable = value;
+            Selectable.RefreshBelow(Transform);
+        }
+    }
 
     public bool BlocksRaycasts { get => blocksRaycasts; set => blocksRaycasts = value; }
 
@@ -41,12 +49,14 @@ public class CanvasGroup : Behaviour
     {
         ((RectTransform)Transform).group = this;
         TellLayer();
+        Selectable.RefreshBelow(Transform);
     }
 
     protected internal override void OnSwitchedOff()
     {
         ((RectTransform)Transform).group = null;
         TellLayer();
+        Selectable.RefreshBelow(Transform);
     }
 
     private void TellLayer()

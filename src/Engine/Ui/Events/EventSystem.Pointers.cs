@@ -45,6 +45,7 @@ public partial class EventSystem
         }
         foreach (var pointer in mouse)
         {
+            pointer.IsUsed = false;
             pointer.Position = left.Position;
             pointer.Delta = left.Delta;
             pointer.Hit = left.Hit;

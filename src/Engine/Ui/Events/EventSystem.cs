@@ -86,6 +86,7 @@ public partial class EventSystem : Behaviour
     {
         active.Clear();
         Raycaster.Reset();
+        Selectable.Reset();
     }
 
     private void ProcessKeys()

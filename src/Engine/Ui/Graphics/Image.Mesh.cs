@@ -18,6 +18,7 @@ public partial class Image
     protected override void BuildMesh(MeshBuilder builder)
     {
         var rect = RectTransform.Rect;
+        var sprite = ShownSprite;
         if (!sprite)
         {
             if (type == ImageType.Filled)

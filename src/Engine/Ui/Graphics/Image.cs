@@ -40,22 +40,12 @@ public partial class Image : MaskableGraphic, ILayoutElement, IRaycastFilter
     [Stored] private bool fillClockwise = true;
     [Stored] private float pixelsPerUnitMultiplier = 1;
     [Stored] private float alphaHitThreshold;
+    private Sprite? overrideSprite;
 
-    public Sprite? Sprite
-    {
-        get => sprite;
-        set
-        {
-            if (ReferenceEquals(sprite, value))
-                return;
-            var sameSize = sprite && value && sprite.Rect.Size.Equals(value.Rect.Size);
-            sprite = value;
-            if (!sameSize)
-                MarkLayoutDirty();
-            MarkVerticesDirty();
-            MarkMaterialDirty();
-        }
-    }
+    public Sprite? Sprite { get => sprite; set => SetSprite(ref sprite, value); }
+
+    /// <summary>Drawn in the place of <see cref="Sprite"/> until it is null again, as a pressed button does.</summary>
+    public Sprite? OverrideSprite { get => overrideSprite; set => SetSprite(ref overrideSprite, value); }
 
     public ImageType Type { get => type; set => Set(ref type, value); }
 
@@ -79,12 +69,12 @@ public partial class Image : MaskableGraphic, ILayoutElement, IRaycastFilter
     public float PixelsPerUnitMultiplier { get => pixelsPerUnitMultiplier; set => Set(ref pixelsPerUnitMultiplier, Math.Max(0.01f, value)); }
 
     /// <summary>Sprite pixels in each unit of the canvas.</summary>
-    public float PixelsPerUnit => sprite ? sprite.PixelsPerUnit / Canvas.SpritePixelsPerUnit * pixelsPerUnitMultiplier : 1;
+    public float PixelsPerUnit => ShownSprite ? ShownSprite.PixelsPerUnit / Canvas.SpritePixelsPerUnit * pixelsPerUnitMultiplier : 1;
 
     /// <summary>A pointer meets the image only where the sprite is at least this opaque; 0 switches the test off.</summary>
     public float AlphaHitThreshold { get => alphaHitThreshold; set => alphaHitThreshold = value; }
 
-    public override Texture MainTexture => sprite ? sprite.Texture : Texture2D.White;
+    public override Texture MainTexture => ShownSprite ? ShownSprite.Texture : Texture2D.White;
 
     public virtual float MinWidth => 0;
 
@@ -105,10 +95,10 @@ public partial class Image : MaskableGraphic, ILayoutElement, IRaycastFilter
     {
         get
         {
-            if (!sprite)
+            if (!ShownSprite)
                 return default;
-            var border = sprite.Border;
-            var size = type is ImageType.Sliced or ImageType.Tiled ? new Vector2(border.x + border.z, border.y + border.w) : sprite.Rect.Size;
+            var border = ShownSprite.Border;
+            var size = type is ImageType.Sliced or ImageType.Tiled ? new Vector2(border.x + border.z, border.y + border.w) : ShownSprite.Rect.Size;
             return size / PixelsPerUnit;
         }
     }
@@ -123,20 +113,35 @@ public partial class Image : MaskableGraphic, ILayoutElement, IRaycastFilter
 
     public override void SetNativeSize()
     {
-        if (!sprite)
+        if (!ShownSprite)
             return;
         RectTransform.AnchorMax = RectTransform.AnchorMin;
-        RectTransform.SizeDelta = sprite.Rect.Size / PixelsPerUnit;
+        RectTransform.SizeDelta = ShownSprite.Rect.Size / PixelsPerUnit;
     }
 
     public virtual bool Accepts(Vector2 screenPoint, Camera? camera)
     {
-        if (alphaHitThreshold <= 0 || !sprite)
+        if (alphaHitThreshold <= 0 || !ShownSprite)
             return true;
         if (!RectTools.ScreenToLocal(RectTransform, screenPoint, camera, out var local))
             return false;
-        var pixel = PixelAt(local, sprite);
-        return sprite.Texture.GetPixel((int)pixel.x, (int)pixel.y).a >= alphaHitThreshold;
+        var pixel = PixelAt(local, ShownSprite);
+        return ShownSprite.Texture.GetPixel((int)pixel.x, (int)pixel.y).a >= alphaHitThreshold;
+    }
+
+    private Sprite? ShownSprite => overrideSprite ? overrideSprite : sprite;
+
+    private void SetSprite(ref Sprite? field, Sprite? value)
+    {
+        if (ReferenceEquals(field, value))
+            return;
+        var before = ShownSprite;
+        field = value;
+        var now = ShownSprite;
+        if (!before || !now || !before.Rect.Size.Equals(now.Rect.Size))
+            MarkLayoutDirty();
+        MarkVerticesDirty();
+        MarkMaterialDirty();
     }
 
     protected void Set<T>(ref T field, T value)

@@ -1,0 +1,21 @@
+namespace Brimhold.Engine;
+
+/// <summary>Tells when it was clicked, or chosen with the enter key.</summary>
+public class Button : Selectable, IPointerClick, ISubmit
+{
+    public UiEvent Clicked { get; } = new();
+
+    public virtual void OnClicked(PointerEvent e)
+    {
+        if (e.Button == 0)
+            Click();
+    }
+
+    public virtual void OnSubmitted(EventData e) => Click();
+
+    private void Click()
+    {
+        if (enabled && IsInteractable())
+            Clicked.Raise();
+    }
+}
