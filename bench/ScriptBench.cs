@@ -66,6 +66,14 @@ public static class ScriptBench
             lua.PCall(1, 0, 0);
         }, 51);
 
+        var overloads = Function(host, "local Mathf = cs.Math return function(n) for i = 1, n do Mathf.Max(i, 2.5) end end");
+        Measure.Ratio("Lua calls one of 13 overloads, against a call by hand", () => overloads(Calls), () =>
+        {
+            lua.GetGlobal("loop");
+            lua.PushInteger(Calls);
+            lua.PCall(1, 0, 0);
+        }, 51);
+
         var vectors = Function(host, "local V = cs.Vector3 return function(n) local v = V(1, 2, 3) for i = 1, n do v = V.Lerp(v, v, 0.5) end end");
         Measure.Ratio("Lua passes two vectors and gets one, against a call by hand", () => vectors(Calls), () =>
         {

@@ -93,7 +93,7 @@ public sealed unsafe partial class LuaHost
         return 1;
     }
 
-    private int NumberOf(Type type)
+    internal int NumberOf(Type type)
     {
         if (!numbers.TryGetValue(type, out var number))
         {

@@ -22,6 +22,7 @@ public sealed unsafe partial class LuaHost : IDisposable
     private readonly ConcurrentQueue<int> released = [];
     private readonly string folder;
     private readonly int handlerReference;
+    private int mostCallbacks = 256;
     private bool closeRequested;
     private int depth;
 
@@ -109,6 +110,14 @@ public sealed unsafe partial class LuaHost : IDisposable
             return;
         while (released.TryDequeue(out var reference))
             LuaApi.Unref(state, LuaApi.Registry, reference);
+        if (callbacks.Count < mostCallbacks)
+            return;
+        foreach (var (function, callback) in callbacks)
+        {
+            if (!callback.TryGetTarget(out _))
+                callbacks.Remove(function);
+        }
+        mostCallbacks = Math.Max(256, callbacks.Count * 2);
     }
 
     /// <summary>A full collection of the scripts' values.</summary>

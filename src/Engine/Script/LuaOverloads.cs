@@ -5,11 +5,35 @@ using System.Reflection;
 
 namespace Brimhold.Engine;
 
-/// <param name="Method">null for the empty constructor of a structure.</param>
-/// <param name="Compiled">null for a generic method, which needs its types first.</param>
-internal sealed record LuaOverload(MethodBase? Method, LuaMethod? Compiled)
+/// <summary>One of several methods of a name, with what a call needs to know to choose it.</summary>
+internal sealed class LuaOverload
 {
-    public ParameterInfo[] Parameters { get; } = Method?.GetParameters().Where(p => !p.IsOut).ToArray() ?? [];
+    public LuaOverload(MethodBase? method, LuaMethod? compiled)
+    {
+        Method = method;
+        Compiled = compiled;
+        var parameters = method?.GetParameters().Where(p => !p.IsOut).ToArray() ?? [];
+        IsOpen = parameters is [.., var last] && last.IsDefined(typeof(ParamArrayAttribute));
+        if (IsOpen)
+            parameters = parameters[..^1];
+        Types = [.. parameters.Select(p => p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType)];
+        Needed = parameters.Count(p => !p.HasDefaultValue);
+    }
+
+    /// <summary>null for the empty constructor of a structure.</summary>
+    public MethodBase? Method { get; }
+
+    /// <summary>null for a generic method, which needs its types first.</summary>
+    public LuaMethod? Compiled { get; }
+
+    /// <summary>What each argument must become.</summary>
+    public Type[] Types { get; }
+
+    /// <summary>How many arguments can't be left out.</summary>
+    public int Needed { get; }
+
+    /// <summary>Whether an array takes any further arguments.</summary>
+    public bool IsOpen { get; }
 }
 
 /// <summary>Several methods of one name: each call goes to the one whose parameters fit the arguments best.</summary>
@@ -20,6 +44,7 @@ internal sealed class LuaOverloads
     private readonly LuaOverload[] plain;
     private readonly LuaOverload[] generic;
     private readonly Dictionary<(MethodBase, string), LuaMethod> closed = [];
+    private readonly Dictionary<ulong, LuaMethod> chosen = [];
     private readonly int first;
 
     private LuaOverloads(List<LuaOverload> choices, bool isMethod)
@@ -39,6 +64,9 @@ internal sealed class LuaOverloads
     private int Invoke(LuaHost host, nint state)
     {
         var count = LuaApi.Top(state) - first + 1;
+        var shapes = Shapes(host, state, count);
+        if (shapes != 0 && chosen.TryGetValue(shapes, out var known))
+            return known.Invoke(host, state);
         LuaMethod? best = null;
         var lowest = Impossible;
         foreach (var choice in plain)
@@ -47,8 +75,46 @@ internal sealed class LuaOverloads
             if (cost < lowest)
                 (best, lowest) = (choice.Compiled, cost);
         }
+        if (best != null && shapes != 0)
+            chosen.Add(shapes, best);
         return (best ?? FindGeneric(host, state, count) ?? throw NoneFits(state, count)).Invoke(host, state);
     }
+
+    /// <summary>All that the choice depends on in one number; 0 when it doesn't fit.</summary>
+    private ulong Shapes(LuaHost host, nint state, int count)
+    {
+        if (count > 5)
+            return 0;
+        var shapes = 1ul;
+        for (var i = 0; i < count; i++)
+        {
+            var shape = Shape(host, state, first + i);
+            if (shape > 0xFFF)
+                return 0;
+            shapes = shapes << 12 | (uint)shape;
+        }
+        return shapes;
+    }
+
+    private static int Shape(LuaHost host, nint state, int index) => LuaApi.Kind(state, index) switch
+    {
+        LuaKind.Nil => 0,
+        LuaKind.Boolean => 1,
+        LuaKind.Number when LuaApi.IsInteger(state, index) == 0 => 2,
+        LuaKind.Number => LuaRead.Int64(state, index) switch
+        {
+            >= 0 and <= 127 => 3,
+            >= 0 and <= int.MaxValue => 4,
+            >= 0 and <= uint.MaxValue => 5,
+            >= int.MinValue and < 0 => 6,
+            _ => 7,
+        },
+        LuaKind.String => LuaApi.RawLength(state, index) == 1 ? 8 : 9,
+        LuaKind.Function => 10,
+        LuaKind.Table => host.TypeAt(state, index) != null ? 11 : host.RecordAt(state, index) is { } record ? 16 + host.NumberOf(record) : 12,
+        LuaKind.UserData when host.ObjectAt(state, index) is { } value => 16 + host.NumberOf(value.GetType()),
+        _ => 13,
+    };
 
     /// <summary>Takes the leading types off the stack and gives the method made for them.</summary>
     private LuaMethod? FindGeneric(LuaHost host, nint state, int count)
@@ -78,36 +144,29 @@ internal sealed class LuaOverloads
 
     private static int Cost(LuaHost host, nint state, LuaOverload choice, int first, int count)
     {
-        var parameters = choice.Parameters;
-        var isOpen = parameters is [.., var last] && last.IsDefined(typeof(ParamArrayAttribute));
-        if (count > parameters.Length && !isOpen)
+        var types = choice.Types;
+        if (count < choice.Needed || count > types.Length && !choice.IsOpen)
             return Impossible;
-        var cost = isOpen ? 20 : 0;
-        for (var i = 0; i < parameters.Length && cost < Impossible; i++)
-        {
-            if (isOpen && i == parameters.Length - 1)
-                break;
-            cost += i < count
-                ? Cost(host, state, first + i, parameters[i].ParameterType)
-                : parameters[i].HasDefaultValue ? 1 : Impossible;
-        }
+        // Of two that fit, the one without further parameters is meant.
+        var cost = choice.IsOpen ? 20 : types.Length - Math.Min(count, types.Length);
+        for (var i = 0; i < types.Length && i < count && cost < Impossible; i++)
+            cost += Cost(host, state, first + i, types[i]);
         return cost;
     }
 
     /// <summary>0 for the type that a value has by itself, more for each step away from it.</summary>
     private static int Cost(LuaHost host, nint state, int index, Type type)
     {
-        if (type.IsByRef)
-            type = type.GetElementType()!;
         if (type == typeof(object))
             return 10;
-        type = Nullable.GetUnderlyingType(type) ?? type;
+        var inner = type.IsValueType ? Nullable.GetUnderlyingType(type) : null;
+        type = inner ?? type;
         if (type.IsGenericParameter || type.ContainsGenericParameters)
             return 5;
         switch (LuaApi.Kind(state, index))
         {
             case LuaKind.Nil:
-                return type.IsValueType ? Impossible : 0;
+                return type.IsValueType && inner == null ? Impossible : 0;
             case LuaKind.Boolean:
                 return type == typeof(bool) ? 0 : Impossible;
             case LuaKind.Number:

@@ -112,6 +112,17 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
+    public void A_function_fits_a_delegate_of_any_signature()
+    {
+        host.Run("function judge(name, place, points) return name == 'ann', points + place.x // 1 | 0, 'because' end", "test");
+        var judge = host.Get<Judge>("judge")!;
+        var points = 5;
+        Assert.True(judge("ann", new Vector3(2.5f, 0, 0), ref points, out var reason));
+        Assert.Equal((7, "because"), (points, reason));
+        Assert.Null(host.Get<Judge>("missing"));
+    }
+
+    [Fact]
     public void A_failing_callback_is_logged_and_gives_no_result()
     {
         var broken = host.Run("return function(n) error('broken ' .. n) end", "test")[0] as LuaFunction;

@@ -14,6 +14,8 @@ public interface IShape
     double Area { get; }
 }
 
+public delegate bool Judge(string name, in Vector3 place, ref int points, out string reason);
+
 /// <summary>What the tests' scripts play with.</summary>
 public class Sample
 {
