@@ -11,13 +11,15 @@ internal interface IBoxVisitor<in T>
 
 /// <summary>
 /// Moving boxes, sorted into a balanced binary tree of the boxes around them. Each item's box is kept a little larger than asked
-/// for, so that small moves change nothing.
+/// for, and reaches ahead of a moving item, so that most moves change nothing.
 /// </summary>
 internal sealed class BoxTree<T> where T : class
 {
     private struct Node
     {
         public Vector3 Min, Max;
+        /// <summary>Of an item's own box, when it was last told.</summary>
+        public Vector3 Center;
         public int Parent, Left, Right;
         /// <summary>0 for an item, -1 for a free node.</summary>
         public int Height;
@@ -25,7 +27,7 @@ internal sealed class BoxTree<T> where T : class
     }
 
     private const int None = -1, MaxDepth = 128;
-    private const float MarginPart = 0.1f, LeastMargin = 0.05f;
+    private const float MarginPart = 0.1f, LeastMargin = 0.05f, StepsAhead = 5;
 
     private Node[] nodes = new Node[64];
     private int root = None, free = None, used;
@@ -38,6 +40,7 @@ internal sealed class BoxTree<T> where T : class
         int leaf = Take();
         nodes[leaf].Item = item;
         nodes[leaf].Height = 0;
+        nodes[leaf].Center = (min + max) * 0.5f;
         Loosen(leaf, min, max);
         Insert(leaf);
         Count++;
@@ -47,12 +50,13 @@ internal sealed class BoxTree<T> where T : class
     public void Move(int leaf, Vector3 min, Vector3 max)
     {
         ref Node node = ref nodes[leaf];
-        Vector3 size = max - min, kept = node.Max - node.Min;
-        bool fits = Holds(node.Min, min) && Holds(max, node.Max);
-        // A box that has shrunk a lot would go on to catch queries that miss it.
-        if (fits && kept.x + kept.y + kept.z <= 2 * (size.x + size.y + size.z) + 6 * LeastMargin) return;
+        Vector3 center = (min + max) * 0.5f, ahead = (center - node.Center) * StepsAhead;
+        node.Center = center;
+        // A box that is much too large, because its item has shrunk or stopped, would go on to catch queries that miss it.
+        float spare = Extent(node.Max - node.Min) - 2 * (Extent(max - min) + Extent(ahead) + 3 * LeastMargin);
+        if (spare <= 0 && Holds(node.Min, min) && Holds(max, node.Max)) return;
         Detach(leaf);
-        Loosen(leaf, min, max);
+        Loosen(leaf, Vector3.Min(min, min + ahead), Vector3.Max(max, max + ahead));
         Insert(leaf);
     }
 
@@ -159,6 +163,8 @@ internal sealed class BoxTree<T> where T : class
         nodes[at] = new Node { Parent = free, Height = -1 };
         free = at;
     }
+
+    private static float Extent(Vector3 size) => MathF.Abs(size.x) + MathF.Abs(size.y) + MathF.Abs(size.z);
 
     private static float Area(Vector3 min, Vector3 max)
     {
