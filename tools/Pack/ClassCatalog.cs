@@ -65,6 +65,8 @@ internal sealed class ClassCatalog
     public static IEnumerable<string> ListFiles(string folder) =>
         Directory.EnumerateFiles(folder, "*.dll").Where(UsesEngine).Select(f => Path.GetFileName(f)!).Order(StringComparer.Ordinal);
 
+    public bool IsEmpty => byFullName.Count == 0;
+
     /// <summary>By simple or full name. Several classes may share a simple one.</summary>
     public IReadOnlyList<ClassInfo> Named(string name) => byAnyName.GetValueOrDefault(name) ?? [];
 

@@ -37,6 +37,11 @@ internal sealed class Packer
             return new PackResult(known, 0, 0, true);
         var packer = new Packer(content, output);
         var catalog = assemblies is null ? null : ClassCatalog.Read(assemblies);
+        if (catalog is { IsEmpty: true })
+        {
+            packer.faults.Add(new ContentFault(assemblies!, 0, "there is no built program here, so classes and fields aren't checked"));
+            catalog = null;
+        }
         new ContentChecker(packer.library, catalog).Run();
         packer.PackBundles();
         packer.Save(state.Written);

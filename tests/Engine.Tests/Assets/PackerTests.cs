@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Linq;
+using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Pack;
 using Xunit;
@@ -36,6 +37,8 @@ public sealed class PackerTests : IDisposable
         content.Write("builtin/ORNSDK/conf.toml.txt", "a = 1");
         content.Write("builtin/GameGenParamConfig.data.json", """{ "type": "ContentRules" }""");
 
+        content.Write("builtin/Launch.scene.json", """{ "objects": [ { "id": 1, "name": "Start", "components": [ { "type": "Transform" }, { "type": "ContentProbe" } ] } ] }""");
+
         var result = Packer.Run(content.Path, output, AppContext.BaseDirectory);
 
         Assert.Empty(result.Faults);
@@ -55,6 +58,13 @@ public sealed class PackerTests : IDisposable
         Assert.Equal("conf.toml", Assert.Single(BuiltIn.LoadTexts("ORNSDK")).Name);
         Assert.NotNull(BuiltIn.Load<ContentRules>("GameGenParamConfig"));
         Assert.Null(BuiltIn.Load<ContentRules>("conf.toml"));
+        var launch = SceneManager.LoadAsync("Launch")!;
+        for (var i = 0; i < 1000 && !launch.IsDone; i++)
+        {
+            stage.Frame();
+            Thread.Sleep(1);
+        }
+        Assert.Equal("awake after loaded with 1;", GameObject.Find("Start")!.GetComponent<ContentProbe>()!.Order);
     }
 
     [Fact]
