@@ -31,11 +31,20 @@ internal static class WholeFile
 
     public static void Append(string path, byte[] bytes, int count) => Write(path, file =>
     {
-        if (File.Exists(path))
-        {
-            using FileStream old = File.OpenRead(path);
-            old.CopyTo(file);
-        }
+        if (File.Exists(path)) CopyTo(file, path);
         file.Write(bytes, 0, count);
     });
+
+    /// <summary>Source and target may be the same file.</summary>
+    public static void Copy(string source, string path)
+    {
+        using FileStream from = File.OpenRead(source); // before anything is touched
+        Write(path, from.CopyTo);
+    }
+
+    private static void CopyTo(FileStream file, string source)
+    {
+        using FileStream from = File.OpenRead(source);
+        from.CopyTo(file);
+    }
 }
