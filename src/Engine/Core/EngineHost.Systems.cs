@@ -21,5 +21,7 @@ public sealed partial class EngineHost
         OnClose(InputSystem.Reset);
         OnClose(GestureSystem.Reset);
         OnClose(EventSystem.Reset);
+        OnClose(Font.Reset);
+        OnClose(RichTextAssets.Reset);
     }
 }

@@ -73,7 +73,7 @@ public sealed partial class Font : EngineObject
     }
 
     /// <summary>Whether the font itself or a fallback of it can draw the character.</summary>
-    public bool HasCharacter(char character) => Search(character, FontStyle.Normal) != null;
+    public bool HasCharacter(char character) => Glyph(character, FontStyle.Normal).Index != 0;
 
     /// <summary>Never null: a character that no font has gets the sign for that.</summary>
     internal FontGlyph Glyph(int character, FontStyle style)

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Runtime.InteropServices;
-using SkiaSharp;
 
 namespace Brimhold.Engine;
 
@@ -25,7 +24,6 @@ public sealed class GlyphAtlas
     private readonly Dictionary<long, GlyphPicture> pictures = [];
     private readonly List<Shelf> shelves = [];
     private Texture2D? texture;
-    private byte[] block = [];
     private int shelfTop;
 
     private struct Shelf
@@ -67,7 +65,7 @@ public sealed class GlyphAtlas
         if (pictures.TryGetValue(key, out var picture))
             return picture;
         picture = glyph.IsBlank ? default : Draw(glyph, size, target);
-        pictures.Add(key, picture);
+        pictures[key] = picture;
         return picture;
     }
 
@@ -76,50 +74,21 @@ public sealed class GlyphAtlas
 
     private GlyphPicture Draw(FontGlyph glyph, float size, Texture2D target)
     {
-        var font = glyph.Face.ForDrawing(size);
-        SKRect[] boxes = [default];
-        font.GetGlyphWidths([glyph.Index], [], boxes, null);
         // An empty border keeps neighbours out when the text is turned or stretched.
-        var left = (int)MathF.Floor(boxes[0].Left) - 1;
-        var top = (int)MathF.Floor(boxes[0].Top) - 1;
-        var width = (int)MathF.Ceiling(boxes[0].Right) + 1 - left;
-        var height = (int)MathF.Ceiling(boxes[0].Bottom) + 1 - top;
-
-        if (!TryPlace(width, height, out var x, out var y))
+        var area = GlyphPainter.Paint(glyph, size, 1, out var pixels);
+        if (!TryPlace(area.Width, area.Height, out var x, out var y))
         {
             MoveTo(Math.Min(target.Width * 2, LargestSize));
             target = texture!;
-            if (!TryPlace(width, height, out x, out y))
+            // Those who heard of the move may have drawn glyphs of their own.
+            GlyphPainter.Paint(glyph, size, 1, out pixels);
+            if (!TryPlace(area.Width, area.Height, out x, out y))
                 return default;
         }
-
-        using (var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8, SKAlphaType.Premul)))
-        {
-            bitmap.Erase(SKColors.Transparent);
-            using (var canvas = new SKCanvas(bitmap))
-            using (var paint = new SKPaint())
-            {
-                paint.Color = SKColors.White;
-                ushort[] indices = [glyph.Index];
-                using var blob = SKTextBlob.Create(MemoryMarshal.AsBytes(indices.AsSpan()), SKTextEncoding.GlyphId, font);
-                canvas.DrawText(blob, -left, -top, paint);
-            }
-            CopyUpsideDown(bitmap, width, height);
-        }
-        target.SetBlock(x, y, width, height, block.AsSpan(0, width * height));
+        target.SetBlock(x, y, area.Width, area.Height, pixels);
         float side = target.Width;
-        return new GlyphPicture((short)left, (short)-(top + height), (short)width, (short)height,
-            new Vector4(x / side, y / side, (x + width) / side, (y + height) / side));
-    }
-
-    /// <summary>Skia's rows run downwards, a texture's run upwards.</summary>
-    private void CopyUpsideDown(SKBitmap bitmap, int width, int height)
-    {
-        if (block.Length < width * height)
-            block = new byte[width * height * 2];
-        var pixels = bitmap.GetPixelSpan();
-        for (var row = 0; row < height; row++)
-            pixels.Slice(row * bitmap.RowBytes, width).CopyTo(block.AsSpan((height - 1 - row) * width));
+        return new GlyphPicture((short)area.Left, (short)area.Bottom, (short)area.Width, (short)area.Height,
+            new Vector4(x / side, y / side, (x + area.Width) / side, (y + area.Height) / side));
     }
 
     /// <summary>Finds a place on a shelf of about the glyph's height, or opens a new shelf.</summary>

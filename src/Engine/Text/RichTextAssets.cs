@@ -24,13 +24,20 @@ public static class RichTextAssets
         Fonts.Clear();
     }
 
+    internal static void Reset()
+    {
+        ClearNames();
+        SpriteRequested = null;
+        FontRequested = null;
+    }
+
     internal static Sprite? FindSprite(string name) => Find(name, Sprites, SpriteRequested);
 
     internal static Font? FindFont(string name) => Find(name, Fonts, FontRequested) ?? Font.Find(name);
 
     private static T? Find<T>(string name, Dictionary<string, T?> known, Func<int, string, T?>? requested) where T : EngineObject
     {
-        if (known.TryGetValue(name, out var asset) && (asset is null || asset != null))
+        if (known.TryGetValue(name, out var asset) && asset is null or { IsDestroyed: false })
             return asset;
         asset = null;
         foreach (var resolver in Delegate.EnumerateInvocationList(requested))

@@ -58,4 +58,93 @@ public class TextTests
         label.RectTransform.SizeDelta = new Vector2(width / 2, 40);
         Assert.True(label.PreferredHeight > height * 1.9f);
     }
+
+    [Fact]
+    public void Sprites_stand_in_the_line_and_are_asked_for_by_name()
+    {
+        using var stage = new Stage(220, 60);
+        var asked = 0;
+        var red = new Texture2D(10, 10);
+        red.SetPixels32([.. Enumerable.Repeat(new Color32(255, 0, 0, 255), 100)]);
+        red.Apply();
+        RichTextAssets.SpriteRequested += (hash, name) =>
+        {
+            asked++;
+            return name == "gem" && hash == (int)NameHash.Of("gem") ? Sprite.Create(red, new Rect(0, 0, 10, 10), default) : null;
+        };
+        var plain = Label("", 10, 10);
+        var label = plain.GameObject.Transform.Parent!.GameObject.AddComponent<RichText>();
+        label.FontSize = 30;
+        label.text = "<sprite=gem>I<sprite=gem/><sprite=none>";
+        stage.Frame(2);
+        Assert.Equal(2, asked);
+        var picture = stage.Picture();
+        Color32[] row = [.. Enumerable.Range(0, 80).Select(x => picture[x, 15])];
+        Assert.Equal(60, row.Count(c => c is { r: > 250, g: 0 }));
+        Assert.Contains(row[31..40], c => c is { r: > 200, g: > 200 });
+        Assert.Equal(0, row[75].r);
+    }
+
+    [Fact]
+    public void A_text_in_the_world_is_hidden_by_what_stands_before_it()
+    {
+        using var stage = new Stage(100, 100);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Orthographic = true;
+        camera.OrthographicSize = 1;
+        camera.ClearMode = CameraClear.Color;
+        camera.Background = Color.Black;
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        var text = new GameObject("Level").AddComponent<WorldText>();
+        text.text = "▮";
+        text.Size = 2;
+        stage.Frame(2);
+        Assert.Equal(255, stage.Picture()[50, 50].r);
+
+        var wall = new GameObject("Wall", typeof(MeshFilter), typeof(MeshRenderer));
+        wall.GetComponent<MeshFilter>()!.Mesh = Mesh.Quad;
+        var black = new Material("Unlit/Color");
+        black.SetColor("_Color", Color.Blue);
+        wall.GetComponent<MeshRenderer>()!.SharedMaterial = black;
+        wall.Transform.Position = new Vector3(0, 0, -1);
+        stage.Frame();
+        Assert.Equal(0, stage.Picture()[50, 50].r);
+        wall.Transform.Position = new Vector3(0, 0, 1);
+        stage.Frame();
+        Assert.Equal(255, stage.Picture()[50, 50].r);
+    }
+
+    [Fact]
+    public void Characters_can_be_placed_by_hand_and_tell_when_they_move()
+    {
+        using var stage = new Stage();
+        var font = Font.Default;
+        font.RequestCharacters("Ag", 40);
+        Assert.True(font.TryGetCharacter('g', out var before, 40));
+        Assert.True(before is { Advance: > 15 and < 30, MinY: < 0, MaxY: > 15 });
+        Assert.False(font.TryGetCharacter('\uE123', out _, 40));
+
+        Font? moved = null;
+        Font.TextureRebuilt += f => moved = f;
+        for (var c = '一'; moved is null; c++)
+            font.RequestCharacters(c.ToString(), 250);
+        Assert.Same(font, moved);
+        Assert.Same(GlyphAtlas.Shared.Texture, font.Material.GetTexture("_MainTex"));
+        Assert.True(font.TryGetCharacter('g', out var after, 40));
+        Assert.Equal(before.MaxX - before.MinX, (after.UvTopRight.x - after.UvBottomLeft.x) * GlyphAtlas.Shared.Texture.Width, 0.01f);
+    }
+
+    [Fact]
+    public void A_font_asset_tells_shaders_where_its_glyphs_lie()
+    {
+        var asset = new FontAsset { Name = "hud", PointSize = 40, Padding = 3 };
+        var (l, dot) = (asset.Find('l')!, asset.Find('.')!);
+        Assert.Equal((0, 1), (l.Index, dot.Index));
+        Assert.Same(l, asset.Find('l'));
+        Assert.True(l.Height > 25 && dot.Height < 10 && l.BearingY == l.Height);
+        var place = asset.Mapping.GetPixel(1, 0);
+        Assert.Equal(dot.Width + 6, place.b);
+        Assert.Equal(0, asset.Atlas.GetPixel((int)place.r + 1, (int)place.g + 1).a);
+        Assert.True(asset.Atlas.GetPixel((int)(place.r + place.b / 2), (int)(place.g + place.a / 2)).a > 0.9f);
+    }
 }
