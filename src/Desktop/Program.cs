@@ -1,13 +1,12 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
+using Brimhold.Game.Startup;
 
 namespace Brimhold.Desktop;
 
 internal static class Program
 {
-    private const string FirstScene = "Launch";
-
     private static int Main(string[] arguments)
     {
         Options options;
@@ -53,7 +52,7 @@ internal static class Program
             if (options.QuitAfter <= now)
                 host.Quit();
         };
-        if (SceneManager.LoadAsync(FirstScene) is null)
+        if (SceneManager.LoadAsync(FirstScene.Name) is null)
             return 5;
         return host.Run();
     }

@@ -31,7 +31,7 @@ internal sealed class Solid
         Triangle(a, c, d, color);
     }
 
-    /// <summary>A frustum that stands on its base: a cone when the top has no width.</summary>
+    /// <summary>A frustum that stands on the ground, so its base is open: a cone when the top has no width.</summary>
     public void Column(Vector3 foot, float height, float radius, float topRadius, int sides, Vector3 color, float turn = 0)
     {
         for (var i = 0; i < sides; i++)
@@ -43,7 +43,6 @@ internal sealed class Solid
             var shade = color * (0.94f + 0.06f * (i % 2));
             Quad(low0, high0, high1, low1, shade);
             Triangle(up, high1, high0, color);
-            Triangle(foot, low0, low1, color);
         }
     }
 

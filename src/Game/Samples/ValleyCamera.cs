@@ -1,0 +1,105 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Samples;
+
+/// <summary>
+/// Looks down on a point of the valley. A drag pulls the ground along under the finger and lets it glide on; a pinch or the
+/// wheel brings it closer. Until the first touch the view drifts a little, so that the picture lives.
+/// </summary>
+[Needs(typeof(DragRecogniser)), Needs(typeof(PinchRecogniser))]
+public sealed class ValleyCamera : Behaviour
+{
+    [Stored] private Vector3 target;
+    [Stored] private Vector2 reach = new(26, 26);
+    [Stored] private float distance = 60;
+    [Stored] private float nearest = 16;
+    [Stored] private float farthest = 84;
+    [Stored] private float turn = -18;
+
+    private Camera view = null!;
+    private Vector3 home;
+    private Vector3 glide;
+    private float wantedDistance;
+    private Vector3? goal;
+    private bool dragging, touched;
+
+    protected override void Awake()
+    {
+        view = GetComponent<Camera>()!;
+        home = target;
+        wantedDistance = distance;
+        GetComponent<DragRecogniser>()!.Recognised.Add(OnDrag);
+        GetComponent<PinchRecogniser>()!.Recognised.Add(OnPinch);
+        Place();
+    }
+
+    /// <summary>Glides to a place of the valley and close to it; a touch takes over at once.</summary>
+    public void GoTo(Vector3 place)
+    {
+        touched = true;
+        goal = place;
+        glide = Vector3.Zero;
+        wantedDistance = nearest + (farthest - nearest) * 0.22f;
+    }
+
+    protected override void LateUpdate()
+    {
+        var delta = Time.UnscaledDeltaTime;
+        if (!touched)
+            turn += delta * 0.8f;
+        if (goal is { } place)
+        {
+            target = Vector3.Lerp(target, place, 1 - MathF.Exp(-4 * delta));
+            if (Vector3.Distance(target, place) < 0.05f)
+                goal = null;
+        }
+        if (!dragging)
+        {
+            Move(glide * delta);
+            glide *= MathF.Exp(-4.5f * delta);
+        }
+        distance += (wantedDistance - distance) * (1 - MathF.Exp(-10 * delta));
+        Place();
+    }
+
+    private void OnDrag(DragGesture drag)
+    {
+        touched = true;
+        goal = null;
+        dragging = drag.Phase != GesturePhase.Ended;
+        if (!dragging || drag.Move == Vector2.Zero)
+            return;
+        var way = GroundAt(drag.Position - drag.Move) - GroundAt(drag.Position);
+        Move(way);
+        glide = Vector3.Lerp(glide, way / MathF.Max(Time.UnscaledDeltaTime, 0.004f), 0.4f);
+    }
+
+    private void OnPinch(PinchGesture pinch)
+    {
+        touched = true;
+        wantedDistance = Math.Clamp(wantedDistance * MathF.Exp(-pinch.Delta * 2.2f / Screen.Height), nearest, farthest);
+    }
+
+    private void Move(Vector3 way)
+    {
+        target.x = Math.Clamp(target.x + way.x, home.x - reach.x, home.x + reach.x);
+        target.z = Math.Clamp(target.z + way.z, home.z - reach.y, home.z + reach.y);
+    }
+
+    /// <summary>The point of the target's plane under a point of the screen.</summary>
+    private Vector3 GroundAt(Vector2 screen)
+    {
+        var ray = view.ScreenPointToRay(new Vector3(screen.x, screen.y, 0));
+        var length = ray.Direction.y < -0.05f ? (target.y - ray.Origin.y) / ray.Direction.y : distance;
+        return ray.Origin + ray.Direction * length;
+    }
+
+    private void Place()
+    {
+        // Farther away the view is steeper, as on a map.
+        var tilt = Maths.Lerp(26, 48, Maths.InverseLerp(nearest, farthest, distance));
+        Transform.Rotation = Quaternion.Euler(tilt, turn, 0);
+        Transform.Position = target - Transform.Forward * distance;
+    }
+}
