@@ -139,6 +139,8 @@ public abstract class Graphic : Behaviour
     {
         RectTransform.RemoveElement(Element);
         MarkLayoutDirty();
+        // A rebuild that is still due passes over it now, so it must ask again when it comes back.
+        queued = false;
     }
 
     /// <summary>The graphic has come below another canvas.</summary>
