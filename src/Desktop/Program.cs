@@ -42,11 +42,11 @@ internal static class Program
     {
         if (options.InputFile is { } input)
             InputScript.Play(input);
-        var began = Time.RealTime;
         var nextShot = 0;
         host.FrameFinished += () =>
         {
-            var now = Time.RealTime - began;
+            // The clock of the input script, so that a slow machine shows the same pictures later.
+            var now = Time.UnscaledTime;
             for (; nextShot < options.Shots.Count && options.Shots[nextShot].Seconds <= now; nextShot++)
                 Save(host.ReadFrame(), options.Shots[nextShot].File);
             if (options.QuitAfter <= now)
