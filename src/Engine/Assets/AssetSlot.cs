@@ -12,6 +12,7 @@ namespace Brimhold.Engine;
 internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
 {
     private EngineObject? loaded;
+    private WeakReference? resting;
     private Task<object?>? preparing;
     private AssetKind? kind;
     private bool loading;
@@ -32,7 +33,19 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
     /// <summary>Whether the asset can be had as that class. Scenes can't be had as any.</summary>
     public bool Is(Type wanted) => Kind.Type is { } type && wanted.IsAssignableFrom(type);
 
-    private AssetKind Kind => kind ??= AssetKind.Of(entry.Kind);
+    private AssetKind Kind
+    {
+        get
+        {
+            if (kind is null)
+            {
+                kind = AssetKind.Of(entry.Kind);
+                if (kind.Type is null && entry.Kind != AssetKinds.Scene)
+                    EngineLog.Error($"{this} needs the class {entry.Kind}, which doesn't exist");
+            }
+            return kind;
+        }
+    }
 
     /// <summary>Starts the part of the work that needs no main thread.</summary>
     public Task Prepare()
@@ -99,6 +112,21 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
         EngineObject.DestroyNow(loaded);
         loaded = null;
         failed = false;
+    }
+
+    /// <summary>Leaves the object to those who use it, until <see cref="Wake"/> takes it back if there were any.</summary>
+    public void Rest()
+    {
+        if (loading || Loaded is not { } asset || (asset.Flags & ObjectFlags.KeepWhenUnused) != 0)
+            return;
+        resting = new WeakReference(asset);
+        loaded = null;
+    }
+
+    public void Wake()
+    {
+        loaded ??= (EngineObject?)resting?.Target;
+        resting = null;
     }
 
     public FieldReader Reader() => new(bundle.Shapes, ToString) { Home = bundle };

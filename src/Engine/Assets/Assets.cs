@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
-using System.Linq;
 using System.IO;
+using System.Linq;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 
@@ -53,6 +53,17 @@ public static class Assets
         return slot;
     }
 
+    /// <summary>Lets go of every loaded asset that nothing refers to; asking for it again builds it anew.</summary>
+    internal static void UnloadUnused()
+    {
+        AssetSlot[] slots = [.. ByName.Values.SelectMany(Chain)];
+        foreach (var slot in slots)
+            slot.Rest();
+        GC.Collect();
+        foreach (var slot in slots)
+            slot.Wake();
+    }
+
     internal static AssetSlot? First(string name) => ByName.GetValueOrDefault(name);
 
     internal static void Add(AssetSlot[] slots)
@@ -85,8 +96,14 @@ public static class Assets
             }
             while (at.Next is not null && !ReferenceEquals(at.Next, slot))
                 at = at.Next;
-            at.Next = slot.Next;
+            at.Next = at.Next?.Next;
         }
+    }
+
+    private static IEnumerable<AssetSlot> Chain(AssetSlot first)
+    {
+        for (var slot = first; slot is not null; slot = slot.Next)
+            yield return slot;
     }
 
     /// <summary>Closes everything when a host ends.</summary>
