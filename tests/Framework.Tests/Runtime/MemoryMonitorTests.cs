@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Linq;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Memory;
@@ -28,15 +29,34 @@ public sealed class MemoryMonitorTests
         MemoryMonitor.RegisterClean(Fail);
         MemoryMonitor.RegisterClean(Clean);
         MemoryMonitor.RegisterClean(Clean);
-        MemoryMonitor.CleanMemory();
+        EngineMemory.RaiseLow();
         MemoryMonitor.UnRegisterClean(Fail);
         MemoryMonitor.UnRegisterClean(Clean);
         Assert.Equal(1, cleaned);
         MemoryMonitor.CleanMemory();
         Assert.Equal(1, cleaned);
         Assert.Contains(log.All, l => l.StartsWith("FATAL Memory Warning Delegate Exception: Message: bad cache, StackTrace:    at "));
+        Assert.Contains("INFO 内存警告!!", log.All);
         Assert.Equal(2, log.All.Count(l => l == "INFO Clean Memory Done..."));
     }
+
+    [Fact]
+    public void AssetsThatNobodyUsesAreUnloaded()
+    {
+        using var stage = new Stage();
+        File.WriteAllText(Path.Combine(stage.DataFolder, "Used.txt"), "a");
+        File.WriteAllText(Path.Combine(stage.DataFolder, "Unused.txt"), "b");
+        var bundle = Assets.OpenLoose(stage.DataFolder);
+        var used = bundle.Load<TextAsset>("Used")!;
+        var unused = Forgotten(bundle);
+        MemoryMonitor.CleanMemory();
+        Assert.False(unused.IsAlive);
+        Assert.Same(used, bundle.Load<TextAsset>("Used"));
+        Assert.Equal("b", bundle.Load<TextAsset>("Unused")!.Text);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static WeakReference Forgotten(Bundle bundle) => new(bundle.Load<TextAsset>("Unused"));
 
     [Fact]
     public void TheReportIsWrittenToAFileThatIsAlwaysClosed()

@@ -20,6 +20,8 @@ public static class MemoryMonitor
     private static readonly HashSet<CleanMemoryDelegate> _delegateRegisters = [];
     private static readonly HashSet<PrintMemoryDelegate> _printRegisters = [];
 
+    static MemoryMonitor() => EngineMemory.Low += Application_lowMemory;
+
     public static void RegisterClean(CleanMemoryDelegate? register)
     {
         if (register != null)
@@ -59,6 +61,7 @@ public static class MemoryMonitor
                 Log.Fatal("Memory Warning Delegate Exception: Message: {0}, StackTrace: {1}", e.Message, e.StackTrace);
             }
         }
+        EngineMemory.UnloadUnused();
         GC.Collect();
         Log.Info("Clean Memory Done...");
     }
@@ -75,5 +78,11 @@ public static class MemoryMonitor
         foreach (var print in new List<PrintMemoryDelegate>(_printRegisters))
             print(sw);
         sw.WriteLine("===============================Memory Info End====================================");
+    }
+
+    private static void Application_lowMemory()
+    {
+        Log.Info("内存警告!!");
+        CleanMemory();
     }
 }
