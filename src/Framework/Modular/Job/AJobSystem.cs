@@ -68,7 +68,14 @@ public abstract class AJobSystem : UpdateModule
             return guid;
         guid = BuildGuid(ThreadKind, index, ++m_nThreadGuid);
         lane.Add(new ThreadTask(pJob, guid));
-        OnAddThread(index, millSleep, takeData);
+        try
+        {
+            OnAddThread(index, millSleep, takeData);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Warn($"Thread lane {index} has no worker for the task {pJob.GetType().FullName} yet: {e.Message}");
+        }
         return guid;
     }
 
