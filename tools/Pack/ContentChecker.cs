@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 
 namespace Brimhold.Pack;

@@ -29,11 +29,8 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
         if (Known.TryGetValue(name, out var kind))
             return kind;
         var type = ClassNames.Find(name, typeof(EngineObject));
-        if (type is null || type.IsAbstract || typeof(Component).IsAssignableFrom(type))
-        {
-            EngineLog.Error($"There is no class {name} for the assets that need it");
+        if (type is { IsAbstract: true } || typeof(Component).IsAssignableFrom(type))
             type = null;
-        }
         return Known[name] = new AssetKind(type, Plain, (slot, data) => Record(slot, (byte[])data, type!));
     }
 
@@ -51,7 +48,7 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
 
     private static EngineObject Record(AssetSlot slot, byte[] data, Type type)
     {
-        var made = (EngineObject)StoredObjects.Create(type);
+        var made = (EngineObject)StoredFields.Of(type).Create();
         slot.Publish(made);
         slot.Reader().Object(made, data);
         return made;

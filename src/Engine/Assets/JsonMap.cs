@@ -29,7 +29,7 @@ public static class JsonMap
     /// <exception cref="FormatException">The text is no JSON.</exception>
     public static object FromJson(string json, Type type)
     {
-        var value = type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : StoredObjects.Create(type);
+        var value = type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : StoredFields.OfPlainData(type).Create();
         Read(json, ref value);
         return value;
     }

@@ -23,7 +23,7 @@ public static class ObjectCopier
 
         foreach (var (from, to) in parts)
         {
-            (from as IStoredHooks)?.BeforeSave();
+            StoredHooks.BeforeSave(from);
             copier.Fields(from, to, StoredFields.Of(from.GetType()));
         }
         copier.Clear();
@@ -31,7 +31,7 @@ public static class ObjectCopier
         if (parent is not null)
             copy.transform.SetParent(parent, keepWorld: false);
         foreach (var (_, to) in parts)
-            (to as IStoredHooks)?.AfterLoad();
+            StoredHooks.AfterLoad(to);
         if (parent is null || parent.GameObject.born)
             LifeCycle.Bring(copy);
         return copy;

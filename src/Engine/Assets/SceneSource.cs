@@ -59,7 +59,7 @@ public sealed class SceneBuild
         return Roots;
     }
 
-    /// <summary>A damaged scene comes as far as it could be read: the objects that exist are complete in themselves.</summary>
+    /// <summary>A damaged scene comes with what could be read of it.</summary>
     private bool Work(long end)
     {
         if (failed)

@@ -22,3 +22,35 @@ public interface IStoredHooks
     /// <summary>Runs once the fields are filled and references are set, before <c>Awake</c>.</summary>
     void AfterLoad();
 }
+
+/// <summary>Calls the hooks of whatever has them. A failure ends only that call.</summary>
+internal static class StoredHooks
+{
+    public static void BeforeSave(object target)
+    {
+        if (target is not IStoredHooks hooks)
+            return;
+        try
+        {
+            hooks.BeforeSave();
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, $"{target.GetType().Name}.{nameof(BeforeSave)}");
+        }
+    }
+
+    public static void AfterLoad(object? target)
+    {
+        if (target is not IStoredHooks hooks)
+            return;
+        try
+        {
+            hooks.AfterLoad();
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, $"{target.GetType().Name}.{nameof(AfterLoad)}");
+        }
+    }
+}

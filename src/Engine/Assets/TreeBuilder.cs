@@ -48,7 +48,7 @@ internal sealed class TreeBuilder(byte[] data, FieldReader reader)
             else if (filled < components.Count)
                 FillComponent(ref input);
             else if (finished < components.Count)
-                (components[finished++] as IStoredHooks)?.AfterLoad();
+                StoredHooks.AfterLoad(components[finished++]);
             else
                 return true;
         }

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Brimhold.Formats.Bundles;
 using SharpGLTF.Schema2;
 using SharpGLTF.Validation;

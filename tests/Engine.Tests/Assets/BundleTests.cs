@@ -2,7 +2,6 @@ using System;
 using System.IO;
 using System.Linq;
 using System.Threading;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Assets;

@@ -1,8 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using System.Linq;
-using Brimhold.Engine;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using SkiaSharp;

@@ -1,8 +1,6 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using System.Linq;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Assets;

@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Assets;

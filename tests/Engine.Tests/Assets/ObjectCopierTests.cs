@@ -1,4 +1,3 @@
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Assets;

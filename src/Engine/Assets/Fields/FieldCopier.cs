@@ -17,8 +17,6 @@ internal sealed class FieldCopier
 
     public void Clear() => copies.Clear();
 
-    public void Reserve(int count) => copies.EnsureCapacity(count);
-
     public void Add(EngineObject source, EngineObject copy) => copies.Add(source.InstanceId, copy);
 
     public EngineObject? Map(EngineObject? target) =>
@@ -38,12 +36,10 @@ internal sealed class FieldCopier
     {
         if (++depth > DeepestNesting)
             throw new InvalidOperationException($"{fields.Type.Name} leads back to itself; such a field must be marked as not stored");
-        var hooks = source as IStoredHooks;
-        hooks?.BeforeSave();
-        var copy = StoredObjects.Create(source.GetType());
+        StoredHooks.BeforeSave(source);
+        var copy = fields.Create();
         Fields(source, copy, fields);
-        if (hooks is not null)
-            ((IStoredHooks)copy).AfterLoad();
+        StoredHooks.AfterLoad(copy);
         depth--;
         return copy;
     }

@@ -87,7 +87,7 @@ internal sealed class FieldReader(ShapeLinks shapes, Func<string> about)
             throw new DamagedBundleException("a record was expected");
         var shape = Shape(ref input);
         Fields(ref FieldPlace.Start(target), ref input, shape.For(StoredFields.Of(target.GetType())));
-        (target as IStoredHooks)?.AfterLoad();
+        StoredHooks.AfterLoad(target);
     }
 
     /// <summary>Reads the value that an asset begins with.</summary>

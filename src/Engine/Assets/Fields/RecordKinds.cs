@@ -32,7 +32,7 @@ internal class StructKind<T>(bool plainData) : FieldKind where T : struct
         if (Unsafe.As<byte, T>(ref place) is IStoredHooks hooks)
         {
             // The hook works on a box, which then holds the result.
-            hooks.AfterLoad();
+            StoredHooks.AfterLoad(hooks);
             Unsafe.As<byte, T>(ref place) = (T)hooks;
         }
     }
@@ -142,7 +142,7 @@ internal sealed class RecordKind(Type type, bool plainData) : FieldKind
         {
             var made = target;
             reader.Fields(ref FieldPlace.Start(made), ref input, shape.For(FieldsOf(made.GetType())));
-            (made as IStoredHooks)?.AfterLoad();
+            StoredHooks.AfterLoad(made);
         }
         input.Leave();
     }
@@ -160,7 +160,7 @@ internal sealed class RecordKind(Type type, bool plainData) : FieldKind
             json.WriteNull();
             return;
         }
-        (value as IStoredHooks)?.BeforeSave();
+        StoredHooks.BeforeSave(value);
         WriteFields(ref FieldPlace.Start(value), FieldsOf(value.GetType()), json);
     }
 
@@ -192,15 +192,6 @@ internal sealed class RecordKind(Type type, bool plainData) : FieldKind
             reader.Complain($"{wanted.Name} is abstract: \"$type\" must name a subclass");
             return null;
         }
-        return StoredObjects.Create(wanted);
+        return FieldsOf(wanted).Create();
     }
-}
-
-internal static class StoredObjects
-{
-    /// <summary>Through the constructor without arguments when there is one, so that fields have their first values.</summary>
-    public static object Create(Type type) =>
-        type.IsValueType || type.GetConstructor(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic, Type.EmptyTypes) is not null
-            ? Activator.CreateInstance(type, nonPublic: true)!
-            : RuntimeHelpers.GetUninitializedObject(type);
 }

@@ -3,16 +3,20 @@ using System.Collections.Concurrent;
 using System.Collections.Generic;
 using System.Linq;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Brimhold.Engine;
 
 /// <summary>What is stored of a type: worked out once, then read, copied and written without reflection.</summary>
 internal sealed class StoredFields
 {
+    private const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
     private static readonly ConcurrentDictionary<Type, StoredFields> Content = new();
     private static readonly ConcurrentDictionary<Type, StoredFields> PlainData = new();
 
     private readonly Dictionary<string, StoredField> byName = [];
+    private readonly bool hasConstructor;
 
     private StoredFields(Type type, bool plainData)
     {
@@ -26,6 +30,7 @@ internal sealed class StoredFields
         // A derived class may reuse the name of a private field above it; the derived one is meant then.
         foreach (var field in All)
             byName[field.Name] = field;
+        hasConstructor = type.IsValueType || type.GetConstructor(Any, Type.EmptyTypes) is not null;
         EnabledFlag = All.FirstOrDefault(f => f.Name == "isEnabled" && f.Info.FieldType == typeof(bool));
     }
 
@@ -44,6 +49,9 @@ internal sealed class StoredFields
     public static StoredFields OfPlainData(Type type) =>
         PlainData.TryGetValue(type, out var known) ? known : PlainData.GetOrAdd(type, t => new StoredFields(t, true));
 
+    /// <summary>A new object, from the constructor without arguments when there is one, so that fields have their first values.</summary>
+    public object Create() => hasConstructor ? Activator.CreateInstance(Type, nonPublic: true)! : RuntimeHelpers.GetUninitializedObject(Type);
+
     public StoredField? Find(string name) => byName.GetValueOrDefault(name);
 
     private static IEnumerable<FieldInfo> Candidates(Type type)
@@ -52,7 +60,7 @@ internal sealed class StoredFields
         for (var at = type; at is not null && !IsOfRuntime(at); at = at.BaseType)
             chain.Push(at);
         return chain.SelectMany(t => t
-            .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            .GetFields(Any | BindingFlags.DeclaredOnly)
             .OrderBy(f => f.MetadataToken)
             .Where(IsStored));
     }
