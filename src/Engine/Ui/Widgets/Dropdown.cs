@@ -12,7 +12,7 @@ public sealed class DropdownOption
 
 /// <summary>
 /// Shows the chosen one of several options and, after a click, a list of all. The list is a copy of <see cref="Template"/>,
-/// which holds a scroll view with one <see cref="DropdownItem"/> in its content.
+/// a scroll view with one <see cref="DropdownItem"/> in its content; the drop-down stacks the rows itself.
 /// </summary>
 public class Dropdown : Selectable, IPointerClick, ISubmit, ICancel
 {
@@ -201,10 +201,10 @@ public class Dropdown : Selectable, IPointerClick, ISubmit, ICancel
             item.Clicked.Add(() => Choose(index));
         }
         DestroyNow(sample.GameObject);
-        var rect = (RectTransform)target.Transform;
         content.SetSize(RectAxis.Vertical, options.Count * height);
-        if (rect.Rect.height > options.Count * height)
-            rect.SetSize(RectAxis.Vertical, options.Count * height);
+        var rect = (RectTransform)target.Transform;
+        var edges = rect.Rect.height - (target.GetComponent<ScrollView>()?.Viewport.Rect.height ?? rect.Rect.height);
+        rect.SetSize(RectAxis.Vertical, Math.Min(rect.Rect.height, options.Count * height + edges));
         return true;
     }
 

@@ -8,6 +8,7 @@ public partial class InputField
 {
     private const float BlinkSeconds = 0.53f;
     private const float DoubleClickSeconds = 0.4f;
+    private const float DoubleClickPixels = 12;
 
     private readonly FieldLayout layout = new();
     private readonly List<Rect> marks = [];
@@ -17,6 +18,7 @@ public partial class InputField
     private string shownComposition = "";
     private Vector2 shownSize;
     private double pressedAt = double.NegativeInfinity;
+    private Vector2 pressedPoint;
     private int pressesInRow;
     private bool isSelectingByDrag;
 
@@ -29,8 +31,9 @@ public partial class InputField
         if (!IsEditing)
             return;
         UpdateView();
-        pressesInRow = Time.UnscaledTime - pressedAt < DoubleClickSeconds ? pressesInRow + 1 : 1;
-        pressedAt = Time.UnscaledTime;
+        var again = Time.UnscaledTime - pressedAt < DoubleClickSeconds && Vector2.Distance(e.Position, pressedPoint) < DoubleClickPixels;
+        pressesInRow = again ? pressesInRow + 1 : 1;
+        (pressedAt, pressedPoint) = (Time.UnscaledTime, e.Position);
         var place = PlaceAt(e.Position, e.PressCamera);
         if (pressesInRow == 2)
         {

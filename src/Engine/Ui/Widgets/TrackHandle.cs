@@ -1,3 +1,5 @@
+using System;
+
 namespace Brimhold.Engine;
 
 /// <summary>Where the value grows to.</summary>
@@ -58,17 +60,19 @@ public abstract class TrackHandle : Selectable, IPrepareDrag, IDrag
     public override void OnPressed(PointerEvent e)
     {
         base.OnPressed(e);
-        if (!Takes(e) || !TryFind(e, e.PressCamera, out var place))
+        if (!Takes(e) || !TryFind(e, out var place))
             return;
-        var onHandle = handle && RectTools.Contains(handle, e.Position, e.PressCamera);
-        grabbedAt = onHandle ? place - Middle : 0;
-        if (!onHandle)
-            MoveTo(place);
+        // Who takes the handle beside its middle doesn't move it.
+        grabbedAt = place - Middle;
+        if (handle && Math.Abs(grabbedAt) <= handle.Rect.Size[(int)Axis] / Track!.Rect.Size[(int)Axis] / 2)
+            return;
+        grabbedAt = 0;
+        MoveTo(place);
     }
 
     public virtual void OnDragged(PointerEvent e)
     {
-        if (Takes(e) && TryFind(e, e.PressCamera, out var place))
+        if (Takes(e) && TryFind(e, out var place))
             MoveTo(place - grabbedAt);
     }
 
@@ -123,10 +127,10 @@ public abstract class TrackHandle : Selectable, IPrepareDrag, IDrag
             Position = Maths.Clamp01((middle - Share / 2) / (1 - Share));
     }
 
-    private bool TryFind(PointerEvent e, Camera? camera, out float place)
+    private bool TryFind(PointerEvent e, out float place)
     {
         place = 0;
-        if (!Track || !RectTools.ScreenToLocal(Track, e.Position, camera, out var local))
+        if (!Track || !RectTools.ScreenToLocal(Track, e.Position, e.PressCamera, out var local))
             return false;
         var rect = Track.Rect;
         var length = rect.Size[(int)Axis];

@@ -100,30 +100,15 @@ public static class WidgetFactory
         return bar;
     }
 
-    /// <summary>A list that scrolls up and down: what is put into its content is laid out from top to bottom.</summary>
+    /// <summary>A list that scrolls up and down: what is put into its content stands there from top to bottom, with its own height.</summary>
     public static ScrollView ScrollView(Transform parent)
     {
-        var ground = Box(parent, "Scroll view", Ground, 400, 400);
-        var view = ground.GameObject.AddComponent<ScrollView>();
-        var window = Add<RectMask>(ground.Transform, "Viewport", 0, 0);
-        Stretch(window.RectTransform, 10, 10, 10, 10);
-        var list = Add<VerticalGroup>(window.Transform, "Content", 0, 0);
+        var view = Scroller(parent);
+        var list = view.Content!.GameObject.AddComponent<VerticalGroup>();
         list.Spacing = 8;
+        list.ChildControlHeight = false;
         list.ChildForceExpandHeight = false;
         list.GameObject.AddComponent<SizeFitter>().VerticalFit = FitMode.PreferredSize;
-        list.RectTransform.Pivot = new Vector2(0.5f, 1);
-        list.RectTransform.AnchorMin = new Vector2(0, 1);
-        list.RectTransform.AnchorMax = Vector2.One;
-        list.RectTransform.SizeDelta = default;
-        list.RectTransform.AnchoredPosition = default;
-        var bar = ScrollBar(ground.Transform);
-        Tie(bar, new(1, 0), new(1, 1), new(-13, 0), new(14, -20));
-        view.Horizontal = false;
-        view.Viewport = window.RectTransform;
-        view.Content = list.RectTransform;
-        view.BarSpacing = 16;
-        view.VerticalBarVisibility = BarVisibility.AutoHide;
-        view.VerticalBar = bar;
         return view;
     }
 
@@ -136,8 +121,9 @@ public static class WidgetFactory
         var arrow = Shape(box.Transform, "Arrow", WidgetShapes.ArrowDown, Ink);
         Tie(arrow, new(1, 0.5f), new(1, 0.5f), new(-30, 0), new(32, 32));
 
-        var list = ScrollView(box.Transform);
+        var list = Scroller(box.Transform);
         list.GameObject.Name = "Template";
+        list.GetComponent<Image>()!.Color = Raised;
         list.GameObject.SetActive(false);
         var rect = list.RectTransform;
         rect.Pivot = new Vector2(0.5f, 1);
@@ -180,10 +166,37 @@ public static class WidgetFactory
         rect.OffsetMax = new Vector2(-right, -top);
     }
 
+    private static ScrollView Scroller(Transform parent)
+    {
+        var ground = Box(parent, "Scroll view", Sunken, 400, 400);
+        var view = ground.GameObject.AddComponent<ScrollView>();
+        var window = Add<RectMask>(ground.Transform, "Viewport", 0, 0);
+        Stretch(window, 10, 10, 30, 10);
+        var content = Add<RectTransform>(window.Transform, "Content", 0, 0);
+        content.Pivot = new Vector2(0.5f, 1);
+        Tie(content, new(0, 1), Vector2.One, default, default);
+        var bar = ScrollBar(ground.Transform);
+        Tie(bar, new(1, 0), new(1, 1), new(-15, 0), new(12, -20));
+        view.Horizontal = false;
+        view.Viewport = window.RectTransform;
+        view.Content = content;
+        view.VerticalBarVisibility = BarVisibility.AutoHide;
+        view.VerticalBar = bar;
+        return view;
+    }
+
     private static void DropdownRow(RectTransform content)
     {
-        var row = Box(content, "Item", Ground, 0, Height);
+        var row = Box(content, "Item", Ink);
+        Tie(row, new(0, 1), Vector2.One, default, new(0, Height));
         var item = row.GameObject.AddComponent<DropdownItem>();
+        item.Colors = new StateColors
+        {
+            normal = Clear(0),
+            selected = Clear(0),
+            highlighted = Clear(0.1f),
+            pressed = Clear(0.2f),
+        };
         var mark = Shape(row.Transform, "Mark", WidgetShapes.CheckMark, Accent);
         Tie(mark, new(1, 0.5f), new(1, 0.5f), new(-24, 0), new(32, 32));
         var label = Label(row.Transform, "");
@@ -191,6 +204,8 @@ public static class WidgetFactory
         item.Label = label;
         item.Mark = mark;
     }
+
+    private static Color Clear(float alpha) => new(1, 1, 1, alpha);
 
     private static void Tie(Component element, Vector2 anchorMin, Vector2 anchorMax, Vector2 position, Vector2 size)
     {

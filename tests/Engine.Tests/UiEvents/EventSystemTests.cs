@@ -1,0 +1,255 @@
+using System;
+using System.Collections.Generic;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public class EventSystemTests
+{
+    public EventSystemTests() => EventProbe.Calls.Clear();
+
+    private sealed class Veto : Behaviour, IRaycastFilter
+    {
+        public bool Accepts(Vector2 screenPoint, Camera? camera) => false;
+    }
+
+    /// <summary>Two elements lie over each other, "upper" later in the tree. What happens between them decides who gets the click.</summary>
+    public static readonly TheoryData<string, string> Arrangements = new()
+    {
+        { "nothing special", "upper" },
+        { "upper takes no rays", "lower" },
+        { "upper is inactive", "lower" },
+        { "upper's group lets rays through", "lower" },
+        { "upper's own group ignores the one above that lets rays through", "upper" },
+        { "a filter above upper objects", "lower" },
+        { "upper is clipped away there", "lower" },
+        { "upper is clipped, but the point is inside", "upper" },
+        { "lower has a nested canvas with a higher order", "lower" },
+        { "lower has a nested canvas without an order of its own", "upper" },
+        { "upper has a nested canvas without a raycaster", "lower" },
+        { "lower lies on another screen canvas in front", "lower" },
+    };
+
+    [Theory, MemberData(nameof(Arrangements))]
+    public void AClickReachesWhatIsSeenOnTop(string arrangement, string expected)
+    {
+        using var ui = new UiStage();
+        var lowerHolder = UiStage.Add<RectTransform>(ui.Canvas, "lower holder", 0, 0, 400, 400);
+        var upperHolder = UiStage.Add<RectTransform>(ui.Canvas, "upper holder", 0, 0, 400, 400);
+        var lower = UiStage.Add<Image>(lowerHolder, "lower", 50, 50, 200, 200);
+        var upper = UiStage.Add<Image>(upperHolder, "upper", 50, 50, 200, 200);
+        lower.GameObject.AddComponent<EventProbe>();
+        upper.GameObject.AddComponent<EventProbe>();
+        switch (arrangement)
+        {
+            case "upper takes no rays":
+                upper.RaycastTarget = false;
+                break;
+            case "upper is inactive":
+                upperHolder.GameObject.SetActive(false);
+                break;
+            case "upper's group lets rays through":
+                upperHolder.GameObject.AddComponent<CanvasGroup>().BlocksRaycasts = false;
+                break;
+            case "upper's own group ignores the one above that lets rays through":
+                upperHolder.GameObject.AddComponent<CanvasGroup>().BlocksRaycasts = false;
+                upper.GameObject.AddComponent<CanvasGroup>().IgnoreParentGroups = true;
+                break;
+            case "a filter above upper objects":
+                upperHolder.GameObject.AddComponent<Veto>();
+                break;
+            case "upper is clipped away there":
+                upperHolder.GameObject.AddComponent<RectMask>();
+                upperHolder.SizeDelta = new Vector2(80, 400);
+                break;
+            case "upper is clipped, but the point is inside":
+                upperHolder.GameObject.AddComponent<RectMask>();
+                break;
+            case "lower has a nested canvas with a higher order":
+                MakeNested(lowerHolder, 1).OverrideSorting = true;
+                break;
+            case "lower has a nested canvas without an order of its own":
+                MakeNested(lowerHolder, 1);
+                break;
+            case "upper has a nested canvas without a raycaster":
+                upperHolder.GameObject.AddComponent<Canvas>();
+                break;
+            case "lower lies on another screen canvas in front":
+                var front = UiStage.MakeCanvas("front", null);
+                front.SortingOrder = 5;
+                ui.Frame();
+                UiStage.Place(lower, front.Transform, 50, 50, 200, 200);
+                break;
+        }
+        ui.Frame();
+        EventProbe.Take();
+        ui.Tap(100, 100);
+        Assert.Equal($"{expected} enter, {expected} down, {expected} up, {expected} click", EventProbe.Take());
+    }
+
+    private static Canvas MakeNested(RectTransform holder, int order)
+    {
+        var canvas = holder.GameObject.AddComponent<Canvas>();
+        canvas.SortingOrder = order;
+        holder.GameObject.AddComponent<GraphicRaycaster>();
+        return canvas;
+    }
+
+    [Fact]
+    public void ACanvasBeforeACameraGetsItsClicksBelowTheOverlays()
+    {
+        using var ui = new UiStage();
+        var camera = new GameObject("eye").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(30, -5, 7);
+        camera.Transform.EulerAngles = new Vector3(10, 40, 0);
+        var far = UiStage.MakeCanvas("far", null);
+        far.RenderMode = CanvasMode.Camera;
+        far.Camera = camera;
+        far.SortingOrder = 100;
+        ui.Frame();
+        UiStage.Add<Image>(far, "behind", 0, 0, 300, 300).GameObject.AddComponent<EventProbe>();
+        UiStage.Add<Image>(ui.Canvas, "before", 0, 0, 100, 100).GameObject.AddComponent<EventProbe>();
+        ui.Frame();
+        ui.Tap(50, 50);
+        Assert.Contains("before click", EventProbe.Take());
+        ui.Tap(200, 200);
+        Assert.Contains("behind click", EventProbe.Take());
+        ui.Tap(310, 200);
+        Assert.DoesNotContain("behind click", EventProbe.Take());
+    }
+
+    [Fact]
+    public void AnObjectIsEnteredUntilThePointerHasLeftAllThatIsBelowIt()
+    {
+        using var ui = new UiStage();
+        var outer = UiStage.Add<Image>(ui.Canvas, "outer", 0, 0, 300, 100).GameObject.AddComponent<EventProbe>();
+        var inner = UiStage.Add<Image>(outer, "inner", 0, 0, 100, 100).GameObject.AddComponent<EventProbe>();
+        ui.Frame();
+        InputQueue.PointerMoved(50, 50);
+        ui.Frame();
+        InputQueue.PointerMoved(150, 50);
+        ui.Frame();
+        Assert.Equal("inner enter, outer enter, inner exit", EventProbe.Take());
+
+        InputQueue.PointerMoved(50, 50);
+        ui.Frame();
+        EngineObject.DestroyNow(inner.GameObject);
+        ui.Frame(2);
+        Assert.Equal("inner enter", EventProbe.Take());
+        Assert.True(ui.Events.IsPointerOverUi());
+
+        InputQueue.PointerMoved(400, 50);
+        ui.Frame();
+        Assert.Equal("outer exit", EventProbe.Take());
+        Assert.False(ui.Events.IsPointerOverUi());
+    }
+
+    [Fact]
+    public void ADragStartsBeyondTheThresholdAndTakesTheClickFromWhatLiesInside()
+    {
+        using var ui = new UiStage();
+        var list = UiStage.Add<Image>(ui.Canvas, "list", 0, 0, 300, 300).GameObject.AddComponent<DragProbe>();
+        UiStage.Add<Image>(list, "row", 0, 0, 300, 100).GameObject.AddComponent<EventProbe>();
+        UiStage.Add<Image>(ui.Canvas, "bin", 300, 0, 100, 300).GameObject.AddComponent<EventProbe>();
+        ui.Frame();
+        InputQueue.PointerMoved(50, 50);
+        ui.Frame();
+        EventProbe.Take();
+
+        ui.Drag(new(50, 50), new(58, 50), 2);
+        Assert.Equal("row down, list prepare, row up, row click", EventProbe.Take());
+
+        ui.Drag(new(50, 50), new(350, 50), 2);
+        Assert.Equal(
+            "row down, list prepare, list begin, row up, list drag 150, "
+            + "row exit, list exit, bin enter, list drag 150, bin drop, list end", EventProbe.Take());
+    }
+
+    [Fact]
+    public void EachFingerPressesForItself()
+    {
+        using var ui = new UiStage();
+        UiStage.Add<Image>(ui.Canvas, "left", 0, 0, 100, 100).GameObject.AddComponent<EventProbe>();
+        UiStage.Add<Image>(ui.Canvas, "right", 100, 0, 100, 100).GameObject.AddComponent<EventProbe>();
+        ui.Frame();
+        InputQueue.TouchBegan(1, 50, 50);
+        InputQueue.TouchBegan(2, 150, 50);
+        ui.Frame();
+        Assert.True(ui.Events.IsPointerOverUi(2));
+        InputQueue.TouchCancelled(1, 50, 50);
+        InputQueue.TouchEnded(2, 150, 50);
+        ui.Frame(2);
+        Assert.Equal("left enter, left down, right enter, right down, left up, left exit, right up, right click, right exit", EventProbe.Take());
+        Assert.False(ui.Events.IsPointerOverUi(2));
+    }
+
+    [Fact]
+    public void EventsGoToOneObjectOrToTheNearestHandler()
+    {
+        using var ui = new UiStage();
+        var top = new GameObject("top");
+        top.AddComponent<EventProbe>();
+        var middle = new GameObject("middle");
+        middle.Transform.SetParent(top.Transform);
+        var bottom = new GameObject("bottom");
+        bottom.Transform.SetParent(middle.Transform);
+        bottom.AddComponent<EventProbe>().enabled = false;
+        var data = new PointerEvent();
+
+        Assert.False(EventKinds.Click.Send(middle, data));
+        Assert.False(EventKinds.Click.Send(bottom, data));
+        Assert.Same(top, EventKinds.Click.SendUp(bottom, data));
+        top.SetActive(false);
+        Assert.True(EventKinds.Click.Send(top, data));
+        Assert.Equal("top click, top click", EventProbe.Take());
+    }
+
+    [Fact]
+    public void OneObjectIsSelectedUntilAPressElsewhere()
+    {
+        using var ui = new UiStage();
+        var chosen = UiStage.Add<Image>(ui.Canvas, "chosen", 0, 0, 100, 100).GameObject;
+        chosen.AddComponent<EventProbe>();
+        ui.Frame();
+        ui.Events.Select(chosen);
+        ui.Events.Select(chosen);
+        ui.Tap(50, 50);
+        Assert.Equal(chosen, ui.Events.Selected);
+        ui.Tap(300, 300);
+        Assert.Null(ui.Events.Selected);
+        Assert.Equal("chosen select, chosen enter, chosen down, chosen up, chosen click, chosen exit, chosen deselect", EventProbe.Take());
+    }
+
+    [Fact]
+    public void GameCodeGetsAllHitsTopmostFirst()
+    {
+        using var ui = new UiStage();
+        for (var i = 0; i < 3; i++)
+            UiStage.Add<Image>(ui.Canvas, $"layer {i}", 0, 0, 100, 100);
+        ui.Frame();
+        var hits = new List<PointerHit> { default };
+        ui.Events.Raycast(new PointerEvent { Position = new Vector2(50, 50) }, hits);
+        Assert.Equal(["layer 2", "layer 1", "layer 0"], hits.ConvertAll(h => h.GameObject!.Name));
+        Assert.Same(ui.Canvas.GetComponent<GraphicRaycaster>(), Assert.Single(Raycaster.Active));
+    }
+
+    [Fact]
+    public void AScreenThatStandsCostsNoMemory()
+    {
+        using var ui = new UiStage();
+        for (var i = 0; i < 50; i++)
+            UiStage.Add<Image>(ui.Canvas, "element", i * 5, 0, 100, 100).GameObject.AddComponent<Button>();
+        InputQueue.PointerMoved(100, 50);
+        ui.Frame(5);
+        var pointer = new PointerEvent { Position = new Vector2(100, 50) };
+        var hits = new List<PointerHit>();
+        ui.Events.Raycast(pointer, hits);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++)
+        {
+            EventSystem.Process();
+            ui.Events.Raycast(pointer, hits);
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}

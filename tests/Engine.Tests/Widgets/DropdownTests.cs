@@ -1,0 +1,45 @@
+using System.Collections.Generic;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public class DropdownTests
+{
+    [Fact]
+    public void TheListOpensOverEverythingAndClosesWithAChoiceOrAClickElsewhere()
+    {
+        using var ui = new UiStage();
+        var dropdown = WidgetFactory.Dropdown(ui.Canvas.Transform, "Axe", "Bow", "Club");
+        UiStage.Place(dropdown, ui.Canvas.Transform, 100, 600, 300, 64);
+        var below = UiStage.Add<Image>(ui.Canvas, "below", 0, 0, 700, 590).GameObject.AddComponent<Button>();
+        var clicks = 0;
+        below.Clicked.Add(() => clicks++);
+        var chosen = new List<int>();
+        dropdown.ValueChanged.Add(chosen.Add);
+        ui.Frame();
+
+        ui.Tap(200, 630);
+        ui.Frame();
+        Assert.True(dropdown.IsOpen);
+        // The second of three rows, each 64 high, under the drop-down.
+        ui.Tap(200, 600 - 4 - 10 - 64 - 32);
+        ui.Frame();
+        Assert.Equal([1], chosen);
+        Assert.Equal("Bow", dropdown.CaptionLabel!.text);
+        Assert.False(dropdown.IsOpen);
+
+        ui.Tap(200, 630);
+        ui.Frame();
+        ui.Tap(50, 50);
+        ui.Frame();
+        Assert.False(dropdown.IsOpen);
+        Assert.Equal(0, clicks);
+        ui.Tap(50, 50);
+        Assert.Equal(1, clicks);
+
+        dropdown.SetSilently(2);
+        dropdown.ClearOptions();
+        Assert.Equal("", dropdown.CaptionLabel.text);
+        Assert.Single(chosen);
+    }
+}

@@ -1,0 +1,207 @@
+using System.Collections.Generic;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public class InputFieldTests
+{
+    private readonly List<string> changes = [];
+
+    private InputField Make(UiStage ui)
+    {
+        var field = WidgetFactory.InputField(ui.Canvas.Transform, "hint");
+        UiStage.Place(field, ui.Canvas.Transform, 0, 0, 300, 60);
+        field.ValueChanged.Add(changes.Add);
+        ui.Frame();
+        return field;
+    }
+
+    [Fact]
+    public void TypingGoesToTheFieldThatWasTouched()
+    {
+        using var ui = new UiStage();
+        var other = WidgetFactory.InputField(ui.Canvas.Transform);
+        UiStage.Place(other, ui.Canvas.Transform, 0, 100, 300, 60);
+        var field = Make(ui);
+        ui.Type("lost");
+        ui.Tap(250, 30);
+        Assert.NotNull(Input.TextArea);
+        ui.Type("ab");
+        ui.Type("c");
+        Assert.Equal("abc", field.text);
+        Assert.Equal(["ab", "abc"], changes);
+        Assert.False(field.Placeholder!.enabled);
+
+        ui.Tap(250, 130);
+        ui.Type("x");
+        Assert.Equal(("abc", "x"), (field.text, other.text));
+        ui.Tap(250, 300);
+        ui.Type("lost");
+        Assert.Equal(("abc", "x"), (field.text, other.text));
+        Assert.Null(Input.TextArea);
+    }
+
+    // "|" is the cursor, "[" the other end of the selection.
+    public static readonly TheoryData<string, string, string> Keys = new()
+    {
+        { "one two|", "Backspace", "one tw|" },
+        { "one two|", "Control+Backspace", "one |" },
+        { "one |two", "Delete", "one |wo" },
+        { "one |two", "Control+Delete", "one |" },
+        { "[one| two", "Delete", "| two" },
+        { "on|e two", "Home", "|one two" },
+        { "on|e two", "Shift+End", "on[e two|" },
+        { "[one| two", "Left", "|one two" },
+        { "|one[ two", "Right", "one| two" },
+        { "on|e two", "Control+Right", "one |two" },
+        { "one t|wo", "Control+Shift+Left", "one |t[wo" },
+        { "on|e", "Control+A", "[one|" },
+        // A letter with an accent of its own, and a face made of two units, count as one step each.
+        { "ae\u0301|b", "Backspace", "a|b" },
+        { "a|\U0001F600b", "Right", "a\U0001F600|b" },
+        { "a\U0001F600|b", "Backspace", "a|b" },
+    };
+
+    [Theory, MemberData(nameof(Keys))]
+    public void KeysEditTheText(string before, string keys, string after)
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        field.BeginEditing();
+        field.text = before.Replace("|", "").Replace("[", "");
+        field.CursorPlace = before.Replace("[", "").IndexOf('|');
+        if (before.Contains('['))
+            field.SelectionStart = before.Replace("|", "").IndexOf('[');
+        ui.Frame();
+
+        var names = keys.Split('+');
+        var modifiers = KeyModifiers.None;
+        foreach (var name in names[..^1])
+            modifiers |= System.Enum.Parse<KeyModifiers>(name);
+        ui.Press(System.Enum.Parse<KeyCode>(names[^1]), modifiers);
+
+        var (cursor, start) = (field.CursorPlace, field.SelectionStart);
+        var seen = field.text.Insert(cursor, "|");
+        if (start != cursor)
+            seen = seen.Insert(start < cursor ? start : start + 1, "[");
+        Assert.Equal(after, seen);
+    }
+
+    [Theory]
+    [InlineData(ContentType.Integer, "-12a-3.4", "-1234")]
+    [InlineData(ContentType.Decimal, "1.2.3x", "1.23")]
+    [InlineData(ContentType.Alphanumeric, "a b_c9é", "abc9")]
+    [InlineData(ContentType.Name, "Zoë 3 O'Neil", "Zoë  O'Neil")]
+    [InlineData(ContentType.Email, "a b@c@d.e", "ab@cd.e")]
+    [InlineData(ContentType.Pin, "1a2", "12")]
+    [InlineData(ContentType.Standard, "a\tb\nc", "abc")]
+    public void TheContentTypeFiltersWhatIsTyped(ContentType type, string typed, string taken)
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        field.ContentType = type;
+        field.BeginEditing();
+        ui.Type(typed);
+        Assert.Equal(taken, field.text);
+    }
+
+    [Fact]
+    public void TheLastValidationDecidesAndTheLimitNeverSplitsACharacter()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        field.CharacterLimit = 4;
+        field.Validation += (_, _, _) => '\0';
+        field.Validation += (_, _, c) => c == 'x' ? '\0' : char.ToUpperInvariant(c);
+        field.BeginEditing();
+        ui.Type("axbc\U0001F600d");
+        Assert.Equal("ABC", field.text);
+        ui.Type("def");
+        Assert.Equal("ABCD", field.text);
+        field.SetSilently("12345");
+        Assert.Equal("1234", field.text);
+        Assert.Equal(["ABC", "ABCD"], changes);
+    }
+
+    [Fact]
+    public void TheClipboardTakesTheSelectionButNoPassword()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        field.text = "sword";
+        field.BeginEditing();
+        field.SelectAll();
+        ui.Press(KeyCode.X, KeyModifiers.Control);
+        Assert.Equal(("", "sword"), (field.text, Clipboard.Text));
+        ui.Press(KeyCode.V, KeyModifiers.Control);
+        ui.Press(KeyCode.V, KeyModifiers.Control);
+        Assert.Equal("swordsword", field.text);
+
+        field.ContentType = ContentType.Password;
+        field.SelectAll();
+        ui.Press(KeyCode.C, KeyModifiers.Control);
+        Assert.Equal("sword", Clipboard.Text);
+        ui.Frame();
+        Assert.Equal("••••••••••", field.Label!.text);
+    }
+
+    [Fact]
+    public void EnterSubmitsAndEscapeTakesTheOldTextBack()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        var ends = new List<string>();
+        field.Submitted.Add(t => ends.Add($"submitted {t}"));
+        field.EditingEnded.Add(t => ends.Add($"ended {t}"));
+        ui.Tap(100, 30);
+        ui.Type("new");
+        ui.Press(KeyCode.Return);
+        ui.Tap(100, 30);
+        ui.Type("er");
+        ui.Press(KeyCode.Escape);
+        Assert.Equal(["submitted new", "ended new", "ended new"], ends);
+
+        field.LineType = LineType.MultiLineNewline;
+        ui.Frame(60);
+        ui.Tap(100, 30);
+        ui.Press(KeyCode.Return);
+        ui.Type("line");
+        Assert.Equal("new\nline", field.text);
+        Assert.True(field.IsEditing);
+    }
+
+    [Fact]
+    public void ALongTextMovesWithTheCursor()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        ui.Tap(100, 30);
+        var words = string.Join(' ', System.Linq.Enumerable.Range(1, 40));
+        ui.Type(words);
+        Assert.EndsWith("39 40", field.Label!.text);
+        Assert.True(field.Label.text.Length < 40);
+        ui.Press(KeyCode.Home);
+        Assert.StartsWith("1 2 3", field.Label.text);
+        // A double click takes the word under it, also in the part that has been moved.
+        ui.Press(KeyCode.End);
+        ui.Tap(278, 30);
+        ui.Tap(278, 30);
+        Assert.Equal("40", field.SelectedText);
+        ui.Type("!");
+        Assert.EndsWith("39 !", field.text);
+    }
+
+    [Fact]
+    public void AnInputMethodShowsItsUnfinishedCharacters()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        ui.Tap(100, 30);
+        ui.Type("a");
+        InputQueue.Composition("ni");
+        ui.Press(KeyCode.Backspace);
+        Assert.Equal(("a", "ani"), (field.text, field.Label!.text));
+        ui.Type("你");
+        Assert.Equal(("a你", "a你"), (field.text, field.Label.text));
+    }
+}

@@ -1,0 +1,132 @@
+using System.Collections.Generic;
+using Xunit;
+
+namespace Brimhold.Engine.Tests;
+
+public class ValueWidgetTests
+{
+    private readonly List<string> changes = [];
+
+    [Fact]
+    public void AButtonClicksOnlyWhileItAndItsGroupsMayBeUsed()
+    {
+        using var ui = new UiStage();
+        var panel = UiStage.Add<CanvasGroup>(ui.Canvas, "panel", 0, 0, 300, 300);
+        var button = UiStage.Add<Image>(panel, "button", 0, 0, 100, 100).GameObject.AddComponent<Button>();
+        button.Clicked.Add(() => changes.Add("click"));
+        ui.Frame();
+
+        ui.Tap(50, 50);
+        ui.Press(KeyCode.Return);
+        Assert.Equal(2, changes.Count);
+        Assert.True(EventKinds.Click.Send(button.GameObject, new PointerEvent()));
+        Assert.Equal(3, changes.Count);
+
+        panel.Interactable = false;
+        ui.Frame(20);
+        Assert.Equal(button.Colors.disabled, button.TargetGraphic!.Tint);
+        ui.Tap(50, 50);
+        panel.Interactable = true;
+        button.Interactable = false;
+        ui.Tap(50, 50);
+        Assert.Equal(3, changes.Count);
+    }
+
+    [Fact]
+    public void TheTargetFadesThroughTheStates()
+    {
+        using var ui = new UiStage();
+        var button = UiStage.Add<Image>(ui.Canvas, "button", 0, 0, 100, 100).GameObject.AddComponent<Button>();
+        ui.Frame();
+        Color Tint() => button.TargetGraphic!.Tint;
+        InputQueue.PointerMoved(50, 50);
+        ui.Frame(10);
+        Assert.Equal(button.Colors.highlighted, Tint());
+        InputQueue.ButtonDown(0, 50, 50);
+        ui.Frame(3);
+        Assert.InRange(Tint().r, button.Colors.pressed.r + 0.01f, button.Colors.highlighted.r - 0.01f);
+        ui.Frame(10);
+        Assert.Equal(button.Colors.pressed, Tint());
+        button.GameObject.SetActive(false);
+        Assert.Equal(button.Colors.normal, Tint());
+    }
+
+    [Fact]
+    public void TogglesInAGroupTakeTurns()
+    {
+        using var ui = new UiStage();
+        var group = ui.Canvas.GameObject.AddComponent<ToggleGroup>();
+        var toggles = new Toggle[3];
+        for (var i = 0; i < 3; i++)
+        {
+            var toggle = toggles[i] = UiStage.Add<Image>(ui.Canvas, $"t{i}", i * 100, 0, 100, 100).GameObject.AddComponent<Toggle>();
+            toggle.Group = group;
+            toggle.ValueChanged.Add(on => changes.Add($"{toggle.Name} {on} {toggle.IsOn}"));
+        }
+        ui.Frame();
+        ui.Tap(50, 50);
+        ui.Tap(150, 50);
+        ui.Tap(150, 50);
+        Assert.Equal(["t0 True True", "t0 False False", "t1 True True"], changes);
+        Assert.Same(toggles[1], group.Chosen);
+
+        changes.Clear();
+        toggles[2].SetSilently(true);
+        toggles[2].IsOn = true;
+        Assert.Empty(changes);
+        Assert.Same(toggles[2], group.Chosen);
+        group.TurnAllOff();
+        Assert.Null(group.Chosen);
+    }
+
+    public static readonly TheoryData<TrackDirection, float, float, float> SliderTouches = new()
+    {
+        // The track is 200 long, from 100 to 300 on both axes; 150 is a quarter of the way.
+        { TrackDirection.LeftToRight, 150, 200, 2.5f },
+        { TrackDirection.RightToLeft, 150, 200, 7.5f },
+        { TrackDirection.BottomToTop, 200, 150, 2.5f },
+        { TrackDirection.TopToBottom, 200, 150, 7.5f },
+    };
+
+    [Theory, MemberData(nameof(SliderTouches))]
+    public void ASliderFollowsThePointerInAllDirections(TrackDirection direction, float x, float y, float expected)
+    {
+        using var ui = new UiStage();
+        var slider = UiStage.Add<Image>(ui.Canvas, "slider", 100, 100, 200, 200).GameObject.AddComponent<Slider>();
+        var handle = UiStage.Add<RectTransform>(slider, "handle", 0, 0, 20, 20);
+        handle.Pivot = new Vector2(0.5f, 0.5f);
+        slider.MaxValue = 10;
+        slider.Direction = direction;
+        slider.Handle = handle;
+        slider.ValueChanged.Add(v => changes.Add($"{v}"));
+        ui.Frame();
+
+        ui.Tap(x, y);
+        Assert.Equal([$"{expected}"], changes);
+        // The handle has come to the finger, and a grip beside its middle doesn't move it.
+        ui.Tap(x + 5, y + 5);
+        Assert.Single(changes);
+        slider.WholeNumbers = true;
+        ui.Drag(new(x, y), new(310, 310), 1);
+        Assert.Equal(direction is TrackDirection.LeftToRight or TrackDirection.BottomToTop ? 10 : 0, slider.Value);
+        slider.Value = 3.4f;
+        Assert.Equal(3, slider.Value);
+    }
+
+    [Fact]
+    public void AScrollBarsHandleCoversTheVisibleShare()
+    {
+        using var ui = new UiStage();
+        var bar = UiStage.Add<Image>(ui.Canvas, "bar", 0, 0, 20, 200).GameObject.AddComponent<ScrollBar>();
+        bar.Direction = TrackDirection.BottomToTop;
+        bar.Handle = UiStage.Add<RectTransform>(bar, "handle", 0, 0, 0, 0);
+        bar.Size = 0.5f;
+        bar.Value = 1;
+        ui.Frame();
+        Assert.Equal((0.5f, 1f), (bar.Handle.AnchorMin.y, bar.Handle.AnchorMax.y));
+        ui.Drag(new(10, 150), new(10, 100), 2);
+        Assert.Equal(0.5f, bar.Value, 3);
+        ui.Tap(10, 10);
+        Assert.Equal(0, bar.Value);
+    }
+}
