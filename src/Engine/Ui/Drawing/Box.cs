@@ -1,45 +1,53 @@
 using System;
+using System.Runtime.Intrinsics;
 
 namespace Brimhold.Engine;
 
-/// <summary>A rectangle as four edges, for tests in large numbers.</summary>
-internal struct Box(float left, float bottom, float right, float top) : IEquatable<Box>
+/// <summary>
+/// A rectangle for tests in large numbers. It keeps left, bottom, -right and -top, so that growing takes the smaller
+/// of each number, cutting the larger one, and a test is a single comparison of four numbers.
+/// </summary>
+internal readonly struct Box : IEquatable<Box>
 {
     /// <summary>Rounding errors of neighbours that only touch.</summary>
     private const float Slack = 0.01f;
 
-    public float Left = left, Bottom = bottom, Right = right, Top = top;
+    private readonly Vector128<float> edges;
 
-    public static Box Empty => new(float.PositiveInfinity, float.PositiveInfinity, float.NegativeInfinity, float.NegativeInfinity);
+    private Box(Vector128<float> edges) => this.edges = edges;
 
-    public static Box Everywhere => new(float.NegativeInfinity, float.NegativeInfinity, float.PositiveInfinity, float.PositiveInfinity);
+    public Box(float left, float bottom, float right, float top) => edges = Vector128.Create(left, bottom, -right, -top);
+
+    public static Box Empty => new(Vector128.Create(float.PositiveInfinity));
+
+    public static Box Everywhere => new(Vector128.Create(float.NegativeInfinity));
 
     public static Box Of(Rect rect) => new(rect.XMin, rect.YMin, rect.XMax, rect.YMax);
 
-    public readonly bool IsEmpty => !(Left < Right && Bottom < Top);
+    public Vector4 ToVector4() => new(edges[0], edges[1], -edges[2], -edges[3]);
 
-    public readonly Rect ToRect() => Rect.MinMax(Left, Bottom, Right, Top);
+    public Rect ToRect() => Rect.MinMax(edges[0], edges[1], -edges[2], -edges[3]);
+
+    public bool IsEmpty => !Vector128.LessThanAll(edges + Turned, Vector128<float>.Zero);
 
     /// <summary>Boxes that only touch don't overlap.</summary>
-    public readonly bool Overlaps(in Box o) =>
-        o.Right > Left + Slack && o.Left < Right - Slack && o.Top > Bottom + Slack && o.Bottom < Top - Slack;
+    public bool Overlaps(in Box other) => Vector128.LessThanAll(edges + other.Turned, Vector128.Create(-Slack));
 
-    public readonly bool Encloses(in Box o) => o.Left >= Left && o.Right <= Right && o.Bottom >= Bottom && o.Top <= Top;
+    public bool Encloses(in Box other) => Vector128.LessThanOrEqualAll(edges, other.edges);
 
-    public readonly Box Intersect(in Box o) =>
-        new(Math.Max(Left, o.Left), Math.Max(Bottom, o.Bottom), Math.Min(Right, o.Right), Math.Min(Top, o.Top));
+    public Box Add(in Box other) => new(Vector128.Min(edges, other.edges));
 
-    public readonly bool Equals(Box o) => Left == o.Left && Bottom == o.Bottom && Right == o.Right && Top == o.Top;
+    public Box Add(float x, float y) => new(Vector128.Min(edges, Vector128.Create(x, y, -x, -y)));
 
-    public override readonly bool Equals(object? other) => other is Box box && Equals(box);
+    public Box Intersect(in Box other) => new(Vector128.Max(edges, other.edges));
 
-    public override readonly int GetHashCode() => HashCode.Combine(Left, Bottom, Right, Top);
+    public Box Grow(float distance) => new(edges - Vector128.Create(distance));
 
-    public void Add(in Box o)
-    {
-        Left = Math.Min(Left, o.Left);
-        Bottom = Math.Min(Bottom, o.Bottom);
-        Right = Math.Max(Right, o.Right);
-        Top = Math.Max(Top, o.Top);
-    }
+    public bool Equals(Box other) => edges.Equals(other.edges);
+
+    public override bool Equals(object? other) => other is Box box && Equals(box);
+
+    public override int GetHashCode() => edges.GetHashCode();
+
+    private Vector128<float> Turned => Vector128.Shuffle(edges, Vector128.Create(2, 3, 0, 1));
 }

@@ -186,13 +186,9 @@ internal sealed class CanvasBatches
     /// <summary>Elements that are drawn in one go: same material, texture and clip.</summary>
     private sealed class Batch
     {
-        private const int ClusterSize = 8;
-
+        private readonly BoxPile covers = new();
         private int[] pieces = new int[8];
-        private Box[] boxes = new Box[8];
-        private Box[] clusters = new Box[2];
         private int count;
-        private Box all;
         private Texture texture = null!;
         private bool isClipped;
         private Box clip;
@@ -209,7 +205,7 @@ internal sealed class CanvasBatches
             var same = count > 0 && isClipped == element.IsClipped && ReferenceEquals(texture, mainTexture)
                 && (!isClipped || (clip.Equals(element.Clip) && softness.Equals(element.ClipSoftness)));
             count = 0;
-            all = Box.Empty;
+            covers.Clear();
             Material = material;
             if (same)
                 return;
@@ -218,7 +214,7 @@ internal sealed class CanvasBatches
             clip = element.Clip;
             softness = element.ClipSoftness;
             Block.SetTexture(MainTexture, texture);
-            Block.SetVector(ClipRect, isClipped ? new Vector4(clip.Left, clip.Bottom, clip.Right, clip.Top) : NoClip);
+            Block.SetVector(ClipRect, isClipped ? clip.ToVector4() : NoClip);
             Block.SetVector(ClipSoftness, isClipped ? new Vector4(softness.x, softness.y, 0, 0) : default);
         }
 
@@ -229,38 +225,11 @@ internal sealed class CanvasBatches
         public void Add(int piece, in Box cover)
         {
             if (count == pieces.Length)
-            {
                 Array.Resize(ref pieces, count * 2);
-                Array.Resize(ref boxes, count * 2);
-                Array.Resize(ref clusters, count * 2 / ClusterSize);
-            }
-            pieces[count] = piece;
-            boxes[count] = cover;
-            ref var cluster = ref clusters[count / ClusterSize];
-            if (count % ClusterSize == 0)
-                cluster = cover;
-            else
-                cluster.Add(cover);
-            all.Add(cover);
-            count++;
+            pieces[count++] = piece;
+            covers.Add(cover);
         }
 
-        public bool Overlaps(in Box cover)
-        {
-            if (!all.Overlaps(cover))
-                return false;
-            for (var first = 0; first < count; first += ClusterSize)
-            {
-                if (!clusters[first / ClusterSize].Overlaps(cover))
-                    continue;
-                var end = Math.Min(first + ClusterSize, count);
-                for (var i = first; i < end; i++)
-                {
-                    if (boxes[i].Overlaps(cover))
-                        return true;
-                }
-            }
-            return false;
-        }
+        public bool Overlaps(in Box cover) => covers.Overlaps(cover);
     }
 }

@@ -1,4 +1,6 @@
 using System;
+using System.Runtime.CompilerServices;
+using System.Runtime.Intrinsics;
 
 namespace Brimhold.Engine;
 
@@ -81,7 +83,7 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
     {
         if (!IsFlat)
             return Box.Everywhere;
-        var box = new Box(Bounds.Left - distance, Bounds.Bottom - distance, Bounds.Right + distance, Bounds.Top + distance);
+        var box = distance > 0 ? Bounds.Grow(distance) : Bounds;
         return IsClipped ? box.Intersect(Clip) : box;
     }
 
@@ -150,36 +152,37 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
     /// <returns>false when all of it is transparent.</returns>
     public bool Bake(in Matrix4x4 toCanvas, Span<DrawVertex> target)
     {
-        var bounds = Box.Empty;
-        float depth = 0;
-        var alpha = 0;
-        var plain = Tint == Color.White && InheritedAlpha >= 1;
+        Vector128<float> right = Vector128.LoadUnsafe(in toCanvas.m00), up = Vector128.LoadUnsafe(in toCanvas.m01);
+        Vector128<float> forward = Vector128.LoadUnsafe(in toCanvas.m02), origin = Vector128.LoadUnsafe(in toCanvas.m03);
+        var min = Vector128.Create(float.PositiveInfinity);
+        var max = -min;
+        var colors = 0u;
+        var tints = Tint != Color.White || InheritedAlpha < 1;
         // In 1/256, so that 1 leaves a byte as it is.
-        int red = Share(Tint.r), green = Share(Tint.g), blue = Share(Tint.b), opacity = Share(Tint.a * InheritedAlpha);
+        uint red = Share(Tint.r), green = Share(Tint.g), blue = Share(Tint.b), alpha = Share(Tint.a * InheritedAlpha);
         for (var i = 0; i < target.Length; i++)
         {
             ref readonly var from = ref Vertices[i];
-            ref var to = ref target[i];
-            var position = toCanvas.MultiplyPoint3x4(from.Position);
-            var color = from.Color;
-            if (!plain)
-                color = new Color32((byte)(color.r * red >> 8), (byte)(color.g * green >> 8), (byte)(color.b * blue >> 8), (byte)(color.a * opacity >> 8));
-            to.Position = position;
-            to.Color = color;
-            to.Uv = from.Uv;
-            alpha |= color.a;
-            bounds.Left = Math.Min(bounds.Left, position.x);
-            bounds.Right = Math.Max(bounds.Right, position.x);
-            bounds.Bottom = Math.Min(bounds.Bottom, position.y);
-            bounds.Top = Math.Max(bounds.Top, position.y);
-            depth = Math.Max(depth, Math.Abs(position.z));
+            var place = right * from.Position.x + up * from.Position.y + forward * from.Position.z + origin;
+            min = Vector128.Min(min, place);
+            max = Vector128.Max(max, place);
+            var color = Unsafe.BitCast<Color32, uint>(from.Color);
+            if (tints)
+            {
+                color = (color & 0xFF) * red >> 8 | ((color >> 8 & 0xFF) * green >> 8) << 8
+                    | ((color >> 16 & 0xFF) * blue >> 8) << 16 | ((color >> 24) * alpha >> 8) << 24;
+            }
+            colors |= color;
+            // Position and colour lie together in the vertex and are written in one go.
+            place.AsUInt32().WithElement(3, color).StoreUnsafe(ref Unsafe.As<DrawVertex, uint>(ref target[i]));
+            target[i].Uv = from.Uv;
         }
-        Bounds = bounds;
-        IsFlat = depth < 0.01f;
-        return alpha > 0;
+        Bounds = new Box(min[0], min[1], max[0], max[1]);
+        IsFlat = min[2] > -0.01f && max[2] < 0.01f;
+        return colors >> 24 > 0;
     }
 
-    private static int Share(float value) => (int)(Maths.Clamp01(value) * 256 + 0.5f);
+    private static uint Share(float value) => (uint)(Maths.Clamp01(value) * 256 + 0.5f);
 
     private void SetExtras(ReadOnlySpan<UiVertex> source)
     {

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
-/// <summary>What nearly every UI shader reads of a vertex.</summary>
+/// <summary>What nearly every UI shader reads of a vertex. The colour must follow the position: both are written as one vector.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct DrawVertex
 {

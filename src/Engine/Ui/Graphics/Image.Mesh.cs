@@ -59,14 +59,45 @@ public partial class Image
         Cut(Columns, rect.XMin, rect.XMax, shown, 0);
         Cut(Rows, rect.YMin, rect.YMax, shown, 1);
         Color32 tone = Color;
+        if (type == ImageType.Sliced)
+        {
+            AddGrid(builder, tone);
+            return;
+        }
         foreach (var row in Rows)
         {
             foreach (var column in Columns)
             {
-                if (!fillCenter && !row.IsBorder && !column.IsBorder)
+                if (fillCenter || row.IsBorder || column.IsBorder)
+                    builder.AddQuad(Rect.MinMax(column.From, row.From, column.To, row.To), tone, new Vector4(column.UvFrom, row.UvFrom, column.UvTo, row.UvTo));
+            }
+        }
+    }
+
+    /// <summary>Neighbouring pieces of a sliced picture go on where the last one ended, so they share their corners.</summary>
+    private void AddGrid(MeshBuilder builder, Color32 tone)
+    {
+        if (Columns.Count == 0 || Rows.Count == 0)
+            return;
+        var width = Columns.Count + 1;
+        for (var row = 0; row <= Rows.Count; row++)
+        {
+            var (y, v) = row < Rows.Count ? (Rows[row].From, Rows[row].UvFrom) : (Rows[^1].To, Rows[^1].UvTo);
+            for (var column = 0; column < width; column++)
+            {
+                var (x, u) = column < Columns.Count ? (Columns[column].From, Columns[column].UvFrom) : (Columns[^1].To, Columns[^1].UvTo);
+                builder.AddVertex(new Vector3(x, y, 0), tone, new Vector2(u, v));
+            }
+        }
+        for (var row = 0; row < Rows.Count; row++)
+        {
+            for (var column = 0; column < Columns.Count; column++)
+            {
+                if (!fillCenter && !Rows[row].IsBorder && !Columns[column].IsBorder)
                     continue;
-                builder.AddQuad(Rect.MinMax(column.From, row.From, column.To, row.To), tone,
-                    new Vector4(column.UvFrom, row.UvFrom, column.UvTo, row.UvTo));
+                var corner = row * width + column;
+                builder.AddTriangle(corner, corner + width, corner + width + 1);
+                builder.AddTriangle(corner + width + 1, corner + 1, corner);
             }
         }
     }
@@ -87,11 +118,10 @@ public partial class Image
     private void CutMiddle(List<Stretch> result, float from, float to, float uvFrom, float uvTo, float tile)
     {
         var length = to - from;
-        if (length <= 0)
-            return;
         if (type != ImageType.Tiled || tile <= 0)
         {
-            result.Add(new Stretch(from, to, uvFrom, uvTo, false));
+            // Even without room it must be there: the borders on both sides of it show different parts of the texture.
+            result.Add(new Stretch(from, Math.Max(from, to), uvFrom, uvTo, false));
             return;
         }
         tile = Math.Max(tile, length / MathF.Sqrt(MostTiles));

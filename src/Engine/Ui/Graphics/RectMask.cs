@@ -109,7 +109,7 @@ public class RectMask : Behaviour, IRaycastFilter, IPlacementListener
         void Enclose(Vector3 corner)
         {
             var point = matrix.MultiplyPoint3x4(corner);
-            area.Add(new Box(point.x, point.y, point.x, point.y));
+            area = area.Add(point.x, point.y);
         }
     }
 
