@@ -14,6 +14,8 @@ public sealed partial class EngineHost
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnClose(PhysicsWorld.Reset);
         OnClose(Assets.Reset);
+        // Before the layout, which must see poses that were changed late in the frame.
+        AnimationSystem.Install(this);
         CanvasSystem.Install(this);
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
         OnPhase(FramePhase.Input, GestureSystem.Process);

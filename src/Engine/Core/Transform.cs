@@ -233,6 +233,21 @@ public partial class Transform : Component, IEnumerable<Transform>
         Position = position;
     }
 
+    /// <summary>Sets several parts of the local placement at once, as poses do for thousands of objects in a frame.</summary>
+    internal void SetLocal(BoneParts parts, in BonePose pose)
+    {
+        if ((parts & BoneParts.Rotation) != 0)
+            localRotation = pose.rotation;
+        if ((parts & BoneParts.Scale) != 0)
+            localScale = pose.scale;
+        if ((parts & BoneParts.Position) != 0)
+        {
+            localPosition = pose.position;
+            OnLocalPositionSet();
+        }
+        MarkStale();
+    }
+
     internal void AddPlacementListener(IPlacementListener added)
     {
         if (listener is null)

@@ -36,6 +36,7 @@ public static class AssetKinds
     public const string Texture = "Texture2D";
     public const string Sprite = "Sprite";
     public const string Mesh = "Mesh";
+    public const string AnimationClip = "AnimationClip";
     public const string Material = "Material";
     public const string Font = "Font";
     public const string Shader = "Shader";
