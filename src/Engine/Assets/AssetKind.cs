@@ -19,6 +19,7 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
         [AssetKinds.Texture] = new(typeof(Texture2D), PictureAsset.Decode, PictureAsset.Build),
         [AssetKinds.Sprite] = new(typeof(Sprite), Plain, PictureAsset.BuildSprite),
         [AssetKinds.Mesh] = new(typeof(Mesh), Plain, MeshAsset.Build),
+        [AssetKinds.AnimationClip] = new(typeof(AnimationClip), Plain, (slot, data) => AnimationClip.Load(slot, (byte[])data)),
         [AssetKinds.Material] = new(typeof(Material), Plain, MaterialAsset.Build),
         [AssetKinds.Font] = new(typeof(Font), Plain, (slot, data) => Font.FromFile(slot.Entry.Name, (byte[])data)),
         [AssetKinds.Shader] = new(typeof(Shader), Plain, (_, data) => Shader.FromText(Encoding.UTF8.GetString((byte[])data))),
