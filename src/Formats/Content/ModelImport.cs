@@ -23,6 +23,7 @@ internal sealed class ModelImport
     private readonly Dictionary<Mesh, string> meshNames = [];
     private readonly Dictionary<Material, string> materialNames = [];
     private readonly List<ContentObject> objects = [];
+    private readonly Dictionary<Node, string> paths = [];
 
     private ModelImport(string name, string file, ModelRoot model)
     {
@@ -60,19 +61,23 @@ internal sealed class ModelImport
         root.Components.Add(new ContentComponent { Class = "Transform" });
         objects.Add(root);
         foreach (var node in (model.DefaultScene ?? model.LogicalScenes.FirstOrDefault())?.VisualChildren ?? [])
-            AddNode(node, 1);
+            AddNode(node, 1, "");
 
         var assets = new List<ContentAsset> { new() { Name = name, Kind = AssetKinds.Template, File = file, Objects = objects } };
         assets.AddRange(model.LogicalMeshes.Select(AsMesh));
         assets.AddRange(model.LogicalMaterials.Select(AsMaterial));
+        assets.AddRange(model.LogicalAnimations.Select(new MotionImport(name, file, paths).Read));
         assets.AddRange(model.LogicalImages.Where(i => string.IsNullOrEmpty(i.Content.SourcePath)).Select(AsTexture));
         return assets;
     }
 
-    private void AddNode(Node node, int parent)
+    private void AddNode(Node node, int parent, string above)
     {
         var place = node.LocalTransform.GetDecomposed();
-        var item = new ContentObject { Id = objects.Count + 1, Parent = parent, Name = node.Name ?? $"Node{node.LogicalIndex}" };
+        // Clips and code find objects by path, in which "/" separates the names.
+        var own = (node.Name ?? $"Node{node.LogicalIndex}").Replace('/', '_');
+        var item = new ContentObject { Id = objects.Count + 1, Parent = parent, Name = own };
+        paths.Add(node, above + own);
         item.Components.Add(new ContentComponent
         {
             Class = "Transform",
@@ -91,7 +96,7 @@ internal sealed class ModelImport
         }
         objects.Add(item);
         foreach (var child in node.VisualChildren)
-            AddNode(child, item.Id!.Value);
+            AddNode(child, item.Id!.Value, above + own + "/");
     }
 
     private ContentAsset AsMesh(Mesh mesh)
