@@ -10,7 +10,6 @@ public delegate void Handler<T>(T t);
 
 /// <summary>The framework's key-value map.</summary>
 public interface Map<TKey, TValue>
-    where TKey : notnull
 {
     TValue this[TKey key] { get; set; }
     int Count { get; }
