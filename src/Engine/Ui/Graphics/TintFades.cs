@@ -18,9 +18,11 @@ internal static class TintFades
 
     public static void Start(Graphic graphic, Color to, float seconds, bool unscaled)
     {
-        var running = Running.FindIndex(f => ReferenceEquals(f.Graphic, graphic));
-        if (running >= 0)
-            Running.RemoveAt(running);
+        for (var i = Running.Count - 1; i >= 0; i--)
+        {
+            if (ReferenceEquals(Running[i].Graphic, graphic))
+                Running.RemoveAt(i);
+        }
         if (seconds <= 0 || graphic.Tint.Equals(to))
             graphic.Tint = to;
         else
