@@ -1,4 +1,5 @@
-using System.Collections.Concurrent;
+using System.Collections.Generic;
+using System.Threading;
 
 namespace Brimhold.Engine;
 
@@ -18,42 +19,61 @@ internal readonly record struct InputEvent(InputKind Kind, float X = 0, float Y 
 /// </summary>
 public static class InputQueue
 {
-    private static readonly ConcurrentQueue<InputEvent> events = new();
+    private static readonly Lock gate = new();
+    private static readonly Queue<InputEvent> events = new();
 
-    public static void PointerMoved(float x, float y) => events.Enqueue(new(InputKind.PointerMoved, x, y));
+    public static void PointerMoved(float x, float y) => Add(new(InputKind.PointerMoved, x, y));
 
     /// <param name="button">0 left, 1 right, 2 middle.</param>
-    public static void ButtonDown(int button, float x, float y) => events.Enqueue(new(InputKind.ButtonDown, x, y, button));
+    public static void ButtonDown(int button, float x, float y) => Add(new(InputKind.ButtonDown, x, y, button));
 
-    public static void ButtonUp(int button, float x, float y) => events.Enqueue(new(InputKind.ButtonUp, x, y, button));
+    public static void ButtonUp(int button, float x, float y) => Add(new(InputKind.ButtonUp, x, y, button));
 
     /// <summary>Notches; up and right are positive.</summary>
-    public static void Wheel(float dx, float dy) => events.Enqueue(new(InputKind.Wheel, dx, dy));
+    public static void Wheel(float dx, float dy) => Add(new(InputKind.Wheel, dx, dy));
 
     /// <summary>Also called for each repeat of a key that is held.</summary>
     public static void KeyDown(KeyCode key, KeyModifiers modifiers = KeyModifiers.None) =>
-        events.Enqueue(new(InputKind.KeyDown, Id: (long)key, Modifiers: modifiers));
+        Add(new(InputKind.KeyDown, Id: (long)key, Modifiers: modifiers));
 
-    public static void KeyUp(KeyCode key) => events.Enqueue(new(InputKind.KeyUp, Id: (long)key));
+    public static void KeyUp(KeyCode key) => Add(new(InputKind.KeyUp, Id: (long)key));
 
     /// <summary>Characters that are final, from the keyboard or from an input method.</summary>
-    public static void Text(string text) => events.Enqueue(new(InputKind.Text, Text: text));
+    public static void Text(string text) => Add(new(InputKind.Text, Text: text));
 
     /// <summary>Characters that an input method still works on; an empty text ends the composition.</summary>
-    public static void Composition(string text) => events.Enqueue(new(InputKind.Composition, Text: text));
+    public static void Composition(string text) => Add(new(InputKind.Composition, Text: text));
 
     /// <summary>The first finger also moves the pointer, so the window must not report mouse events for touches.</summary>
-    public static void TouchBegan(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchBegan, x, y, finger));
+    public static void TouchBegan(long finger, float x, float y) => Add(new(InputKind.TouchBegan, x, y, finger));
 
-    public static void TouchMoved(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchMoved, x, y, finger));
+    public static void TouchMoved(long finger, float x, float y) => Add(new(InputKind.TouchMoved, x, y, finger));
 
-    public static void TouchEnded(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchEnded, x, y, finger));
+    public static void TouchEnded(long finger, float x, float y) => Add(new(InputKind.TouchEnded, x, y, finger));
 
-    public static void TouchCancelled(long finger, float x, float y) => events.Enqueue(new(InputKind.TouchCancelled, x, y, finger));
+    public static void TouchCancelled(long finger, float x, float y) => Add(new(InputKind.TouchCancelled, x, y, finger));
 
-    internal static bool TryPeek(out InputEvent next) => events.TryPeek(out next);
+    internal static bool TryPeek(out InputEvent next)
+    {
+        lock (gate)
+            return events.TryPeek(out next);
+    }
 
-    internal static void Skip() => events.TryDequeue(out _);
+    internal static void Skip()
+    {
+        lock (gate)
+            events.Dequeue();
+    }
 
-    internal static void Clear() => events.Clear();
+    internal static void Clear()
+    {
+        lock (gate)
+            events.Clear();
+    }
+
+    private static void Add(InputEvent happened)
+    {
+        lock (gate)
+            events.Enqueue(happened);
+    }
 }

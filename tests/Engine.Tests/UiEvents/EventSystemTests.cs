@@ -234,22 +234,55 @@ public class EventSystemTests
     }
 
     [Fact]
-    public void AScreenThatStandsCostsNoMemory()
+    public void ThingsInTheSceneGetEventsBehindTheInterface()
     {
         using var ui = new UiStage();
-        for (var i = 0; i < 50; i++)
-            UiStage.Add<Image>(ui.Canvas, "element", i * 5, 0, 100, 100).GameObject.AddComponent<Button>();
-        InputQueue.PointerMoved(100, 50);
-        ui.Frame(5);
-        var pointer = new PointerEvent { Position = new Vector2(100, 50) };
-        var hits = new List<PointerHit>();
-        ui.Events.Raycast(pointer, hits);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++)
+        var camera = new GameObject("eye").AddComponent<Camera>();
+        camera.GameObject.AddComponent<ColliderRaycaster>();
+        foreach (var (name, distance) in new[] { ("far rock", 20f), ("near rock", 10f) })
         {
-            EventSystem.Process();
-            ui.Events.Raycast(pointer, hits);
+            var rock = new GameObject(name);
+            rock.Transform.Position = new Vector3(0, 0, distance);
+            rock.AddComponent<BoxCollider>();
+            rock.AddComponent<EventProbe>();
         }
+        var centre = new Vector2(Screen.Width / 2f, Screen.Height / 2f);
+        ui.Frame();
+        ui.Tap(centre.x, centre.y);
+        Assert.Contains("near rock click", EventProbe.Take());
+
+        UiStage.Add<Image>(ui.Canvas, "panel", 0, 0, Screen.Width, Screen.Height).GameObject.AddComponent<EventProbe>();
+        ui.Frame();
+        ui.Tap(centre.x, centre.y);
+        Assert.Contains("panel click", EventProbe.Take());
+    }
+
+    [Fact]
+    public void AScreenInUseCostsNoMemory()
+    {
+        using var ui = new UiStage();
+        var list = WidgetFactory.ScrollView(ui.Canvas.Transform);
+        UiStage.Place(list, ui.Canvas.Transform, 0, 100, 300, 500);
+        for (var i = 0; i < 50; i++)
+            WidgetFactory.Button(list.Content!, "row");
+        var field = WidgetFactory.InputField(ui.Canvas.Transform);
+        UiStage.Place(field, ui.Canvas.Transform, 0, 0, 300, 60);
+        ui.Frame();
+        field.BeginEditing();
+        ui.Type("abc");
+        Use(200);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Use(200);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Use(int frames)
+        {
+            list.Velocity = new Vector2(0, 500);
+            for (var i = 0; i < frames; i++)
+            {
+                InputQueue.PointerMoved(100 + i % 50, 300);
+                ui.Frame();
+            }
+        }
     }
 }

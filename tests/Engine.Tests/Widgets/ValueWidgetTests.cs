@@ -51,6 +51,22 @@ public class ValueWidgetTests
         Assert.Equal(button.Colors.normal, Tint());
     }
 
+    [Theory]
+    [InlineData(KeyCode.Right, "right")]
+    [InlineData(KeyCode.Up, "up")]
+    [InlineData(KeyCode.Left, "middle")]
+    public void ArrowKeysGoToTheNearestWidgetThatWay(KeyCode key, string expected)
+    {
+        using var ui = new UiStage();
+        foreach (var (name, x, y) in new[] { ("far right", 500, 210), ("right", 320, 220), ("middle", 200, 200), ("up", 230, 400), ("down", 200, 0) })
+            UiStage.Add<Image>(ui.Canvas, name, x, y, 100, 50).GameObject.AddComponent<Button>();
+        ui.Events.FirstSelected = ui.Canvas.Transform.Find("middle")!.GameObject;
+        ui.Frame();
+        ui.Press(key);
+        ui.Press(key);
+        Assert.Equal(expected, ui.Events.Selected?.Name);
+    }
+
     [Fact]
     public void TogglesInAGroupTakeTurns()
     {
