@@ -210,6 +210,7 @@ public class Canvas : Behaviour
             grid = (scaleFactor, pixels);
             Layer.PixelsChanged();
         }
-        Grid = new PixelGrid(rect.WorldToLocal, renderMode == CanvasMode.World ? 0 : scaleFactor, pixels.Size / 2);
+        var isParallel = renderMode != CanvasMode.World && (renderMode == CanvasMode.Overlay || !worldCamera || worldCamera.Orthographic);
+        Grid = new PixelGrid(rect.WorldToLocal, renderMode == CanvasMode.World ? 0 : scaleFactor, pixels.Size / 2, isParallel);
     }
 }

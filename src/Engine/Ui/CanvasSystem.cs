@@ -203,7 +203,7 @@ internal sealed class CanvasSystem : IDrawSource
         RenderSystem.Remove(Source);
         Active.Clear();
         Roots.Clear();
-        Resized.Clear();
+        Resized.Drain(static rect => rect.resizeQueued = false, static _ => true);
         Dirty.Clear();
         Late.Clear();
         LayoutRebuilder.Reset();

@@ -356,4 +356,37 @@ public class DrawingTests
         stage.Frame();
         Assert.Equal((10, 15, 30, 25), Extent(stage.Picture(), Red));
     }
+
+    /// <summary>Draws a bar with a mesh of its own, as wide as the image beside it has become.</summary>
+    private sealed class Caret : Behaviour, ILateRebuild
+    {
+        public Image Leader = null!;
+
+        public void LateRebuild()
+        {
+            var (width, mesh) = (Leader.RectTransform.Rect.width, new Mesh());
+            mesh.SetPositions([new Vector3(0, 0, 0), new Vector3(0, 2, 0), new Vector3(width, 2, 0), new Vector3(width, 0, 0)]);
+            mesh.SetTriangles([0, 1, 2, 2, 3, 0]);
+            var renderer = GetComponent<CanvasRenderer>()!;
+            renderer.SetMesh(mesh);
+            renderer.Color = Color.Green;
+        }
+    }
+
+    [Fact]
+    public void MeshesCanBeMadeAfterAllElementsAreBuilt()
+    {
+        using var stage = new Stage(40, 20);
+        var canvas = UiBuilder.Canvas();
+        var image = Block(canvas, Color.Red, 0, 5, 10, 4);
+        var caret = UiBuilder.Rect(canvas, "Caret", typeof(CanvasRenderer), typeof(Caret)).GetComponent<Caret>()!;
+        caret.Leader = image;
+        image.RectTransform.SizeDelta = new Vector2(16, 4);
+        Canvas.RebuildLate(caret);
+        stage.Frame();
+        Assert.Equal((20, 8, 36, 10), Extent(stage.Picture(), Green));
+        caret.GetComponent<CanvasRenderer>()!.Clear();
+        stage.Frame();
+        Assert.Equal(0, Count(stage.Picture(), Green));
+    }
 }

@@ -71,6 +71,8 @@ internal sealed class CanvasBatches
             for (var run = 0; run < element.RunCount; run++)
                 Add(element, run, material);
         }
+        for (var i = batchCount; i < batches.Count; i++)
+            batches[i].End();
         WriteTriangles();
     }
 
@@ -111,6 +113,7 @@ internal sealed class CanvasBatches
     {
         Array.Clear(pieces, 0, pieceCount);
         pieceCount = batchCount = 0;
+        batches.Clear();
         mesh.Clear();
     }
 
@@ -216,6 +219,17 @@ internal sealed class CanvasBatches
             Block.SetTexture(MainTexture, texture);
             Block.SetVector(ClipRect, isClipped ? clip.ToVector4() : NoClip);
             Block.SetVector(ClipSoftness, isClipped ? new Vector4(softness.x, softness.y, 0, 0) : default);
+        }
+
+        /// <summary>A spare batch keeps nothing alive.</summary>
+        public void End()
+        {
+            if (count == 0)
+                return;
+            count = 0;
+            Material = null!;
+            texture = null!;
+            Block.Clear();
         }
 
         public bool Takes(CanvasElement element, Material material, Texture mainTexture) =>

@@ -88,7 +88,10 @@ internal sealed class CanvasLayer(Canvas canvas)
             UpdateClips(grid);
         // What has come to rest is to lie on whole pixels again.
         foreach (var element in gliding)
-            QueueBake(element);
+        {
+            if (ReferenceEquals(element.Layer, this))
+                QueueBake(element);
+        }
         gliding.Clear();
         if (baking.Count > 0)
         {
@@ -135,6 +138,7 @@ internal sealed class CanvasLayer(Canvas canvas)
         entries.Clear();
         inner.Clear();
         clips.Clear();
+        gliding.Clear();
         batches.Clear();
         inheritedAlpha = 1;
         orderStale = true;
@@ -280,6 +284,7 @@ internal sealed class CanvasLayer(Canvas canvas)
         batchesStale |= glided && !element.Glides;
         var opaque = element.Bake(matrix, batches.Write(element, out var moved));
         batchesStale |= moved;
+        element.IsFlat |= grid.IsParallel;
         var seen = element.VertexCount > 0 && element.Material is not null && (opaque || !element.MayVanish)
             && !(element.IsFlat && element.Cover.IsEmpty);
         if (seen != element.IsSeen)

@@ -3,12 +3,16 @@ using System;
 namespace Brimhold.Engine;
 
 /// <summary>How a root canvas lies on the screen's pixels, and the way from the world into its space.</summary>
-internal readonly struct PixelGrid(Matrix4x4 toCanvas, float pixelsPerUnit, Vector2 origin)
+/// <param name="pixelsPerUnit">0 for a canvas in the world, which has no fixed place on the screen.</param>
+/// <param name="origin">The pixel place of the canvas's centre.</param>
+/// <param name="isParallel">Elements before or behind the canvas's plane are seen as if they lay in it.</param>
+internal readonly struct PixelGrid(Matrix4x4 toCanvas, float pixelsPerUnit, Vector2 origin, bool isParallel)
 {
     /// <summary>Half a pixel rounds down, and so does what falls short of it by a rounding error.</summary>
     private const float Half = 0.5f - 1 / 256f;
 
     public readonly Matrix4x4 ToCanvas = toCanvas;
+    public readonly bool IsParallel = isParallel;
 
     /// <summary>Moves an upright, unscaled element by less than a pixel so that its picture stays crisp.</summary>
     public void Fit(CanvasElement element, ref Matrix4x4 matrix)

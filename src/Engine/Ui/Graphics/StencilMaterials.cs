@@ -69,10 +69,12 @@ public static class StencilMaterials
     {
         foreach (var copy in ByMaterial.Values)
         {
-            if (copy.Source.IsDestroyed || copy.SourceVersion == copy.Source.Values.Version)
+            var (source, material) = (copy.Source, copy.Material);
+            if (source.IsDestroyed || (copy.SourceVersion == source.Values.Version
+                && source.KeywordMask == material.KeywordMask && ReferenceEquals(source.Shader, material.Shader)))
                 continue;
-            copy.SourceVersion = copy.Source.Values.Version;
-            copy.Material.CopyFrom(copy.Source);
+            copy.SourceVersion = source.Values.Version;
+            material.CopyFrom(source);
             Apply(copy);
         }
     }
