@@ -4,6 +4,7 @@ using System.Linq;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Framework.Tests.Collections;
+using Quarn.Runtime.Collections;
 using Quarn.Runtime.Memory;
 using Xunit;
 
@@ -62,6 +63,7 @@ public sealed class MemoryMonitorTests
     public void TheReportIsWrittenToAFileThatIsAlwaysClosed()
     {
         using var stage = new Stage();
+        ClassPoolMgr.Reset(); // it would write a section too
         string Report() => Directory.GetFiles(Folders.PersistentData + "/MemoryInfo", "memory_detail_*.txt").Single();
         MemoryMonitor.RegisterPrint(FailToPrint);
         Assert.Throws<InvalidOperationException>(MemoryMonitor.PrintMemoryInfo);

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Threading;
 using Brimhold.Engine;
 using Quarn.Runtime.Util;
 
@@ -17,6 +18,8 @@ public delegate void PrintMemoryDelegate(StreamWriter sw);
 /// </summary>
 public static class MemoryMonitor
 {
+    // Pools register on the thread that uses them first.
+    private static readonly Lock gate = new();
     private static readonly HashSet<CleanMemoryDelegate> _delegateRegisters = [];
     private static readonly HashSet<PrintMemoryDelegate> _printRegisters = [];
 
@@ -24,33 +27,40 @@ public static class MemoryMonitor
 
     public static void RegisterClean(CleanMemoryDelegate? register)
     {
-        if (register != null)
+        if (register == null)
+            return;
+        lock (gate)
             _delegateRegisters.Add(register);
     }
 
     public static void UnRegisterClean(CleanMemoryDelegate? unRegister)
     {
-        if (unRegister != null)
+        if (unRegister == null)
+            return;
+        lock (gate)
             _delegateRegisters.Remove(unRegister);
     }
 
     public static void RegisterPrint(PrintMemoryDelegate? printFunc)
     {
-        if (printFunc != null)
+        if (printFunc == null)
+            return;
+        lock (gate)
             _printRegisters.Add(printFunc);
     }
 
     public static void UnRegisterPrint(PrintMemoryDelegate? unPrintFunc)
     {
-        if (unPrintFunc != null)
+        if (unPrintFunc == null)
+            return;
+        lock (gate)
             _printRegisters.Remove(unPrintFunc);
     }
 
     public static void CleanMemory()
     {
         Log.Info("Clean Memory!!");
-        // A copy, because a callback may withdraw itself or others.
-        foreach (var clean in new List<CleanMemoryDelegate>(_delegateRegisters))
+        foreach (var clean in Copy(_delegateRegisters))
         {
             try
             {
@@ -75,9 +85,16 @@ public static class MemoryMonitor
         var file = $"memory_detail_{now.ToLongDateString()} {now.Hour}.{now.Minute}.{now.Second}.txt";
         using var sw = new StreamWriter(PathHelper.Combine(folder, file));
         sw.WriteLine("===============================Memory Info Begin====================================");
-        foreach (var print in new List<PrintMemoryDelegate>(_printRegisters))
+        foreach (var print in Copy(_printRegisters))
             print(sw);
         sw.WriteLine("===============================Memory Info End====================================");
+    }
+
+    /// <summary>A callback may withdraw itself or others.</summary>
+    private static T[] Copy<T>(HashSet<T> callbacks)
+    {
+        lock (gate)
+            return [.. callbacks];
     }
 
     private static void Application_lowMemory()
