@@ -1,8 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using System.Reflection;
-using System.Text;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Quarn.Base;
@@ -70,6 +68,7 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void TheManager_ReportsCleansAndForgets()
     {
+        using var stage = new Stage();
         Packet packet = ClassPoolMgr.AutoCreate<Packet>();
         OtherPacket other = ClassPoolMgr.AutoCreate<OtherPacket>();
         ClassPoolMgr.Recycle(other);
@@ -79,7 +78,6 @@ public sealed class PoolTests : IDisposable
               type:{typeof(Packet).FullName}, total:4, Active:1,free:3
               type:{typeof(OtherPacket).FullName}, total:4, Active:0,free:4
             >>>>>>>>>>>>>><<<<<<<<<<<<<<
-
             """,
             Report(),
             ignoreLineEndingDifferences: true);
@@ -97,15 +95,11 @@ public sealed class PoolTests : IDisposable
 
     private static string Report()
     {
-        // The monitor itself writes into the data folder.
-        var printers = (HashSet<PrintMemoryDelegate>)typeof(MemoryMonitor)
-            .GetField("_printRegisters", BindingFlags.NonPublic | BindingFlags.Static)!.GetValue(null)!;
-        using var text = new MemoryStream();
-        using (var writer = new StreamWriter(text))
-        {
-            foreach (PrintMemoryDelegate print in printers) print(writer);
-        }
-        return Encoding.UTF8.GetString(text.ToArray());
+        MemoryMonitor.PrintMemoryInfo();
+        string file = Directory.GetFiles(Folders.PersistentData + "/MemoryInfo")[0];
+        string[] lines = File.ReadAllLines(file);
+        File.Delete(file);
+        return string.Join('\n', lines[1..^1]);
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public class StoredDictionaryTests
     [Fact]
     public void AComponentsDictionaries_AreCopiedWithIt()
     {
-        using var host = new EngineHost(new HostOptions { Graphics = false });
+        using var stage = new Stage();
         Palette palette = new GameObject("a").AddComponent<Palette>();
         palette.signs['7'] = 70;
         palette.colors["warm"] = [Color.Red, Color.White];

@@ -45,7 +45,7 @@ public class AssertionTests
     [Fact]
     public void ADestroyedObject_EqualsNullButIsNoNullReference()
     {
-        using var host = new EngineHost(new HostOptions { Graphics = false });
+        using var stage = new Stage();
         var destroyed = new GameObject("gone");
         EngineObject.DestroyNow(destroyed);
         Assert.Equal("", Logged(() => Check.AreEqual(null, destroyed)));

@@ -59,7 +59,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void ADownloadedFile_HidesThePackagedOne()
     {
-        using var host = new EngineHost(new HostOptions { Graphics = false, DataFolder = At("data") });
+        using var stage = new Stage();
         const string name = "a/b.txt";
         Assert.False(FileHelper.TryGetFilePath(name, out string updated));
         Assert.Equal(Folders.PackagedContent + "/" + name, FileHelper.GetFilePath(name));
@@ -214,7 +214,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void AFetchedFile_IsNeverAnErrorPage()
     {
-        using var host = new EngineHost(new HostOptions { Graphics = false, DataFolder = At("data") });
+        using var stage = new Stage();
         using var server = new HttpListener();
         string address = $"http://127.0.0.1:{Random.Shared.Next(20000, 60000)}/";
         server.Prefixes.Add(address);
@@ -236,7 +236,7 @@ public sealed class FileTests : IDisposable
             byte[]? bytes = null;
             bool done = false;
             FileHelper.LoadFileAsync(url, b => (bytes, done) = (b, true));
-            for (int i = 0; i < 1000 && !done; i++, Thread.Sleep(5)) host.RunFrame();
+            for (int i = 0; i < 1000 && !done; i++, Thread.Sleep(5)) stage.Frame();
             Assert.True(done);
             return bytes;
         }
