@@ -30,6 +30,9 @@ public static class Input
 
     public static bool KeyReleased(KeyCode key) => InputSystem.Keys.WasReleased((int)key);
 
+    /// <summary>Takes a press for the caller: for the rest of the frame the key doesn't count as pressed.</summary>
+    public static void UseKey(KeyCode key) => InputSystem.Keys.Use((int)key);
+
     /// <summary>What was typed since the last frame, repeats of held keys included. Valid within the frame.</summary>
     public static ReadOnlySpan<KeyEvent> KeyEvents => InputSystem.KeyEvents;
 
@@ -51,7 +54,8 @@ public static class Input
     public static Touch Touch(int index) => InputSystem.Touches[index];
 
     /// <summary>
-    /// <c>Horizontal</c> and <c>Vertical</c> follow the arrow keys and WASD within -1..1 and take a third of a second for the way;
+    /// <c>Horizontal</c> and <c>Vertical</c> follow the arrow keys and WASD within -1..1 and take a third of a second for the way,
+    /// but stay 0 while somebody types;
     /// <c>Mouse X</c> and <c>Mouse Y</c> are the pointer's pixels, <c>Mouse ScrollWheel</c> its notches of this frame.
     /// </summary>
     public static float Axis(string name) => name switch

@@ -35,7 +35,7 @@ internal static class InputSystem
 
     public static ReadOnlySpan<KeyEvent> KeyEvents => CollectionsMarshal.AsSpan(keyEvents);
 
-    public static Vector2 Direction => new(
+    public static Vector2 Direction => Input.TextArea is not null ? default : new Vector2(
         Way(KeyCode.Right, KeyCode.D) - Way(KeyCode.Left, KeyCode.A),
         Way(KeyCode.Up, KeyCode.W) - Way(KeyCode.Down, KeyCode.S));
 
@@ -236,6 +236,12 @@ internal sealed class SwitchStates(int count)
         states[index] = held ? states[index] | State.Held | State.Pressed : (states[index] & ~State.Held) | State.Released;
         turned.Add(index);
         return true;
+    }
+
+    public void Use(int index)
+    {
+        if ((uint)index < (uint)states.Length)
+            states[index] &= ~State.Pressed;
     }
 
     public void BeginFrame()

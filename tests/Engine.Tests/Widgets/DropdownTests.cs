@@ -42,4 +42,22 @@ public class DropdownTests
         Assert.Equal("", dropdown.CaptionLabel.text);
         Assert.Single(chosen);
     }
+
+    [Fact]
+    public void NearTheLowerEdgeTheListOpensUpwardsAtTheChosenOption()
+    {
+        using var ui = new UiStage();
+        var dropdown = WidgetFactory.Dropdown(ui.Canvas.Transform);
+        UiStage.Place(dropdown, ui.Canvas.Transform, 100, 100, 300, 64);
+        for (var i = 0; i < 30; i++)
+            dropdown.AddOptions([$"{i}"]);
+        dropdown.Value = 29;
+        ui.Frame();
+        ui.Tap(200, 130);
+        ui.Frame();
+        // The last row stands at the lower edge of the list, right above the drop-down.
+        dropdown.Value = 0;
+        ui.Tap(200, 164 + 10 + 32);
+        Assert.Equal(29, dropdown.Value);
+    }
 }

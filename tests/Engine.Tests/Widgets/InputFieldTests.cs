@@ -27,7 +27,11 @@ public class InputFieldTests
         ui.Tap(250, 30);
         Assert.NotNull(Input.TextArea);
         ui.Type("ab");
+        // Letters that steer the map don't do so now.
+        InputQueue.KeyDown(KeyCode.D);
         ui.Type("c");
+        Assert.Equal(0, Input.RawAxis("Horizontal"));
+        InputQueue.KeyUp(KeyCode.D);
         Assert.Equal("abc", field.text);
         Assert.Equal(["ab", "abc"], changes);
         Assert.False(field.Placeholder!.enabled);
@@ -160,6 +164,10 @@ public class InputFieldTests
         ui.Type("er");
         ui.Press(KeyCode.Escape);
         Assert.Equal(["submitted new", "ended new", "ended new"], ends);
+        // Only the next one is the game's back key.
+        Assert.False(Input.KeyPressed(KeyCode.Escape));
+        ui.Press(KeyCode.Escape);
+        Assert.True(Input.KeyPressed(KeyCode.Escape));
 
         field.LineType = LineType.MultiLineNewline;
         ui.Frame(60);

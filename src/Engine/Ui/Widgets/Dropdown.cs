@@ -16,7 +16,7 @@ public sealed class DropdownOption
 /// </summary>
 public class Dropdown : Selectable, IPointerClick, ISubmit, ICancel
 {
-    private const int ListOrder = 30000;
+    private const int ListOrder = 32000;
 
     [Stored] private RectTransform? template;
     [Stored] private TextGraphic? captionLabel;
@@ -111,7 +111,9 @@ public class Dropdown : Selectable, IPointerClick, ISubmit, ICancel
         }
         list.SetActive(true);
         PutOnTop(list, canvas, ListOrder);
-        KeepInside(rect, (RectTransform)canvas.RootCanvas.Transform);
+        KeepInside(rect, canvas.RootCanvas.RectTransform);
+        if (options.Count > 1 && list.GetComponent<ScrollView>() is { } scroll)
+            scroll.VerticalPosition = 1 - value / (options.Count - 1f);
         blocker = CreateBlocker(canvas.RootCanvas);
     }
 
@@ -136,7 +138,12 @@ public class Dropdown : Selectable, IPointerClick, ISubmit, ICancel
 
     public virtual void OnSubmitted(EventData e) => Open();
 
-    public virtual void OnCancelled(EventData e) => Close();
+    public virtual void OnCancelled(EventData e)
+    {
+        if (IsOpen)
+            Input.UseKey(KeyCode.Escape);
+        Close();
+    }
 
     protected internal override void OnEnable()
     {
@@ -224,15 +231,20 @@ public class Dropdown : Selectable, IPointerClick, ISubmit, ICancel
             target.AddComponent<GraphicRaycaster>();
     }
 
-    /// <summary>A list that would leave the canvas at the bottom opens upwards.</summary>
+    /// <summary>A list that would leave the canvas at the bottom opens upwards, if there is room.</summary>
     private void KeepInside(RectTransform rect, RectTransform root)
     {
-        var bounds = RectTools.RelativeBounds(root, rect);
-        if (bounds.Min.y >= root.Rect.YMin)
-            return;
-        var own = RectTools.RelativeBounds(root, RectTransform);
-        var step = root.TransformVector(new Vector3(0, own.Max.y - bounds.Min.y, 0));
-        rect.Position += step;
+        var (bottom, top) = HeightsIn(root, rect);
+        var step = HeightsIn(root, RectTransform).Top - bottom;
+        if (bottom < root.Rect.YMin && top + step <= root.Rect.YMax)
+            rect.Position += root.TransformVector(new Vector3(0, step, 0));
+    }
+
+    private static (float Bottom, float Top) HeightsIn(RectTransform root, RectTransform rect)
+    {
+        var own = rect.Rect;
+        return (root.InverseTransformPoint(rect.TransformPoint(new Vector3(0, own.YMin, 0))).y,
+            root.InverseTransformPoint(rect.TransformPoint(new Vector3(0, own.YMax, 0))).y);
     }
 }
 

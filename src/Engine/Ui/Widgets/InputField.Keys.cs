@@ -122,6 +122,8 @@ public partial class InputField
                 EndEditing();
                 break;
             case KeyCode.Escape:
+                // The game takes it for the way back, which here leads out of the field only.
+                Input.UseKey(KeyCode.Escape);
                 Change(textBefore, textBefore.Length);
                 EndEditing();
                 break;

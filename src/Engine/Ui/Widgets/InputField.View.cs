@@ -44,7 +44,7 @@ public partial class InputField
         else if (pressesInRow > 2)
             SelectAll();
         else
-            PutCursor(place, (HeldModifiers & KeyModifiers.Shift) != 0);
+            PutCursor(place, Input.KeyHeld(KeyCode.LeftShift) || Input.KeyHeld(KeyCode.RightShift));
     }
 
     public virtual void OnDragPrepared(PointerEvent e) => e.UsesThreshold = false;
@@ -94,8 +94,6 @@ public partial class InputField
         label.text = layout.ShownText;
         ShowMarks();
     }
-
-    private static KeyModifiers HeldModifiers => Input.KeyHeld(KeyCode.LeftShift) || Input.KeyHeld(KeyCode.RightShift) ? KeyModifiers.Shift : KeyModifiers.None;
 
     private int PlaceAt(Vector2 screenPoint, Camera? camera) =>
         label && RectTools.ScreenToLocal(label.RectTransform, screenPoint, camera, out var point) ? Math.Min(layout.PlaceAt(point), content.Length) : 0;
