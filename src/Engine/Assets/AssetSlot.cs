@@ -13,7 +13,7 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
 {
     private EngineObject? loaded;
     private WeakReference? resting;
-    private Task<object?>? preparing;
+    private EarlyRead? preparing;
     private AssetKind? kind;
     private bool loading;
     private bool failed;
@@ -53,7 +53,8 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
         if (failed || Loaded is not null)
             return Task.CompletedTask;
         var wanted = Kind;
-        return preparing ??= Task.Run(() => Read(wanted));
+        preparing ??= new EarlyRead(() => Read(wanted));
+        return preparing.Task;
     }
 
     /// <summary>Lets go of prepared data that nobody has asked for.</summary>
@@ -76,7 +77,7 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
         loading = true;
         try
         {
-            var data = preparing is null ? Read(Kind) : preparing.GetAwaiter().GetResult();
+            var data = preparing is null ? Read(Kind) : preparing.Result;
             if (data is not null)
                 loaded = Kind.Build(this, data);
             // Built-in resources are found by path and bear the file's name alone; shaders are named by their text.
@@ -134,7 +135,7 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
     /// <summary>The raw data of a scene, which becomes a tree of its own each time.</summary>
     public byte[] TakeData()
     {
-        var data = preparing is null ? Read(Kind) : preparing.GetAwaiter().GetResult();
+        var data = preparing is null ? Read(Kind) : preparing.Result;
         preparing = null;
         return (byte[]?)data ?? throw new DamagedBundleException("it can't be read");
     }

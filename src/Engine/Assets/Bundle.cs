@@ -51,15 +51,7 @@ public sealed class Bundle : EngineObject
     /// <summary>All assets in stored order.</summary>
     public EngineObject[] LoadAll() => LoadAll<EngineObject>();
 
-    public T[] LoadAll<T>() where T : EngineObject
-    {
-        var wanted = Array.FindAll(slots, s => s.Is(typeof(T)));
-        // All processors decode while this thread builds one object after the other.
-        var preparation = new Preparation(wanted);
-        T[] loaded = [.. wanted.Select(s => s.Load()).OfType<T>()];
-        preparation.Finish();
-        return loaded;
-    }
+    public T[] LoadAll<T>() where T : EngineObject => [.. slots.Where(s => s.Is(typeof(T))).Select(s => s.Load()).OfType<T>()];
 
     public AssetOperation LoadAllAsync() => new(Array.FindAll(slots, s => s.Is(typeof(EngineObject))));
 
