@@ -200,6 +200,29 @@ public class InputFieldTests
     }
 
     [Fact]
+    public void ManyLinesScrollWithTheCursorAndLoseNoCharacter()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        field.LineType = LineType.MultiLineNewline;
+        UiStage.Place(field, ui.Canvas.Transform, 0, 0, 300, 110);
+        field.BeginEditing();
+        // Chinese wraps without blanks, so that every character of a full line counts.
+        field.text = string.Concat(System.Linq.Enumerable.Repeat("山河城堡", 20));
+        ui.Frame();
+        ui.Press(KeyCode.Home, KeyModifiers.Control);
+        var shown = field.Label!.text;
+        Assert.StartsWith(shown, field.text);
+        ui.Press(KeyCode.Down);
+        var second = field.CursorPlace;
+        Assert.Equal(0, shown.Length % second);
+        ui.Press(KeyCode.End, KeyModifiers.Control);
+        Assert.Equal(0, (field.text.Length - field.Label.text.Length) % second);
+        ui.Press(KeyCode.Up);
+        Assert.Equal(field.text.Length - second, field.CursorPlace);
+    }
+
+    [Fact]
     public void AnInputMethodShowsItsUnfinishedCharacters()
     {
         using var ui = new UiStage();

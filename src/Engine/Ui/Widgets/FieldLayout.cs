@@ -94,8 +94,9 @@ internal sealed class FieldLayout
         // After deleting, the text fills the room again.
         while (first > 0 && places[text.Length].CursorX - places[TextSteps.Previous(text, first)].CursorX <= width)
             first = TextSteps.Previous(text, first);
-        while (end > first && places[end].CursorX - places[first].CursorX > width)
-            end = TextSteps.Previous(text, end);
+        end = first;
+        while (end < text.Length && places[TextSteps.Next(text, end)].CursorX - places[first].CursorX <= width)
+            end = TextSteps.Next(text, end);
     }
 
     private void FitLines(float height, int cursor)
@@ -106,7 +107,10 @@ internal sealed class FieldLayout
         firstLine = Math.Clamp(firstLine, cursorLine - room + 1, cursorLine);
         firstLine = Math.Clamp(firstLine, 0, Math.Max(0, lines.Length - room));
         first = lines[firstLine].Start;
-        end = firstLine + room < lines.Length ? LastPlace(whole, text, firstLine + room - 1) : text.Length;
+        end = firstLine + room < lines.Length ? lines[firstLine + room].Start : text.Length;
+        // A break at the end would make one line more.
+        if (end < text.Length && end > first && text[end - 1] == '\n')
+            end--;
     }
 
     private static int LineOf(TextGenerator layout, int place)
@@ -141,6 +145,8 @@ internal sealed class FieldLayout
                 return place;
             place = next;
         }
-        return last;
+        // Where no blank ends the line, the place behind its last character is the beginning of the next line.
+        var isLetter = last < text.Length && places[last].Width > 0 && !char.IsWhiteSpace(text[last]);
+        return isLetter && x > places[last].CursorX + places[last].Width / 2 ? TextSteps.Next(text, last) : last;
     }
 }
