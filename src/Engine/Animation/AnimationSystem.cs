@@ -16,6 +16,8 @@ internal static class AnimationSystem
 
     public static StepList<ClipPlayer> Players { get; } = new();
 
+    public static StepList<Director> Directors { get; } = new();
+
     /// <summary>Those on which something was played or set since their last turn.</summary>
     public static List<Animator> ChangedAnimators { get; } = [];
 
@@ -38,6 +40,8 @@ internal static class AnimationSystem
     {
         Animators.Step();
         Players.Step();
+        CallEvents();
+        Directors.Step();
         CallEvents();
     }
 
@@ -68,6 +72,7 @@ internal static class AnimationSystem
     {
         Animators.Clear();
         Players.Clear();
+        Directors.Clear();
         ChangedAnimators.Clear();
         ChangedPlayers.Clear();
         Due.Clear();

@@ -29,7 +29,7 @@ internal struct Playhead
     public double Time { get; private set; }
 
     /// <summary>Seconds. Nothing at all takes a second.</summary>
-    public readonly float Length => Clip is null ? 1 : MathF.Max(Clip.Length, ShortestLength);
+    public readonly float Length => Clip is null ? 1 : LengthOf(Clip);
 
     public void Seek(double time) => Time = time;
 
@@ -53,33 +53,34 @@ internal struct Playhead
         var from = Time;
         var to = from + (double)seconds * Speed / Length;
         Time = to;
-        if (Clip is { EventSpan.Length: > 0 })
-            PassEvents(from, to, target);
+        if (Clip is { EventSpan.Length: > 0 } && (from != to || !hasMoved))
+            PassEvents(Clip, from, to, !hasMoved, target);
         var first = !hasMoved;
         hasMoved = true;
         return first || from != to && (IsLooping || Math.Clamp(from, 0, 1) != Math.Clamp(to, 0, 1));
     }
 
-    // The first moment counts itself; after that each moment belongs to the step that reaches it.
-    private readonly void PassEvents(double from, double to, GameObject target)
+    /// <summary>Notes the events between two moments of a clip, both in lengths. Each moment belongs to the step that reaches it.</summary>
+    /// <param name="withFirst">The first moment counts too.</param>
+    public static void PassEvents(AnimationClip clip, double from, double to, bool withFirst, GameObject target)
     {
-        if (from == to && hasMoved)
-            return;
-        var events = Clip!.EventSpan;
+        var events = clip.EventSpan;
         var forward = to >= from;
         double first = 0, last = 0;
-        if (IsLooping)
+        if (clip.IsLooping)
             (first, last) = (Math.Floor(from), Math.Floor(to));
         for (var round = first; forward ? round <= last : round >= last; round += forward ? 1 : -1)
         {
             for (var i = 0; i < events.Length; i++)
             {
                 var passed = events[forward ? i : events.Length - 1 - i];
-                var at = round + Math.Clamp(passed.time / Length, 0, 1);
+                var at = round + Math.Clamp(passed.time / LengthOf(clip), 0, 1);
                 var isOnWay = forward ? at > from && at <= to : at < from && at >= to;
-                if (isOnWay || at == from && !hasMoved)
-                    AnimationSystem.Queue(target, Clip, passed);
+                if (isOnWay || withFirst && at == from)
+                    AnimationSystem.Queue(target, clip, passed);
             }
         }
     }
+
+    public static float LengthOf(AnimationClip clip) => MathF.Max(clip.Length, ShortestLength);
 }

@@ -1,0 +1,217 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine.Tests.Assets;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Animation;
+
+public sealed class TimelineTests
+{
+    private readonly List<string> heard = [];
+
+    private Director Direct(Timeline timeline)
+    {
+        var director = new GameObject("Director").AddComponent<Director>();
+        director.Timeline = timeline;
+        director.Played += d => heard.Add("played");
+        director.Paused += d => heard.Add("paused");
+        director.Stopped += d => heard.Add($"stopped {d.Timeline!.Name}");
+        return director;
+    }
+
+    [Fact]
+    public void EachPlayingIsStoppedOnce()
+    {
+        using var stage = new Stage();
+        var director = Direct(new Timeline("Plot", 1));
+        director.Play();
+        stage.Frame(4, 0.25f);
+        Assert.Equal(DirectorState.Stopped, director.State);
+        Assert.Equal(["played", "stopped Plot"], heard);
+
+        // Skipped while it is paused.
+        heard.Clear();
+        director.Play();
+        stage.Frame(1, 0.25f);
+        director.Pause();
+        stage.Frame(9, 0.25f);
+        Assert.Equal(0.25, director.Time);
+        director.Time = director.Duration;
+        director.Evaluate();
+        director.Stop();
+        stage.Frame(2, 0.25f);
+        Assert.Equal(["played", "paused", "stopped Plot"], heard);
+        Assert.Equal(0, director.Time);
+
+        heard.Clear();
+        director.Play();
+        director.Pause();
+        director.Resume();
+        director.Timeline = new Timeline("Next", 1);
+        director.Play();
+        director.GameObject.SetActive(false);
+        Assert.Equal(["played", "paused", "played", "stopped Plot", "played", "stopped Next"], heard);
+    }
+
+    [Fact]
+    public void TracksMoveShowAndCallTheirObjects()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var hand = figure.Transform.Find("Hand")!;
+        var lamp = new GameObject("Lamp");
+        var effect = new GameObject("Effect");
+        effect.SetActive(false);
+        var hearer = new GameObject("Hearer").AddComponent<Hearer>();
+        var near = Figure.Clip("Near", false, Figure.Slide("Hand", 0, 1));
+        near.AddEvent(new(0.5f, nameof(Hearer.Say), "half"));
+        var talker = figure.AddComponent<Hearer>();
+        var timeline = new Timeline("Plot", 0,
+            new AnimationTrack { name = "Hero", clips = [new() { clip = near, duration = 2 }, new() { clip = Figure.Clip("Far", false, Figure.Slide("Hand", 9, 9)), start = 1, duration = 2 }] },
+            new ActivationTrack { name = "Lamp", clips = [new() { start = 1, duration = 1 }, new() { start = 3, duration = 1 }] },
+            new ControlTrack { name = "Effect", clips = [new() { name = "Effect", start = 1, duration = 1, source = "fire" }] },
+            new SignalTrack { name = "Signals", signals = [new(0, nameof(Hearer.Plain)), new(2, nameof(Hearer.Count), number: 7), new(4, nameof(Hearer.Say), "end")] });
+        var director = Direct(timeline);
+        Assert.Equal(["Hero", "Lamp", "Effect", "Signals"], timeline.Outputs.Select(o => o.Name));
+        director.SetBinding(timeline.Tracks[0], figure);
+        director.SetBinding(timeline.Tracks[1], lamp.Transform);
+        director.SetBinding(timeline.Tracks[3], hearer.GameObject);
+        director.SetReference("fire", effect);
+        director.Play();
+
+        var seen = new List<string>();
+        for (var i = 0; i < 8; i++)
+        {
+            stage.Frame(2, 0.25f);
+            seen.Add($"{hand.LocalPosition.x:0.#} {lamp.ActiveSelf} {effect.ActiveSelf}");
+        }
+        // Where the two clips overlap, one fades into the other.
+        Assert.Equal(
+        [
+            "0.5 False False", "1 True True", "5 True True", "9 False False", "9 False False", "9 True False", "9 True False", "9 True False",
+        ], seen);
+        Assert.Equal(["Plain", "Count 7", "Say end"], hearer.Heard);
+        Assert.Equal(["Say half"], talker.Heard);
+        Assert.Equal(["played", "stopped Plot"], heard);
+
+        // Whoever sets the time hears only what stands at that very moment.
+        hearer.Heard.Clear();
+        director.Time = 1.5;
+        director.Evaluate();
+        Assert.Equal(5, hand.LocalPosition.x, 3);
+        Assert.True(effect.ActiveSelf);
+        director.Time = 4;
+        director.Evaluate();
+        Assert.Equal(["Say end"], hearer.Heard);
+        Assert.False(effect.ActiveSelf);
+    }
+
+    [Fact]
+    public void ATimelineWinsOverTheAnimatorAndGivesTheFigureBack()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var hand = figure.Transform.Find("Hand")!;
+        Figure.Animate(figure, Figure.Controller([], [], Figure.Clip("Idle", false, Figure.Slide("Hand", 4, 4))));
+        var timeline = new Timeline("Plot", 2, new AnimationTrack { clips = [new() { clip = Figure.Clip("Wave", false, Figure.Slide("Hand", 8, 8)), duration = 2, fadeIn = 1 }] });
+        var director = Direct(timeline);
+        director.SetBinding(timeline.Tracks[0], figure);
+        director.Play();
+        var seen = new List<float>();
+        for (var i = 0; i < 4; i++)
+        {
+            stage.Frame(2, 0.25f);
+            seen.Add(hand.LocalPosition.x);
+        }
+        Assert.Equal([6, 8, 8, 4], seen);
+    }
+
+    [Fact]
+    public void CustomBehavioursHearOfTheirClipAndPushNotices()
+    {
+        using var stage = new Stage();
+        var target = new GameObject("Target");
+        target.AddComponent<Receiver>().Heard = heard;
+        var note = new Note { name = "Note", start = 0.5f, duration = 0.5f, Heard = heard };
+        var timeline = new Timeline("Plot", 1.5f, new CustomTrack { name = "Notes", clips = [note] });
+        var director = new GameObject("Director").AddComponent<Director>();
+        director.SetBinding(timeline.Tracks[0], target);
+        director.SetReference("who", target);
+        director.Play(timeline);
+        stage.Frame(3, 0.25f);
+        director.Pause();
+        director.Resume();
+        stage.Frame(3, 0.25f);
+        Assert.Equal(["start Target", "play", "frame 0", "frame 0.25", "notice", "pause", "play", "pause", "stop"], heard);
+    }
+
+    [Fact]
+    public void AuthoredTimelinesFindTheirObjectsAndMissingOnesAreToldOnce()
+    {
+        using var stage = new Stage();
+        using var content = new ContentFolder();
+        content.Write("a/Plot.data.json", """
+            { "type": "Timeline", "fields": { "tracks": [
+              { "$type": "ActivationTrack", "name": "Lamp", "clips": [{ "start": 0.5, "duration": 0.5 }] },
+              { "$type": "AnimationTrack", "name": "Nobody", "clips": [{ "clip": { "asset": "Wave" }, "duration": 1 }] },
+              { "$type": "ControlTrack", "name": "Fire", "clips": [{ "name": "Fire", "source": "fire", "duration": 1 }] } ] } }
+            """);
+        content.Write("a/Wave.data.json", """{ "type": "AnimationClip", "fields": { "length": 1 } }""");
+        content.Write("a/Stage.template.json", """
+            { "objects": [
+              { "id": 1, "name": "Stage", "components": [ { "type": "Transform" },
+                { "type": "Director", "fields": { "timeline": { "asset": "Plot" }, "atEnd": "Repeat", "bindings": [{ "name": "Lamp", "target": { "ref": 2 } }] } } ] },
+              { "id": 2, "parent": 1, "name": "Lamp", "components": [ { "type": "Transform" } ] } ] }
+            """);
+        var lines = new List<string>();
+        void Note(string text, string stack, LogKind kind) => lines.Add(text);
+        EngineLog.Logged += Note;
+        var stageObject = EngineObject.Copy(Brimhold.Engine.Assets.OpenLoose(content.Path).Load<GameObject>("Stage")!);
+        var lamp = stageObject.Transform.Find("Lamp")!.GameObject;
+        var seen = new List<bool>();
+        for (var i = 0; i < 8; i++)
+        {
+            stage.Frame(1, 0.3f);
+            seen.Add(lamp.ActiveSelf);
+        }
+        EngineLog.Logged -= Note;
+        Assert.Equal([false, true, true, false, true, true, false, false], seen);
+        Assert.Equal(2, lines.Count);
+        Assert.Single(lines, l => l.Contains("\"Plot\" has nothing bound to its track \"Nobody\""));
+        Assert.Single(lines, l => l.Contains("wants \"fire\""));
+    }
+
+    [Serializable]
+    private sealed class Note : CustomClip
+    {
+        [NotStored] public List<string> Heard = [];
+
+        public override TimelineBehaviour CreateBehaviour() => new Writer(Heard);
+    }
+
+    private sealed class Writer(List<string> heard) : TimelineBehaviour
+    {
+        protected internal override void OnGraphStart(TimelineContext context) => heard.Add($"start {context.Resolve<GameObject>("who")?.Name}");
+
+        protected internal override void OnGraphStop(TimelineContext context) => heard.Add("stop");
+
+        protected internal override void OnPlay(TimelineContext context) => heard.Add("play");
+
+        protected internal override void OnPause(TimelineContext context) => heard.Add("pause");
+
+        protected internal override void OnFrame(TimelineContext context)
+        {
+            heard.Add($"frame {context.Time}");
+            if (context.Time > 0)
+                context.Push(new TimelineNotice());
+        }
+    }
+
+    private sealed class Receiver : Behaviour, INoticeReceiver
+    {
+        public List<string> Heard { get; set; } = [];
+
+        public void OnNotice(TimelineNotice notice, Director director) => Heard.Add("notice");
+    }
+}
