@@ -22,7 +22,7 @@ public sealed class ValleyCamera : Behaviour
     private Vector3 glide;
     private float wantedDistance;
     private Vector3? goal;
-    private bool dragging, touched;
+    private bool dragging, touched, ignored;
 
     protected override void Awake()
     {
@@ -65,6 +65,11 @@ public sealed class ValleyCamera : Behaviour
 
     private void OnDrag(DragGesture drag)
     {
+        // A finger that came down on the interface moves that, not the land.
+        if (drag.Phase == GesturePhase.Started)
+            ignored = EventSystem.Current?.IsPointerOverUi() == true;
+        if (ignored)
+            return;
         touched = true;
         goal = null;
         dragging = drag.Phase != GesturePhase.Ended;
@@ -77,6 +82,8 @@ public sealed class ValleyCamera : Behaviour
 
     private void OnPinch(PinchGesture pinch)
     {
+        if (EventSystem.Current?.IsPointerOverUi() == true)
+            return;
         touched = true;
         wantedDistance = Math.Clamp(wantedDistance * MathF.Exp(-pinch.Delta * 2.2f / Screen.Height), nearest, farthest);
     }
