@@ -9,6 +9,7 @@ namespace Brimhold.Engine;
 /// <summary>
 /// Turns the client's own data into JSON and back, by the names of public fields. An absent key leaves its field as it is, an
 /// unknown one is passed over, a list is replaced whole, enumerations are numbers. Fields marked as not stored are never touched.
+/// May be called from any thread.
 /// </summary>
 public static class JsonMap
 {
