@@ -47,6 +47,8 @@ public sealed class RectTransform : Transform, IStoredHooks
     /// <summary>The size that the last layout pass has taken account of.</summary>
     internal Vector2 laidOutSize;
     internal bool layoutQueued;
+    /// <summary>A layout pass has to look at it, or at something below it.</summary>
+    internal bool layoutStale = true;
 
     /// <summary>The lower left anchor, as a share of the parent's rectangle.</summary>
     public Vector2 AnchorMin

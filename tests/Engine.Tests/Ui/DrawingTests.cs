@@ -132,7 +132,7 @@ public class DrawingTests
             images[i].Color = new Color32((byte)(i + 1), (byte)random.Next(256), (byte)random.Next(256));
             images[i].RectTransform.AnchorMin = images[i].RectTransform.AnchorMax = images[i].RectTransform.Pivot = Vector2.Zero;
         }
-        for (var round = 0; round < 4; round++)
+        for (var round = 0; round < 6; round++)
         {
             // At first everything is placed, later some elements move, and what was drawn together may overlap.
             foreach (var image in images)
@@ -141,10 +141,15 @@ public class DrawingTests
                     continue;
                 image.RectTransform.AnchoredPosition = new Vector2(random.Next(size), random.Next(size));
                 image.RectTransform.SizeDelta = new Vector2(random.Next(1, 24), random.Next(1, 24));
+                image.GameObject.SetActive(random.Next(6) > 0);
+                image.RectTransform.SiblingIndex = random.Next(images.Length);
             }
             Array.Clear(expected);
-            foreach (var image in images)
+            foreach (var child in canvas.Transform)
             {
+                if (!child.GameObject.ActiveSelf)
+                    continue;
+                var image = child.GetComponent<RawImage>()!;
                 var (place, extent) = (image.RectTransform.AnchoredPosition, image.RectTransform.SizeDelta);
                 for (var y = (int)place.y; y < Math.Min(size, place.y + extent.y); y++)
                 {

@@ -1,3 +1,5 @@
+using System;
+using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Xunit;
@@ -160,5 +162,60 @@ public class LayoutTests
         EngineObject.DestroyNow(boxes[2].GameObject);
         stage.Frame();
         Assert.Equal(0, 100 - boxes[0].In(group.RectTransform).YMax);
+    }
+
+    /// <summary>A frame only looks at what was marked; the outcome must be that of laying out everything.</summary>
+    [Fact]
+    public void APartialLayoutEndsLikeAFullOne()
+    {
+        using var stage = new Stage();
+        var random = new Random(11);
+        var root = Group<VerticalGroup>(300, 400);
+        var nodes = new List<RectTransform> { root.RectTransform };
+        for (var i = 0; i < 60; i++)
+        {
+            var parent = nodes[random.Next(nodes.Count)];
+            RectTransform made;
+            if (random.Next(3) > 0)
+                made = Box(parent, random.Next(10), random.Next(60), random.Next(2));
+            else
+            {
+                LayoutGroup group = random.Next(2) > 0 ? UiBuilder.Add<HorizontalGroup>(parent) : UiBuilder.Add<VerticalGroup>(parent);
+                group.Padding = new Padding(random.Next(5), 1, 2, 3);
+                if (random.Next(2) > 0)
+                    group.GameObject.AddComponent<SizeFitter>().VerticalFit = FitMode.PreferredSize;
+                made = group.RectTransform;
+                nodes.Add(made);
+            }
+            if (random.Next(4) == 0)
+                made.GameObject.AddComponent<Paragraph>();
+        }
+        var all = root.GetComponentsInChildren<RectTransform>(true);
+        for (var round = 0; round < 200; round++)
+        {
+            var one = all[random.Next(1, all.Length)];
+            switch (random.Next(6))
+            {
+                case 0: one.GameObject.SetActive(!one.GameObject.ActiveSelf); break;
+                case 1: one.SetAsFirstSibling(); break;
+                case 2 when one.GetComponent<LayoutElement>() is { } element: element.PreferredWidth = random.Next(100); break;
+                case 3 when one.GetComponent<LinearGroup>() is { } group: group.Spacing = random.Next(10); break;
+                case 4 when one.GetComponent<Paragraph>() is { } paragraph:
+                    paragraph.Area = random.Next(5000);
+                    LayoutRebuilder.Mark(one);
+                    break;
+                default: root.RectTransform.SetSize(RectAxis.Horizontal, random.Next(200, 500)); break;
+            }
+            stage.Frame();
+            var before = all.Select(r => r.In(root.RectTransform)).ToArray();
+            LayoutRebuilder.RebuildNow(root.RectTransform);
+            for (var i = 0; i < all.Length; i++)
+            {
+                if (all[i].GameObject.ActiveInHierarchy)
+                    Assert.True(Near(before[i], all[i].In(root.RectTransform)), $"round {round}, {all[i].Name}: {before[i]} became {all[i].In(root.RectTransform)}");
+            }
+        }
+
+        static bool Near(Rect a, Rect b) => Vector2.Distance(a.Min, b.Min) < 0.01f && Vector2.Distance(a.Max, b.Max) < 0.01f;
     }
 }

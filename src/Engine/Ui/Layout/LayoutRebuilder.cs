@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 
 /// <summary>
 /// Lays rectangles out again: in the next layout phase, or now. Widths come before heights; measuring goes from the
-/// children up, placing from the parents down.
+/// children up, placing from the parents down. The layout phase passes over what is neither marked nor resized.
 /// </summary>
 public static class LayoutRebuilder
 {
@@ -75,12 +75,16 @@ public static class LayoutRebuilder
         Place(rect, 1, everywhere);
     }
 
-    /// <summary>The outermost group that the rectangle's size matters to; itself if it only sizes itself, else null.</summary>
+    /// <summary>The outermost group that the rectangle's size matters to; itself if it only sizes itself, else null. Marks the way up.</summary>
     private static RectTransform? FindRoot(RectTransform rect)
     {
+        rect.layoutStale = true;
         var root = Has(rect, false) ? rect : null;
         for (var at = rect.parent as RectTransform; at is not null && Has(at, true); at = at.parent as RectTransform)
+        {
+            at.layoutStale = true;
             root = at;
+        }
         return root;
     }
 
@@ -107,7 +111,7 @@ public static class LayoutRebuilder
     private static void Measure(RectTransform rect, int axis, bool everywhere)
     {
         var owner = rect.GameObject;
-        if (!owner.ActiveInHierarchy)
+        if (!owner.ActiveInHierarchy || !(everywhere || rect.layoutStale))
             return;
         if (everywhere || Has(rect, true))
         {
@@ -133,17 +137,20 @@ public static class LayoutRebuilder
         var owner = rect.GameObject;
         if (!owner.ActiveInHierarchy)
             return;
+        // Another width may also ask for another height.
+        rect.layoutStale |= rect.Rect.Size[axis] != rect.laidOutSize[axis];
+        if (!everywhere && !rect.layoutStale)
+            return;
         // The rectangle's own size must be final before its children are placed in it.
         Control(owner, axis, true);
         rect.laidOutSize[axis] = rect.Rect.Size[axis];
         var grouped = Control(owner, axis, false);
-        if (!grouped && !everywhere)
-            return;
-        for (var i = 0; i < rect.ChildCount; i++)
+        for (var i = 0; i < rect.ChildCount && (grouped || everywhere); i++)
         {
             if (rect.GetChild(i) is RectTransform child)
                 Place(child, axis, everywhere);
         }
+        rect.layoutStale = axis == 0;
     }
 
     private static bool Control(GameObject owner, int axis, bool self)

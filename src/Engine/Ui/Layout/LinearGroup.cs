@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -50,6 +51,9 @@ public abstract class LinearGroup : LayoutGroup
 
     private readonly record struct Wish(float Min, float Preferred, float Flexible, float Scale);
 
+    /// <summary>By axis: what each child asked for when it was measured last.</summary>
+    private readonly List<Wish>[] wishes = [[], []];
+
     private Wish Ask(RectTransform child, RectAxis axis)
     {
         var horizontal = axis == RectAxis.Horizontal;
@@ -67,9 +71,11 @@ public abstract class LinearGroup : LayoutGroup
     private void Measure(RectAxis axis)
     {
         float min = 0, preferred = 0, flexible = 0;
+        wishes[(int)axis].Clear();
         foreach (var child in Children)
         {
             var wish = Ask(child, axis);
+            wishes[(int)axis].Add(wish);
             if (axis == Line)
             {
                 min += wish.Min * wish.Scale + spacing;
@@ -103,11 +109,11 @@ public abstract class LinearGroup : LayoutGroup
     private void PlaceAcross(RectAxis axis)
     {
         var room = RectTransform.Rect.Size[(int)axis] - PaddingAlong(axis);
-        foreach (var child in Children)
+        for (var i = 0; i < wishes[(int)axis].Count; i++)
         {
-            var wish = Ask(child, axis);
+            var wish = wishes[(int)axis][i];
             var length = Math.Clamp(room, wish.Min, Math.Max(wish.Min, wish.Flexible > 0 ? room : wish.Preferred));
-            PlaceInSlot(child, axis, StartOf(axis, length * wish.Scale), length, wish.Scale);
+            PlaceInSlot(Children[i], axis, StartOf(axis, length * wish.Scale), length, wish.Scale);
         }
     }
 
@@ -122,12 +128,13 @@ public abstract class LinearGroup : LayoutGroup
         var share = spare > 0 && flexible > 0 ? spare / flexible : 0;
         // Between the smallest and the preferred size all children give way alike.
         var ease = preferred > min ? Maths.Clamp01((size - min) / (preferred - min)) : 0;
-        for (var i = 0; i < Children.Count; i++)
+        var count = wishes[(int)axis].Count;
+        for (var i = 0; i < count; i++)
         {
-            var child = Children[reverse ? Children.Count - 1 - i : i];
-            var wish = Ask(child, axis);
+            var index = reverse ? count - 1 - i : i;
+            var wish = wishes[(int)axis][index];
             var length = wish.Min + (wish.Preferred - wish.Min) * ease + wish.Flexible * share;
-            PlaceInSlot(child, axis, position, length, wish.Scale);
+            PlaceInSlot(Children[index], axis, position, length, wish.Scale);
             position += length * wish.Scale + spacing;
         }
     }
