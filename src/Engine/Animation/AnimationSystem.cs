@@ -18,6 +18,9 @@ internal static class AnimationSystem
 
     public static StepList<Director> Directors { get; } = new();
 
+    /// <summary>Every tween that is not over, paused ones too.</summary>
+    public static StepList<Tween> Tweens { get; } = new();
+
     /// <summary>Those on which something was played or set since their last turn.</summary>
     public static List<Animator> ChangedAnimators { get; } = [];
 
@@ -43,6 +46,7 @@ internal static class AnimationSystem
         CallEvents();
         Directors.Step();
         CallEvents();
+        Tweens.Step();
     }
 
     /// <summary>Late updates, events and new objects may have played something. It shows in this frame, not a frame late.</summary>
@@ -73,6 +77,7 @@ internal static class AnimationSystem
         Animators.Clear();
         Players.Clear();
         Directors.Clear();
+        Tweens.Clear();
         ChangedAnimators.Clear();
         ChangedPlayers.Clear();
         Due.Clear();
