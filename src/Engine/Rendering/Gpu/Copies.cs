@@ -10,22 +10,24 @@ namespace Brimhold.Engine;
 /// </summary>
 internal static unsafe class Copies
 {
-    /// <summary>The texture unit after those that a shader may use itself.</summary>
-    public const int ValuesUnit = 15;
+    /// <summary>The texture units after those that a shader may use itself.</summary>
+    public const int ValuesUnit = 15, MatricesUnit = 14;
 
     private const int MatrixSize = 64;
 
     private static readonly StreamBuffer<Matrix4x4> MatrixStream = new();
     private static readonly StreamBuffer<Vector4> ValueStream = new();
-    private static GpuHandle? valuesTexture;
-    private static int attachedCapacity;
+    private static readonly BufferTexture ValuesTexture = new(ValuesUnit, SizedInternalFormat.Rgba32ui);
+    private static readonly BufferTexture MatricesTexture = new(MatricesUnit, SizedInternalFormat.Rgba32f);
 
     public static void BeginFrame()
     {
         MatrixStream.BeginFrame();
         ValueStream.BeginFrame();
-        attachedCapacity = 0;
     }
+
+    /// <summary>Whether shaders can look up matrices by number, which groups of small meshes need.</summary>
+    public static bool MatricesCanBeRead => MatrixStream.Capacity * 4 <= Gpu.MaxBufferTexels;
 
     /// <returns>the number of the first copy, for <see cref="PointCurrentArray"/> or the draw's base instance</returns>
     public static int Reserve(int count, out Span<Matrix4x4> matrices) => MatrixStream.Reserve(count, out matrices);
@@ -53,18 +55,31 @@ internal static unsafe class Copies
         }
     }
 
-    public static void BindValues()
+    // As integers, because packed halves may form numbers that the card would flush to zero.
+    public static void BindValues() => ValuesTexture.Bind(ValueStream.Id, ValueStream.Capacity);
+
+    public static void BindMatrices() => MatricesTexture.Bind(MatrixStream.Id, MatrixStream.Capacity);
+
+    /// <summary>Lets shaders read a buffer by place.</summary>
+    private sealed class BufferTexture(int unit, SizedInternalFormat format)
     {
-        if (valuesTexture is not { IsValid: true })
+        private GpuHandle? texture;
+        private int attached;
+
+        public void Bind(uint buffer, int capacity)
         {
-            valuesTexture = new GpuHandle(GpuKind.Texture);
-            attachedCapacity = 0;
+            if (texture is not { IsValid: true })
+            {
+                texture = new GpuHandle(GpuKind.Texture);
+                attached = 0;
+            }
+            if (attached != capacity)
+            {
+                attached = capacity;
+                Gpu.EditTexture(TextureTarget.TextureBuffer, texture.Id);
+                Gpu.Gl.TexBuffer(TextureTarget.TextureBuffer, format, buffer);
+            }
+            Gpu.BindTexture(unit, TextureTarget.TextureBuffer, texture.Id);
         }
-        Gpu.BindTexture(ValuesUnit, TextureTarget.TextureBuffer, valuesTexture.Id);
-        if (attachedCapacity == ValueStream.Capacity)
-            return;
-        attachedCapacity = ValueStream.Capacity;
-        // As integers, because packed halves may form numbers that the card would flush to zero.
-        Gpu.Gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32ui, ValueStream.Id);
     }
 }

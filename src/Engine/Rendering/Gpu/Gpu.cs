@@ -9,7 +9,7 @@ namespace Brimhold.Engine;
 /// </summary>
 internal static class Gpu
 {
-    private const int Units = 16;
+    private const int Units = 16, EditUnit = 13;
     private const uint Unknown = uint.MaxValue;
 
     private static readonly uint[] Bound = new uint[Units];
@@ -39,6 +39,8 @@ internal static class Gpu
 
     public static int MaxTextureSize { get; private set; }
 
+    public static int MaxBufferTexels { get; private set; }
+
     /// <summary>Draw calls since the frame began.</summary>
     public static int DrawCalls { get; set; }
 
@@ -47,9 +49,11 @@ internal static class Gpu
         if (known is not null)
             Generation++;
         known = gl;
+        SoftwareRenderer.KeepMemory(gl);
         var version = gl.GetInteger(GetPName.MajorVersion) * 10 + gl.GetInteger(GetPName.MinorVersion);
         HasBaseInstance = version >= 42 || gl.IsExtensionPresent("GL_ARB_base_instance");
         hasScopes = version >= 43;
+        MaxBufferTexels = gl.GetInteger(GetPName.MaxTextureBufferSize);
         MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
@@ -110,13 +114,24 @@ internal static class Gpu
     {
         if (Bound[unit] == id)
             return;
-        if (activeUnit != unit)
-        {
-            activeUnit = unit;
-            Gl.ActiveTexture(TextureUnit.Texture0 + unit);
-        }
+        ActiveUnit(unit);
         Bound[unit] = id;
         Gl.BindTexture(target, id);
+    }
+
+    /// <summary>Makes a texture the one that calls change, and leaves those alone that a shader is about to read.</summary>
+    public static void EditTexture(TextureTarget target, uint id)
+    {
+        BindTexture(EditUnit, target, id);
+        ActiveUnit(EditUnit);
+    }
+
+    private static void ActiveUnit(int unit)
+    {
+        if (activeUnit == unit)
+            return;
+        activeUnit = unit;
+        Gl.ActiveTexture(TextureUnit.Texture0 + unit);
     }
 
     public static void Viewport(int x, int y, int width, int height)

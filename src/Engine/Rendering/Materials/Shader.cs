@@ -22,7 +22,7 @@ public sealed partial class Shader : EngineObject
     {
         this.text = text;
         Name = text.Name;
-        programs = new Dictionary<ulong, ShaderProgram?>[text.Passes.Count];
+        programs = new Dictionary<ulong, ShaderProgram?>[text.Passes.Count * 2];
         for (var i = 0; i < programs.Length; i++)
             programs[i] = [];
         foreach (var property in text.Properties)
@@ -160,16 +160,17 @@ public sealed partial class Shader : EngineObject
     }
 
     /// <summary>The program of a pass for these keywords, compiled now if need be; null when it doesn't compile.</summary>
-    internal ShaderProgram? GetProgram(int pass, ulong keywords, bool shadows)
+    /// <param name="grouped">For small meshes that are drawn in groups.</param>
+    internal ShaderProgram? GetProgram(int pass, ulong keywords, bool shadows, bool grouped = false)
     {
         if (shadows)
             keywords |= shadowKeyword;
-        var variants = programs[pass];
+        var variants = programs[grouped ? PassCount + pass : pass];
         if (variants.TryGetValue(keywords, out var program) && program is null or { IsValid: true })
             return program;
         program = ShaderProgram.Compile(this, text.Passes[pass].Name,
-            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, vertex: true),
-            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, vertex: false));
+            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, vertex: true),
+            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, vertex: false));
         variants[keywords] = program;
         return program;
     }

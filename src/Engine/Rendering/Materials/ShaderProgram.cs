@@ -15,7 +15,7 @@ internal sealed unsafe class ShaderProgram
     private readonly GpuHandle handle;
     private readonly Uniform[] uniforms;
     private readonly Sampler[] samplers;
-    private readonly int instanceBase;
+    private readonly int firstValue, group;
     private readonly bool takesCopyValues;
     private Material? lastMaterial;
     private MaterialBlock? lastBlock;
@@ -40,20 +40,23 @@ internal sealed unsafe class ShaderProgram
                 continue;
             if (name.EndsWith("[0]", StringComparison.Ordinal))
                 name = name[..^3];
-            if (name == "_InstanceData")
+            if (name == "_CopyValues")
             {
                 gl.Uniform1(location, Copies.ValuesUnit);
                 takesCopyValues = true;
             }
+            else if (name == "_CopyMatrices")
+                gl.Uniform1(location, Copies.MatricesUnit);
             else if (IsSampler(type))
             {
                 gl.Uniform1(location, textures.Count);
                 textures.Add(new Sampler(Shader.PropertyId(name), TargetOf(type), shader.DefaultTexture(name)));
             }
-            else if (name != "_InstanceBase")
+            else if (name is not ("_FirstValue" or "_Group"))
                 plain.Add(new Uniform(shader, name, location, size, type));
         }
-        instanceBase = gl.GetUniformLocation(handle.Id, "_InstanceBase");
+        firstValue = gl.GetUniformLocation(handle.Id, "_FirstValue");
+        group = gl.GetUniformLocation(handle.Id, "_Group");
         uniforms = [.. plain];
         samplers = [.. textures];
         foreach (var uniform in uniforms)
@@ -119,8 +122,13 @@ internal sealed unsafe class ShaderProgram
         if (!takesCopyValues)
             return;
         Copies.BindValues();
-        Gpu.Gl.Uniform1(instanceBase, first);
+        Gpu.Gl.Uniform1(firstValue, first);
     }
+
+    /// <summary>For small meshes that are drawn in groups.</summary>
+    /// <param name="first">In the stream of matrices.</param>
+    /// <param name="done">Copies that an earlier call has drawn.</param>
+    public void SetGroup(int first, int done, int size) => Gpu.Gl.Uniform3(group, first, done, size);
 
     private static uint CompileStage(Shader shader, string pass, ShaderType type, string text)
     {

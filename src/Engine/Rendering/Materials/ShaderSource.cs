@@ -8,10 +8,12 @@ internal static class ShaderSource
 {
     private static readonly string EnginePart = Shader.ReadResource("engine.glsl")!;
 
-    public static string Compose(ShaderText text, int pass, ulong keywords, Dictionary<int, int> instanced, int stride, bool vertex)
+    public static string Compose(ShaderText text, int pass, ulong keywords, Dictionary<int, int> instanced, int stride, bool grouped, bool vertex)
     {
         var source = new StringBuilder("#version 330 core\n");
         source.Append(vertex ? "#define VERTEX 1\n" : "#define FRAGMENT 1\n");
+        if (grouped)
+            source.Append("#define GROUPED 1\n");
         for (var i = 0; i < text.Keywords.Count; i++)
         {
             if ((keywords >> i & 1) != 0)
@@ -27,8 +29,8 @@ internal static class ShaderSource
     // The vertex stage reads a value of its copy under the property's own name, and as raw bits under that name with "Bits".
     private static void AppendInstanced(StringBuilder source, ShaderText text, Dictionary<int, int> instanced, int stride)
     {
-        source.Append("uniform usamplerBuffer _InstanceData;\nuniform int _InstanceBase;\n");
-        source.Append("uvec4 instanceBits(int slot) { return texelFetch(_InstanceData, _InstanceBase + gl_InstanceID * ")
+        source.Append("uniform usamplerBuffer _CopyValues;\nuniform int _FirstValue;\n");
+        source.Append("uvec4 instanceBits(int slot) { return texelFetch(_CopyValues, _FirstValue + copyNumber * ")
             .Append(stride).Append(" + slot); }\nvec4 instanceValue(int slot) { return uintBitsToFloat(instanceBits(slot)); }\n");
         foreach (var property in text.Properties)
         {

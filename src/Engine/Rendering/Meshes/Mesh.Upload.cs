@@ -51,6 +51,7 @@ public sealed unsafe partial class Mesh
 
     protected override void OnRelease()
     {
+        DropGroup();
         vertexArray?.Free();
         vertexBuffer?.Free();
         indexBuffer?.Free();
@@ -58,6 +59,7 @@ public sealed unsafe partial class Mesh
 
     private void Upload()
     {
+        DropGroup();
         Gpu.BindVertexArray(vertexArray!.Id);
         if (verticesStale)
             UploadVertices();
@@ -81,6 +83,7 @@ public sealed unsafe partial class Mesh
             Fill(to + layout.Color, layout.Stride, MemoryMarshal.AsBytes(colors.Span), 4, count);
             for (var i = 0; i < UvChannels; i++)
                 Fill(to + layout.Uv[i], layout.Stride, MemoryMarshal.AsBytes(Uv(i).Numbers.Span), Uv(i).Width * 4, count);
+            Fill(to + layout.GroupPlace, layout.Stride, MemoryMarshal.AsBytes(groupPlaces.Span), 4, count);
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer!.Id);
             gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)size, to, BufferUsageARB.StaticDraw);
         }
@@ -96,6 +99,7 @@ public sealed unsafe partial class Mesh
             Point(gl, VertexSlot.Uv0 + (uint)i, Uv(i).Numbers.Count > 0 ? Uv(i).Width : 0, VertexAttribPointerType.Float,
                 layout.Stride, layout.Uv[i]);
         }
+        Point(gl, VertexSlot.GroupPlace, groupPlaces.Count > 0 ? 1 : 0, VertexAttribPointerType.Float, layout.Stride, layout.GroupPlace);
         Copies.PointCurrentArray(0);
     }
 
@@ -204,13 +208,14 @@ public sealed unsafe partial class Mesh
         layout.Color = layout.Take(colors.Count > 0 ? 4 : 0);
         for (var i = 0; i < UvChannels; i++)
             layout.Uv[i] = layout.Take(Uv(i).Numbers.Count > 0 ? Uv(i).Width * 4 : 0);
+        layout.GroupPlace = layout.Take(groupPlaces.Count > 0 ? 4 : 0);
         return layout;
     }
 
     /// <summary>Where each channel lies within a vertex, in bytes.</summary>
     private struct Layout
     {
-        public int Stride, Normal, Tangent, Color;
+        public int Stride, Normal, Tangent, Color, GroupPlace;
         public UvOffsets Uv;
         /// <summary>Tells layouts apart: one digit for the width of each channel.</summary>
         public int Key;

@@ -254,9 +254,18 @@ public sealed partial class Mesh : EngineObject
         private T[]? items;
         public int Count;
 
-        public readonly ReadOnlySpan<T> Span => items.AsSpan(0, Count);
+        public readonly Span<T> Span => items.AsSpan(0, Count);
 
         public void Set(ReadOnlySpan<T> values) => values.CopyTo(Resize(values.Length));
+
+        public readonly Channel<T> Repeated(int times)
+        {
+            var result = default(Channel<T>);
+            var to = result.Resize(Count * times);
+            for (var i = 0; i < times; i++)
+                Span.CopyTo(to[(i * Count)..]);
+            return result;
+        }
 
         public Span<T> Resize(int count)
         {

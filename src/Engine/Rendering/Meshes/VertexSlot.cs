@@ -11,6 +11,8 @@ internal enum VertexSlot : uint
     Uv1 = 5,
     Uv2 = 6,
     Uv3 = 7,
+    /// <summary>Which copy of a group the vertex belongs to.</summary>
+    GroupPlace = 11,
     /// <summary>Four slots with the columns of the copy's matrix.</summary>
     Instance = 12,
 }

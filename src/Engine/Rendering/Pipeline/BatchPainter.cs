@@ -57,6 +57,9 @@ internal sealed class PassNames(params string[] names)
 /// <summary>Turns batches into calls of the graphics library, with as few changes of state as their order allows.</summary>
 internal static unsafe class BatchPainter
 {
+    /// <summary>Fewer copies than this aren't worth another program.</summary>
+    private const int FewestGrouped = 64;
+
     private static Material? error;
 
     private static Material Error => error ??= new Material(Shader.Find("Hidden/Error"));
@@ -96,19 +99,16 @@ internal static unsafe class BatchPainter
     /// <summary>Draws copies that are in the stream already with one pass of a material.</summary>
     public static void DrawPass(in DrawBatch batch, Material material, int pass, in DrawFilter filter)
     {
-        if (!batch.Mesh.Bind(batch.SubMesh, out var firstByte, out var count))
+        var group = batch.Count >= FewestGrouped && Copies.MatricesCanBeRead ? batch.Mesh.Group : null;
+        if (!(group ?? batch.Mesh).Bind(batch.SubMesh, out var firstByte, out var indices))
             return;
         var shader = material.Shader ?? Error.Shader!;
-        var program = shader.GetProgram(pass, material.KeywordMask, filter.Shadows);
+        var program = shader.GetProgram(pass, material.KeywordMask, filter.Shadows, group is not null);
         if (program is null)
         {
-            if (ReferenceEquals(material, Error))
-                return;
-            (material, pass) = (Error, 0);
-            shader = material.Shader!;
-            program = shader.GetProgram(0, 0, false);
-            if (program is null)
-                return;
+            if (!ReferenceEquals(material, Error))
+                DrawPass(batch, Error, 0, filter);
+            return;
         }
         program.Use(material, batch.Block);
         program.UseCopyValues(batch.FirstValue);
@@ -117,16 +117,43 @@ internal static unsafe class BatchPainter
         if (filter.DepthBias != 0)
             (state.OffsetFactor, state.OffsetUnits) = (filter.DepthBias, filter.DepthBias);
         Gpu.Apply(state);
+        if (group is null)
+            DrawCopies(batch, firstByte, indices);
+        else
+            DrawGroups(batch, group, program, firstByte, indices);
+    }
+
+    private static void DrawCopies(in DrawBatch batch, int firstByte, int indices)
+    {
         Gpu.DrawCalls++;
-        var gl = Gpu.Gl;
-        if (batch.FirstCopy == 0 || !Gpu.HasBaseInstance)
+        if (batch.FirstCopy > 0 && Gpu.HasBaseInstance)
         {
-            if (!Gpu.HasBaseInstance)
-                Copies.PointCurrentArray(batch.FirstCopy);
-            gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)count, batch.Mesh.IndexType, (void*)firstByte, (uint)batch.Count);
+            Gpu.Gl.DrawElementsInstancedBaseInstance(PrimitiveType.Triangles, (uint)indices, batch.Mesh.IndexType, (void*)firstByte,
+                (uint)batch.Count, (uint)batch.FirstCopy);
             return;
         }
-        gl.DrawElementsInstancedBaseInstance(PrimitiveType.Triangles, (uint)count, batch.Mesh.IndexType, (void*)firstByte,
-            (uint)batch.Count, (uint)batch.FirstCopy);
+        if (!Gpu.HasBaseInstance)
+            Copies.PointCurrentArray(batch.FirstCopy);
+        Gpu.Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indices, batch.Mesh.IndexType, (void*)firstByte, (uint)batch.Count);
+    }
+
+    /// <summary>All full groups with one call, and what is left with another.</summary>
+    private static void DrawGroups(in DrawBatch batch, Mesh group, ShaderProgram program, int firstByte, int indices)
+    {
+        Copies.BindMatrices();
+        var full = batch.Count / group.GroupSize;
+        var rest = batch.Count % group.GroupSize;
+        if (full > 0)
+        {
+            program.SetGroup(batch.FirstCopy, 0, group.GroupSize);
+            Gpu.DrawCalls++;
+            Gpu.Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indices, group.IndexType, (void*)firstByte, (uint)full);
+        }
+        if (rest > 0)
+        {
+            program.SetGroup(batch.FirstCopy, full * group.GroupSize, group.GroupSize);
+            Gpu.DrawCalls++;
+            Gpu.Gl.DrawElements(PrimitiveType.Triangles, (uint)(indices / group.GroupSize * rest), group.IndexType, (void*)firstByte);
+        }
     }
 }

@@ -60,11 +60,8 @@ public sealed class DrawList
         {
             ref readonly var first = ref items[order[i]];
             var end = i + 1;
-            if (first.CopyCount == 0)
-            {
-                while (end < order.Length && CanJoin(first, items[order[end]]))
-                    end++;
-            }
+            while (end < order.Length && CanJoin(first, items[order[end - 1]], items[order[end]]))
+                end++;
             if (batchCount == batches.Length)
                 Array.Resize(ref batches, batchCount * 2);
             batches[batchCount++] = Join(order[i..end]);
@@ -86,18 +83,14 @@ public sealed class DrawList
             FirstCopy = first.FirstCopy,
             Count = first.CopyCount,
         };
-        if (batch.Count == 0)
+        if (batch.Count > 0)
         {
-            batch.Count = members.Length;
-            batch.FirstCopy = Copies.Reserve(members.Length, out var matrices);
-            for (var i = 0; i < members.Length; i++)
-            {
-                ref readonly var item = ref items[members[i]];
-                matrices[i] = item.Matrix;
-                matrices[i].m33 = item.IgnoresShadows ? 0 : 1;
-            }
+            foreach (var member in members[1..])
+                batch.Count += items[member].CopyCount;
         }
-        if (members.Length == 1)
+        else
+            WriteMatrices(members, ref batch);
+        if (members.Length == 1 || first.CopyCount > 0)
             batch.WriteValues();
         else if (first.Material.Shader is { InstanceStride: > 0 and var stride } shader)
         {
@@ -108,14 +101,30 @@ public sealed class DrawList
         return batch;
     }
 
-    private static bool CanJoin(in DrawItem a, in DrawItem b)
+    private void WriteMatrices(ReadOnlySpan<int> members, ref DrawBatch batch)
     {
-        if (!ReferenceEquals(a.Mesh, b.Mesh) || !ReferenceEquals(a.Material, b.Material)
-            || a.SubMesh != b.SubMesh || a.Layer != b.Layer || b.CopyCount > 0)
+        batch.Count = members.Length;
+        batch.FirstCopy = Copies.Reserve(members.Length, out var matrices);
+        for (var i = 0; i < members.Length; i++)
+        {
+            ref readonly var item = ref items[members[i]];
+            matrices[i] = item.Matrix;
+            matrices[i].m33 = item.IgnoresShadows ? 0 : 1;
+        }
+    }
+
+    /// <param name="last">The one before <paramref name="next"/> among those that are joined already.</param>
+    private static bool CanJoin(in DrawItem first, in DrawItem last, in DrawItem next)
+    {
+        if (!ReferenceEquals(first.Mesh, next.Mesh) || !ReferenceEquals(first.Material, next.Material)
+            || first.SubMesh != next.SubMesh || first.Layer != next.Layer)
             return false;
-        if (ReferenceEquals(a.Block, b.Block))
+        // Copies that are in the stream already can only be joined as they lie there.
+        if (first.CopyCount > 0 || next.CopyCount > 0)
+            return next.FirstCopy == last.FirstCopy + last.CopyCount && first.CopyCount > 0 && next.CopyCount > 0 && first.Block is null && next.Block is null;
+        if (ReferenceEquals(first.Block, next.Block))
             return true;
-        return a.Material.Shader is { InstanceStride: > 0 } shader && shader.TakesFromEachCopy(a.Block) && shader.TakesFromEachCopy(b.Block);
+        return first.Material.Shader is { InstanceStride: > 0 } shader && shader.TakesFromEachCopy(first.Block) && shader.TakesFromEachCopy(next.Block);
     }
 
     private static int QueueOf(in DrawItem item) => item.Queue > 0 ? item.Queue : item.Material.RenderQueue;
@@ -130,7 +139,8 @@ public sealed class DrawList
             | (ulong)(ushort)(item.SortingLayer + 0x8000) << 47
             | (ulong)(ushort)(item.SortingOrder + 0x8000) << 31
             | (ulong)queue << 18;
-        var distance = Ascending(item.Distance);
+        // Many copies have no one distance; solid ones stay in the order of their calls.
+        var distance = opaque && item.CopyCount > 0 ? 0 : Ascending(item.Distance);
         if (!opaque)
             return new UInt128(high, (ulong)~distance << 32 | (uint)(item.Sequence ^ int.MinValue));
         var shader = (ulong)(item.Material.Shader?.InstanceId ?? 0) & 0x3FFFF;

@@ -41,7 +41,7 @@ internal static class RenderSystem
             if (!target)
             {
                 target = screen;
-                if (!cleared)
+                if (!cleared && !ClearsAll(camera))
                     Clear(screen);
                 cleared = true;
             }
@@ -67,6 +67,9 @@ internal static class RenderSystem
         Context.DrawCamera(camera, target, UsualPasses, features);
         Context.End();
     }
+
+    private static bool ClearsAll(Camera camera) =>
+        camera.ClearMode is CameraClear.Sky or CameraClear.Color && camera.ViewportRect == new Rect(0, 0, 1, 1);
 
     // What no camera covers is black, whatever the last frame left there.
     private static void Clear(RenderTarget screen)

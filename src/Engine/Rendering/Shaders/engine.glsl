@@ -28,10 +28,25 @@ layout(location = 4) in vec4 Uv0;
 layout(location = 5) in vec4 Uv1;
 layout(location = 6) in vec4 Uv2;
 layout(location = 7) in vec4 Uv3;
+
+// The copy's matrix, column by column. CopyOrigin.w: 0 = receives no shadows.
+#ifdef GROUPED
+layout(location = 11) in float GroupPlace;
+uniform samplerBuffer _CopyMatrices;
+uniform ivec3 _Group;   // first matrix, copies drawn before, copies in a group
+#define copyNumber (_Group.y + gl_InstanceID * _Group.z + int(GroupPlace))
+#define CopyX copyColumn(0)
+#define CopyY copyColumn(1)
+#define CopyZ copyColumn(2)
+#define CopyOrigin copyColumn(3)
+vec4 copyColumn(int column) { return texelFetch(_CopyMatrices, (_Group.x + copyNumber) * 4 + column); }
+#else
+#define copyNumber gl_InstanceID
 layout(location = 12) in vec4 CopyX;
 layout(location = 13) in vec4 CopyY;
 layout(location = 14) in vec4 CopyZ;
-layout(location = 15) in vec4 CopyOrigin;   // w: 0 = receives no shadows
+layout(location = 15) in vec4 CopyOrigin;
+#endif
 
 vec3 toWorld(vec3 point) { return CopyX.xyz * point.x + CopyY.xyz * point.y + CopyZ.xyz * point.z + CopyOrigin.xyz; }
 

@@ -135,7 +135,7 @@ public sealed unsafe class RenderTarget : Texture
     private void Allocate(uint id, InternalFormat inside, PixelFormat layout, PixelType type)
     {
         var gl = Gpu.Gl;
-        Gpu.BindTexture(0, TextureTarget.Texture2D, id);
+        Gpu.EditTexture(TextureTarget.Texture2D, id);
         gl.TexImage2D(TextureTarget.Texture2D, 0, inside, (uint)Width, (uint)Height, 0, layout, type, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Nearest);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Nearest);

@@ -63,7 +63,7 @@ public abstract class Texture : EngineObject
     private protected void ApplySampling(uint id, bool mips)
     {
         var gl = Gpu.Gl;
-        Gpu.BindTexture(0, Target, id);
+        Gpu.EditTexture(Target, id);
         var near = Filter == TextureFilter.Point ? TextureMagFilter.Nearest : TextureMagFilter.Linear;
         var far = (Filter, mips) switch
         {

@@ -181,7 +181,7 @@ public sealed unsafe class Texture2D : Texture
     private void Upload()
     {
         var gl = Gpu.Gl;
-        Gpu.BindTexture(0, TextureTarget.Texture2D, handle!.Id);
+        Gpu.EditTexture(TextureTarget.Texture2D, handle!.Id);
         var (inside, layout, type) = Format.ToGl();
         fixed (byte* from = pixels)
         {

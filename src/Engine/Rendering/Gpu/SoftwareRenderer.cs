@@ -1,0 +1,35 @@
+using System;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Brimhold.Engine;
+
+/// <summary>Helps machines without a graphics card, where the processor draws.</summary>
+internal static partial class SoftwareRenderer
+{
+    private const int TrimThreshold = -1, TopPad = -2, MapThreshold = -3;
+
+    /// <summary>
+    /// Such a driver takes and returns megabytes for every draw. The C library would fetch them from the system and give
+    /// them back each time, which takes longer than the drawing; told to keep them, frames are up to three times as fast.
+    /// </summary>
+    public static void KeepMemory(GL gl)
+    {
+        var renderer = gl.GetStringS(StringName.Renderer);
+        if (!OperatingSystem.IsLinux() || !renderer.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase))
+            return;
+        try
+        {
+            SetOption(MapThreshold, 32 << 20);
+            SetOption(TrimThreshold, 512 << 20);
+            SetOption(TopPad, 16 << 20);
+        }
+        catch (EntryPointNotFoundException)
+        {
+            // Another C library than the usual one: it has its own ways.
+        }
+    }
+
+    [LibraryImport("libc", EntryPoint = "mallopt")]
+    private static partial int SetOption(int option, int value);
+}
