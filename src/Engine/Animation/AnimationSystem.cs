@@ -18,6 +18,8 @@ internal static class AnimationSystem
 
     public static StepList<Director> Directors { get; } = new();
 
+    public static StepList<SkeletonGraphic> Skeletons { get; } = new();
+
     /// <summary>Every tween that is not over, paused ones too.</summary>
     public static StepList<Tween> Tweens { get; } = new();
 
@@ -47,6 +49,7 @@ internal static class AnimationSystem
         Directors.Step();
         CallEvents();
         Tweens.Step();
+        Skeletons.Step();
     }
 
     /// <summary>Late updates, events and new objects may have played something. It shows in this frame, not a frame late.</summary>
@@ -78,6 +81,7 @@ internal static class AnimationSystem
         Players.Clear();
         Directors.Clear();
         Tweens.Clear();
+        Skeletons.Clear();
         ChangedAnimators.Clear();
         ChangedPlayers.Clear();
         Due.Clear();

@@ -49,14 +49,6 @@ public sealed class ClipTrack
             value.w = w.Evaluate(time);
     }
 
-    /// <returns>the index of the sprite that is shown at that time</returns>
-    internal int SpriteAt(float time)
-    {
-        var index = 0;
-        while (index + 1 < sprites.Length && sprites[index + 1].time <= time)
-            index++;
-        return index;
-    }
 }
 
 [Serializable]
@@ -64,4 +56,13 @@ public struct SpriteKey(float time, Sprite? sprite)
 {
     public float time = time;
     public Sprite? sprite = sprite;
+
+    /// <returns>the index of the key that counts at that time</returns>
+    internal static int Find(SpriteKey[] keys, float time)
+    {
+        var index = 0;
+        while (index + 1 < keys.Length && keys[index + 1].time <= time)
+            index++;
+        return index;
+    }
 }

@@ -126,7 +126,7 @@ internal sealed class Rig
                 track.Sample(time, ref pose.Values[index]);
                 break;
             case Way.Sprite:
-                pose.Values[index].x = firstSprite + track.SpriteAt(time);
+                pose.Values[index].x = firstSprite + SpriteKey.Find(track.sprites, time);
                 break;
             case Way.Rotation:
                 var turn = pose.Bones[index].rotation;
