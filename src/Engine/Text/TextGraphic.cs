@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -9,6 +10,15 @@ namespace Brimhold.Engine;
 public abstract class TextGraphic : MaskableGraphic, ILayoutElement
 {
     private static readonly TextGenerator Measuring = new();
+
+    // An event would copy its list of listeners whenever one of thousands of labels comes or goes.
+    private static readonly HashSet<TextGraphic> Shown = [];
+
+    static TextGraphic() => GlyphAtlas.Shared.Rebuilt += static () =>
+    {
+        foreach (var label in Shown)
+            label.GlyphsMoved();
+    };
 
     [Stored] private Font? font;
     [Stored] private int fontSize = 14;
@@ -139,7 +149,7 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
 
     protected void Set<T>(ref T field, T value)
     {
-        if (System.Collections.Generic.EqualityComparer<T>.Default.Equals(field, value))
+        if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
         Changed();
@@ -160,13 +170,13 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
     protected internal override void OnSwitchedOn()
     {
         base.OnSwitchedOn();
-        GlyphAtlas.Shared.Rebuilt += GlyphsMoved;
+        Shown.Add(this);
         GlyphsMoved();
     }
 
     protected internal override void OnSwitchedOff()
     {
-        GlyphAtlas.Shared.Rebuilt -= GlyphsMoved;
+        Shown.Remove(this);
         base.OnSwitchedOff();
     }
 
