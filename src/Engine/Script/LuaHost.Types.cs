@@ -6,6 +6,10 @@ using System.Reflection;
 
 namespace Brimhold.Engine;
 
+/// <summary>A public type that scripts can neither name nor look into.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Interface)]
+public sealed class HiddenFromScriptsAttribute : Attribute;
+
 /// <summary>Which types scripts see, and how their members become functions of Lua.</summary>
 public sealed unsafe partial class LuaHost
 {
@@ -25,7 +29,8 @@ public sealed unsafe partial class LuaHost
 
     private readonly HashSet<Assembly> assemblies = [];
     private readonly HashSet<Type> singleTypes = [];
-    private readonly Dictionary<string, List<Type>> names = [];
+    private readonly Dictionary<string, Type> fullNames = [];
+    private readonly Dictionary<string, List<Type>> simpleNames = [];
     private readonly List<Type> numbered = [];
     private readonly Dictionary<Type, int> numbers = [];
     private readonly Dictionary<Type, int> classes = [];
@@ -55,21 +60,13 @@ public sealed unsafe partial class LuaHost
     {
         foreach (var type in added)
         {
-            if (type.FullName is not { } fullName)
+            fullNames[type.FullName!.Split('`')[0].Replace('+', '.')] = type;
+            if (type.IsNested)
                 continue;
             var name = type.Name.Split('`')[0];
-            if (!type.IsNested)
-                Add(name, type);
-            if (fullName != name)
-                Add(fullName.Replace('+', '.'), type);
-        }
-
-        void Add(string name, Type type)
-        {
-            if (!names.TryGetValue(name, out var sharing))
-                names.Add(name, sharing = []);
-            if (!sharing.Contains(type))
-                sharing.Add(type);
+            if (!simpleNames.TryGetValue(name, out var sharing))
+                simpleNames.Add(name, sharing = []);
+            sharing.Add(type);
         }
     }
 
@@ -79,18 +76,30 @@ public sealed unsafe partial class LuaHost
             return IsVisible(type.GetElementType()!);
         if (type.IsConstructedGenericType)
             return IsVisible(type.GetGenericTypeDefinition());
-        return type.IsVisible && (assemblies.Contains(type.Assembly) || singleTypes.Contains(type) || typeof(Delegate).IsAssignableFrom(type));
+        return type.IsVisible && !type.IsDefined(typeof(HiddenFromScriptsAttribute), true) &&
+            (assemblies.Contains(type.Assembly) || singleTypes.Contains(type) || typeof(Delegate).IsAssignableFrom(type));
     }
 
     private int FindType(LuaHost host, nint state)
     {
-        var name = LuaRead.String(state, 1);
-        if (!names.TryGetValue(name, out var found))
-            throw new LuaUsageException($"there is no type '{name}'");
-        if (found.Count > 1)
-            throw new LuaUsageException($"several types are called '{name}': {string.Join(", ", found.Select(t => t.FullName))}");
-        PushType(state, found[0]);
+        PushType(state, FindType(LuaRead.String(state, 1)));
         return 1;
+    }
+
+    private Type FindType(string name)
+    {
+        if (fullNames.TryGetValue(name, out var type) && IsVisible(type))
+            return type;
+        var found = simpleNames.GetValueOrDefault(name, []).Where(IsVisible).ToList();
+        // The client's own types go before those of the runtime.
+        if (found.Count > 1)
+            found.RemoveAll(singleTypes.Contains);
+        return found switch
+        {
+            [] => throw new LuaUsageException($"there is no type '{name}'"),
+            [var single] => single,
+            _ => throw new LuaUsageException($"several types are called '{name}': {string.Join(", ", found.Select(t => t.FullName))}"),
+        };
     }
 
     internal int NumberOf(Type type)

@@ -14,6 +14,7 @@ namespace Brimhold.Engine;
 /// A Lua error jumps over native frames and a C# exception can't cross them. So every C# function that Lua calls returns,
 /// with a marker on failure that the Lua side turns into an error, and C# enters Lua only through protected calls.
 /// </remarks>
+[HiddenFromScripts]
 public sealed unsafe partial class LuaHost : IDisposable
 {
     private readonly Lua lua;
@@ -22,7 +23,7 @@ public sealed unsafe partial class LuaHost : IDisposable
     private readonly ConcurrentQueue<int> released = [];
     private readonly string folder;
     private readonly int handlerReference;
-    private int mostCallbacks = 256;
+    private int mostCallbacks = 256, mostObjects = 4096;
     private bool closeRequested;
     private int depth;
 
@@ -110,6 +111,9 @@ public sealed unsafe partial class LuaHost : IDisposable
             return;
         while (released.TryDequeue(out var reference))
             LuaApi.Unref(state, LuaApi.Registry, reference);
+        // To Lua a handle is a few bytes, whatever C# keeps behind it: so their number drives the collector, too.
+        if (slots.Count > mostObjects && lua.GarbageCollector(LuaGC.Step, 200) != 0)
+            mostObjects = Math.Max(4096, slots.Count * 2);
         if (callbacks.Count < mostCallbacks)
             return;
         foreach (var (function, callback) in callbacks)

@@ -123,6 +123,37 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
+    public void Calls_survive_coroutines_collections_and_endless_recursion()
+    {
+        Assert.Equal("500500 9.0 True", Eval("""
+            local sample, sum = Sample(), 0
+            sample.rule = function(n) collectgarbage('step') return n end
+            local numbers = coroutine.wrap(function()
+                for i = 1, 1000 do coroutine.yield(sample.rule(Sample.Add(i, 0) // 1 | 0)) end
+                return Sample.Square(3).Area
+            end)
+            for i = 1, 1000 do sum = sum + numbers() end
+            local area = numbers()
+            sample.rule = function(n) return sample:Apply(n) end
+            return sum, area, sample:Apply(1) == 0
+            """));
+        Assert.Contains(log, line => line.Contains("overflow"));
+
+        // Many short-lived objects and functions, with both collectors at work.
+        host.Run("function make(i) local s = cs.Sample() s.name = tostring(i) s.rule = function(n) return n + i end return s end", "test");
+        var make = host.Get<Func<int, Sample>>("make")!;
+        for (var i = 0; i < 20000; i++)
+        {
+            Assert.Equal(i + 1, make(i).rule!(1));
+            if (i % 1000 == 0)
+                GC.Collect(0);
+            if (i % 100 == 0)
+                host.Tick();
+        }
+        Assert.True(host.ObjectCount < 15000);
+    }
+
+    [Fact]
     public void A_failing_callback_is_logged_and_gives_no_result()
     {
         var broken = host.Run("return function(n) error('broken ' .. n) end", "test")[0] as LuaFunction;
@@ -192,6 +223,7 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("io.open('/etc/passwd')")]
     [InlineData("io.open('../x', 'w')")]
     [InlineData("cs.File.ReadAllText('/etc/passwd')")]
+    [InlineData("cs.LuaHost('/')")]
     [InlineData("cs.Sample():GetType().Assembly:GetType('System.IO.File')")]
     public void Scripts_stay_in_their_folder_and_process(string code)
     {

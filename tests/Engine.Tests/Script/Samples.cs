@@ -32,6 +32,8 @@ public class Sample
 
     public event Action<string, float>? Changed;
 
+    public int Apply(int value) => rule!(value);
+
     public void Raise(string what, float value) => Changed?.Invoke(what, value);
 
     public int CountListeners() => Changed?.GetInvocationList().Length ?? 0;
