@@ -17,6 +17,7 @@ internal static class MeshAsset
         public bool colors;
         public bool uv0;
         public bool uv1;
+        public int bones;
         public int[]? indices;
     }
 
@@ -36,6 +37,11 @@ internal static class MeshAsset
             mesh.SetUvs(0, Next<Vector2>(ref input, head.vertices));
         if (head.uv1)
             mesh.SetUvs(1, Next<Vector2>(ref input, head.vertices));
+        if (head.bones > 0)
+        {
+            var weights = Next<BoneWeight>(ref input, head.vertices);
+            mesh.SetBones(weights, Next<Matrix4x4>(ref input, head.bones));
+        }
         var counts = head.indices ?? [];
         mesh.SubMeshCount = Math.Max(1, counts.Length);
         for (var i = 0; i < counts.Length; i++)

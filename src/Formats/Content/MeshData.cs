@@ -18,6 +18,11 @@ internal sealed class MeshData
     public List<uint> Colors { get; } = [];
     public List<Vector2> Uv0 { get; } = [];
     public List<Vector2> Uv1 { get; } = [];
+    public List<VertexBones> Bones { get; } = [];
+
+    /// <summary>For each bone of a skin, from the mesh's space to that of the bone; sixteen numbers, one column after another.</summary>
+    public List<Matrix4x4> BindPoses { get; } = [];
+
     public List<List<int>> SubMeshes { get; } = [];
 
     /// <summary>Adds the values of one part of the mesh. Parts without them get a filler, once any part has some.</summary>
@@ -43,6 +48,7 @@ internal sealed class MeshData
             Has("colors", Colors.Count),
             Has("uv0", Uv0.Count),
             Has("uv1", Uv1.Count),
+            new("bones", new IntegerValue(BindPoses.Count)),
             new("indices", new ListValue([.. SubMeshes.Select(s => new IntegerValue(s.Count))])),
         ]);
     }
@@ -56,10 +62,21 @@ internal sealed class MeshData
         Write(Colors);
         Write(Uv0);
         Write(Uv1);
+        Write(Bones);
+        Write(BindPoses);
         foreach (var corners in SubMeshes)
             Write(corners);
         return body.ToArray();
 
         void Write<T>(List<T> values) where T : unmanaged => body.Write(MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(values)));
     }
+}
+
+/// <summary>Up to four bones that move a vertex, by their place in the skin, and how much each.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal readonly struct VertexBones(Vector4 joints, Vector4 weights)
+{
+    private readonly ushort a = (ushort)joints.X, b = (ushort)joints.Y, c = (ushort)joints.Z, d = (ushort)joints.W;
+
+    private readonly Vector4 weights = weights;
 }

@@ -24,6 +24,7 @@ internal sealed class ModelImport
     private readonly Dictionary<Material, string> materialNames = [];
     private readonly List<ContentObject> objects = [];
     private readonly Dictionary<Node, string> paths = [];
+    private readonly Dictionary<Node, ContentObject> made = [];
 
     private ModelImport(string name, string file, ModelRoot model)
     {
@@ -62,6 +63,8 @@ internal sealed class ModelImport
         objects.Add(root);
         foreach (var node in (model.DefaultScene ?? model.LogicalScenes.FirstOrDefault())?.VisualChildren ?? [])
             AddNode(node, 1, "");
+        foreach (var (node, item) in made.Where(m => m.Key.Mesh is not null))
+            item.Components.AddRange(Renderers(node, node.Mesh));
 
         var assets = new List<ContentAsset> { new() { Name = name, Kind = AssetKinds.Template, File = file, Objects = objects } };
         assets.AddRange(model.LogicalMeshes.Select(AsMesh));
@@ -88,26 +91,43 @@ internal sealed class ModelImport
                 new("localScale", Vector(place.Scale.X, place.Scale.Y, place.Scale.Z)),
             ],
         });
-        if (node.Mesh is { } mesh)
-        {
-            var materials = mesh.Primitives.Select(p => p.Material is { } m ? new AssetReference(materialNames[m]) : (ContentValue)new BuiltInReference(Lit));
-            item.Components.Add(new ContentComponent { Class = "MeshFilter", Fields = [new("mesh", new AssetReference(meshNames[mesh]))] });
-            item.Components.Add(new ContentComponent { Class = "MeshRenderer", Fields = [new("materials", new ListValue([.. materials]))] });
-        }
         objects.Add(item);
+        made.Add(node, item);
         foreach (var child in node.VisualChildren)
             AddNode(child, item.Id!.Value, above + own + "/");
+    }
+
+    private IEnumerable<ContentComponent> Renderers(Node node, Mesh mesh)
+    {
+        var shape = new ContentField("mesh", new AssetReference(meshNames[mesh]));
+        var materials = new ContentField("materials", new ListValue(
+            [.. mesh.Primitives.Select(p => p.Material is { } m ? new AssetReference(materialNames[m]) : (ContentValue)new BuiltInReference(Lit))]));
+        if (node.Skin is not { } skin)
+        {
+            return
+            [
+                new ContentComponent { Class = "MeshFilter", Fields = [shape] },
+                new ContentComponent { Class = "MeshRenderer", Fields = [materials] },
+            ];
+        }
+        // Joints outside the scene move nothing; the others stand in the order that the mesh counts them in.
+        var bones = skin.Joints.Select(j => made.TryGetValue(j, out var bone) ? new LocalReference(bone.Id!.Value) : ContentValue.Null).ToList();
+        return [new ContentComponent { Class = "SkinnedMeshRenderer", Fields = [shape, materials, new("bones", new ListValue(bones)), new("rootBone", bones[0])] }];
     }
 
     private ContentAsset AsMesh(Mesh mesh)
     {
         var data = new MeshData();
+        // A mesh is tied to the first skin that it is used with.
+        var skin = made.Keys.FirstOrDefault(n => n.Mesh == mesh && n.Skin is not null)?.Skin;
         foreach (var primitive in mesh.Primitives)
-            AddPrimitive(data, primitive);
+            AddPrimitive(data, primitive, skin is not null);
+        if (skin is not null)
+            data.BindPoses.AddRange(skin.InverseBindMatrices.Select(Mirror));
         return new ContentAsset { Name = meshNames[mesh], Kind = AssetKinds.Mesh, File = file, Record = data.Head(), Data = data.Body() };
     }
 
-    private static void AddPrimitive(MeshData data, MeshPrimitive primitive)
+    private static void AddPrimitive(MeshData data, MeshPrimitive primitive, bool hasBones)
     {
         var first = data.Positions.Count;
         IEnumerable<T>? Read<T>(string attribute, Func<Accessor, IEnumerable<T>> read) =>
@@ -121,6 +141,12 @@ internal sealed class ModelImport
         MeshData.Fill(data.Colors, first, count, Read("COLOR_0", a => a.AsColorArray())?.Select(Displayed), uint.MaxValue);
         MeshData.Fill(data.Uv0, first, count, Read("TEXCOORD_0", a => a.AsVector2Array())?.Select(Upwards), default);
         MeshData.Fill(data.Uv1, first, count, Read("TEXCOORD_1", a => a.AsVector2Array())?.Select(Upwards), default);
+        if (hasBones)
+        {
+            var joints = Read("JOINTS_0", a => a.AsVector4Array()) ?? Enumerable.Repeat(Vector4.Zero, count - first);
+            var weights = Read("WEIGHTS_0", a => a.AsVector4Array()) ?? Enumerable.Repeat(Vector4.UnitX, count - first);
+            data.Bones.AddRange(joints.Zip(weights, (j, w) => new VertexBones(j, w / Math.Max(1e-6f, Vector4.Dot(w, Vector4.One)))));
+        }
 
         var corners = new List<int>();
         foreach (var (a, b, c) in primitive.GetTriangleIndices())
@@ -176,6 +202,10 @@ internal sealed class ModelImport
     }
 
     private static Vector3 Mirror(Vector3 v) => v with { X = -v.X };
+
+    /// <summary>The same transformation between mirrored spaces.</summary>
+    private static Matrix4x4 Mirror(Matrix4x4 m) =>
+        m with { M12 = -m.M12, M13 = -m.M13, M21 = -m.M21, M31 = -m.M31, M41 = -m.M41 };
 
     private static Vector2 Upwards(Vector2 uv) => uv with { Y = 1 - uv.Y };
 

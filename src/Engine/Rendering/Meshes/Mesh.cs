@@ -192,22 +192,29 @@ public sealed partial class Mesh : EngineObject
     protected override EngineObject CloneAsset()
     {
         var copy = new Mesh();
-        copy.SetPositions(Positions);
-        copy.SetNormals(Normals);
-        copy.SetTangents(Tangents);
-        copy.SetColors(Colors);
-        for (var i = 0; i < UvChannels; i++)
-        {
-            ref var uv = ref Uv(i);
-            if (uv.Numbers.Count > 0)
-                copy.SetUvs(i, uv.Numbers.Span, uv.Width);
-        }
-        copy.SubMeshCount = SubMeshCount;
-        for (var i = 0; i < triangles.Length; i++)
-            copy.SetTriangles(triangles[i].Span, i);
+        copy.CopyShape(this);
+        copy.SetBones(boneWeights, bindPoses);
         if (boundsGiven)
             copy.Bounds = bounds;
         return copy;
+    }
+
+    /// <summary>Takes over vertices and triangles.</summary>
+    internal void CopyShape(Mesh from)
+    {
+        SetPositions(from.Positions);
+        SetNormals(from.Normals);
+        SetTangents(from.Tangents);
+        SetColors(from.Colors);
+        for (var i = 0; i < UvChannels; i++)
+        {
+            ref var uv = ref from.Uv(i);
+            if (uv.Numbers.Count > 0)
+                SetUvs(i, uv.Numbers.Span, uv.Width);
+        }
+        SubMeshCount = from.SubMeshCount;
+        for (var i = 0; i < triangles.Length; i++)
+            SetTriangles(from.triangles[i].Span, i);
     }
 
     private void SetUvs(int channel, ReadOnlySpan<float> numbers, int width)
