@@ -11,7 +11,7 @@ public abstract class Behaviour : Component
 {
     [Stored] private bool isEnabled = true;
     internal bool started;
-    internal int startSlot = -1, fixedSlot = -1, updateSlot = -1, lateSlot = -1;
+    internal int startSlot = -1, fixedSlot = -1, updateSlot = -1, lateSlot = -1, cameraSlot = -1;
     internal RoutineList? routines;
 
     /// <summary>Setting it runs the hooks inside the call; setting the value it already has does nothing.</summary>

@@ -9,9 +9,12 @@ internal static class HookLists
     private static readonly HookList FixedUpdates = new(static b => b.fixedSlot, static (b, slot) => b.fixedSlot = slot);
     private static readonly HookList Updates = new(static b => b.updateSlot, static (b, slot) => b.updateSlot = slot);
     private static readonly HookList LateUpdates = new(static b => b.lateSlot, static (b, slot) => b.lateSlot = slot);
+    private static readonly HookList CameraRendered = new(static b => b.cameraSlot, static (b, slot) => b.cameraSlot = slot);
 
     public static void Add(Behaviour behaviour)
     {
+        if (behaviour.classInfo.Has(Hook.OnCameraRendered))
+            CameraRendered.Add(behaviour);
         if (!behaviour.started)
         {
             if (behaviour.classInfo.Has(Hook.Start | Hook.PerFrame))
@@ -34,6 +37,7 @@ internal static class HookLists
         FixedUpdates.Remove(behaviour);
         Updates.Remove(behaviour);
         LateUpdates.Remove(behaviour);
+        CameraRendered.Remove(behaviour);
     }
 
     /// <summary>Also starts what is added by another's started hook.</summary>
@@ -117,6 +121,23 @@ internal static class HookLists
         LateUpdates.Compact();
     }
 
+    public static void RunCameraRendered(Camera camera)
+    {
+        var count = CameraRendered.Count;
+        for (var i = 0; i < count; i++)
+        {
+            try
+            {
+                CameraRendered.Items[i]?.OnCameraRendered(camera);
+            }
+            catch (Exception e)
+            {
+                Failed(e, CameraRendered, i, nameof(Behaviour.OnCameraRendered));
+            }
+        }
+        CameraRendered.Compact();
+    }
+
     /// <summary>For hooks that are rare: calls every living behaviour that overrides one.</summary>
     public static void RunForAll(Hook hook, Action<Behaviour> call)
     {
@@ -141,6 +162,7 @@ internal static class HookLists
         FixedUpdates.Clear();
         Updates.Clear();
         LateUpdates.Clear();
+        CameraRendered.Clear();
     }
 
     private static void Failed(Exception e, HookList list, int index, string hook)
