@@ -28,6 +28,18 @@ public static class Draw
             next.Add(mesh, subMesh, material, matrices.AsSpan(0, count), block, layer, camera, castShadows, receiveShadows);
     }
 
+    /// <summary>Draws at once, from within <see cref="Behaviour.OnCameraRendered"/>, over what the camera shows.</summary>
+    /// <param name="pass">-1: all passes.</param>
+    public static void Now(Mesh mesh, in Matrix4x4 matrix, Material material, int pass = 0, int subMesh = 0)
+    {
+        if (RenderSystem.Context.Camera is null)
+            throw new InvalidOperationException("A mesh can only be drawn at once while a camera finishes its picture");
+        var list = CommandList.Take("Now");
+        list.DrawMesh(mesh, matrix, material, subMesh, pass);
+        RenderSystem.Context.Run(list);
+        list.Return();
+    }
+
     /// <summary>Takes over what has been asked for since the last frame.</summary>
     internal static void BeginFrame()
     {

@@ -11,11 +11,21 @@ public sealed partial class RenderContext
 {
     private static Material? copyMaterial;
 
+    private static Action<RenderContext, Camera>[] finished = [];
+
     private readonly List<RenderPass> passes = [];
     private FrameConstants constants;
     private bool constantsCurrent, shadowsReady;
     private int identityCopy;
 
+    /// <summary>Raised at the end of each camera, in the order of subscription: what is drawn later covers what came before.</summary>
+    public static event Action<RenderContext, Camera> CameraFinished
+    {
+        add => finished = [.. finished, value];
+        remove => finished = Array.FindAll(finished, call => call != value);
+    }
+
+    /// <summary>Null between the cameras.</summary>
     public Camera Camera { get; private set; } = null!;
 
     /// <summary>What the camera draws into.</summary>
@@ -51,13 +61,14 @@ public sealed partial class RenderContext
     }
 
     /// <summary>Draws all that the camera sees.</summary>
-    internal void DrawCamera(Camera camera, RenderTarget target, RenderPass[] usual, List<RenderFeature>? features)
+    /// <returns>false when there is no room for it</returns>
+    internal bool DrawCamera(Camera camera, RenderTarget target, RenderPass[] usual, List<RenderFeature>? features)
     {
         Camera = camera;
         Target = target;
         Viewport = camera.PixelRect;
         if (Viewport.width < 1 || Viewport.height < 1)
-            return;
+            return false;
         Collect();
         passes.Clear();
         foreach (var pass in usual)
@@ -75,6 +86,17 @@ public sealed partial class RenderContext
         for (var i = 0; i < passes.Count; i++)
             Guard(passes[i], static (pass, context) => pass.CleanUp(context));
         UseCameraTarget();
+        return true;
+    }
+
+    /// <summary>Calls those who wait for the camera's end.</summary>
+    internal void Finish()
+    {
+        foreach (var subscriber in finished)
+        {
+            UseCameraTarget();
+            Guard(subscriber, static (call, context) => call(context, context.Camera));
+        }
     }
 
     /// <summary>Draws things that no camera sees, in pixels from the target's lower left.</summary>
@@ -141,6 +163,8 @@ public sealed partial class RenderContext
             SendConstants();
         BatchPainter.Draw(Items.Batches, filter with { Shadows = shadowsReady });
     }
+
+    internal static void Reset() => finished = [];
 
     private void Collect()
     {

@@ -8,7 +8,9 @@ internal static class RenderSystem
     private static readonly List<IDrawSource> Sources = [];
     private static readonly List<Camera> Cameras = [];
     private static readonly RenderPass[] UsualPasses = [new ClearPass(), new ShadowPass(), new OpaquePass(), new SkyPass(), new TransparentPass()];
-    private static readonly RenderContext Context = new();
+
+    /// <summary>Serves all cameras, one after another.</summary>
+    public static RenderContext Context { get; } = new();
 
     public static void Install(EngineHost host)
     {
@@ -64,7 +66,11 @@ internal static class RenderSystem
     {
         var renderers = PipelineAsset.Current.Renderers;
         var features = (uint)camera.RendererIndex < (uint)renderers.Count ? renderers[camera.RendererIndex]?.Features : null;
-        Context.DrawCamera(camera, target, UsualPasses, features);
+        if (Context.DrawCamera(camera, target, UsualPasses, features))
+        {
+            HookLists.RunCameraRendered(camera);
+            Context.Finish();
+        }
         Context.End();
     }
 
@@ -105,6 +111,7 @@ internal static class RenderSystem
         PipelineAsset.Reset();
         RenderSettings.Reset();
         Light.Reset();
+        RenderContext.Reset();
         Gpu.Close();
     }
 }

@@ -1,0 +1,186 @@
+using System;
+using Brimhold.Engine;
+using Xunit;
+using static Brimhold.Engine.Tests.Rendering.Scenery;
+
+namespace Brimhold.Engine.Tests.Rendering;
+
+public class DrawingTests
+{
+    [Fact]
+    public void ThingsCoverEachOtherByLayerOrderQueueAndDistance()
+    {
+        using var stage = new Stage(50, 10);
+        FlatCamera(10);
+        Material Glass(Color color, int queue = 3000)
+        {
+            var material = Plain(color, "UI/Pure Color");
+            material.RenderQueue = queue;
+            return material;
+        }
+        void Pair(int place, Action<MeshRenderer, MeshRenderer> arrange)
+        {
+            var x = place * 10 - 20;
+            arrange(Show(Mesh.Quad, Glass(Color.Red), new Vector3(x, 0, 0), 10), Show(Mesh.Quad, Glass(Color.Green), new Vector3(x, 0, 0), 10));
+        }
+        // In each pair the green one must win; the red one has what usually counts less on its side.
+        Pair(0, (red, green) => red.Transform.Position += Vector3.Forward);
+        Pair(1, (red, green) => (green.SharedMaterial!.RenderQueue, red.Transform.Position) = (3001, new Vector3(-10, 0, -5)));
+        Pair(2, (red, green) => (green.SortingOrder, red.SharedMaterial!.RenderQueue) = (1, 4000));
+        Pair(3, (red, green) => (green.SortingLayer, red.SortingOrder) = (1, 32000));
+        // Depth decides between solid things, and these are behind all glass.
+        Pair(4, (red, green) => (red.SharedMaterial, red.SortingOrder) = (Plain(Color.Red), -1));
+        stage.Frame();
+        var picture = stage.Picture();
+        for (var i = 0; i < 5; i++)
+            Assert.Equal((i, Green), (i, picture[i * 10 + 5, 5]));
+    }
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(1000)]
+    public void CopiesAreTakenAtTheCallAndLastOneFrame(int copies)
+    {
+        // Many copies of a small mesh go another way to the graphics card than a few.
+        using var stage = new Stage(100, 20);
+        FlatCamera(20);
+        var places = new Matrix4x4[Draw.MaxCopies];
+        var material = Plain(Color.White, "Lit/Colour");
+        material.SetColor("_Emission", Color.White);
+        var block = new MaterialBlock();
+        var tints = new Vector4[copies];
+        for (var i = 0; i < copies; i++)
+            tints[i] = i == copies - 1 ? new Vector4(0, 0, 0, 1) : new Vector4(1, 1, 1, 1);
+        for (var frame = 0; frame < 5; frame++)
+        {
+            for (var i = 0; i < copies; i++)
+                places[i] = At(i == copies - 1 ? 40 : i % 8 * 10 - 40, 5, 8);
+            material.SetColor("_Emission", Color.Clear);
+            RenderSettings.Ambient = Color.White;
+            block.SetVectors("_Color", tints);
+            Draw.Instanced(Mesh.Quad, 0, material, places, copies, block);
+            Array.Clear(places);
+            block.Clear();
+            Draw.Mesh(Mesh.Quad, At(0, -5, 8), material);
+            stage.Frame();
+        }
+        var picture = stage.Picture();
+        // The last copy has a colour of its own.
+        Assert.Equal((White, White, White, Black, Black), (picture[10, 5], picture[80, 5], picture[50, 15], picture[90, 5], picture[15, 5]));
+        stage.Frame();
+        Assert.Equal(Black, stage.Picture()[10, 5]);
+    }
+
+    [Fact]
+    public void WhatMovesComesIntoViewAndOut()
+    {
+        using var stage = new Stage(20, 20);
+        var camera = FlatCamera(20);
+        var parent = new GameObject("Parent");
+        var mesh = EngineObject.Copy(Mesh.Quad);
+        var renderer = Show(mesh, Plain(Color.Red), new Vector3(100, 0, 0), 10);
+        renderer.Transform.Parent = parent.Transform;
+        Color32 Look()
+        {
+            stage.Frame();
+            return stage.Picture()[10, 10];
+        }
+        Assert.Equal(Black, Look());
+        parent.Transform.Position = new Vector3(-100, 0, 0);
+        Assert.Equal(Red, Look());
+        renderer.GameObject.Layer = 5;
+        camera.CullingMask = ~(1 << 5);
+        Assert.Equal(Black, Look());
+        camera.CullingMask = -1;
+        renderer.enabled = false;
+        Assert.Equal(Black, Look());
+        renderer.enabled = true;
+        Assert.Equal(Red, Look());
+        // Out of sight until the mesh itself grows into the view.
+        parent.Transform.Position = new Vector3(-80, 0, 0);
+        Assert.Equal(Black, Look());
+        mesh.SetPositions([new(-5, -5, 0), new(-5, 5, 0), new(5, 5, 0), new(5, -5, 0)]);
+        Assert.Equal(Red, Look());
+        EngineObject.DestroyNow(mesh);
+        Assert.Equal(Black, Look());
+    }
+
+    [Fact]
+    public void FacesAreSeenFromWhereTheyRunClockwise()
+    {
+        using var stage = new Stage(20, 10);
+        FlatCamera(10);
+        Show(Mesh.Quad, Plain(Color.Red), new Vector3(-5, 0, 0), 10);
+        Show(Mesh.Quad, Plain(Color.Red), new Vector3(5, 0, 0), 10).Transform.EulerAngles = new Vector3(0, 180, 0);
+        stage.Frame();
+        Assert.Equal((Red, Black), (stage.Picture()[5, 5], stage.Picture()[15, 5]));
+    }
+
+    [Fact]
+    public void TheSunThrowsShadowsOnWhatReceivesThem()
+    {
+        using var stage = new Stage(60, 60);
+        RenderSettings.Ambient = Color.Black;
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 30, 0);
+        camera.Transform.EulerAngles = new Vector3(90, 0, 0);
+        camera.FieldOfView = 40;
+        var sun = new GameObject("Sun").AddComponent<Light>();
+        sun.Transform.EulerAngles = new Vector3(45, 90, 0);
+        var ground = Show(Mesh.Plane, Plain(Color.White, "Lit/Colour"), size: 3);
+        // A roof at height 5: with the sun at 45 degrees its shadow lies 5 units further along x.
+        var roof = Show(Mesh.Plane, Plain(Color.White, "Lit/Colour"), new Vector3(-5, 5, 0), 0.2f);
+        (byte Shade, byte Open) Look()
+        {
+            stage.Frame();
+            var picture = stage.Picture();
+            return (picture[30, 30].r, picture[30, 50].r);
+        }
+        var (shade, open) = Look();
+        Assert.InRange(shade, 0, 10);
+        Assert.InRange(open, 170, 190);
+        ground.ReceiveShadows = false;
+        Assert.Equal(open, Look().Shade);
+        ground.ReceiveShadows = true;
+        roof.CastShadows = false;
+        Assert.Equal(open, Look().Shade);
+        roof.CastShadows = true;
+        PipelineAsset.Current.Shadows = false;
+        Assert.Equal(open, Look().Shade);
+    }
+
+    [Fact]
+    public void AStandingSceneTakesNoMemory()
+    {
+        using var stage = new Stage(40, 40);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 5, -20);
+        new GameObject("Sun").AddComponent<Light>();
+        var material = Plain(Color.White, "Lit/Colour");
+        for (var i = 0; i < 200; i++)
+            Show(Mesh.Quad, i % 2 == 0 ? material : Plain(Color.Red, "Lit/Transparent"), new Vector3(i % 20 - 10, 0, i / 20));
+        stage.Frame(5);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 20; i++)
+            RenderSystem.RenderFrame();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void TheNextWindowShowsWhatTheLastOneHasMade()
+    {
+        var texture = new Texture2D(1, 1);
+        texture.SetPixels32([new Color32(0, 255, 0, 255)]);
+        texture.Apply();
+        for (var window = 0; window < 2; window++)
+        {
+            using var stage = new Stage(10, 10);
+            FlatCamera(10);
+            var material = new Material("Unlit/Texture");
+            material.SetTexture("_MainTex", texture);
+            Show(Mesh.Quad, material, size: 10);
+            stage.Frame();
+            Assert.Equal(Green, stage.Picture()[5, 5]);
+        }
+    }
+}
