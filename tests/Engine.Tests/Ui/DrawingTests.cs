@@ -308,6 +308,13 @@ public class DrawingTests
         block.FadeTo(1, 1);
         stage.Frame(3, 0.5f);
         Assert.Equal(0, stage.Picture()[10, 10].r);
+
+        // A fade that is under way goes on with the colour while another takes over the alpha.
+        Time.Scale = 1;
+        block.TintTo(Color.Red, 1);
+        block.FadeTo(1, 0);
+        stage.Frame(4, 0.25f);
+        Assert.Equal(Red, stage.Picture()[10, 10]);
     }
 
     [Fact]
@@ -360,6 +367,27 @@ public class DrawingTests
         camera.Transform.Position = new Vector3(0, 0, 0);
         stage.Frame();
         Assert.Equal((10, 15, 30, 25), Extent(stage.Picture(), Red));
+    }
+
+    [Fact]
+    public void ACanvasStandsInTheWorld()
+    {
+        using var stage = new Stage(40, 40);
+        var camera = new GameObject("Camera", typeof(Camera)).GetComponent<Camera>()!;
+        (camera.ClearMode, camera.Background, camera.Orthographic, camera.OrthographicSize) = (CameraClear.Color, Color.Black, true, 2);
+        var canvas = UiBuilder.Canvas();
+        canvas.RenderMode = CanvasMode.World;
+        canvas.RectTransform.SizeDelta = new Vector2(100, 100);
+        canvas.Transform.LocalScale = new Vector3(0.01f, 0.01f, 0.01f);
+        canvas.Transform.Position = new Vector3(0.5f, 0, 5);
+        var corner = Block(canvas, Color.Red, 0, 0, 50, 50).RectTransform;
+        corner.AnchorMin = corner.AnchorMax = corner.Pivot = Vector2.One;
+        stage.Frame();
+        // Ten pixels for each unit of the world: the canvas covers x 20 to 30, the block its upper right quarter.
+        Assert.Equal((25, 15, 30, 20), Extent(stage.Picture(), Red));
+        canvas.Transform.EulerAngles = new Vector3(0, 0, 90);
+        stage.Frame();
+        Assert.Equal((20, 15, 25, 20), Extent(stage.Picture(), Red));
     }
 
     /// <summary>Draws a bar with a mesh of its own, as wide as the image beside it has become.</summary>

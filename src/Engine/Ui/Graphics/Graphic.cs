@@ -117,10 +117,11 @@ public abstract class Graphic : Behaviour
 
     /// <summary>Fades what is drawn to an alpha that multiplies the colour's own.</summary>
     public void FadeTo(float alpha, float seconds, bool ignoreTimeScale = false) =>
-        TintFades.Start(this, new Color(Tint.r, Tint.g, Tint.b, alpha), seconds, ignoreTimeScale);
+        TintFades.Start(this, TintParts.Alpha, new Color(1, 1, 1, alpha), seconds, ignoreTimeScale);
 
     /// <summary>Changes the tint over time.</summary>
-    public void TintTo(Color tint, float seconds, bool ignoreTimeScale = false) => TintFades.Start(this, tint, seconds, ignoreTimeScale);
+    public void TintTo(Color tint, float seconds, bool ignoreTimeScale = false) =>
+        TintFades.Start(this, TintParts.Both, tint, seconds, ignoreTimeScale);
 
     /// <summary>Fills the empty builder with the mesh, in the space of the rectangle.</summary>
     protected virtual void BuildMesh(MeshBuilder builder)

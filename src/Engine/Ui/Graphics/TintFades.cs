@@ -3,12 +3,21 @@ using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
-/// <summary>Graphics whose tint changes over time. A new fade of a graphic takes the place of the old one.</summary>
+[Flags]
+internal enum TintParts
+{
+    Color = 1,
+    Alpha = 2,
+    Both = Color | Alpha,
+}
+
+/// <summary>Tints that change over time. A new fade takes over its part of the graphic's tint and leaves the other to the old one.</summary>
 internal static class TintFades
 {
     private struct Fade
     {
         public Graphic Graphic;
+        public TintParts Parts;
         public Color From, To;
         public float Time, Seconds;
         public bool Unscaled;
@@ -16,17 +25,23 @@ internal static class TintFades
 
     private static readonly List<Fade> Running = [];
 
-    public static void Start(Graphic graphic, Color to, float seconds, bool unscaled)
+    public static void Start(Graphic graphic, TintParts parts, Color to, float seconds, bool unscaled)
     {
         for (var i = Running.Count - 1; i >= 0; i--)
         {
-            if (ReferenceEquals(Running[i].Graphic, graphic))
+            var old = Running[i];
+            if (!ReferenceEquals(old.Graphic, graphic))
+                continue;
+            old.Parts &= ~parts;
+            if (old.Parts == 0)
                 Running.RemoveAt(i);
+            else
+                Running[i] = old;
         }
-        if (seconds <= 0 || graphic.Tint.Equals(to))
-            graphic.Tint = to;
+        if (seconds <= 0)
+            graphic.Tint = Replace(graphic.Tint, to, parts);
         else
-            Running.Add(new Fade { Graphic = graphic, From = graphic.Tint, To = to, Seconds = seconds, Unscaled = unscaled });
+            Running.Add(new Fade { Graphic = graphic, Parts = parts, From = graphic.Tint, To = to, Seconds = seconds, Unscaled = unscaled });
     }
 
     public static void Advance()
@@ -35,14 +50,19 @@ internal static class TintFades
         {
             var fade = Running[i];
             fade.Time += fade.Unscaled ? Time.UnscaledDeltaTime : Time.DeltaTime;
+            Running[i] = fade;
+            if (!fade.Graphic.IsDestroyed)
+                fade.Graphic.Tint = Replace(fade.Graphic.Tint, Color.Lerp(fade.From, fade.To, fade.Time / fade.Seconds), fade.Parts);
             if (fade.Graphic.IsDestroyed || fade.Time >= fade.Seconds)
                 Running.RemoveAt(i);
-            else
-                Running[i] = fade;
-            if (!fade.Graphic.IsDestroyed)
-                fade.Graphic.Tint = fade.Time >= fade.Seconds ? fade.To : Color.Lerp(fade.From, fade.To, fade.Time / fade.Seconds);
         }
     }
 
     public static void Reset() => Running.Clear();
+
+    private static Color Replace(Color old, Color next, TintParts parts)
+    {
+        var color = (parts & TintParts.Color) != 0 ? next : old;
+        return color with { a = (parts & TintParts.Alpha) != 0 ? next.a : old.a };
+    }
 }
