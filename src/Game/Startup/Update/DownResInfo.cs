@@ -1,0 +1,34 @@
+using System.IO;
+using Quarn.Base;
+
+namespace Brimhold.Game.Startup;
+
+/// <summary>A file to download.</summary>
+public class DownResInfo : IClear
+{
+    /// <summary>Below the base address and below the folder.</summary>
+    public string name = "";
+
+    /// <summary>Bytes that are there already; the transfer goes on behind them.</summary>
+    public int nDownSize;
+
+    /// <summary>The size of the whole file in bytes.</summary>
+    public int nFileSize;
+
+    /// <summary>Attempts that are left.</summary>
+    public int downCount;
+
+    /// <summary>Of the whole file: 32 lower-case digits.</summary>
+    public string md5 = "";
+
+    /// <summary>Open while the file is being written.</summary>
+    public FileStream? file;
+
+    public void Clear()
+    {
+        name = md5 = "";
+        nDownSize = nFileSize = downCount = 0;
+        file?.Dispose();
+        file = null;
+    }
+}
