@@ -47,7 +47,7 @@ public sealed class GlyphAtlas
     {
         get
         {
-            // The texture also ends with the window that it was made for.
+            // At first, and when somebody has destroyed it with everything else.
             if (texture == null)
                 MoveTo(FirstSize);
             return texture!;

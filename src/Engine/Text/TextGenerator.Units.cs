@@ -13,6 +13,9 @@ public sealed partial class TextGenerator
     /// <summary>Lines may break before and after an inline sprite as they do around a Chinese character.</summary>
     private const int LikeIdeograph = 0x4E00;
 
+    /// <summary>These two hang on to their letter.</summary>
+    private const int Cedilla = 0x327, Ogonek = 0x328;
+
     private readonly Stack<Style> styles = [];
     private readonly List<Sprite> sprites = [];
     private Unit[] units = new Unit[32];
@@ -114,12 +117,15 @@ public sealed partial class TextGenerator
         return ref unit;
     }
 
-    private void ApplyTag(in TextTag tag, ref Style style, ref int before)
+    private void ApplyTag(TextTag tag, ref Style style, ref int before)
     {
         if (tag.Closing)
         {
             if (tag.Kind == TagKind.Link)
-                links[^1] = links[^1] with { Length = tag.Start - links[^1].Start };
+            {
+                var open = links.FindLastIndex(link => link.Length < 0);
+                links[open] = links[open] with { Length = tag.Start - links[open].Start };
+            }
             style = styles.Pop();
             return;
         }
@@ -158,7 +164,7 @@ public sealed partial class TextGenerator
                 style.Family = RichTextAssets.FindFont(value.ToString()) ?? style.Family;
                 break;
             case TagKind.Link:
-                links.Add(new TextLink(value.ToString(), tag.Start + tag.Length, 0));
+                links.Add(new TextLink(value.ToString(), tag.Start + tag.Length, -1));
                 break;
         }
     }
@@ -189,7 +195,7 @@ public sealed partial class TextGenerator
             unit.ShiftY = Math.Max(0, top + MarkGap - mark.Bottom);
             marks.Top = mark.Top + unit.ShiftY;
         }
-        else if (mark.Top < 0.1f)
+        else if (mark.Top < 0.1f && character is not (Cedilla or Ogonek))
         {
             unit.ShiftY = Math.Min(0, marks.Bottom - MarkGap - mark.Top);
             marks.Bottom = mark.Bottom + unit.ShiftY;

@@ -84,7 +84,7 @@ public sealed partial class TextGenerator
             {
                 if (point.x < characters[c].CursorX || point.x >= characters[c].CursorX + characters[c].Width)
                     continue;
-                return links.FindIndex(link => c >= link.Start && c < link.Start + link.Length);
+                return links.FindLastIndex(link => c >= link.Start && c < link.Start + link.Length);
             }
         }
         return -1;

@@ -35,7 +35,8 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
 
     private Texture2D? glyphs;
     private int glyphVersion;
-    private float preferredWidth = -1, preferredHeight = -1, measuredWidth = -1, measuredScale;
+    private float preferredWidth, preferredHeight, measuredWidth, measuredScale;
+    private string? measuredText;
 
     /// <summary>Drawing reads this, storage keeps the logical text, so that a subclass can show other words. Null shows nothing.</summary>
     public virtual string text
@@ -142,7 +143,7 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
     /// <summary>For changes that may alter the text's size.</summary>
     protected void Changed()
     {
-        preferredWidth = -1;
+        measuredText = null;
         MarkVerticesDirty();
         MarkLayoutDirty();
     }
@@ -190,15 +191,16 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
 
     private void Measure()
     {
-        var width = RectTransform.Rect.width;
-        var scale = PixelsPerUnit;
-        if (preferredWidth >= 0 && (width == measuredWidth || !wrap) && scale == measuredScale)
+        // The text may change behind the label's back, since a subclass decides on it.
+        var (shown, width, scale) = (text ?? "", RectTransform.Rect.width, PixelsPerUnit);
+        if (ReferenceEquals(shown, measuredText) && (width == measuredWidth || !wrap) && scale == measuredScale)
             return;
         var settings = GetSettings();
         settings.BestFit = false;
-        Measuring.Populate(text, settings, new Vector2(width, 0));
+        Measuring.Populate(shown, settings, new Vector2(width, 0));
         preferredWidth = Measuring.PreferredWidth;
         preferredHeight = Measuring.PreferredHeight;
+        measuredText = shown;
         measuredWidth = width;
         measuredScale = scale;
     }

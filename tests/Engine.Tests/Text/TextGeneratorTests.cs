@@ -114,10 +114,10 @@ public class TextGeneratorTests
     [Fact]
     public void Links_know_their_text_and_place()
     {
-        const string text = "Ask <link=\"player:7\"><b>Ann</b></link> or <link=b>Bob</link>";
+        const string text = "Ask <link=\"player:7\"><b>Ann</b></link> or <link=b>Bob<link=c>!</link></link>";
         generator.Populate(text, Settings() with { Tags = TextTags.Rich }, new Vector2(1000, 100));
         Assert.Equal(["player:7", "b"], [generator.Links[0].Id, generator.Links[1].Id]);
-        Assert.Equal("Bob", text.Substring(generator.Links[1].Start, generator.Links[1].Length));
+        Assert.Equal("Bob<link=c>!</link>", text.Substring(generator.Links[1].Start, generator.Links[1].Length));
         Assert.Equal([-1, 0, -1, 1], [LinkUnder('k'), LinkUnder('A', 5), LinkUnder('r', 40), LinkUnder('B', 40)]);
         Assert.Equal(-1, generator.LinkAt(new Vector2(-5, -10)));
 
