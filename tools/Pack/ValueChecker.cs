@@ -164,7 +164,7 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
     /// <summary>An object stands for its components, and a component for its object.</summary>
     private void CheckReference(string place, ClassInfo wanted, ContentValue value, Action<bool, string> expect)
     {
-        var isObject = wanted.FullName is Engine + "GameObject" || classes.Is(wanted, Engine + "Component");
+        var isObject = wanted.FullName is Engine + "GameObject" or Engine + "EngineObject" || classes.Is(wanted, Engine + "Component");
         switch (value)
         {
             case LocalReference local when locals.TryGetValue(local.Id, out var found):
@@ -172,7 +172,7 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
                 expect(isObject && fits, $"a reference to a {wanted.Name}");
                 break;
             case AssetReference asset when assets.TryGetValue(asset.Name, out var named):
-                expect(named.Exists(a => a.Kind == AssetKinds.Template ? isObject || wanted.Name == "EngineObject" : IsKind(a.Kind, wanted)), $"an asset that is a {wanted.Name}");
+                expect(named.Exists(a => a.Kind == AssetKinds.Template ? isObject : IsKind(a.Kind, wanted)), $"an asset that is a {wanted.Name}");
                 break;
             case LocalReference or AssetReference or BuiltInReference:
                 break;
