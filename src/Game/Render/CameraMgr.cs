@@ -1,0 +1,41 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Quarn.Runtime;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>The client's fixed cameras.</summary>
+public enum E_Camera_Def : byte
+{
+    SceneCamera = 1,
+    UICamera = 2,
+    UI3DCamera = 3,
+    UnPostProcessCamera = 4,
+}
+
+/// <summary>Which camera the picture begins with.</summary>
+public enum E_Camera_Type : byte
+{
+    TYPE_NONE = 0,
+    TYPE_CAMERA_MAIN = 1,
+    TYPE_CAMERA_UI = 2,
+}
+
+/// <summary>Knows the cameras of the start scene.</summary>
+public class CameraMgr : TSingleton<CameraMgr>
+{
+    private readonly Dictionary<E_Camera_Def, Camera> _cameraDic = [];
+
+    /// <returns>null when there is no such camera</returns>
+    public Camera? GetCameraByType(E_Camera_Def cameraDefType)
+    {
+        if (_cameraDic.TryGetValue(cameraDefType, out var known) && known)
+            return known;
+        var found = FindCameraByType(cameraDefType);
+        if (found)
+            _cameraDic[cameraDefType] = found;
+        return found;
+    }
+
+    public Camera? FindCameraByType(E_Camera_Def cameraDefType) => null;
+}

@@ -1,0 +1,60 @@
+using System;
+using Brimhold.Engine;
+using Quarn.Base;
+
+namespace Brimhold.Game.Startup;
+
+/// <summary>
+/// Loads assets by name. Every owner of assets has a loader of its own, which keeps their bundles open until it is cleared.
+/// What can't be loaded answers null, as does everything that is still under way when the loader is cleared.
+/// </summary>
+public class ResourceLoader : IInit, IClear
+{
+    public static ResourceLoader Create() => throw new NotImplementedException();
+
+    public static void Destroy(ResourceLoader? loader) => throw new NotImplementedException();
+
+    public virtual void Init() => throw new NotImplementedException();
+
+    /// <summary>Lets go of all bundles. <see cref="Init"/> makes the loader usable again.</summary>
+    public virtual void Clear() => throw new NotImplementedException();
+
+    /// <param name="resType">The asset must be of this class.</param>
+    /// <param name="nPreloadCnt">Not used here; pools count by it.</param>
+    public void LoadAsset(
+        string name,
+        Action<EngineObject?>? callback,
+        ResourceLoadMethod method = ResourceLoadMethod.ASync,
+        ResourceLoadType loadType = ResourceLoadType.NormalLoad,
+        Type? resType = null,
+        int nPreloadCnt = 1) => throw new NotImplementedException();
+
+    /// <summary>Makes an instance of a template, which keeps the bundle open by itself.</summary>
+    public void LoadGameObject(
+        string name,
+        Action<GameObject?>? callback,
+        ResourceLoadMethod method = ResourceLoadMethod.ASync,
+        ResourceLoadType loadType = ResourceLoadType.NormalLoad) => throw new NotImplementedException();
+
+    /// <summary>The bundle stays open while the owner lives.</summary>
+    public void LoadAssetByOwner(
+        string assetName,
+        GameObject? owner,
+        Action<EngineObject?>? callback,
+        ResourceLoadMethod method = ResourceLoadMethod.ASync,
+        ResourceLoadType loadType = ResourceLoadType.NormalLoad,
+        Type? resType = null) => throw new NotImplementedException();
+
+    /// <summary>Opens a bundle by its own name and keeps it open.</summary>
+    public void LoadAssetbundle(
+        string assetbundleName,
+        Action<AbstractResourceInfo?>? callback,
+        ResourceLoadMethod method = ResourceLoadMethod.ASync,
+        ResourceLoadType loadType = ResourceLoadType.NormalLoad) => throw new NotImplementedException();
+
+    /// <summary>Lets go of the bundle. A request for it that still waits for its turn is dropped without an answer.</summary>
+    public void UnLoadAssetbundle(string assetbundleName) => throw new NotImplementedException();
+
+    /// <summary>Ends one loaded asset: all references to it equal null then. Templates stay.</summary>
+    public void UnLoadAsset(EngineObject? asset) => throw new NotImplementedException();
+}
