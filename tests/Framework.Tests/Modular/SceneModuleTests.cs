@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using System.Threading;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Scene;
@@ -79,8 +80,11 @@ public sealed class SceneModuleTests : IDisposable
         IoCRepository.Instance.Get<ISceneService>()!.LoadScene("Town");
         scenes.LoadScene("Field");
         Assert.Equal(["end Town", "dispose Town", "end Idle", "dispose Idle"], calls);
-        for (var i = 0; i < 1000 && Loaded() != "Field"; i++)
+        for (var i = 0; i < 5000 && Loaded() != "Field"; i++)
+        {
+            Thread.Sleep(1); // the scene is read on another thread
             stage.Frame();
+        }
         Assert.Equal("Field", Loaded());
         Assert.Equal("init Field", calls[^1]);
         Assert.Equal(5, calls.Count);

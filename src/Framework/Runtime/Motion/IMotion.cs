@@ -18,3 +18,20 @@ public interface IMotionTransform
     void SetDirection(float x, float y, float z);
     void LookAt2D(float x, float y);
 }
+
+public interface IMotionAnimator
+{
+    void SetBool(string name, bool value);
+    void SetFloat(string name, float value);
+    void SetInteger(string name, int value);
+}
+
+public interface IMotionStateMachine
+{
+    void OnEvent(int EventID);
+    void SetInteger(string name, int val);
+    void SetBool(string name, bool val);
+    void SetFloat(string name, float val);
+    void OnTrigger(string triggerName);
+    void Update();
+}
