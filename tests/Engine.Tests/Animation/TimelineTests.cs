@@ -128,6 +128,39 @@ public sealed class TimelineTests
     }
 
     [Fact]
+    public void ADirectorInsideATimelineFollowsIt()
+    {
+        using var stage = new Stage();
+        var effect = Figure.Create("Spark");
+        var spark = effect.Transform.Find("Spark")!;
+        var hearer = effect.AddComponent<Hearer>();
+        var inner = effect.AddComponent<Director>();
+        var burst = new Timeline("Burst", 1, new AnimationTrack { name = "Spark", clips = [new() { clip = Figure.Clip("Fly", false, Figure.Slide("Spark", 0, 10)) }] },
+            new SignalTrack { name = "Calls", signals = [new(0, nameof(Hearer.Say), "go"), new(0.5f, nameof(Hearer.Say), "half")] });
+        inner.SetBinding(burst.Tracks[0], effect);
+        inner.Timeline = burst;
+        effect.SetActive(false);
+        var director = Direct(new Timeline("Plot", 2, new ControlTrack { name = "Burst", clips = [new() { start = 0.5f, source = "burst" }] }));
+        director.SetReference("burst", effect);
+        director.Play();
+        stage.Frame(3, 0.25f);
+        Assert.Equal(2.5f, spark.LocalPosition.x, 3);
+        director.Pause();
+        stage.Frame(4, 0.25f);
+        Assert.Equal(2.5f, spark.LocalPosition.x, 3);
+        director.Resume();
+        stage.Frame(2, 0.25f);
+        Assert.Equal(7.5f, spark.LocalPosition.x, 3);
+        Assert.Equal(["Say go", "Say half"], hearer.Heard);
+        director.Time = 0.6;
+        director.Evaluate();
+        Assert.Equal(1, spark.LocalPosition.x, 3);
+        director.Stop();
+        Assert.False(effect.ActiveSelf);
+        Assert.Equal(2, hearer.Heard.Count);
+    }
+
+    [Fact]
     public void CustomBehavioursHearOfTheirClipAndPushNotices()
     {
         using var stage = new Stage();

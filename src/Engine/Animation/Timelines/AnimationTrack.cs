@@ -116,7 +116,14 @@ public sealed class AnimationTrack : TimelineTrack
             var part = parts[index];
             if (time < part.start || part.Contains(time))
                 return time >= part.start;
-            return part.fadeOut <= 0 && !Array.Exists(parts, p => !ReferenceEquals(p, part) && p.start <= time && p.End > part.End);
+            if (part.fadeOut > 0)
+                return false;
+            foreach (var other in parts)
+            {
+                if (other.start <= time && other.End > part.End)
+                    return false;
+            }
+            return true;
         }
 
         private void PassEvents(AnimationPart part, in TimelineStep step)

@@ -31,7 +31,7 @@ public struct DirectorLink(string name, EngineObject? target)
 /// Plays a timeline with the objects of its scene. Between the updates and the late updates of a frame it moves on; setting the
 /// time and calling <see cref="Evaluate"/> shows a moment at once.
 /// </summary>
-public sealed class Director : Behaviour, IStepped
+public sealed class Director : Behaviour, IStepped, ITimeFollower
 {
     [Stored] private Timeline? timeline;
     [Stored] private bool playOnEnable = true;
@@ -165,10 +165,13 @@ public sealed class Director : Behaviour, IStepped
             Stop();
     }
 
-    /// <summary>Moves on as a part of another timeline.</summary>
-    internal void Follow(double from, double to, bool jump)
+    void ITimeFollower.BeginFollowing() => Stop();
+
+    void ITimeFollower.EndFollowing() => Stop();
+
+    void ITimeFollower.Follow(double from, double to, bool jump)
     {
-        if (!timeline || destroyed)
+        if (!timeline)
             return;
         Prepare();
         if (jump || from < shown)
@@ -180,8 +183,7 @@ public sealed class Director : Behaviour, IStepped
     /// <param name="target">An object or one of its components.</param>
     public void SetBinding(TimelineTrack track, EngineObject? target) => bound[track] = target;
 
-    public EngineObject? GetBinding(TimelineTrack track) =>
-        bound.TryGetValue(track, out var target) ? target : Array.Find(bindings, b => b.name == track.name).target;
+    public EngineObject? GetBinding(TimelineTrack track) => bound.TryGetValue(track, out var target) ? target : Find(bindings, track.name);
 
     /// <summary>Sets what clips mean by that name.</summary>
     public void SetReference(string name, EngineObject? target)
@@ -193,7 +195,7 @@ public sealed class Director : Behaviour, IStepped
             references[index].target = target;
     }
 
-    public EngineObject? GetReference(string name) => Array.Find(references, r => r.name == name).target;
+    public EngineObject? GetReference(string name) => Find(references, name);
 
     /// <summary>Tells every receiver on the object, or on the director's own.</summary>
     public void Push(TimelineNotice notice, GameObject? target = null)
@@ -244,6 +246,16 @@ public sealed class Director : Behaviour, IStepped
             time = Math.Min(over, Duration);
             Show();
         }
+    }
+
+    private static EngineObject? Find(DirectorLink[] links, string name)
+    {
+        foreach (ref readonly var link in links.AsSpan())
+        {
+            if (link.name == name)
+                return link.target;
+        }
+        return null;
     }
 
     private void Prepare()

@@ -56,6 +56,18 @@ public sealed class SignalTrack : TimelineTrack
     }
 }
 
+/// <summary>A component that a timeline can lead through its time, in place of the frames' clock.</summary>
+internal interface ITimeFollower
+{
+    void BeginFollowing();
+
+    /// <summary>Moves on from one time to another, in seconds since it began to follow.</summary>
+    /// <param name="jump">Somebody has set the time: what lies before it is left out.</param>
+    void Follow(double from, double to, bool jump);
+
+    void EndFollowing();
+}
+
 /// <summary>A stretch in which an object is active and follows the timeline: its effects, and directors of its own.</summary>
 [Serializable]
 public sealed class ControlClip : TimelineClip
@@ -76,7 +88,8 @@ public sealed class ControlTrack : TimelineTrack
     private sealed class Player(ControlTrack track, Director director) : TrackPlayer(track, director)
     {
         private readonly GameObject?[] controlled = new GameObject?[track.clips.Length];
-        private readonly Director[][] directors = new Director[track.clips.Length][];
+        private readonly ITimeFollower[][] followers = new ITimeFollower[track.clips.Length][];
+        private readonly bool[] missed = new bool[track.clips.Length];
 
         public override void Show(in TimelineStep step)
         {
@@ -90,8 +103,11 @@ public sealed class ControlTrack : TimelineTrack
                 }
                 if (controlled[i] is null && !Take(i, clip))
                     continue;
-                foreach (var inner in directors[i])
-                    inner.Follow(step.From - clip.start, step.To - clip.start, step.WithFirst);
+                foreach (var follower in followers[i])
+                {
+                    if (follower is Component { destroyed: false })
+                        follower.Follow(step.From - clip.start, step.To - clip.start, step.WithFirst);
+                }
             }
         }
 
@@ -103,30 +119,33 @@ public sealed class ControlTrack : TimelineTrack
 
         private bool Take(int index, ControlClip clip)
         {
-            var target = Director.GetReference(clip.source) switch
+            if (ObjectOf(Director.GetReference(clip.source)) is not { } target)
             {
-                GameObject item => item,
-                Component component => component.GameObject,
-                _ => null,
-            };
-            if (!target)
-            {
-                Director.Timeline!.Report($"has no object for its clip \"{clip.name}\", which wants \"{clip.source}\"");
+                if (!missed[index])
+                    Director.Timeline!.Report($"has no object for its clip \"{clip.name}\", which wants \"{clip.source}\"");
+                missed[index] = true;
                 return false;
             }
             target.SetActive(true);
             controlled[index] = target;
-            directors[index] = Array.FindAll(target.GetComponentsInChildren<Director>(), d => !ReferenceEquals(d, Director));
-            foreach (var inner in directors[index])
-                inner.Stop();
+            followers[index] = Array.FindAll(target.GetComponentsInChildren<ITimeFollower>(), f => !ReferenceEquals(f, Director));
+            foreach (var follower in followers[index])
+                follower.BeginFollowing();
             return true;
         }
 
         private void Release(int index)
         {
-            if (controlled[index] is { destroyed: false } target)
-                target.SetActive(false);
+            if (controlled[index] is not { } target)
+                return;
             controlled[index] = null;
+            foreach (var follower in followers[index])
+            {
+                if (follower is Component { destroyed: false })
+                    follower.EndFollowing();
+            }
+            if (!target.destroyed)
+                target.SetActive(false);
         }
     }
 }

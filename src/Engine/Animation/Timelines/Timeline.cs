@@ -91,23 +91,29 @@ internal abstract class TrackPlayer(TimelineTrack track, Director director)
 
     protected Director Director => director;
 
+    private bool missed;
+
     /// <summary>The object that is bound to the track; none is told once, and the track does nothing.</summary>
     protected GameObject? Target
     {
         get
         {
-            switch (director.GetBinding(track))
-            {
-                case GameObject { destroyed: false } target:
-                    return target;
-                case Component { destroyed: false } component:
-                    return component.GameObject;
-                default:
-                    director.Timeline!.Report($"has nothing bound to its track \"{track.name}\"");
-                    return null;
-            }
+            if (ObjectOf(director.GetBinding(track)) is { } target)
+                return target;
+            if (!missed)
+                director.Timeline!.Report($"has nothing bound to its track \"{track.name}\"");
+            missed = true;
+            return null;
         }
     }
+
+    /// <summary>An object may be named by any of its components.</summary>
+    protected static GameObject? ObjectOf(EngineObject? link) => link switch
+    {
+        { destroyed: true } => null,
+        Component component => component.GameObject,
+        _ => link as GameObject,
+    };
 
     /// <summary>The last moment of a timeline belongs to the clips that end with it.</summary>
     protected bool IsInside(TimelineClip clip, double time) => clip.Contains(time) || time >= director.Duration && time >= clip.start && clip.End >= time;

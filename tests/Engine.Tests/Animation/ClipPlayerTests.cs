@@ -1,0 +1,110 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Animation;
+
+public sealed class ClipPlayerTests
+{
+    [Fact]
+    public void ClipsPlayByNameForwardsBackwardsAndIntoEachOther()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var hand = figure.Transform.Find("Hand")!;
+        var player = figure.AddComponent<ClipPlayer>();
+        player.Clip = Figure.Clip("Open", false, Figure.Slide("Hand", 0, 10));
+        player.AddClip(Figure.Clip("Rest", true, Figure.Slide("Hand", -2, -2, 0.5f)));
+        Assert.Equal([("Open", 1f), ("Rest", 0.5f)], player.Select(s => (s.Name, s.Length)));
+        float[] Run(int frames)
+        {
+            var seen = new List<float>();
+            for (var i = 0; i < frames; i++)
+            {
+                stage.Frame(1, 0.25f);
+                seen.Add(MathF.Round(hand.LocalPosition.x, 3));
+            }
+            return [.. seen];
+        }
+
+        Assert.False(player.Play("Close"));
+        Assert.True(player.Play("Open"));
+        player["Open"]!.Time = 0.25f;
+        Assert.Equal([5, 7.5f, 10, 10], Run(4));
+        // Over: the pose stays, the clip is rewound.
+        Assert.False(player.IsPlaying);
+        Assert.Equal(0, player["Open"]!.Time);
+
+        player["Open"]!.Speed = -1;
+        player["Open"]!.Time = 1;
+        player.Play();
+        Assert.Equal([7.5f, 5], Run(2));
+        player.CrossFade("Rest", 0.5f);
+        Assert.Equal([0.25f, -2, -2], Run(3));
+        player.Stop();
+        hand.LocalPosition = Vector3.One;
+        Assert.Equal([1], Run(1));
+    }
+
+    [Fact]
+    public void APlayerBeginsWheneverItsObjectBecomesActive()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        figure.SetActive(false);
+        figure.AddComponent<ClipPlayer>().Clip = Figure.Clip("Open", false, Figure.Slide("Hand", 3, 10));
+        var hand = figure.Transform.Find("Hand")!;
+        for (var i = 0; i < 2; i++)
+        {
+            figure.SetActive(true);
+            stage.Frame(1, 0);
+            Assert.Equal(3, hand.LocalPosition.x);
+            stage.Frame(2, 0.25f);
+            Assert.Equal(6.5f, hand.LocalPosition.x, 3);
+            figure.SetActive(false);
+        }
+    }
+
+    [Fact]
+    public void AnAnimatorPlaysAClipOfItsOwnUntilTheGraphIsDestroyed()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var hand = figure.Transform.Find("Hand")!;
+        var animator = Figure.Animate(figure, Figure.Controller([], [], Figure.Clip("Idle", true, Figure.Slide("Hand", 4, 4))));
+        stage.Frame();
+        var graph = ClipGraph.Play(animator, Figure.Clip("Open", false, Figure.Slide("Hand", 0, 10)));
+        animator.Speed = 2;
+        graph.Speed = -1;
+        stage.Frame(1, 0.1f);
+        Assert.Equal(8, hand.LocalPosition.x, 3);
+        graph.Destroy();
+        Assert.False(graph.IsValid);
+        stage.Frame();
+        Assert.Equal(4, hand.LocalPosition.x);
+    }
+
+    [Fact]
+    public void MovingThingsLeaveNoGarbage()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var controller = Figure.Controller([new AnimatorTransition { from = "Wave", to = "Idle", exitTime = 1, seconds = 0.3f }, new AnimatorTransition { from = "Idle", to = "Wave", exitTime = 0.5f }], [],
+            Figure.Clip("Wave", true, Figure.Slide("Hand", 0, 1)), Figure.Clip("Idle", true, Figure.Slide("Hand", 4, 4)));
+        Figure.Animate(figure, controller);
+        var other = Figure.Create("Hand");
+        other.AddComponent<ClipPlayer>().Clip = Figure.Clip("Open", true, Figure.Slide("Hand", 3, 10));
+        var timeline = new Timeline("Plot", 1, new AnimationTrack { name = "Hero", clips = [new() { clip = controller.Clips[0], fadeIn = 1 }] }, new ActivationTrack { name = "Nobody" },
+            new ControlTrack { name = "Fire", clips = [new() { source = "nothing" }] }, new SignalTrack { name = "Signals" });
+        var director = new GameObject("Director").AddComponent<Director>();
+        director.AtEnd = TimelineEnd.Repeat;
+        director.SetBinding(timeline.Tracks[0], figure);
+        director.Play(timeline);
+        Tweens.Scale(other.Transform, Vector3.One * 2, 0.5f).SetRounds(-1, true);
+        stage.Frame(200, 0.02f);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        stage.Frame(200, 0.02f);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
