@@ -123,4 +123,29 @@ public sealed class MotionTests
         renderer.FlipY = true;
         Assert.Equal("- green red -", Row(25));
     }
+
+    [Fact]
+    public void ALineRunsThroughItsPoints()
+    {
+        using var stage = new Stage(40, 40);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        (camera.Orthographic, camera.OrthographicSize, camera.Background, camera.ClearMode) = (true, 1, Color.Black, CameraClear.Color);
+        camera.Transform.Position = new Vector3(0, 0, -5);
+        var line = new GameObject("Line").AddComponent<LineRenderer>();
+        (line.PointCount, line.StartWidth, line.EndWidth, line.StartColor) = (2, 0.2f, 0.2f, Color.Red);
+        line.SetPoint(0, -0.9f, 0.5f, 3);
+        line.SetPoint(1, 0.9f, 0.5f, 0);
+        line.GetPoint(1, out var x, out _, out _);
+        Assert.Equal(0.9f, x);
+
+        string Row(int y)
+        {
+            stage.Frame();
+            var picture = stage.Host.ReadFrame()!;
+            return string.Concat(new[] { 0, 5, 20, 35 }.Select(x => picture[x, y].r > 200 ? '#' : '.'));
+        }
+        Assert.Equal((".###", "...."), (Row(10), Row(14)));
+        line.SetPoint(1, -0.9f, -0.9f, 0); // downwards
+        Assert.Equal(("#...", "#..."), (Row(12), Row(30)));
+    }
 }

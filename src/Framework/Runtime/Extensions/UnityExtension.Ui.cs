@@ -106,6 +106,11 @@ public static partial class UnityExtension
     public static void SetVectorEx(this Material mat, int nameHash, float x, float y, float z, float w) =>
         mat.SetVector(nameHash, new Vector4(x, y, z, w));
 
+    public static void SetPoint(this LineRenderer renderer, int index, float x, float y, float z) => renderer.SetPoint(index, new Vector3(x, y, z));
+
+    public static void GetPoint(this LineRenderer renderer, int index, out float x, out float y, out float z) =>
+        Split(renderer.GetPoint(index), out x, out y, out z);
+
     /// <param name="mat">Not used: all grey images share one material.</param>
     public static void SetGray(this Image pImage, Material? mat = null) => SetGray((Graphic)pImage, true);
 
