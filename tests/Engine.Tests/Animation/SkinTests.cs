@@ -15,9 +15,9 @@ public sealed class SkinTests
         var writer = new BinaryWriter(data);
         void Write(params float[] values) => Array.ForEach(values, writer.Write);
         Write(0, 0, 0, 1, 0, 0, 1, 2, 0, 0, 2, 0);
-        writer.Write([0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0]);
-        for (var i = 0; i < 4; i++)
-            Write(1, 0, 0, 0);
+        // Which bones come first doesn't matter, nor whether the weights add up to 1.
+        writer.Write([0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0]);
+        Write(1, 0, 0, 0, 0.5f, 0.5f, 0, 0, 0, 1, 0, 0, 0, 0, 0.5f, 0);
         Write(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
         Write(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -1, 0, 1);
         writer.Write([0, 1, 2, 2, 3, 0]);

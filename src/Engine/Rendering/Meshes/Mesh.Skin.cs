@@ -9,6 +9,22 @@ public struct BoneWeight
 {
     public ushort bone0, bone1, bone2, bone3;
     public float weight0, weight1, weight2, weight3;
+
+    /// <summary>Puts the heaviest first, so that whoever reads them can stop at the first that is 0.</summary>
+    internal void Sort()
+    {
+        Order(ref bone0, ref weight0, ref bone1, ref weight1);
+        Order(ref bone2, ref weight2, ref bone3, ref weight3);
+        Order(ref bone0, ref weight0, ref bone2, ref weight2);
+        Order(ref bone1, ref weight1, ref bone3, ref weight3);
+        Order(ref bone1, ref weight1, ref bone2, ref weight2);
+    }
+
+    private static void Order(ref ushort bone, ref float weight, ref ushort nextBone, ref float nextWeight)
+    {
+        if (weight < nextWeight)
+            (bone, weight, nextBone, nextWeight) = (nextBone, nextWeight, bone, weight);
+    }
 }
 
 // What a mesh knows of the bones that move it.
@@ -31,6 +47,8 @@ public sealed partial class Mesh
                 throw new ArgumentException($"A vertex of \"{Name}\" hangs on a bone beyond the {poses.Length} there are", nameof(weights));
         }
         boneWeights = weights.ToArray();
+        foreach (ref var weight in boneWeights.AsSpan())
+            weight.Sort();
         bindPoses = poses.ToArray();
     }
 }

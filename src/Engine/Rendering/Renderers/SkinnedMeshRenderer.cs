@@ -134,23 +134,25 @@ public class SkinnedMeshRenderer : Renderer
 
     private void Pose(Mesh from, Mesh to)
     {
-        var count = from.VertexCount;
+        ReadOnlySpan<Vector3> points = from.Positions, directions = from.Normals;
         var weights = from.BoneWeights;
+        var count = points.Length;
         if (weights.Length != count)
             return;
-        if (positions.Length < count)
-            (positions, normals) = (new Vector3[count], new Vector3[count]);
+        // Vectors are written as four numbers, so the last one needs room behind it.
+        if (positions.Length <= count)
+            (positions, normals) = (new Vector3[count + 1], new Vector3[count + 1]);
         ReadBones(from.BindPoses);
-        var hasNormals = from.Normals.Length == count;
+        var hasNormals = directions.Length == count;
         for (var i = 0; i < count; i++)
         {
-            var (x, y, z, place) = Blend(weights[i]);
-            var point = from.Positions[i];
-            Store(x * point.x + y * point.y + z * point.z + place, out positions[i]);
+            Blend(in weights[i], out var x, out var y, out var z, out var place);
+            ref readonly var point = ref points[i];
+            Store(x * point.x + y * point.y + (z * point.z + place), ref positions[i]);
             if (!hasNormals)
                 continue;
-            var normal = from.Normals[i];
-            Store(x * normal.x + y * normal.y + z * normal.z, out normals[i]);
+            ref readonly var normal = ref directions[i];
+            Store(x * normal.x + y * normal.y + z * normal.z, ref normals[i]);
         }
         to.SetPositions(positions.AsSpan(0, count));
         if (hasNormals)
@@ -172,31 +174,32 @@ public class SkinnedMeshRenderer : Renderer
     }
 
     /// <summary>The columns of the mean of a vertex's bone matrices.</summary>
-    private static (Vector128<float> X, Vector128<float> Y, Vector128<float> Z, Vector128<float> Place) Blend(in BoneWeight weight)
+    private static void Blend(in BoneWeight weight, out Vector128<float> x, out Vector128<float> y, out Vector128<float> z, out Vector128<float> place)
     {
-        ref var first = ref Column(weight.bone0);
-        var (x, y, z, place) = (first, Unsafe.Add(ref first, 1), Unsafe.Add(ref first, 2), Unsafe.Add(ref first, 3));
-        if (weight.weight0 >= 1)
-            return (x, y, z, place);
-        (x, y, z, place) = (x * weight.weight0, y * weight.weight0, z * weight.weight0, place * weight.weight0);
-        Add(weight.bone1, weight.weight1);
-        Add(weight.bone2, weight.weight2);
-        Add(weight.bone3, weight.weight3);
-        return (x, y, z, place);
-
-        void Add(int bone, float share)
-        {
-            if (share == 0)
-                return;
-            ref var column = ref Column(bone);
-            x += column * share;
-            y += Unsafe.Add(ref column, 1) * share;
-            z += Unsafe.Add(ref column, 2) * share;
-            place += Unsafe.Add(ref column, 3) * share;
-        }
+        ref var first = ref Unsafe.As<Matrix4x4, Vector128<float>>(ref matrices[weight.bone0]);
+        x = first * weight.weight0;
+        y = Unsafe.Add(ref first, 1) * weight.weight0;
+        z = Unsafe.Add(ref first, 2) * weight.weight0;
+        place = Unsafe.Add(ref first, 3) * weight.weight0;
+        // Most vertices hang on one or two bones; the heaviest come first.
+        if (weight.weight1 == 0)
+            return;
+        Add(weight.bone1, weight.weight1, ref x, ref y, ref z, ref place);
+        if (weight.weight2 == 0)
+            return;
+        Add(weight.bone2, weight.weight2, ref x, ref y, ref z, ref place);
+        Add(weight.bone3, weight.weight3, ref x, ref y, ref z, ref place);
     }
 
-    private static ref Vector128<float> Column(int bone) => ref Unsafe.As<Matrix4x4, Vector128<float>>(ref matrices[bone]);
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static void Add(int bone, float share, ref Vector128<float> x, ref Vector128<float> y, ref Vector128<float> z, ref Vector128<float> place)
+    {
+        ref var first = ref Unsafe.As<Matrix4x4, Vector128<float>>(ref matrices[bone]);
+        x += first * share;
+        y += Unsafe.Add(ref first, 1) * share;
+        z += Unsafe.Add(ref first, 2) * share;
+        place += Unsafe.Add(ref first, 3) * share;
+    }
 
-    private static void Store(Vector128<float> from, out Vector3 to) => to = new Vector3(from[0], from[1], from[2]);
+    private static void Store(Vector128<float> from, ref Vector3 to) => from.StoreUnsafe(ref to.x);
 }
