@@ -135,6 +135,8 @@ public class DatabaseModule : ModuleBase, IDatabaseService
         {
             OpenFiles(file, journal);
             var fault = OpenStore(thorough);
+            if (fault is IOException and not EndOfStreamException)
+                throw fault; // a full or failing disk says nothing about the store
             if (fault != null)
             {
                 Close();
