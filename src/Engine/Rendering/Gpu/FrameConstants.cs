@@ -11,8 +11,7 @@ internal unsafe struct FrameConstants
     public Matrix4x4 ViewProjection;
     public Matrix4x4 View;
     public Matrix4x4 Projection;
-    /// <summary>From the world to the sun's depth texture, 0 to 1.</summary>
-    public Matrix4x4 ShadowFromWorld;
+    public SunShadows Shadows;
     /// <summary>w: 1 for a parallel projection.</summary>
     public Vector4 CameraPosition;
     /// <summary>w: far plane.</summary>
@@ -31,8 +30,6 @@ internal unsafe struct FrameConstants
     public Vector4 FogColor;
     /// <summary>End and 1 / (end - start), or density.</summary>
     public Vector4 FogRange;
-    /// <summary>Strength, one texel, distance at which shadows end, world size of a texel times the normal bias.</summary>
-    public Vector4 Shadows;
 
     private static GpuHandle? buffer;
 
@@ -45,5 +42,32 @@ internal unsafe struct FrameConstants
         // New memory each time: draws under way still read the last one.
         fixed (FrameConstants* from = &this)
             gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)Unsafe.SizeOf<FrameConstants>(), from, BufferUsageARB.StreamDraw);
+    }
+}
+
+/// <summary>How shaders find out whether the sun reaches a place.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct SunShadows
+{
+    /// <summary>From the world to the cascade's part of the depth texture, 0 to 1.</summary>
+    public Four<Matrix4x4> FromWorld;
+    /// <summary>Distances from the camera at which the cascades end.</summary>
+    public Four<float> Ends;
+    /// <summary>In the world.</summary>
+    public Four<float> TexelSizes;
+    /// <summary>Strength, one texel, distance at which shadows end, offset along the normal in texels.</summary>
+    public Vector4 Settings;
+
+    public void Repeat(int index)
+    {
+        FromWorld[index] = FromWorld[index - 1];
+        Ends[index] = Ends[index - 1];
+        TexelSizes[index] = TexelSizes[index - 1];
+    }
+
+    [InlineArray(4)]
+    public struct Four<T>
+    {
+        private T first;
     }
 }

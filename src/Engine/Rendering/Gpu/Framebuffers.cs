@@ -10,23 +10,26 @@ internal static class Framebuffers
 
     public static void Bind(RenderTarget? first, RenderTarget? second, RenderTarget? depth) => Gpu.BindFramebuffer(Find(first, second, depth));
 
-    public static uint Of(RenderTarget target) => Find(target, null, target.HasDepth ? target : null);
+    public static uint Of(RenderTarget target) =>
+        Find(target.IsDepthOnly ? null : target, null, target.HasDepth ? target : null);
 
-    /// <summary>Copies the colours, or the depth of targets that have nothing else.</summary>
-    public static void Copy(RenderTarget from, RenderTarget to)
+    /// <summary>Copies the colours, stretched where the sizes differ. Several samples become one and the other way round.</summary>
+    public static void Copy(RenderTarget from, RenderTarget to) => Copy(from, to, ClearBufferMask.ColorBufferBit,
+        from.Width == to.Width && from.Height == to.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
+
+    public static void CopyDepth(RenderTarget from, RenderTarget to) =>
+        Copy(from, to, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
+
+    private static void Copy(RenderTarget from, RenderTarget to, ClearBufferMask what, BlitFramebufferFilter filter)
     {
         var gl = Gpu.Gl;
-        var source = from.IsDepthOnly ? Find(null, null, from) : Find(from, null, null);
-        var target = to.IsDepthOnly ? Find(null, null, to) : Find(to, null, null);
-        var sameSize = from.Width == to.Width && from.Height == to.Height;
         // Masks count for copying too.
         Gpu.Apply(RenderState.Default);
+        uint source = Of(from), target = Of(to);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, target);
-        gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height,
-            from.IsDepthOnly ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit,
-            sameSize || from.IsDepthOnly ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
-        Gpu.ForgetFramebuffer();
+        gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height, what, filter);
+        Gpu.BindFramebufferAgain();
     }
 
     private static uint Find(RenderTarget? first, RenderTarget? second, RenderTarget? depth)
@@ -37,12 +40,12 @@ internal static class Framebuffers
         var gl = Gpu.Gl;
         made = Known[key] = new GpuHandle(GpuKind.Framebuffer);
         Gpu.BindFramebuffer(made.Id);
-        Attach(gl, FramebufferAttachment.ColorAttachment0, key.Item1);
-        Attach(gl, FramebufferAttachment.ColorAttachment1, key.Item2);
+        Attach(gl, FramebufferAttachment.ColorAttachment0, key.Item1, first);
+        Attach(gl, FramebufferAttachment.ColorAttachment1, key.Item2, second);
         if (depth is not null)
         {
             Attach(gl, depth.Description.Format == TargetFormat.Shadow
-                ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.DepthStencilAttachment, key.Item3);
+                ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.DepthStencilAttachment, key.Item3, depth);
         }
         if (key.Item1 == 0)
             gl.DrawBuffer(DrawBufferMode.None);
@@ -74,9 +77,9 @@ internal static class Framebuffers
 
     public static void Reset() => Known.Clear();
 
-    private static void Attach(GL gl, FramebufferAttachment place, uint texture)
+    private static void Attach(GL gl, FramebufferAttachment place, uint texture, RenderTarget? target)
     {
         if (texture != 0)
-            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, place, TextureTarget.Texture2D, texture, 0);
+            gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, place, target!.Target, texture, 0);
     }
 }

@@ -41,6 +41,8 @@ internal static class Gpu
 
     public static int MaxBufferTexels { get; private set; }
 
+    public static int MaxSamples { get; private set; }
+
     /// <summary>Draw calls since the frame began.</summary>
     public static int DrawCalls { get; set; }
 
@@ -54,6 +56,7 @@ internal static class Gpu
         HasBaseInstance = version >= 42 || gl.IsExtensionPresent("GL_ARB_base_instance");
         hasScopes = version >= 43;
         MaxBufferTexels = gl.GetInteger(GetPName.MaxTextureBufferSize);
+        MaxSamples = gl.GetInteger(GLEnum.MaxSamples);
         MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
@@ -160,7 +163,12 @@ internal static class Gpu
             framebuffer = Unknown;
     }
 
-    public static void ForgetFramebuffer() => framebuffer = Unknown;
+    /// <summary>Goes back to the target that was current before others were bound past this class.</summary>
+    public static void BindFramebufferAgain()
+    {
+        if (framebuffer != Unknown)
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+    }
 
     // The library unbinds a texture that it deletes, and may give its name to the next one.
     public static void ForgetTexture(uint id)

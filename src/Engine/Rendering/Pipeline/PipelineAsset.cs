@@ -19,9 +19,18 @@ public sealed class PipelineAsset : DataAsset
     private static PipelineAsset usual = new() { Name = "Usual" };
 
     [Stored] private List<PipelineRenderer> renderers = [];
+    [Stored] private bool depthTexture;
+    [Stored] private bool opaqueTexture;
+    [Stored] private bool hdr;
+    [Stored] private int msaaSamples = 1;
+    [Stored] private float renderScale = 1;
+    [Stored] private bool batching = true;
+    [Stored] private bool dynamicBatching = true;
     [Stored] private bool shadows = true;
     [Stored] private int shadowMapSize = 2048;
     [Stored] private float shadowDistance = 60;
+    [Stored] private int shadowCascades = 1;
+    [Stored] private float twoCascadeSplit = 0.25f;
     [Stored] private float shadowDepthBias = 1;
     [Stored] private float shadowNormalBias = 1;
 
@@ -35,40 +44,47 @@ public sealed class PipelineAsset : DataAsset
     /// <summary>In this order: default, main, UI, UI3D. A camera names its own by position.</summary>
     public List<PipelineRenderer> Renderers => renderers;
 
+    /// <summary>Cameras give shaders the depth of solid things as _CameraDepthTexture.</summary>
+    public bool DepthTexture { get => depthTexture; set => depthTexture = value; }
+
+    /// <summary>Cameras give shaders the picture before transparent things as _CameraColorTexture.</summary>
+    public bool OpaqueTexture { get => opaqueTexture; set => opaqueTexture = value; }
+
+    /// <summary>Pictures may be brighter than white until they reach the screen.</summary>
+    public bool Hdr { get => hdr; set => hdr = value; }
+
+    /// <summary>Samples for each pixel: 1, 2, 4 or 8. More give smoother edges.</summary>
+    public int MsaaSamples { get => msaaSamples; set => msaaSamples = value; }
+
+    /// <summary>Size of the cameras' pictures in parts of the screen's; canvases over the screen keep theirs.</summary>
+    public float RenderScale { get => renderScale; set => renderScale = Math.Clamp(value, 0.1f, 2); }
+
+    /// <summary>Accepted: equal things are always drawn together.</summary>
+    public bool Batching { get => batching; set => batching = value; }
+
+    /// <summary>Accepted like <see cref="Batching"/>.</summary>
+    public bool DynamicBatching { get => dynamicBatching; set => dynamicBatching = value; }
+
     /// <summary>Whether the sun's shadows are drawn at all.</summary>
-    public bool Shadows
-    {
-        get => shadows;
-        set => shadows = value;
-    }
+    public bool Shadows { get => shadows; set => shadows = value; }
 
     /// <summary>Side of the sun's depth texture, 256 to 4096.</summary>
-    public int ShadowMapSize
-    {
-        get => shadowMapSize;
-        set => shadowMapSize = Math.Clamp(value, 256, 4096);
-    }
+    public int ShadowMapSize { get => shadowMapSize; set => shadowMapSize = Math.Clamp(value, 256, 4096); }
 
     /// <summary>From the camera; farther things neither cast nor receive shadows.</summary>
-    public float ShadowDistance
-    {
-        get => shadowDistance;
-        set => shadowDistance = value;
-    }
+    public float ShadowDistance { get => shadowDistance; set => shadowDistance = value; }
+
+    /// <summary>How many depth textures share the distance: 1 to 4. Nearer shadows are then finer.</summary>
+    public int ShadowCascades { get => shadowCascades; set => shadowCascades = Math.Clamp(value, 1, 4); }
+
+    /// <summary>With two of them, the part of the distance that the first one covers.</summary>
+    public float TwoCascadeSplit { get => twoCascadeSplit; set => twoCascadeSplit = value; }
 
     /// <summary>In texels of the sun's depth texture, against surfaces that shade themselves.</summary>
-    public float ShadowDepthBias
-    {
-        get => shadowDepthBias;
-        set => shadowDepthBias = value;
-    }
+    public float ShadowDepthBias { get => shadowDepthBias; set => shadowDepthBias = value; }
 
     /// <summary>In texels, along the surface's normal.</summary>
-    public float ShadowNormalBias
-    {
-        get => shadowNormalBias;
-        set => shadowNormalBias = value;
-    }
+    public float ShadowNormalBias { get => shadowNormalBias; set => shadowNormalBias = value; }
 
     internal static void Reset()
     {

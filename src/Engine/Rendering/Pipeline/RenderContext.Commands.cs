@@ -23,6 +23,9 @@ public sealed partial class RenderContext
                 case CommandKind.Draw:
                     DrawMesh(command, copies);
                     break;
+                case CommandKind.SetTarget when command.A == TargetId.Camera && command.C == TargetId.Camera && !command.SecondFlag:
+                    UseCameraTarget();
+                    break;
                 case CommandKind.SetTarget:
                     UseTargets(FindTarget(command.A), command.SecondFlag ? FindTarget(command.B) : null, FindTarget(command.C));
                     break;
@@ -71,7 +74,8 @@ public sealed partial class RenderContext
             return;
         UseTargets(target, null, null);
         var kept = constants;
-        constants.ViewProjection = constants.View = constants.Projection = Matrix4x4.Identity;
+        // The camera's own matrices stay, for shaders that work out places from the depth.
+        constants.ViewProjection = Matrix4x4.Identity;
         SendConstants();
         blitSource.Clear();
         if (source)
@@ -85,10 +89,10 @@ public sealed partial class RenderContext
     }
 
     /// <summary>Draws a rectangle over the camera's part of the target.</summary>
-    internal void DrawFullScreen(Material material)
+    internal void DrawFullScreen(Material material, MaterialBlock? block = null)
     {
         UseCameraTarget();
-        DrawPasses(new DrawBatch { Mesh = BuiltInMeshes.FullScreen, Material = material, Count = 1, FirstCopy = identityCopy }, -1);
+        DrawPasses(new DrawBatch { Mesh = BuiltInMeshes.FullScreen, Material = material, Block = block, Count = 1, FirstCopy = identityCopy }, -1);
     }
 
     /// <summary>Copies a picture without a material, stretched where the sizes differ.</summary>
@@ -96,7 +100,10 @@ public sealed partial class RenderContext
     {
         if (!source || !target)
             return;
-        if (source is RenderTarget from && from.IsDepthOnly == target.IsDepthOnly)
+        PrepareToWrite(target);
+        if (source is RenderTarget { IsDepthOnly: true } depth && target.IsDepthOnly)
+            Framebuffers.CopyDepth(depth, target);
+        else if (source is RenderTarget { IsDepthOnly: false } from && !target.IsDepthOnly)
             Framebuffers.Copy(from, target);
         else
             Blit(source, target, CopyMaterial);
@@ -152,6 +159,7 @@ public sealed partial class RenderContext
         var size = first ?? depth;
         if (!size)
             return;
+        PrepareToWrite(first);
         Framebuffers.Bind(first is { IsDepthOnly: true } ? null : first, second, depth is { HasDepth: true } ? depth : null);
         Gpu.Viewport(0, 0, size.Width, size.Height);
     }

@@ -28,14 +28,8 @@ public sealed partial class RenderContext
     /// <summary>Null between the cameras.</summary>
     public Camera Camera { get; private set; } = null!;
 
-    /// <summary>What the camera draws into.</summary>
-    public RenderTarget Target { get; private set; } = null!;
-
-    /// <summary>Size and kind of the camera's target.</summary>
-    public TargetDescription TargetDescription => Target.Description;
-
-    /// <summary>The part of the target that belongs to the camera, in pixels from the lower left.</summary>
-    public Rect Viewport { get; private set; }
+    /// <summary>Whether volumes change this camera's picture.</summary>
+    internal bool HasEffects { get; private set; }
 
     /// <summary>Everything in the camera's view.</summary>
     internal DrawList Items { get; } = new();
@@ -65,17 +59,19 @@ public sealed partial class RenderContext
     internal bool DrawCamera(Camera camera, RenderTarget target, RenderPass[] usual, List<RenderFeature>? features)
     {
         Camera = camera;
-        Target = target;
-        Viewport = camera.PixelRect;
-        if (Viewport.width < 1 || Viewport.height < 1)
+        finalViewport = camera.PixelRect;
+        if (finalViewport.width < 1 || finalViewport.height < 1)
             return false;
-        Collect();
+        Collect(target);
         passes.Clear();
         foreach (var pass in usual)
             AddPass(pass);
         AddFeatures(features);
         for (var i = 0; i < passes.Count; i++)
         {
+            // Only what has edges in space gains from several samples.
+            if (passes[i].Event >= PassEvent.AfterTransparents)
+                EndSmooth();
             UseCameraTarget();
             Guard(passes[i], static (pass, context) =>
             {
@@ -85,6 +81,7 @@ public sealed partial class RenderContext
         }
         for (var i = 0; i < passes.Count; i++)
             Guard(passes[i], static (pass, context) => pass.CleanUp(context));
+        EndTargets();
         UseCameraTarget();
         return true;
     }
@@ -102,7 +99,7 @@ public sealed partial class RenderContext
     /// <summary>Draws things that no camera sees, in pixels from the target's lower left.</summary>
     internal void DrawOverlay(RenderTarget target)
     {
-        Target = target;
+        picture = target;
         Viewport = new Rect(0, 0, target.Width, target.Height);
         RenderSystem.CollectSources(null, Items);
         if (Items.Count == 0)
@@ -128,20 +125,10 @@ public sealed partial class RenderContext
         Camera = null!;
     }
 
-    /// <summary>Target, viewport and matrices as a pass finds them when it begins.</summary>
-    internal void UseCameraTarget()
-    {
-        Framebuffers.Bind(Target, null, Target.HasDepth ? Target : null);
-        Gpu.Viewport((int)Viewport.x, (int)Viewport.y, (int)MathF.Round(Viewport.width), (int)MathF.Round(Viewport.height));
-        if (!constantsCurrent)
-            SendConstants();
-    }
-
     /// <summary>From here on, surfaces ask this texture whether the sun reaches them.</summary>
-    internal void SetShadows(in Matrix4x4 shadowFromWorld, Vector4 settings)
+    internal void SetShadows(in SunShadows shadows)
     {
-        constants.ShadowFromWorld = shadowFromWorld;
-        constants.Shadows = settings;
+        constants.Shadows = shadows;
         shadowsReady = true;
         constantsCurrent = false;
     }
@@ -166,12 +153,14 @@ public sealed partial class RenderContext
 
     internal static void Reset() => finished = [];
 
-    private void Collect()
+    private void Collect(RenderTarget target)
     {
         var view = Camera.ViewMatrix;
         var projection = Camera.ProjectionMatrix;
         RendererTable.Collect(Camera, projection * view, view, false, Items);
         Draw.Collect(Camera, view, false, Items);
+        HasEffects = EffectsPass.IsWantedBy(Camera);
+        BeginTargets(target, Items.Count > 0);
         RenderSystem.CollectSources(Camera, Items);
         Items.Prepare();
         Copies.Upload();

@@ -7,7 +7,11 @@ internal static class RenderSystem
 {
     private static readonly List<IDrawSource> Sources = [];
     private static readonly List<Camera> Cameras = [];
-    private static readonly RenderPass[] UsualPasses = [new ClearPass(), new ShadowPass(), new OpaquePass(), new SkyPass(), new TransparentPass()];
+    private static readonly RenderPass[] UsualPasses =
+    [
+        new ClearPass(), new ShadowPass(), new OpaquePass(), new ShareDepthPass(), new SkyPass(), new ShareColorsPass(),
+        new TransparentPass(), new EffectsPass(),
+    ];
 
     /// <summary>Serves all cameras, one after another.</summary>
     public static RenderContext Context { get; } = new();
@@ -111,6 +115,7 @@ internal static class RenderSystem
         PipelineAsset.Reset();
         RenderSettings.Reset();
         Light.Reset();
+        Volume.Active.Clear();
         RenderContext.Reset();
         Gpu.Close();
     }

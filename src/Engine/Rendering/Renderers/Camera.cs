@@ -32,6 +32,8 @@ public sealed class Camera : Behaviour
     [Stored] private float depth;
     [Stored] private int rendererIndex;
     [Stored] private bool drawsShadows = true;
+    [Stored] private bool postProcessing;
+    [Stored] private int volumeMask = -1;
     [Stored] private RenderTarget? targetTexture;
     private float aspect;
     private Matrix4x4? givenView, givenProjection;
@@ -145,6 +147,20 @@ public sealed class Camera : Behaviour
     {
         get => drawsShadows;
         set => drawsShadows = value;
+    }
+
+    /// <summary>Whether volumes change this camera's picture.</summary>
+    public bool PostProcessing
+    {
+        get => postProcessing;
+        set => postProcessing = value;
+    }
+
+    /// <summary>The layers whose volumes count for this camera.</summary>
+    public int VolumeMask
+    {
+        get => volumeMask;
+        set => volumeMask = value;
     }
 
     public int PixelWidth => Math.Max(1, (int)MathF.Round(PixelRect.width));

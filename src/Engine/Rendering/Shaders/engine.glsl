@@ -4,7 +4,10 @@ layout(std140) uniform Frame
     mat4 ViewProjection;
     mat4 View;
     mat4 Projection;
-    mat4 ShadowFromWorld;
+    mat4 ShadowFromWorld[4];   // one for each cascade
+    vec4 ShadowEnds;           // where the cascades end
+    vec4 ShadowTexels;         // world size of their texels
+    vec4 Shadows;              // strength, one texel, where shadows end, offset along the normal in texels
     vec4 CameraPosition;   // w: 1 for a parallel projection
     vec4 CameraForward;    // w: far plane
     vec4 Times;            // game time, unscaled time, frame delta
@@ -16,7 +19,6 @@ layout(std140) uniform Frame
     vec4 AmbientGround;
     vec4 FogColor;         // w: 0 none, 1 linear, 2 exponential, 3 exponential squared
     vec4 FogRange;         // linear: end and 1 / (end - start), else density
-    vec4 Shadows;          // strength, one texel, where shadows end, offset along the normal
 };
 
 #ifdef VERTEX
@@ -62,6 +64,13 @@ vec4 toClip(vec3 world) { return ViewProjection * vec4(world, 1.0); }
 
 mat4 objectToWorld() { return mat4(vec4(CopyX.xyz, 0.0), vec4(CopyY.xyz, 0.0), vec4(CopyZ.xyz, 0.0), vec4(CopyOrigin.xyz, 1.0)); }
 #endif
+
+// The distance along the view direction that a value of the depth texture stands for.
+float eyeDistance(float depth)
+{
+    float place = depth * 2.0 - 1.0;
+    return Projection[2][3] > 0.5 ? Projection[3][2] / (place - Projection[2][2]) : (place - Projection[3][2]) / Projection[2][2];
+}
 
 // 0 = clear, 1 = nothing but fog.
 float fogAmount(vec3 world)

@@ -54,7 +54,8 @@ public sealed unsafe class RenderTarget : Texture
     /// <summary>Lies in the <see cref="TargetPool"/>.</summary>
     internal bool IsResting { get; set; }
 
-    internal override TextureTarget Target => TextureTarget.Texture2D;
+    /// <summary>With several samples for each pixel it can't be looked at: its picture is copied to a plain one first.</summary>
+    internal override TextureTarget Target => Description.Samples > 1 ? TextureTarget.Texture2DMultisample : TextureTarget.Texture2D;
 
     internal bool HasDepth => IsDepthOnly || Description.HasDepth;
 
@@ -135,7 +136,12 @@ public sealed unsafe class RenderTarget : Texture
     private void Allocate(uint id, InternalFormat inside, PixelFormat layout, PixelType type)
     {
         var gl = Gpu.Gl;
-        Gpu.EditTexture(TextureTarget.Texture2D, id);
+        Gpu.EditTexture(Target, id);
+        if (Description.Samples > 1)
+        {
+            gl.TexImage2DMultisample(Target, (uint)Description.Samples, inside, (uint)Width, (uint)Height, true);
+            return;
+        }
         gl.TexImage2D(TextureTarget.Texture2D, 0, inside, (uint)Width, (uint)Height, 0, layout, type, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Nearest);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Nearest);

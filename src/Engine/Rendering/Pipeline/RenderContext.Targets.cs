@@ -1,0 +1,130 @@
+using System;
+
+namespace Brimhold.Engine;
+
+// Where the camera's picture comes into being. Usually that is the target itself. With smooth edges it is a target with
+// several samples for each pixel; with another size or brighter colours it is one of the camera's own that is copied at the end.
+public sealed partial class RenderContext
+{
+    private static readonly int DepthTexture = Shader.PropertyId("_CameraDepthTexture"), ColorTexture = Shader.PropertyId("_CameraColorTexture");
+
+    private RenderTarget picture = null!, final = null!;
+    private RenderTarget? own, smooth;
+    private bool smoothIsLatest;
+    private Rect finalViewport;
+
+    /// <summary>What the camera draws into. Its texture shows all that has been drawn so far.</summary>
+    public RenderTarget Target
+    {
+        get
+        {
+            ResolveSmooth();
+            return picture;
+        }
+    }
+
+    /// <summary>Size and kind of the camera's target.</summary>
+    public TargetDescription TargetDescription => picture.Description;
+
+    /// <summary>The part of the target that belongs to the camera, in pixels from the lower left.</summary>
+    public Rect Viewport { get; private set; }
+
+    /// <summary>Target, viewport and matrices as a pass finds them when it begins.</summary>
+    internal void UseCameraTarget()
+    {
+        if (smooth is null)
+            Framebuffers.Bind(picture, null, picture.HasDepth ? picture : null);
+        else
+        {
+            if (!smoothIsLatest)
+                Framebuffers.Copy(picture, smooth);
+            smoothIsLatest = true;
+            Framebuffers.Bind(smooth, null, smooth);
+        }
+        Gpu.Viewport((int)Viewport.x, (int)Viewport.y, (int)MathF.Round(Viewport.width), (int)MathF.Round(Viewport.height));
+        if (!constantsCurrent)
+            SendConstants();
+    }
+
+    private void BeginTargets(RenderTarget target, bool hasSolids)
+    {
+        final = picture = target;
+        Viewport = finalViewport;
+        var settings = PipelineAsset.Current;
+        var clears = Camera.ClearMode is CameraClear.Color or CameraClear.Sky;
+        var partial = finalViewport.width < target.Width || finalViewport.height < target.Height;
+        // A camera that draws over others' pictures must do so in their place.
+        if (clears && (settings.RenderScale != 1 || settings.Hdr || (HasEffects && partial)))
+        {
+            own = picture = TargetPool.Take(target.Description.Resized(
+                (int)(finalViewport.width * settings.RenderScale), (int)(finalViewport.height * settings.RenderScale)) with
+            {
+                Format = settings.Hdr ? TargetFormat.RgbaHalf : target.Description.Format,
+                HasDepth = true,
+                Filter = TextureFilter.Linear,
+            });
+            Viewport = new Rect(0, 0, own.Width, own.Height);
+        }
+        // The effects work on whole targets.
+        HasEffects &= own is not null || !partial;
+        var samples = Math.Min(settings.MsaaSamples, Gpu.MaxSamples);
+        if (samples < 2 || !hasSolids)
+            return;
+        smooth = TargetPool.Take(picture.Description with { Samples = samples, HasDepth = true });
+        smoothIsLatest = clears && !partial;
+        if (Camera.ClearMode == CameraClear.None)
+            Framebuffers.CopyDepth(picture, smooth);
+    }
+
+    /// <summary>From here on there is one sample for each pixel.</summary>
+    private void EndSmooth()
+    {
+        if (smooth is null)
+            return;
+        ResolveSmooth();
+        if (picture.HasDepth)
+            Framebuffers.CopyDepth(smooth, picture);
+        TargetPool.Return(smooth);
+        smooth = null;
+    }
+
+    private void ResolveSmooth()
+    {
+        if (smooth is not null && smoothIsLatest)
+            Framebuffers.Copy(smooth, picture);
+    }
+
+    /// <summary>Somebody draws into the plain picture, which the samples then have to follow.</summary>
+    private void PrepareToWrite(RenderTarget? target)
+    {
+        if (smooth is null || !ReferenceEquals(target, picture))
+            return;
+        ResolveSmooth();
+        smoothIsLatest = false;
+    }
+
+    private void EndTargets()
+    {
+        EndSmooth();
+        if (own is null)
+            return;
+        Viewport = finalViewport;
+        picture = final;
+        UseCameraTarget();
+        blitSource.Clear();
+        blitSource.SetTexture(MainTexture, own);
+        DrawFullScreen(CopyMaterial, blitSource);
+        TargetPool.Return(own);
+        own = null;
+    }
+
+    /// <summary>Gives shaders a copy of the depth or colours so far under a global name.</summary>
+    internal void ShareDepth()
+    {
+        var copy = TakeTemporary(DepthTexture, picture.Description with { Format = TargetFormat.Depth, Filter = TextureFilter.Point });
+        Framebuffers.CopyDepth(smooth ?? picture, copy);
+    }
+
+    internal void ShareColors() =>
+        Framebuffers.Copy(Target, TakeTemporary(ColorTexture, picture.Description with { HasDepth = false, Filter = TextureFilter.Linear }));
+}

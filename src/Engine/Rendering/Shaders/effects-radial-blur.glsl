@@ -1,0 +1,26 @@
+// Smears the picture towards a point.
+#shader Hidden/RadialBlur
+#property _MainTex texture black
+#pass Blur
+#cull off
+#depth test always write off
+#vertex
+out vec2 uv;
+void main()
+{
+    uv = Uv0.xy;
+    gl_Position = vec4(Position.xy, 0.0, 1.0);
+}
+#fragment
+uniform sampler2D _MainTex;
+uniform vec4 _Center;   // place, reach, number of looks
+in vec2 uv;
+out vec4 result;
+void main()
+{
+    vec2 way = (_Center.xy - uv) * _Center.z / _Center.w;
+    vec4 sum = vec4(0.0);
+    for (float i = 0.0; i < _Center.w; i++)
+        sum += texture(_MainTex, uv + way * i);
+    result = sum / _Center.w;
+}

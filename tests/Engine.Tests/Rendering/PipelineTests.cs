@@ -1,0 +1,215 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Xunit;
+using static Brimhold.Engine.Tests.Rendering.Scenery;
+
+namespace Brimhold.Engine.Tests.Rendering;
+
+public class PipelineTests
+{
+    [Fact]
+    public void SeveralSamplesSmoothTheEdgesOfSolidThings()
+    {
+        using var stage = new Stage(40, 40);
+        PipelineAsset.Current.MsaaSamples = 4;
+        var first = FlatCamera(40);
+        Show(Mesh.Quad, Plain(Color.White), size: 20).Transform.EulerAngles = new Vector3(0, 0, 10);
+        // A second camera adds to the picture of the first, depth included.
+        var second = FlatCamera(40);
+        (second.Depth, second.ClearMode, second.CullingMask) = (1, CameraClear.None, 1 << 5);
+        first.CullingMask = ~second.CullingMask;
+        Show(Mesh.Quad, Plain(Color.Red), new Vector3(0, 0, 1), 30).GameObject.Layer = 5;
+        stage.Frame();
+        var picture = stage.Picture();
+        var tones = new HashSet<byte>();
+        for (var x = 0; x < 40; x++)
+            tones.Add(picture[x, 11].g);
+        Assert.True(tones.Count > 2, $"{tones.Count} tones along an edge");
+        Assert.Equal((White, Red), (picture[20, 20], picture[6, 20]));
+    }
+
+    [Theory]
+    [InlineData(0.5f, false, 1)]
+    [InlineData(1f, true, 1)]
+    [InlineData(2f, true, 4)]
+    public void ACameraOfAnotherSizeOrBrightnessShowsTheSame(float scale, bool hdr, int samples)
+    {
+        using var stage = new Stage(40, 20);
+        (PipelineAsset.Current.RenderScale, PipelineAsset.Current.Hdr, PipelineAsset.Current.MsaaSamples) = (scale, hdr, samples);
+        FlatCamera(20).ViewportRect = new Rect(0.5f, 0, 0.5f, 1);
+        Show(Mesh.Quad, Plain(Color.Green), new Vector3(5, 5, 0), 10);
+        stage.Frame(2);
+        var picture = stage.Picture();
+        Assert.Equal((Green, Black, Black, Black), (picture[35, 5], picture[25, 5], picture[35, 15], picture[5, 5]));
+    }
+
+    private sealed class Stamp(int at, Color color, List<string> log) : RenderPass
+    {
+        public override void Configure(RenderContext context, in TargetDescription target) => log.Add($"configure {at} {target.Width}");
+
+        public override void Execute(RenderContext context)
+        {
+            log.Add($"execute {at}");
+            if (at == 0)
+                throw new InvalidOperationException("This pass always fails");
+            var list = CommandList.Take("Stamp");
+            list.DrawMesh(Mesh.Quad, At(0, 0, 10), Plain(color));
+            context.Run(list);
+            list.Return();
+        }
+
+        public override void CleanUp(RenderContext context) => log.Add($"clean {at}");
+    }
+
+    private sealed class Stamps(List<string> log) : RenderFeature
+    {
+        private readonly List<RenderPass> made = [];
+
+        public override void Create()
+        {
+            log.Add("create");
+            made.Clear();
+            made.Add(new Stamp(600, Color.Green, log) { Event = PassEvent.AfterPostProcessing });
+            made.Add(new Stamp(0, Color.Red, log) { Event = PassEvent.BeforeRendering });
+            made.Add(new Stamp(451, Color.Blue, log) { Event = 451 });
+        }
+
+        public override void AddPasses(RenderContext context) => made.ForEach(context.AddPass);
+
+        public override void TargetsReady(RenderContext context) => log.Add("ready");
+    }
+
+    [Fact]
+    public void FeaturesAddPassesToTheCamerasOfTheirRenderer()
+    {
+        using var stage = new Stage(10, 10);
+        var log = new List<string>();
+        var feature = new Stamps(log);
+        var renderer = new PipelineRenderer();
+        renderer.Features.Add(feature);
+        PipelineAsset.Current.Renderers.AddRange([new PipelineRenderer(), renderer]);
+        FlatCamera(10).RendererIndex = 1;
+        FlatCamera(10).Depth = -1;
+        // The failure of one pass is logged and leaves the others alone.
+        stage.Frame();
+        Assert.Equal(Green, stage.Picture()[5, 5]);
+        Assert.Equal(["create", "ready", "configure 0 10", "execute 0", "configure 451 10", "execute 451", "configure 600 10", "execute 600",
+            "clean 0", "clean 451", "clean 600"], log);
+        log.Clear();
+        feature.Active = false;
+        stage.Frame();
+        Assert.Equal((0, Black), (log.Count, stage.Picture()[5, 5]));
+    }
+
+    [Fact]
+    public void CommandListsDrawIntoTargetsOfTheirOwn()
+    {
+        using var stage = new Stage(20, 10);
+        FlatCamera(10);
+        var half = Shader.PropertyId("_Half");
+        var kept = new RenderTarget(4, 4);
+        var tint = Shader.PropertyId("_Color");
+        RenderContext.CameraFinished += (context, _) =>
+        {
+            var list = CommandList.Take("Aside");
+            list.TakeTemporary(half, context.TargetDescription.Resized(10, 5));
+            list.SetTarget(TargetId.Named(half));
+            list.ClearTarget(true, true, Color.Blue);
+            list.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Ortho(0, 10, 0, 5, -1, 1));
+            var places = new[] { At(2.5f, 2.5f, 5), Matrix4x4.Zero };
+            list.DrawInstanced(Mesh.Quad, 0, Plain(Color.Green), -1, places, 1);
+            places[0] = Matrix4x4.Zero;
+            list.Copy(TargetId.Named(half), TargetId.Camera);
+            list.SetGlobalColor(tint, Color.Red);
+            list.Blit(null, kept, new Material("Unlit/Color"));
+            list.SetGlobalColor(tint, Color.White);
+            list.ReleaseTemporary(half);
+            context.Run(list);
+            list.Return();
+            list.Return();
+            Assert.NotSame(CommandList.Take("One"), CommandList.Take("Another"));
+        };
+        stage.Frame();
+        Assert.Equal((Green, Blue), (stage.Picture()[4, 5], stage.Picture()[15, 5]));
+        var material = new Material("Unlit/Texture");
+        material.SetTexture("_MainTex", kept);
+        Draw.Mesh(Mesh.Quad, At(0, 0, 20), material);
+        RenderContext.Reset();
+        stage.Frame();
+        Assert.Equal(Red, stage.Picture()[10, 5]);
+        // A target that has gone back stays safe to look at, and returning it twice doesn't give it to two owners.
+        Assert.NotNull(Shader.GetGlobalTexture(half));
+        var target = TargetPool.Take(8, 8);
+        TargetPool.Return(target);
+        TargetPool.Return(target);
+        Assert.Same(target, TargetPool.Take(8, 8));
+        Assert.NotSame(target, TargetPool.Take(8, 8));
+    }
+
+    [Fact]
+    public void VolumesBlendByPriorityAndDistance()
+    {
+        using var stage = new Stage(20, 20);
+        var camera = FlatCamera(20);
+        camera.PostProcessing = true;
+        Show(Mesh.Quad, Plain(new Color(0.5f, 0.5f, 0.5f)), size: 20);
+        Volume Add(Color filter, float priority)
+        {
+            var volume = new GameObject("Volume").AddComponent<Volume>();
+            volume.Profile = new VolumeProfile();
+            volume.Profile.Add<ColorAdjustments>().colorFilter.Override(filter);
+            volume.Priority = priority;
+            return volume;
+        }
+        Color32 Look()
+        {
+            stage.Frame();
+            return stage.Picture()[10, 10];
+        }
+        var late = Add(Color.Red, 1);
+        Add(Color.Green, 0);
+        Assert.Equal(new Color32(128, 0, 0), Look());
+        late.Weight = 0.5f;
+        Assert.Equal(new Color32(64, 64, 0), Look());
+        // Half way out of a place of its own.
+        (late.Weight, late.IsGlobal, late.Radius, late.BlendDistance) = (1, false, 90, 20);
+        Assert.Equal(new Color32(64, 64, 0), Look());
+        late.Transform.Position = new Vector3(0, 50, 0);
+        Assert.Equal(new Color32(0, 128, 0), Look());
+        camera.VolumeMask = 0;
+        Assert.Equal(new Color32(128, 128, 128), Look());
+    }
+
+    [Fact]
+    public void EffectsChangeThePicture()
+    {
+        using var stage = new Stage(64, 64);
+        var camera = FlatCamera(64);
+        camera.PostProcessing = true;
+        Show(Mesh.Quad, Plain(Color.White), size: 16);
+        var profile = new VolumeProfile();
+        new GameObject("Volume").AddComponent<Volume>().Profile = profile;
+        Picture With<T>(Action<T> set) where T : VolumeComponent
+        {
+            set(profile.Add<T>(overrides: true));
+            stage.Frame();
+            profile.Remove(typeof(T));
+            return stage.Picture(typeof(T).Name);
+        }
+        // The square's light spreads over its surroundings, and fades with the distance.
+        var glow = With<Bloom>(b => (b.intensity.value, b.threshold.value) = (1, 0.5f));
+        Assert.True(glow[20, 32].r > glow[4, 32].r + 5, $"{glow[20, 32]} near, {glow[4, 32]} far");
+        // Smeared towards the centre, the square reaches beyond its edge and stays inside.
+        var rush = With<RadialBlur>(b => b.blurRadius.value = 0.5f);
+        Assert.InRange(rush[20, 32].r, 10, 245);
+        Assert.Equal((White, Black), (rush[32, 32], rush[2, 32]));
+        var blurred = With<DepthOfField>(d => (d.mode.value, d.gaussianStart.value, d.gaussianEnd.value, d.gaussianMaxRadius.value) = (1, 10, 50, 1.5f));
+        Assert.True(blurred[23, 32].r is > 0 and < 255 || blurred[24, 32].r is > 0 and < 255);
+        var sharp = With<DepthOfField>(d => (d.mode.value, d.gaussianStart.value, d.gaussianEnd.value) = (1, 110, 150));
+        Assert.Equal((Black, White), (sharp[23, 32], sharp[24, 32]));
+        var framed = With<Vignette>(v => (v.intensity.value, v.color.value) = (1, Color.Black));
+        Assert.Equal(White, framed[32, 32]);
+        Assert.True(framed[25, 25].r < 255);
+    }
+}
