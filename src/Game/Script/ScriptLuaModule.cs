@@ -17,7 +17,7 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
     private LuaHost? _env = null;
     private ResourceLoader? _loader = null;
 
-    public static ScriptLuaModule? LuaModule => _luaModule = null;
+    public static ScriptLuaModule? LuaModule => null;
 
     public virtual LuaHost? Env => _env;
 
