@@ -11,6 +11,8 @@ internal static class AnimationSystem
 {
     private static readonly List<(GameObject Target, AnimationClip Clip, ClipEvent Event)> Due = [];
     private static readonly List<(GameObject Target, AnimationClip Clip, ClipEvent Event)> Calling = [];
+    private static readonly List<Pose[]> ScratchSets = [MakeScratch()];
+    private static int scratchSet;
 
     public static StepList<Animator> Animators { get; } = new();
 
@@ -23,13 +25,11 @@ internal static class AnimationSystem
     /// <summary>Every tween that is not over, paused ones too.</summary>
     public static StepList<Tween> Tweens { get; } = new();
 
-    /// <summary>Those on which something was played or set since their last turn.</summary>
-    public static List<Animator> ChangedAnimators { get; } = [];
-
-    public static List<ClipPlayer> ChangedPlayers { get; } = [];
+    /// <summary>Those on which something was played or set since their last step.</summary>
+    public static List<IShownLate> Changed { get; } = [];
 
     /// <summary>Working poses. Whoever shows a figure uses the first three; the last is for those who blend with what stands.</summary>
-    public static Pose[] Scratch { get; } = [new(), new(), new(), new()];
+    public static Pose[] Scratch => ScratchSets[scratchSet];
 
     public static void Install(EngineHost host)
     {
@@ -40,6 +40,16 @@ internal static class AnimationSystem
 
     /// <summary>Events are called when all animators have moved: what they call may play, end or change any of them.</summary>
     public static void Queue(GameObject target, AnimationClip clip, ClipEvent passed) => Due.Add((target, clip, passed));
+
+    /// <summary>Values that clips write may run other code, which may show other figures meanwhile: they get poses of their own.</summary>
+    public static void Nest(int by)
+    {
+        scratchSet += by;
+        if (scratchSet == ScratchSets.Count)
+            ScratchSets.Add(MakeScratch());
+    }
+
+    private static Pose[] MakeScratch() => [new(), new(), new(), new()];
 
     private static void Run()
     {
@@ -55,12 +65,18 @@ internal static class AnimationSystem
     /// <summary>Late updates, events and new objects may have played something. It shows in this frame, not a frame late.</summary>
     private static void ShowLateChanges()
     {
-        for (var i = 0; i < ChangedAnimators.Count; i++)
-            ChangedAnimators[i].ShowLateChange();
-        ChangedAnimators.Clear();
-        for (var i = 0; i < ChangedPlayers.Count; i++)
-            ChangedPlayers[i].ShowLateChange();
-        ChangedPlayers.Clear();
+        for (var i = 0; i < Changed.Count; i++)
+        {
+            try
+            {
+                Changed[i].ShowLate();
+            }
+            catch (Exception e)
+            {
+                EngineLog.Exception(e, $"animating {Changed[i]}");
+            }
+        }
+        Changed.Clear();
         CallEvents();
     }
 
@@ -82,8 +98,7 @@ internal static class AnimationSystem
         Directors.Clear();
         Tweens.Clear();
         Skeletons.Clear();
-        ChangedAnimators.Clear();
-        ChangedPlayers.Clear();
+        Changed.Clear();
         Due.Clear();
         Animator.Reset();
         NamedCall.Reset();

@@ -11,6 +11,12 @@ internal interface IStepped
     void Step();
 }
 
+/// <summary>Something that shows in the same frame what was played on it after its step.</summary>
+internal interface IShownLate
+{
+    void ShowLate();
+}
+
 /// <summary>
 /// Steps its members in the order of their joining. They may join and leave while it does: a new one has its first step in
 /// the next frame. A failure is logged and ends only that step.

@@ -90,6 +90,34 @@ public sealed class ClipTests
         Assert.True(lamp.ActiveSelf);
     }
 
+    [Fact]
+    public void AClipMayWakeObjectsThatAnimateOthersAtOnce()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Lamp", "Hand");
+        var lamp = figure.Transform.Find("Lamp")!.GameObject;
+        lamp.SetActive(false);
+        var other = Figure.Create("Hand");
+        lamp.AddComponent<Waker>().Other = Figure.Animate(other, Figure.Controller([], [], Figure.Clip("Idle", true, Figure.Slide("Hand", 1, 1)),
+            Figure.Clip("Up", true, new ClipTrack { component = "GameObject", member = "active", x = Curve.Linear(0, 1, 1, 1) }, new ClipTrack { path = "Hand", component = "GameObject", member = "active", x = Curve.Linear(0, 0, 1, 0) })));
+        var clip = Figure.Clip("Show", false, new ClipTrack { path = "Lamp", component = "GameObject", member = "active", x = Curve.Linear(0, 1, 1, 1) },
+            new ClipTrack { path = "Hand", component = "GameObject", member = "active", x = Curve.Linear(0, 1, 1, 1) });
+        clip.Sample(figure, 0);
+        Assert.True(lamp.ActiveSelf && figure.Transform.Find("Hand")!.GameObject.ActiveSelf);
+        Assert.False(other.Transform.Find("Hand")!.GameObject.ActiveSelf);
+    }
+
+    private sealed class Waker : Behaviour
+    {
+        [NotStored] public Animator? Other;
+
+        protected internal override void OnEnable()
+        {
+            Other!.Play("Up");
+            Other.Advance(0);
+        }
+    }
+
     public sealed class Dial : Behaviour
     {
         public int Reading;

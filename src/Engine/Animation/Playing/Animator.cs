@@ -7,7 +7,7 @@ namespace Brimhold.Engine;
 /// Plays the states of a controller on its object and those below it. Poses are written before the late updates; what is
 /// played later in a frame still shows in it. An object that becomes active again begins at the start state.
 /// </summary>
-public sealed partial class Animator : Behaviour, IStepped
+public sealed partial class Animator : Behaviour, IStepped, IShownLate
 {
     private static readonly HashSet<(int Controller, int State)> Reported = [];
 
@@ -18,7 +18,7 @@ public sealed partial class Animator : Behaviour, IStepped
     private float[] parameters = [];
     private RigBinding? binding;
     private bool prepared;
-    private bool changed;
+    private bool changed, isListed;
 
     int IStepped.StepSlot { get; set; } = -1;
 
@@ -133,9 +133,9 @@ public sealed partial class Animator : Behaviour, IStepped
             Show();
     }
 
-    /// <summary>Shows what was changed after the animators' turn in the frame.</summary>
-    internal void ShowLateChange()
+    void IShownLate.ShowLate()
     {
+        isListed = false;
         if (changed && isOn && Graph is null && Prepare())
             Show();
     }
@@ -199,6 +199,8 @@ public sealed partial class Animator : Behaviour, IStepped
     private void MarkChanged()
     {
         changed = true;
-        AnimationSystem.ChangedAnimators.Add(this);
+        if (!isListed)
+            AnimationSystem.Changed.Add(this);
+        isListed = true;
     }
 }

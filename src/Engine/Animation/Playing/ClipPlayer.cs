@@ -43,7 +43,7 @@ public sealed class ClipState
 }
 
 /// <summary>Plays clips by name, without a controller. A clip that doesn't loop leaves its last pose and is rewound.</summary>
-public sealed class ClipPlayer : Behaviour, IStepped, IEnumerable<ClipState>
+public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<ClipState>
 {
     [Stored] private AnimationClip? clip;
     [Stored] private AnimationClip?[] clips = [];
@@ -53,11 +53,11 @@ public sealed class ClipPlayer : Behaviour, IStepped, IEnumerable<ClipState>
     private ClipState? current, next;
     private RigBinding? binding;
     private ClipMixer? mixer;
-    private bool changed;
+    private bool changed, isListed;
 
     int IStepped.StepSlot { get; set; } = -1;
 
-    /// <summary>What <see cref="Play()"/> plays.</summary>
+    /// <summary>What <see cref="Play()"/> plays. Setting it, and adding clips, ends what plays now.</summary>
     public AnimationClip? Clip
     {
         get => clip;
@@ -146,9 +146,9 @@ public sealed class ClipPlayer : Behaviour, IStepped, IEnumerable<ClipState>
 
     void IStepped.Step() => Step(Time.DeltaTime);
 
-    /// <summary>Shows what was begun after the players' turn in the frame.</summary>
-    internal void ShowLateChange()
+    void IShownLate.ShowLate()
     {
+        isListed = false;
         if (changed && isOn)
             Step(0);
     }
@@ -210,6 +210,8 @@ public sealed class ClipPlayer : Behaviour, IStepped, IEnumerable<ClipState>
     private void MarkChanged()
     {
         changed = true;
-        AnimationSystem.ChangedPlayers.Add(this);
+        if (!isListed)
+            AnimationSystem.Changed.Add(this);
+        isListed = true;
     }
 }

@@ -70,13 +70,8 @@ internal sealed class RigBinding
             if (parts != 0 && bones[i] is { destroyed: false } bone)
                 bone.SetLocal(parts, in pose.Bones[i]);
         }
-        for (var i = 0; i < members.Length; i++)
-        {
-            var wanted = pose.HasValue[i] || writtenValues[i];
-            writtenValues[i] = pose.HasValue[i];
-            if (wanted)
-                WriteMember(i, pose.Values[i]);
-        }
+        if (members.Length > 0)
+            WriteMembers(pose);
     }
 
     /// <summary>Gives everything that is animated now its own value back.</summary>
@@ -127,6 +122,25 @@ internal sealed class RigBinding
             (restSprites[index], restValues[index].x) = (member.ReadSprite(target), -1);
         else
             restValues[index] = member.Read(target);
+    }
+
+    private void WriteMembers(Pose pose)
+    {
+        AnimationSystem.Nest(1);
+        try
+        {
+            for (var i = 0; i < members.Length; i++)
+            {
+                var wanted = pose.HasValue[i] || writtenValues[i];
+                writtenValues[i] = pose.HasValue[i];
+                if (wanted)
+                    WriteMember(i, pose.Values[i]);
+            }
+        }
+        finally
+        {
+            AnimationSystem.Nest(-1);
+        }
     }
 
     private void WriteMember(int index, Vector4 value)

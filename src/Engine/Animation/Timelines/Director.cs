@@ -85,10 +85,7 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
     public double Time
     {
         get => time;
-        set
-        {
-            JumpTo(Math.Clamp(value, 0, Duration));
-        }
+        set => JumpTo(Math.Clamp(value, 0, Duration));
     }
 
     /// <summary>Seconds.</summary>
@@ -226,7 +223,7 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
         if (State != DirectorState.Playing)
             return;
         time += Engine.Time.DeltaTime;
-        if (time < Duration || Duration <= 0)
+        if (time < Duration)
         {
             Show();
             return;
@@ -262,12 +259,21 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
     {
         if (players is not null)
             return;
-        var tracks = timeline!.Tracks;
-        var made = new List<TrackPlayer>(tracks.Count);
-        foreach (var track in tracks)
+        // Behaviours that start with the timeline may already ask the director for things.
+        players = [];
+        var made = new List<TrackPlayer>();
+        foreach (var track in timeline!.Tracks)
         {
-            if (!track.muted)
+            if (track.muted)
+                continue;
+            try
+            {
                 made.Add(track.Play(this));
+            }
+            catch (Exception e)
+            {
+                EngineLog.Exception(e, $"starting the track \"{track.name}\" of the timeline \"{timeline.Name}\"");
+            }
         }
         players = [.. made];
     }
