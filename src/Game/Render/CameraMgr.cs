@@ -37,5 +37,8 @@ public class CameraMgr : TSingleton<CameraMgr>
         return found;
     }
 
+    /// <summary>The scene's camera.</summary>
+    public Camera? GetEnableMainCamera() => GetCameraByType(E_Camera_Def.SceneCamera);
+
     public Camera? FindCameraByType(E_Camera_Def cameraDefType) => null;
 }
