@@ -40,6 +40,27 @@ public sealed class SkinTests
     }
 
     [Fact]
+    public void SpringyBonesLagBehindAndComeToRest()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Root", "Root/Tip");
+        var (root, tip) = (figure.Transform.Find("Root")!, figure.Transform.Find("Root/Tip")!);
+        tip.LocalPosition = new Vector3(0, -1);
+        var springs = figure.AddComponent<SpringyBones>();
+        stage.Frame();
+        figure.Transform.Position = new Vector3(0.5f, 0);
+        stage.Frame();
+        Assert.InRange(tip.Position.x, -0.2f, 0.3f);
+        Assert.Equal(1, (tip.Position - root.Position).Length, 3);
+        stage.Frame(120);
+        Assert.Equal(0.5f, tip.Position.x, 2);
+        figure.Transform.Position = default;
+        stage.Frame();
+        springs.enabled = false;
+        Assert.Equal(0, tip.Position.x, 3);
+    }
+
+    [Fact]
     public void AModelsSkinFollowsItsBones()
     {
         using var stage = new Stage(100, 100);
