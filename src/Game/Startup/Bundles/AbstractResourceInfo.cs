@@ -21,4 +21,7 @@ public abstract class AbstractResourceInfo
 
     /// <summary>Ends one loaded asset: all references to it equal null then. Templates stay.</summary>
     public abstract void UnLoadeAsset(EngineObject? asset);
+
+    /// <summary>The bundle was closed although somebody held it. Who does must let go of it and ask anew.</summary>
+    public abstract bool IsClosed { get; }
 }

@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Quarn.Base;
+using Quarn.Runtime.Collections;
 
 namespace Brimhold.Game.Startup;
 
@@ -10,14 +11,32 @@ namespace Brimhold.Game.Startup;
 /// </summary>
 public class ResourceLoader : IInit, IClear
 {
-    public static ResourceLoader Create() => throw new NotImplementedException();
+    private IAssetLoader? _loader;
 
-    public static void Destroy(ResourceLoader? loader) => throw new NotImplementedException();
+    public static ResourceLoader Create()
+    {
+        var loader = ClassPoolMgr.AutoCreate<ResourceLoader>();
+        loader.Init();
+        return loader;
+    }
 
-    public virtual void Init() => throw new NotImplementedException();
+    public static void Destroy(ResourceLoader? loader)
+    {
+        if (loader is null)
+            return;
+        // By itself, because pools that were reset meanwhile take nothing back and clear nothing.
+        loader.Clear();
+        ClassPoolMgr.Recycle(loader);
+    }
+
+    public virtual void Init()
+    {
+        _loader ??= new AssetLoader();
+        _loader.Init();
+    }
 
     /// <summary>Lets go of all bundles. <see cref="Init"/> makes the loader usable again.</summary>
-    public virtual void Clear() => throw new NotImplementedException();
+    public virtual void Clear() => _loader?.Clear();
 
     /// <param name="resType">The asset must be of this class.</param>
     /// <param name="nPreloadCnt">Not used here; pools count by it.</param>
@@ -27,14 +46,16 @@ public class ResourceLoader : IInit, IClear
         ResourceLoadMethod method = ResourceLoadMethod.ASync,
         ResourceLoadType loadType = ResourceLoadType.NormalLoad,
         Type? resType = null,
-        int nPreloadCnt = 1) => throw new NotImplementedException();
+        int nPreloadCnt = 1) =>
+        _loader?.LoadAsset(name, callback, method, resType, loadType, nPreloadCnt);
 
     /// <summary>Makes an instance of a template, which keeps the bundle open by itself.</summary>
     public void LoadGameObject(
         string name,
         Action<GameObject?>? callback,
         ResourceLoadMethod method = ResourceLoadMethod.ASync,
-        ResourceLoadType loadType = ResourceLoadType.NormalLoad) => throw new NotImplementedException();
+        ResourceLoadType loadType = ResourceLoadType.NormalLoad) =>
+        _loader?.LoadGameObject(name, callback, method, loadType);
 
     /// <summary>The bundle stays open while the owner lives.</summary>
     public void LoadAssetByOwner(
@@ -43,18 +64,20 @@ public class ResourceLoader : IInit, IClear
         Action<EngineObject?>? callback,
         ResourceLoadMethod method = ResourceLoadMethod.ASync,
         ResourceLoadType loadType = ResourceLoadType.NormalLoad,
-        Type? resType = null) => throw new NotImplementedException();
+        Type? resType = null) =>
+        _loader?.LoadAssetByOwner(assetName, owner, callback, method, loadType, resType);
 
     /// <summary>Opens a bundle by its own name and keeps it open.</summary>
     public void LoadAssetbundle(
         string assetbundleName,
         Action<AbstractResourceInfo?>? callback,
         ResourceLoadMethod method = ResourceLoadMethod.ASync,
-        ResourceLoadType loadType = ResourceLoadType.NormalLoad) => throw new NotImplementedException();
+        ResourceLoadType loadType = ResourceLoadType.NormalLoad) =>
+        _loader?.LoadAssetbundle(assetbundleName, callback, method, loadType);
 
     /// <summary>Lets go of the bundle. A request for it that still waits for its turn is dropped without an answer.</summary>
-    public void UnLoadAssetbundle(string assetbundleName) => throw new NotImplementedException();
+    public void UnLoadAssetbundle(string assetbundleName) => _loader?.UnLoadAssetbundle(assetbundleName);
 
     /// <summary>Ends one loaded asset: all references to it equal null then. Templates stay.</summary>
-    public void UnLoadAsset(EngineObject? asset) => throw new NotImplementedException();
+    public void UnLoadAsset(EngineObject? asset) => _loader?.UnLoadAsset(asset);
 }

@@ -1,0 +1,229 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Quarn.Base;
+using Quarn.Runtime.Collections;
+
+namespace Brimhold.Game.Startup;
+
+/// <summary>The instances of one template: those that are lent and those that wait for the next borrower.</summary>
+public class AssetPool : IClear
+{
+    /// <summary>Seconds between two searches for objects that have been idle too long.</summary>
+    private const double SweepInterval = 4;
+
+    private readonly HashSet<EngineObject> _allocatedHashSet = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>The one that came back first stands first.</summary>
+    private readonly List<UnUsedInfo> _unUsedList = [];
+    private readonly Predicate<EngineObject> hasEnded;
+    private ResourceLoader? _loader;
+    private EngineObject? _asset;
+    private int loadingCount;
+    private double lastUpdateTime;
+
+    /// <summary>Changes when the pool is cleared: loads that were begun before belong to another template.</summary>
+    private int ticket;
+
+    /// <param name="lastUseTime">In seconds of real time.</param>
+    private readonly record struct UnUsedInfo(EngineObject pObj, double lastUseTime);
+
+    /// <summary>Of the template, by which the module finds the pool.</summary>
+    public string name = "";
+
+    /// <summary>Whether idle objects are destroyed after a while.</summary>
+    public bool bDeleteSelf = true;
+
+    public AssetPoolModule Content = null!;
+
+    public AssetPool() => hasEnded = HasEnded;
+
+    /// <summary>Keeps the template's bundle open.</summary>
+    public ResourceLoader? Loader
+    {
+        get => _loader;
+        set
+        {
+            ResourceLoader.Destroy(_loader);
+            _loader = value;
+        }
+    }
+
+    /// <summary>Lent and idle objects.</summary>
+    public int GetTotalCount => _allocatedHashSet.Count + _unUsedList.Count;
+
+    public int GetFreeCount => _unUsedList.Count;
+
+    public int GetActiveCount => _allocatedHashSet.Count;
+
+    public bool IsEmpty => GetTotalCount == 0 && loadingCount == 0;
+
+    public void RequestAsset(bool bAsync, Action<EngineObject?>? callback, Type? type, ResourceLoadType eLoadType, int nPreloadCnt)
+    {
+        if (eLoadType == ResourceLoadType.PreLoad)
+        {
+            if (GetTotalCount >= nPreloadCnt)
+            {
+                callback?.Invoke(null);
+                return;
+            }
+        }
+        else if (TakeIdle() is { } idle)
+        {
+            _allocatedHashSet.Add(idle);
+            callback?.Invoke(idle);
+            return;
+        }
+        if (_asset != null)
+        {
+            _assetInstantiate(_asset, callback, eLoadType, nPreloadCnt);
+            return;
+        }
+        if (_loader is null)
+        {
+            callback?.Invoke(null);
+            return;
+        }
+        loadingCount++;
+        var began = ticket;
+        _loader.LoadAsset(name, asset =>
+        {
+            if (began != ticket)
+            {
+                callback?.Invoke(null);
+                return;
+            }
+            loadingCount--;
+            _asset = asset;
+            _assetInstantiate(asset, callback, eLoadType, nPreloadCnt);
+        }, bAsync ? ResourceLoadMethod.ASync : ResourceLoadMethod.Sync, eLoadType, type, nPreloadCnt);
+    }
+
+    /// <summary>Takes an idle object out of the pool for good.</summary>
+    public GameObject? PopIdleGo() => _unUsedList.Count > 0 && _unUsedList[0].pObj is GameObject ? (GameObject?)TakeIdle() : null;
+
+    public void RecyleAsset(EngineObject obj)
+    {
+        if (_allocatedHashSet.Remove(obj) && obj != null)
+            _unUsedList.Add(new UnUsedInfo(obj, Time.RealTime));
+    }
+
+    /// <summary>The borrower ends the object itself.</summary>
+    public void DeleteByOutSide(EngineObject obj) => _allocatedHashSet.Remove(obj);
+
+    /// <param name="deltaTime">Seconds since the last call.</param>
+    /// <returns>whether the pool has nothing left to do</returns>
+    public bool Update(float deltaTime)
+    {
+        lastUpdateTime += deltaTime;
+        if (lastUpdateTime <= SweepInterval)
+            return false;
+        lastUpdateTime = 0;
+        DeleteBySelf();
+        return IsEmpty;
+    }
+
+    /// <summary>Destroys what has been idle too long, and forgets lent objects that have ended with their scene.</summary>
+    public void DeleteBySelf()
+    {
+        _allocatedHashSet.RemoveWhere(hasEnded);
+        if (!bDeleteSelf)
+            return;
+        var latest = Time.RealTime - AssetPoolModule.fPoolDestroyTime;
+        var kept = 0;
+        for (var i = 0; i < _unUsedList.Count; i++)
+        {
+            var idle = _unUsedList[i];
+            if (idle.pObj != null && idle.lastUseTime > latest)
+                _unUsedList[kept++] = idle;
+            else
+                End(idle.pObj!);
+        }
+        _unUsedList.RemoveRange(kept, _unUsedList.Count - kept);
+    }
+
+    /// <summary>Ends all objects, lent ones too.</summary>
+    public virtual void Clear()
+    {
+        foreach (var lent in _allocatedHashSet)
+            End(lent);
+        foreach (var idle in _unUsedList)
+            End(idle.pObj);
+        _allocatedHashSet.Clear();
+        _unUsedList.Clear();
+        Loader = null;
+        _asset = null;
+        loadingCount = 0;
+        lastUpdateTime = 0;
+        ticket++;
+        name = "";
+        Content = null!;
+    }
+
+    private bool HasEnded(EngineObject lent)
+    {
+        if (lent != null)
+            return false;
+        Content.Forget(lent!);
+        return true;
+    }
+
+    private void End(EngineObject obj)
+    {
+        Content.Forget(obj);
+        EngineObject.Destroy(obj);
+    }
+
+    /// <summary>The object that has been idle for longest.</summary>
+    private EngineObject? TakeIdle()
+    {
+        while (_unUsedList.Count > 0)
+        {
+            var idle = _unUsedList[0].pObj;
+            _unUsedList.RemoveAt(0);
+            if (idle != null)
+                return idle;
+            Content.Forget(idle!);
+        }
+        return null;
+    }
+
+    private void _assetInstantiate(EngineObject? asset, Action<EngineObject?>? callback, ResourceLoadType loadType, int count)
+    {
+        EngineObject? made = null;
+        if (loadType != ResourceLoadType.PreLoad)
+        {
+            made = Make(asset);
+            if (made is not null)
+                _allocatedHashSet.Add(made);
+        }
+        else
+        {
+            while (GetTotalCount < count && Make(asset) is { } next)
+            {
+                made = next;
+                if (made is GameObject instance)
+                    instance.Transform.SetParent(Content.assetPoolRoot?.Transform);
+                _unUsedList.Add(new UnUsedInfo(made, Time.RealTime));
+            }
+        }
+        callback?.Invoke(made);
+    }
+
+    private EngineObject? Make(EngineObject? asset)
+    {
+        if (asset == null)
+            return null;
+        try
+        {
+            var made = EngineObject.Copy(asset);
+            Content.Remember(made, this);
+            return made;
+        }
+        catch (NotSupportedException e)
+        {
+            EngineLog.Error($"{asset} can't be pooled: {e.Message}");
+            return null;
+        }
+    }
+}
