@@ -1,12 +1,68 @@
 using System;
+using System.IO;
+using System.Threading;
 
 namespace Brimhold.Realm;
 
+/// <summary>Runs a realm by itself, for clients that are started with its address.</summary>
 internal static class Program
 {
+    private const string Usage = """
+        Serves what the pack tool has published, until it is ended with Ctrl+C.
+        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--fault KIND[:PATH]]...
+          --data   the folder for its certificate and accounts; without it that of the client's realm
+          --port   without it a free one
+          --fault  slow, silent, refuse, cut, damage or short, for all files or those whose path contains the text
+        """;
+
     private static int Main(string[] arguments)
     {
-        Console.Error.WriteLine($"The realm can't run by itself yet {arguments.Length}");
+        if (arguments.Length % 2 == 0 || arguments[0].StartsWith('-')) return Explain();
+        string user = Environment.GetEnvironmentVariable("BRIMHOLD_DATA")
+            ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Brimhold");
+        var options = new RealmOptions { FilesFolder = arguments[0], DataFolder = Path.Combine(user, "realm") };
+        var faults = new RealmFaults();
+        for (int i = 1; i < arguments.Length; i += 2)
+        {
+            string value = arguments[i + 1];
+            switch (arguments[i])
+            {
+                case "--data":
+                    options = options with { DataFolder = value };
+                    break;
+                case "--port" when ushort.TryParse(value, out ushort port):
+                    options = options with { Port = port };
+                    break;
+                case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
+                    faults.Add(fault, value.Contains(':') ? value[(value.IndexOf(':') + 1)..] : "");
+                    break;
+                default:
+                    return Explain();
+            }
+        }
+        try
+        {
+            using Realm realm = Realm.Start(options, faults);
+            Console.WriteLine($"The realm is at https://127.0.0.1:{realm.Port}");
+            using var end = new ManualResetEventSlim();
+            Console.CancelKeyPress += (_, key) =>
+            {
+                key.Cancel = true;
+                end.Set();
+            };
+            end.Wait();
+            return 0;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"The realm can't start: {e.Message}");
+            return 3;
+        }
+    }
+
+    private static int Explain()
+    {
+        Console.Error.WriteLine(Usage);
         return 2;
     }
 }

@@ -1,34 +1,193 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
+using System.Threading.Tasks;
+using Brimhold.Engine;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
+using Quarn.Runtime.Logging;
+using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
 
 /// <inheritdoc cref="IApplicationService"/>
-public class ApplicationModule : UpdateModule, IApplicationService
+public partial class ApplicationModule : UpdateModule, IApplicationService
 {
+    private UpdateEventType _state;
+    private Action<UpdateEventType>? _stateChangeCallBack;
     private ApplicationConfig? _config;
+    private HttpRequestRes? _httpRes;
+    private string _csVersion = "";
+    private ILog? _log;
 
     public string GetVersion() => _config?.resVersion ?? "";
-    public long GetUpdateAppSize() => 0;
-    public long GetUpdateAppDownSize() => 0;
-    public float GetUpdateAppProgress() => 0;
-    public string GetResUpdateUrl() => "";
-    public bool IsSubmitStateVer() => false;
-    public bool IsStartUpdateSubPack() => false;
+
+    public string GetResUpdateUrl()
+    {
+        string url = _config switch
+        {
+            null => "",
+            { updateDir: "" } => _config.resUrl,
+            _ => PathHelper.Combine(_config.resUrl, UpdateConfig.UPDATE_PLATFORM_BASE, _config.updateDir),
+        };
+        _log?.InfoFormat("Get Res UpdateUrl:{0}", url);
+        return url;
+    }
+
+    public bool IsSubmitStateVer() => _config != null && VersionUtil.VersionCompare(_config.submitStateVer, _csVersion);
+
+    public bool IsStartUpdateSubPack() => _config is { startUpdatePackRes: true };
+
     public List<ResModuleInfo>? GetApplicationResModuleInfo() => _config?.resModuleList;
-    public void ResetAppVerCheck() { }
-    public void RunAppVerCheck(string url, string csVersion, Action<UpdateEventType>? callback, bool bUpdateDebug) { }
-    public void RunAppUpdate() { }
-    public bool InstallAPK(string path) => false;
-    public void CheckVersionWhenPlay(string url, string csVersion, string resVersion, Action<bool>? callback, bool bUpdateDebug) { }
-    public void LoadLocalApplicationConfig(bool bRunAB) => _config = null;
+
+    public void ResetAppVerCheck()
+    {
+        _log?.Info("Reset AppVerCheck");
+        RemoveRegistrations();
+    }
+
+    public void RunAppVerCheck(string url, string csVersion, Action<UpdateEventType>? callback, bool bUpdateDebug)
+    {
+        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN)
+        {
+            _log?.Warn(" AppVerCheck is Runing,do not Run Again!");
+            return;
+        }
+        if (string.IsNullOrEmpty(url) || string.IsNullOrEmpty(csVersion))
+        {
+            _log?.Warn(" AppVerCheck is Runing,url or  csVersion is Null!");
+            return;
+        }
+        _csVersion = csVersion;
+        _stateChangeCallBack = callback;
+        SetState(UpdateEventType.APP_VER_CHECK_BEGIN);
+        _sizeRequest = null;
+        RequestConfig(url, bUpdateDebug, config =>
+        {
+            if (config == null) SetState(UpdateEventType.APP_VER_ERROR_CHECK);
+            else Decide(config);
+        });
+    }
+
+    public void CheckVersionWhenPlay(string url, string csVersion, string resVersion, Action<bool>? callback, bool bUpdateDebug)
+    {
+        if (string.IsNullOrEmpty(url) || string.IsNullOrEmpty(csVersion) || string.IsNullOrEmpty(resVersion))
+        {
+            callback?.Invoke(false);
+            return;
+        }
+        RequestConfig(url, bUpdateDebug, config => callback?.Invoke(config != null
+            && (VersionUtil.VersionCompare(csVersion, config.appForceVersion) || VersionUtil.VersionCompare(resVersion, config.resVersion))));
+    }
+
+    public void LoadLocalApplicationConfig(bool bRunAB)
+    {
+        if (!bRunAB) return;
+        string path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APPLICATIONCONFIG_BUNDLE_PATH);
+        if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
+        {
+            _log?.Warn("Load Local ApplicationConfig AssetBundle fail");
+            return;
+        }
+        byte[]? record = bundle.Load<TextAsset>(Path.GetFileNameWithoutExtension(UpdateConfig.applicationConfigName))?.Bytes;
+        bundle.Unload(true);
+        _config = (record == null ? null : ApplicationConfig.FromBytes(record)) ?? _config;
+        _log?.InfoFormat("local application config:{0}", _config?.resVersion);
+    }
 
     protected override void OnInit()
     {
         IoCRepository.Instance.Bind<IApplicationService>(this);
         IoCRepository.Instance.Bind<ApplicationModule>(this);
+        _log = LogManager.GetLogger(typeof(ApplicationModule));
+    }
+
+    protected override void OnStart() => _state = UpdateEventType.NONE;
+
+    protected override void OnEnd()
+    {
+        DropPackage();
+        CloseRequest();
+        _sizeRequest = null;
+        _config = null;
+        _stateChangeCallBack = null;
+        _state = UpdateEventType.NONE;
+    }
+
+    protected override void OnDispose() => RemoveRegistrations();
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && _sizeRequest == null) SetState(UpdateEventType.APP_VER_ERROR_CHECK);
+        if (_httpRes is { } request)
+        {
+            request.Update(deltaTime);
+            if (request.isDone && request == _httpRes) CloseRequest();
+        }
+        UpdatePackage();
+    }
+
+    private static void RemoveRegistrations()
+    {
+        IoCRepository.Instance.UnBind<IApplicationService>();
+        IoCRepository.Instance.UnBind<ApplicationModule>();
+    }
+
+    /// <summary>Replaces a request that still runs.</summary>
+    private void RequestConfig(string url, bool bUpdateDebug, Action<ApplicationConfig?> answer)
+    {
+        CloseRequest();
+        string address = bUpdateDebug
+            ? PathHelper.Combine(url, VersionUtil.UPDATE_DEBUG_DIR, UpdateConfig.applicationConfigName)
+            : PathHelper.Combine(url, UpdateConfig.applicationConfigName);
+        address = $"{address}?t={DateTimeOffset.UtcNow.ToUnixTimeSeconds()}";
+        _log?.InfoFormat("request app config url:{0}", address);
+        if (!UpdateWeb.IsSafe(address))
+        {
+            _log?.ErrorFormat("The application configuration is only taken by https, not from {0}", url);
+            answer(null);
+            return;
+        }
+        _httpRes = new HttpRequestRes();
+        _httpRes.AddRequestFileTask(address, null, (_, bytes) =>
+        {
+            ApplicationConfig? config = bytes == null ? null : ApplicationConfig.FromBytes(bytes);
+            _config = config ?? _config;
+            answer(config);
+        }, HttpReqType.REQ_TYPE_GET);
+    }
+
+    private void CloseRequest()
+    {
+        _httpRes?.Close();
+        _httpRes = null;
+    }
+
+    private void Decide(ApplicationConfig config)
+    {
+        if (VersionUtil.VersionCompare(_csVersion, config.appForceVersion))
+        {
+            _log?.InfoFormat("need app Update, app ver:{0}, forceVer:{1}", _csVersion, config.appForceVersion);
+            if (config.jumpAppStore) SetState(UpdateEventType.APP_VER_JUMP_STORE);
+            else RequestPackageSize();
+        }
+        else if (VersionUtil.VersionCompare(_csVersion, config.appMinVersion))
+        {
+            _log?.InfoFormat("need app min tip, app ver:{0}, forceVer:{1}", _csVersion, config.appMinVersion);
+            SetState(UpdateEventType.APP_VER_NEED_MINTIP);
+        }
+        else
+        {
+            SetState(UpdateEventType.APP_VER_CHECK_FINISH);
+        }
+    }
+
+    private void SetState(UpdateEventType state)
+    {
+        if (state == _state) return;
+        _log?.InfoFormat("AppVerState,new state:{0}", state);
+        _state = state;
+        _stateChangeCallBack?.Invoke(state);
     }
 }

@@ -1,11 +1,16 @@
-#pragma warning disable CS0414 // until the module works
 using System;
 using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
 using Quarn;
 using Quarn.Modular;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
+using Quarn.Runtime.Collections;
+using Quarn.Runtime.Logging;
+using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
 
@@ -22,8 +27,14 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     // All by file name.
     private readonly Dictionary<string, AssetItemCacheData> _assetCacheDict = [];
     private readonly Dictionary<string, AssetItemInfo> _assetApkDict = [];
+
+    /// <summary>To be downloaded before the game starts: files and archives.</summary>
     private readonly Dictionary<string, AssetItemInfo> _assetUpdateNowDict = [];
+
+    /// <summary>To be downloaded when they are needed, unless the start has time for them.</summary>
     private readonly Dictionary<string, AssetItemInfo> _assetUpdatePlayDict = [];
+
+    /// <summary>Files that come in one of the archives.</summary>
     private readonly Dictionary<string, AssetItemInfo> _assetsInZipDict = [];
 
     /// <summary>Who waits for a file; several callers of one file are combined.</summary>
@@ -32,21 +43,152 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     /// <summary>The name of a bundle without its variant, and the file name of the variant in use.</summary>
     private readonly Dictionary<string, string> _assetVariantMapDict = [];
 
-    public UpdateEventType GetAssetsFileState() => UpdateEventType.NONE;
-    public long GetNeedUpdateAssetSize(AssetFileDownType type) => 0;
-    public long GetUpdateAssetDownSize() => 0;
-    public void RunAssetsFileCheck(string initResVersion, Action<UpdateEventType>? callback, AssetFileDownType type) { }
-    public void RunAssetsFileUpdate(AssetFileDownType type) { }
+    private readonly SwitchQueue<DownResult> _downFileFinishQueue = new();
+    private HttpThreadRequest? _httpRequest;
+    private string _assetUpdateUrl = "";
+    private UpdateEventType _state;
+    private Action<UpdateEventType>? _assetsStateChangeCallback;
+    private ILog? _log;
 
-    /// <summary>Downloads a file while the game runs, and answers those who wait for it in <see cref="_assetDowningDict"/>.</summary>
-    private void DownloadNow(AssetItemInfo item) { }
+    private sealed record DownResult(string Name, bool Success);
 
-    /// <summary>Whether a downloaded file is no longer as it was recorded.</summary>
-    private bool _checkLocalFileIsChange(string name, int size, int lastTime) => false;
+    /// <summary>Downloads belong to an update. Otherwise somebody needs a single file in the middle of the game.</summary>
+    private bool IsUpdating => _state is UpdateEventType.ASSET_CHECK_BEGIN or UpdateEventType.ASSET_CHECK_RESINFO or UpdateEventType.ASSET_DOWNLOAD;
+
+    public UpdateEventType GetAssetsFileState() => _state;
+
+    public long GetUpdateAssetDownSize() => _httpRequest?.GetDownSize() ?? 0;
 
     protected override void OnInit()
     {
         IoCRepository.Instance.Bind<IAssetsCheckService>(this);
         IoCRepository.Instance.Bind<IAssetsFileService>(this);
+        _log = LogManager.GetLogger(typeof(AssetsFileModule));
+    }
+
+    protected override void OnStart()
+    {
+        _state = UpdateEventType.NONE;
+        foreach (AssetItemCacheData file in _databaseService.FindAllData<AssetItemCacheData>(ASSETSFILE_DB_NAME)) _assetCacheDict[file.name] = file;
+        ReadPackagedList();
+        RestorePending();
+    }
+
+    protected override void OnEnd()
+    {
+        EndDownloads();
+        ClearRun();
+        _assetCacheDict.Clear();
+        _assetApkDict.Clear();
+        _assetVariantMapDict.Clear();
+        _assetDowningDict.Clear();
+        _assetsStateChangeCallback = null;
+    }
+
+    protected override void OnDispose()
+    {
+        IoCRepository.Instance.UnBind<IAssetsCheckService>();
+        IoCRepository.Instance.UnBind<IAssetsFileService>();
+        IoCRepository.Instance.UnBind<AssetsFileModule>();
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        _downFileFinishQueue.Switch();
+        while (!_downFileFinishQueue.Empty())
+        {
+            DownResult result = _downFileFinishQueue.Pop();
+            if (result.Success) OnFileDown(result.Name);
+            else OnFileFailed(result.Name);
+        }
+        if (_state == UpdateEventType.ASSET_INSTALL) UpdateInstall();
+    }
+
+    private void ReadPackagedList()
+    {
+        string path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APK_ASSETBUNDLE_INFO_BUNDLE);
+        if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
+        {
+            _log?.Error(" apk assetbundle  load fail!!!");
+            return;
+        }
+        string? list = bundle.Load<TextAsset>(UpdateConfig.APK_ASSTBUNDLE_INFO_FILE)?.Text;
+        bundle.Unload(true);
+        if (list == null) _log?.Error(" apk assetbundle  load TextAsset fail!!!");
+        foreach (AssetItemInfo item in AssetItemInfo.ParseList(list ?? "").Where(item => item.name.Length > 0)) _assetApkDict[item.name] = item;
+    }
+
+    /// <summary>Downloads a file on its own and then answers those who wait for it in <see cref="_assetDowningDict"/>.</summary>
+    private void DownloadNow(AssetItemInfo item)
+    {
+        if (Downloader() is { } downloader) downloader.AddDownFile(ToDownload(item));
+        else _downFileFinishQueue.Push(new DownResult(item.name, false));
+    }
+
+    /// <returns>null, with a logged line, when the address may not be used</returns>
+    private HttpThreadRequest? Downloader()
+    {
+        if (_httpRequest != null) return _httpRequest;
+        if (!UpdateWeb.IsSafe(_assetUpdateUrl))
+        {
+            _log?.ErrorFormat("Content is only taken by https, not from \"{0}\"", _assetUpdateUrl);
+            return null;
+        }
+        _log?.InfoFormat("create Http request,url:{0}", _assetUpdateUrl);
+        return _httpRequest = new HttpThreadRequest((name, success) =>
+        {
+            _log?.InfoFormat("file down finish, name:{0},Ret:{1}", name, success);
+            _downFileFinishQueue.Push(new DownResult(name, success));
+        }, UpdateConfig.UPDATE_ASSET_PATH, _assetUpdateUrl, 1);
+    }
+
+    private static DownResInfo ToDownload(AssetItemInfo item) =>
+        new() { name = item.name, nFileSize = item.size, md5 = item.md5, downCount = MAX_FILE_DOWN_COUNT };
+
+    private void OnFileDown(string name)
+    {
+        if (_assetUpdateNowDict.Remove(name, out AssetItemInfo? item) || _assetUpdatePlayDict.Remove(name, out item) || _assetsInZipDict.Remove(name, out item))
+        {
+            if (name.EndsWith(".zip", StringComparison.Ordinal)) _needUnZipFileQueue.Enqueue(name);
+            else _updateAssetFileCacheAndDB(item);
+        }
+        Answer(name, true);
+        if (IsUpdating) _nextAssetsFileStep(_downType);
+    }
+
+    private void OnFileFailed(string name)
+    {
+        if (!IsUpdating || !(_assetUpdateNowDict.ContainsKey(name) || _assetUpdatePlayDict.ContainsKey(name)))
+        {
+            // The file stays wanted: who needs it again asks again.
+            Answer(name, false);
+            return;
+        }
+        EndDownloads();
+        SetState(_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY ? UpdateEventType.ASSET_ERROR_CHECK : UpdateEventType.ASSET_ERROR_DOWN);
+    }
+
+    /// <summary>Whoever still waits for a file hears that it doesn't come.</summary>
+    private void EndDownloads()
+    {
+        _httpRequest?.Dispose();
+        _httpRequest = null;
+        foreach (string name in _assetDowningDict.Keys.ToArray()) Answer(name, false);
+    }
+
+    private void Answer(string name, bool success)
+    {
+        if (_assetDowningDict.Remove(name, out Action<string, bool>? waiting)) waiting(name, success);
+    }
+
+    private void SetState(UpdateEventType state)
+    {
+        if (state == _state) return;
+        _log?.InfoFormat("set asset state, new:{0},old:{1}", state, _state);
+        _state = state;
+        Action<UpdateEventType>? callback = _assetsStateChangeCallback;
+        // From here on the game runs, and single downloads concern nobody but those who wait for them.
+        if (state == UpdateEventType.ASSET_CHECK_FINISH) _assetsStateChangeCallback = null;
+        callback?.Invoke(state);
     }
 }

@@ -1,22 +1,186 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
+using System.Threading;
+using Brimhold.Engine;
+using Quarn.Runtime.Logging;
 
 namespace Brimhold.Game.Startup;
 
-/// <summary>Downloads named files from one address into one folder, in the background.</summary>
-public sealed class HttpThreadRequest(Action<string, bool> callback, string savePath, string baseUrl, int threadCount) : IDisposable
+/// <summary>
+/// Downloads named files from one address into one folder. Download threads receive them, one more thread writes and checks them.
+/// A file appears under its name only when it is complete and as expected.
+/// </summary>
+public sealed partial class HttpThreadRequest : IDisposable
 {
-    private readonly Action<string, bool> _downFileCallback = callback;
-    private readonly string _localSavePath = savePath;
-    private readonly string _szBaseUrl = baseUrl;
-    private readonly int _count = threadCount;
+    private const int HTTP_DEFAULT_TIMEOUT = 3000;
+    private const int MAX_DEFAULT_DOWN_THREAD_NUM = 8;
 
-    public void AddDownFile(DownResInfo info) => _downFileCallback(info.name, _count + _szBaseUrl.Length + _localSavePath.Length < 0);
-    public void AddDownFiles(List<DownResInfo> list, int limit) { }
-    public void StartDown() { }
-    public void StopDown() { }
-    public void ClearDown() { }
-    public void CheckRunDown() { }
-    public long GetDownSize() => 0;
-    public void Dispose() { }
+    private static volatile bool IsAbort;
+
+    // Guards everything below that more than one thread changes. Its waiters are the idle download threads, the idle write thread,
+    // and download threads that are too far ahead of it.
+    private readonly object gate = new();
+
+    private readonly Dictionary<string, DownResInfo> _downDict = [];
+    private readonly List<Thread> _runDownThreadList = [];
+    private readonly Thread _runWriteThread;
+    private readonly CancellationTokenSource disposed = new();
+    private readonly string _localSavePath;
+    private readonly string _szBaseUrl;
+    private readonly ILog? _log = LogManager.GetLogger(typeof(HttpThreadRequest));
+    private Queue<string> _downNames = [];
+    private Action<string, bool>? _downFileCallback;
+    private bool _needStop = true;
+
+    /// <param name="callback">Gets the name of each file and whether it is there, on the write thread: it must only hand them over.</param>
+    /// <param name="threadCount">At most 8 download at a time.</param>
+    public HttpThreadRequest(Action<string, bool> callback, string savePath, string baseUrl, int threadCount)
+    {
+        IsAbort = false;
+        _downFileCallback = callback;
+        _localSavePath = savePath;
+        _szBaseUrl = baseUrl;
+        _runWriteThread = Start(RunWrite, "Update writer");
+        for (int i = 0; i < Math.Min(threadCount, MAX_DEFAULT_DOWN_THREAD_NUM); i++) _runDownThreadList.Add(Start(RunDown, "Update download"));
+    }
+
+    /// <summary>Threads that start from now on end at once.</summary>
+    public static void AbortDown() => IsAbort = true;
+
+    /// <summary>Does nothing for a name that is still queued.</summary>
+    public void AddDownFile(DownResInfo info)
+    {
+        lock (gate)
+        {
+            if (!_downDict.TryAdd(info.name, info)) return;
+            _log?.InfoFormat("Add Down File, name:{0}", info.name);
+            _downNames.Enqueue(info.name);
+            _totalNeedDownSize += info.nFileSize;
+            Monitor.PulseAll(gate);
+        }
+    }
+
+    /// <summary>Begins a batch, whose files are taken from the last to the first.</summary>
+    /// <param name="limit">Bytes per second; 0 for as fast as possible.</param>
+    public void AddDownFiles(List<DownResInfo> list, int limit)
+    {
+        lock (gate)
+        {
+            _downSize = _totalDownSize = _totalNeedDownSize = _lastTime = 0;
+            _limitDownSize = limit;
+            for (int i = list.Count - 1; i >= 0; i--)
+            {
+                _log?.InfoFormat("Add Down Files,index:{0}, name:{1}", i, list[i].name);
+                _totalNeedDownSize += list[i].nFileSize;
+                if (!_downDict.ContainsKey(list[i].name)) _downNames.Enqueue(list[i].name);
+                _downDict[list[i].name] = list[i];
+            }
+            Monitor.PulseAll(gate);
+        }
+    }
+
+    public void StartDown()
+    {
+        lock (gate)
+        {
+            _needStop = false;
+            Monitor.PulseAll(gate);
+        }
+    }
+
+    /// <summary>Takes up no further file and ends the running transfers, which fail.</summary>
+    public void StopDown()
+    {
+        lock (gate) _needStop = true;
+    }
+
+    public void ClearDown()
+    {
+        lock (gate)
+        {
+            _downDict.Clear();
+            _downNames.Clear();
+        }
+    }
+
+    /// <summary>Bytes received in this batch.</summary>
+    public long GetDownSize() => Interlocked.Read(ref _totalDownSize);
+
+    /// <summary>Ends the threads. Transfers are broken off, and nobody hears of them.</summary>
+    public void Dispose()
+    {
+        IsAbort = true;
+        lock (gate)
+        {
+            _downDict.Clear();
+            _downNames.Clear();
+            _downFileCallback = null;
+            disposed.Cancel();
+            Monitor.PulseAll(gate);
+        }
+        // It finishes a block at most. Whoever downloads the same file next must not meet it there.
+        if (Thread.CurrentThread != _runWriteThread) _runWriteThread.Join();
+        _runDownThreadList.Clear();
+    }
+
+    private Thread Start(Action run, string name)
+    {
+        var thread = new Thread(() =>
+        {
+            if (!IsAbort) run();
+        }) { IsBackground = true, Name = name };
+        thread.Start();
+        return thread;
+    }
+
+    /// <summary>Waits for a file to download.</summary>
+    /// <returns>null at the end</returns>
+    private DownResInfo? Take()
+    {
+        lock (gate)
+        {
+            while (!disposed.IsCancellationRequested)
+            {
+                if (!_needStop && _downNames.TryDequeue(out string? name))
+                {
+                    if (_downDict.Remove(name, out DownResInfo? info)) return info;
+                    EngineLog.Write("热更加载失败异常" + name);
+                    Notify(name, null, false);
+                }
+                else
+                {
+                    Monitor.Wait(gate);
+                }
+            }
+            return null;
+        }
+    }
+
+    /// <summary>On the write thread: a file has ended. One that has failed gets its next attempt.</summary>
+    private void Complete(string name, DownResInfo? info, bool success)
+    {
+        Action<string, bool>? callback;
+        lock (gate)
+        {
+            if (_downDict.ContainsKey(name))
+            {
+                // It was asked for once more meanwhile.
+                if (success)
+                {
+                    _downDict.Remove(name);
+                    _downNames = new Queue<string>(_downNames.Where(other => other != name));
+                }
+            }
+            else if (!success && info != null && --info.downCount > 0 && !_needStop && !disposed.IsCancellationRequested)
+            {
+                _downDict[name] = info;
+                _downNames.Enqueue(name);
+                Monitor.PulseAll(gate);
+                return;
+            }
+            callback = _downFileCallback;
+        }
+        callback?.Invoke(name, success);
+    }
 }

@@ -1,0 +1,278 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Quarn.Modular.Update;
+using Quarn.Runtime;
+using Quarn.Runtime.Util;
+
+namespace Brimhold.Game.Startup;
+
+// The check of the content against the current release. The file lists of changed modules are downloaded first, then what they ask for.
+public partial class AssetsFileModule
+{
+    private readonly List<ResModuleInfo> _updateModuleList = [];
+
+    /// <summary>File lists that came in this run. They count as installed when all their files are.</summary>
+    private readonly Dictionary<string, AssetItemInfo> _assetUpdateModuleItemDict = [];
+
+    /// <summary>Update archives that are to be downloaded already.</summary>
+    private readonly HashSet<string> _zipAssetsList = [];
+
+    /// <summary>Which archive brings a file of <see cref="_assetsInZipDict"/>.</summary>
+    private readonly Dictionary<string, string> archiveOf = [];
+
+    private long _needNowAssetsSize;
+    private long _needPlayAssetsSize;
+    private AssetFileDownType _downType;
+    private UpdateType _updateType;
+    private string _resVersion = "";
+    private bool _isHotUpdate;
+
+    private enum UpdateType
+    {
+        /// <summary>The file lists of all modules.</summary>
+        MODULEINFO = 1,
+
+        /// <summary>The files themselves.</summary>
+        ASSETFILE = 2,
+
+        /// <summary>The same for what may come while the game runs.</summary>
+        MODULEINFO_DONWPLAY = 3,
+        PLAYASSET = 4,
+    }
+
+    /// <summary>Whether the last check found newer content.</summary>
+    public bool IsHotUpdate() => _isHotUpdate;
+
+    public long GetNeedUpdateAssetSize(AssetFileDownType type)
+    {
+        long size = type switch
+        {
+            AssetFileDownType.ASSET_TYPE_NOW => _needNowAssetsSize,
+            AssetFileDownType.ASSET_TYPE_PLAY => _needPlayAssetsSize,
+            AssetFileDownType.ASSET_TYPE_ALL => _needNowAssetsSize + _needPlayAssetsSize,
+            _ => 0,
+        };
+        _log?.InfoFormat("get need Update file size, type:{0},size:{1}", type, size);
+        return size;
+    }
+
+    public void RunAssetsFileCheck(string initResVersion, Action<UpdateEventType>? callback, AssetFileDownType type)
+    {
+        if (_state == UpdateEventType.ASSET_CHECK_BEGIN)
+        {
+            _log?.Warn("Run AssetsFile Check, run again!!!!");
+            return;
+        }
+        EndDownloads();
+        _assetUpdateUrl = _applicationService.GetResUpdateUrl();
+        _assetsStateChangeCallback = callback;
+        _state = UpdateEventType.NONE; // so that every check reports its end
+        _resVersion = UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY) ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY) : initResVersion;
+        _isHotUpdate = VersionUtil.VersionCompare(_resVersion, _applicationService.GetVersion());
+        if (!_isHotUpdate)
+        {
+            _log?.Info("Version Is Last! Don't Run AssetsFile Check");
+            SetState(UpdateEventType.ASSET_CHECK_FINISH);
+            return;
+        }
+        SetState(UpdateEventType.ASSET_CHECK_BEGIN);
+        _assetVariantMapDict.Clear();
+        _log?.InfoFormat("Run AssetsFile Check, url:{0}", _assetUpdateUrl);
+        CheckModules(UpdateType.MODULEINFO, AssetFileDownType.ASSET_TYPE_ALL);
+    }
+
+    /// <summary>Checks and downloads only what may come while the game runs, without asking.</summary>
+    public void RunPlayDownAssetsFileUpdate(Action<UpdateEventType>? callback)
+    {
+        EndDownloads();
+        _assetsStateChangeCallback = callback;
+        SetState(UpdateEventType.ASSET_CHECK_BEGIN);
+        _log?.InfoFormat("Run DownPlay AssetsFile Check, url:{0}", _assetUpdateUrl);
+        CheckModules(UpdateType.MODULEINFO_DONWPLAY, AssetFileDownType.ASSET_TYPE_NOW);
+    }
+
+    public void RunAssetsFileUpdate(AssetFileDownType type)
+    {
+        _updateType = type == AssetFileDownType.ASSET_TYPE_PLAY ? UpdateType.PLAYASSET : UpdateType.ASSETFILE;
+        SetState(UpdateEventType.ASSET_DOWNLOAD);
+        _notifyRunFileDown(type);
+    }
+
+    private void CheckModules(UpdateType updateType, AssetFileDownType downType)
+    {
+        ClearRun();
+        _updateType = updateType;
+        if (_checkModuleInfoList()) _notifyRunFileDown(downType);
+        else SetState(UpdateEventType.ASSET_ERROR_CHECK);
+    }
+
+    private void ClearRun()
+    {
+        _assetUpdateNowDict.Clear();
+        _assetUpdatePlayDict.Clear();
+        _assetsInZipDict.Clear();
+        archiveOf.Clear();
+        _zipAssetsList.Clear();
+        _assetUpdateModuleItemDict.Clear();
+        _updateModuleList.Clear();
+        _downFileFinishQueue.Clear();
+        _needUnZipFileQueue.Clear();
+        EndUnpacking();
+        _needNowAssetsSize = _needPlayAssetsSize = 0;
+    }
+
+    private bool _checkModuleInfoList()
+    {
+        List<ResModuleInfo> modules = _resPackService.GetAllResPackInfo();
+        foreach (ResModuleInfo module in modules)
+        {
+            if (_updateType == UpdateType.MODULEINFO_DONWPLAY && module.flag == 1) continue;
+            if (module.assetItem is not { } list || !_confirmFileIsNeedUpdate(list.name, list.hash)) continue;
+            _log?.InfoFormat("check module info list, need update  file:{0}", list.name);
+            _assetUpdateNowDict[list.name] = list;
+            _updateModuleList.Add(module);
+        }
+        return modules.Count > 0;
+    }
+
+    private void _notifyRunFileDown(AssetFileDownType downType)
+    {
+        _downType = downType;
+        List<DownResInfo> files = [];
+        if ((downType & AssetFileDownType.ASSET_TYPE_NOW) != 0) files.AddRange(_assetUpdateNowDict.Values.Select(ToDownload));
+        if ((downType & AssetFileDownType.ASSET_TYPE_PLAY) != 0) files.AddRange(_assetUpdatePlayDict.Values.Select(ToDownload));
+        if (files.Count == 0)
+        {
+            _nextAssetsFileStep(downType);
+        }
+        else if (Downloader() is { } downloader)
+        {
+            downloader.AddDownFiles(files, 0);
+            downloader.StartDown();
+        }
+        else
+        {
+            OnFileFailed(files[0].name);
+        }
+    }
+
+    /// <summary>Goes on when everything of that type is there.</summary>
+    private void _nextAssetsFileStep(AssetFileDownType downType)
+    {
+        bool downNow = _assetUpdateNowDict.Count == 0, downPlay = _assetUpdatePlayDict.Count == 0;
+        _log?.InfoFormat("next AssetsFile step check, downNow:{0},downPlay:{1}", downNow, downPlay);
+        bool complete = (downNow || (downType & AssetFileDownType.ASSET_TYPE_NOW) == 0) && (downPlay || (downType & AssetFileDownType.ASSET_TYPE_PLAY) == 0);
+        switch (_updateType)
+        {
+            case UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY when complete:
+                CompareLists();
+                break;
+            case UpdateType.ASSETFILE or UpdateType.PLAYASSET when complete:
+                SetState(UpdateEventType.ASSET_INSTALL);
+                break;
+            case UpdateType.PLAYASSET when _state != UpdateEventType.ASSET_DOWNLOAD:
+                SetState(UpdateEventType.ASSET_DOWNLOAD);
+                _notifyRunFileDown(AssetFileDownType.ASSET_TYPE_PLAY);
+                break;
+            case UpdateType.ASSETFILE when _state != UpdateEventType.ASSET_DOWNLOAD:
+                SetState(UpdateEventType.ASSET_NEED_UPDATE);
+                break;
+        }
+    }
+
+    private void CompareLists()
+    {
+        SetState(UpdateEventType.ASSET_CHECK_RESINFO);
+        foreach (ResModuleInfo module in _updateModuleList)
+        {
+            if (_genAssetListByModuleInfo(module)) continue;
+            SetState(UpdateEventType.ASSET_ERROR_CHECK);
+            return;
+        }
+        KeepPending();
+        _updateModuleList.Clear();
+        _log?.Info("module asset check finish, begin check asset file");
+        bool all = _updateType == UpdateType.MODULEINFO;
+        _updateType = all ? UpdateType.ASSETFILE : UpdateType.PLAYASSET;
+        _nextAssetsFileStep(all ? AssetFileDownType.ASSET_TYPE_ALL : AssetFileDownType.ASSET_TYPE_PLAY);
+    }
+
+    private bool _genAssetListByModuleInfo(ResModuleInfo module)
+    {
+        if (ReadModuleList(module) is not { } items) return false;
+        listed.UnionWith(items.Select(item => item.name));
+        if (module.zipItem is { } whole && !items.Exists(item => _assetCacheDict.ContainsKey(item.name) || _assetApkDict.ContainsKey(item.name)))
+        {
+            AddDownload(module, whole);
+            foreach (AssetItemInfo item in items) AddToArchive(whole, item);
+            return true;
+        }
+        foreach (AssetItemInfo item in items)
+        {
+            if (!_confirmFileIsNeedUpdate(item.name, item.hash)) continue;
+            _log?.InfoFormat("check asset item down info, the file need update, name:{0},hash:{1}", item.name, item.hash);
+            if (item.bZip == 1 && module.zipUpdateItem is { } changes)
+            {
+                AddToArchive(changes, item);
+                if (!_zipAssetsList.Add(changes.name)) continue;
+                _log?.InfoFormat("check asset item down info, the update file in zip,name:{0},zip:{1}", item.name, changes.name);
+                AddDownload(module, changes);
+            }
+            else
+            {
+                AddDownload(module, item);
+            }
+        }
+        return true;
+    }
+
+    /// <returns>null, with a logged line, when the list can't be read</returns>
+    private List<AssetItemInfo>? ReadModuleList(ResModuleInfo module)
+    {
+        string name = module.assetItem!.name;
+        string path = _assetUpdateModuleItemDict.ContainsKey(name) ? PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name) : GetAssetbundlePath(name);
+        if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
+        {
+            _log?.ErrorFormat("gen AssetList by moduleInfo, load AssetBunlde is Null, path:{0}", name);
+            return null;
+        }
+        string? text = bundle.Load<TextAsset>(module.name)?.Text;
+        bundle.Unload(true);
+        if (text != null) return AssetItemInfo.ParseList(text).FindAll(item => item.name.Length > 0);
+        _log?.ErrorFormat("gen AssetList by moduleInfo, load TextAsset is Null, name:{0}", module.name);
+        return null;
+    }
+
+    private void AddDownload(ResModuleInfo module, AssetItemInfo item)
+    {
+        bool now = module.flag == 1;
+        if (!(now ? _assetUpdateNowDict : _assetUpdatePlayDict).TryAdd(item.name, item)) return;
+        if (now) _needNowAssetsSize += item.size;
+        else _needPlayAssetsSize += item.size;
+    }
+
+    private void AddToArchive(AssetItemInfo archive, AssetItemInfo item)
+    {
+        _assetsInZipDict[item.name] = item;
+        archiveOf[item.name] = archive.name;
+    }
+
+    private bool _confirmFileIsNeedUpdate(string name, string hash)
+    {
+        if (name.Length == 0 || hash.Length == 0) return false;
+        if (_assetCacheDict.TryGetValue(name, out AssetItemCacheData? file)) return file.hash != hash || _checkLocalFileIsChange(name, file.size, file.lastTime);
+        return !_assetApkDict.TryGetValue(name, out AssetItemInfo? packaged) || packaged.hash != hash;
+    }
+
+    /// <summary>Whether a downloaded file is no longer as it was recorded.</summary>
+    private static bool _checkLocalFileIsChange(string name, int size, int lastTime)
+    {
+        var file = new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name));
+        return !file.Exists || file.Length != size || SecondsOf(file) != lastTime;
+    }
+
+    private static int SecondsOf(FileInfo file) => (int)new DateTimeOffset(file.LastWriteTimeUtc).ToUnixTimeSeconds();
+}

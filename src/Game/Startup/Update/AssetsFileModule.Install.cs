@@ -1,0 +1,140 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Quarn.Modular.Update;
+using Quarn.Runtime;
+using Quarn.Runtime.Util;
+
+namespace Brimhold.Game.Startup;
+
+// What happens to downloaded files: archives are unpacked, everything is recorded, and in the end the new version counts.
+public partial class AssetsFileModule
+{
+    private const string PendingCollection = "assetsPlayMgr";
+
+    private readonly Queue<string> _needUnZipFileQueue = [];
+    private ArchiveJob? archive;
+    private string archiveName = "";
+
+    // What the last finished update has left to be downloaded when it is needed; and what the lists of this run speak of.
+    private readonly List<PendingFile> pending = [];
+    private readonly HashSet<string> listed = [];
+
+    /// <summary>A file that is still to come, as the local database keeps it over the end of the game.</summary>
+    public sealed class PendingFile
+    {
+        public string name { get; set; } = "";
+        public string hash { get; set; } = "";
+        public string md5 { get; set; } = "";
+        public int size { get; set; }
+
+        /// <summary>Where the release that it belongs to is downloaded from.</summary>
+        public string url { get; set; } = "";
+    }
+
+    private void UpdateInstall()
+    {
+        if (archive == null)
+        {
+            if (!_needUnZipFileQueue.TryDequeue(out string? name))
+            {
+                _updateAssetsFinish();
+                return;
+            }
+            _log?.InfoFormat("Run Zip Assets Step,Begin zipFile:{0}", name);
+            archiveName = name;
+            archive = new ArchiveJob(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name), UpdateConfig.UPDATE_ASSET_PATH, UpdateConfig.ZIP_PASSWORD,
+                [.. _assetsInZipDict.Values.Where(item => archiveOf[item.name] == name)]);
+            return;
+        }
+        bool done = archive.IsDone;
+        while (archive.Installed.TryDequeue(out AssetItemInfo? item))
+        {
+            _assetsInZipDict.Remove(item.name);
+            _updateAssetFileCacheAndDB(item);
+            _log?.InfoFormat("unZip File, file Down Ret> name:{0},zipRet:{1}", item.name, true);
+            Answer(item.name, true);
+        }
+        if (!done) return;
+        Exception? failure = archive.Failure;
+        EndUnpacking();
+        if (failure == null)
+        {
+            _zipAssetsList.Remove(archiveName);
+            return;
+        }
+        _log?.ErrorFormat("unZip AssetFile, Error:{0}, Stack:{1}", failure.Message, failure.StackTrace);
+        EndDownloads();
+        SetState(UpdateEventType.ASSET_ERROR_INSTALL);
+    }
+
+    private void EndUnpacking()
+    {
+        archive?.Dispose();
+        archive = null;
+    }
+
+    private void _updateAssetFileCacheAndDB(AssetItemInfo item)
+    {
+        if (_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY)
+        {
+            _assetUpdateModuleItemDict[item.name] = item;
+            return;
+        }
+        bool bUpdate = _assetCacheDict.TryGetValue(item.name, out AssetItemCacheData? file);
+        file ??= _assetCacheDict[item.name] = new AssetItemCacheData { name = item.name };
+        (file.hash, file.size) = (item.hash, item.size);
+        file.lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name)));
+        if (bUpdate) _databaseService.UpdateData(item.name, file, ASSETSFILE_DB_NAME);
+        else _databaseService.InsertData(item.name, file, ASSETSFILE_DB_NAME);
+        _log?.InfoFormat("Update asset file cache info, file:{0},bUpdate:{1}", item.name, bUpdate);
+    }
+
+    /// <summary>
+    /// Last comes the version. Whatever ends the program before, the next start finds an old version, checks again and finishes the update.
+    /// </summary>
+    private void _updateAssetsFinish()
+    {
+        SavePending();
+        foreach (AssetItemInfo list in _assetUpdateModuleItemDict.Values) _updateAssetFileCacheAndDB(list);
+        _assetUpdateModuleItemDict.Clear();
+        if (_updateType == UpdateType.ASSETFILE) UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
+        SetState(UpdateEventType.ASSET_CHECK_FINISH);
+    }
+
+    /// <summary>What waits for the game is fetched file by file there, so it must not hide in archives.</summary>
+    private void SavePending()
+    {
+        foreach (string name in archiveOf.Values.Distinct()) _assetUpdatePlayDict.Remove(name);
+        foreach (AssetItemInfo item in _assetsInZipDict.Values) _assetUpdatePlayDict[item.name] = item;
+        _assetsInZipDict.Clear();
+        pending.Clear();
+        pending.AddRange(_assetUpdatePlayDict.Values.Select(item =>
+            new PendingFile { name = item.name, hash = item.hash, md5 = item.md5, size = item.size, url = _assetUpdateUrl }));
+        _databaseService.ClearData(PendingCollection);
+        if (pending.Count > 0) _databaseService.InsertData(pending, PendingCollection);
+    }
+
+    private void RestorePending()
+    {
+        pending.Clear();
+        pending.AddRange(_databaseService.FindAllData<PendingFile>(PendingCollection));
+        if (pending.Count == 0) return;
+        _assetUpdateUrl = pending[0].url;
+        listed.Clear();
+        KeepPending();
+    }
+
+    /// <summary>Files of unchanged lists are still wanted when an earlier update has left them out.</summary>
+    private void KeepPending()
+    {
+        foreach (PendingFile file in pending)
+        {
+            if (listed.Contains(file.name) || !_confirmFileIsNeedUpdate(file.name, file.hash)) continue;
+            if (_assetUpdatePlayDict.TryAdd(file.name, new AssetItemInfo { name = file.name, hash = file.hash, md5 = file.md5, size = file.size }))
+                _needPlayAssetsSize += file.size;
+        }
+        listed.Clear();
+    }
+}

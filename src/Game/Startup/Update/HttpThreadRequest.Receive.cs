@@ -1,0 +1,121 @@
+using System;
+using System.IO;
+using System.Net;
+using System.Net.Http;
+using System.Net.Http.Headers;
+using System.Threading;
+
+namespace Brimhold.Game.Startup;
+
+// The download threads: they fetch one file after the other and hand its bytes over in blocks.
+public sealed partial class HttpThreadRequest
+{
+    private long _totalDownSize;
+    private long _totalNeedDownSize;
+    private long _limitDownSize;
+    private long _downSize; // in the running second
+    private long _lastTime; // when that second began, in milliseconds; 0 before the first byte
+
+    private void RunDown()
+    {
+        while (Take() is { } info) Notify(info.name, info, UpdateWeb.IsFileName(info.name) && Download(info));
+    }
+
+    private bool Download(DownResInfo info)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(disposed.Token);
+        try
+        {
+            limit.CancelAfter(HTTP_DEFAULT_TIMEOUT);
+            using var request = new HttpRequestMessage(HttpMethod.Get, UpdateWeb.AddressOf(_szBaseUrl, info.name));
+            if (info.nDownSize > 0) request.Headers.Range = new RangeHeaderValue(info.nDownSize, null);
+            using HttpResponseMessage response = UpdateWeb.Client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            if (response.StatusCode is not (HttpStatusCode.OK or HttpStatusCode.PartialContent)) return Refuse(info);
+            long size = response.Content.Headers.ContentLength ?? -1;
+            if (size + info.nDownSize != info.nFileSize)
+            {
+                _log?.WarnFormat("request file size error, the file:{0}, response size:{1}, info size:{2}", info.name, size, info.nFileSize);
+                return Refuse(info);
+            }
+            using CancellationTokenRegistration end = limit.Token.UnsafeRegister(answer => ((HttpResponseMessage)answer!).Dispose(), response);
+            return Receive(response.Content.ReadAsStream(), info, limit);
+        }
+        catch (Exception e)
+        {
+            _log?.WarnFormat("{0} can't be downloaded: {1}", info.name, e.Message);
+            return false;
+        }
+    }
+
+    /// <summary>What is there already doesn't fit: the next attempt starts from nothing.</summary>
+    private static bool Refuse(DownResInfo info)
+    {
+        info.nDownSize = 0;
+        return false;
+    }
+
+    private bool Receive(Stream body, DownResInfo info, CancellationTokenSource limit)
+    {
+        while (info.nDownSize < info.nFileSize)
+        {
+            int length = Math.Min(info.nFileSize - info.nDownSize, MemBlock.Size);
+            MemBlock block = TakeBlock(info, length);
+            for (int filled = 0; filled < length;)
+            {
+                WaitForLimit();
+                limit.CancelAfter(UpdateWeb.SilenceTimeout);
+                int count = Volatile.Read(ref _needStop) ? 0 : body.Read(block.data, filled, length - filled);
+                if (count == 0)
+                {
+                    ReturnBlock(block);
+                    return false;
+                }
+                filled += count;
+                Count(count);
+            }
+            info.nDownSize += length;
+            HandOver(block);
+        }
+        return true;
+    }
+
+    private void Count(int received)
+    {
+        if (_log is { IsInfoEnabled: true }) _log.InfoFormat("on Receive, size:{0}", received);
+        lock (gate)
+        {
+            long now = Environment.TickCount64;
+            if (_lastTime == 0) _lastTime = now;
+            long elapsed = now - _lastTime;
+            if (elapsed <= 1000)
+            {
+                _downSize += received;
+            }
+            else
+            {
+                // The share of the second that runs now.
+                long rest = elapsed % 1000;
+                _lastTime = now - rest;
+                _downSize = (_downSize + received) * rest / elapsed;
+            }
+            Interlocked.Add(ref _totalDownSize, received);
+        }
+    }
+
+    private void WaitForLimit()
+    {
+        while (Volatile.Read(ref _limitDownSize) > 0 && IsOverLimit()) Thread.Sleep(3);
+    }
+
+    private bool IsOverLimit()
+    {
+        lock (gate)
+        {
+            if (_downSize <= _limitDownSize) return false;
+            long now = Environment.TickCount64;
+            if (_lastTime != 0) return _downSize * 1000 / Math.Max(now - _lastTime, 1) > _limitDownSize;
+            _lastTime = now;
+            return false;
+        }
+    }
+}

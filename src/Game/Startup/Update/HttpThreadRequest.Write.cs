@@ -1,0 +1,163 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Threading;
+using Quarn.Runtime.Util;
+
+namespace Brimhold.Game.Startup;
+
+// The write thread, and the blocks in which it gets the files.
+public sealed partial class HttpThreadRequest
+{
+    /// <summary>Bytes in blocks above which the download threads wait for the write thread.</summary>
+    private const int MostHeld = 0xFFFFF;
+
+    private readonly Stack<MemBlock> _invalidBlock = [];
+    private Queue<MemBlock> _writeList = [];
+    private int _useBlockMemSize;
+
+    /// <summary>Bytes of a file, or the notice that it has ended.</summary>
+    private sealed class MemBlock
+    {
+        public const int Size = 4096;
+
+        public readonly byte[] data = new byte[Size];
+        public string fileName = "";
+        public DownResInfo? resFile;
+        public int nFileOffset;
+        public int nDownSize;
+        public bool bFinish;
+        public bool bRet;
+    }
+
+    private MemBlock TakeBlock(DownResInfo info, int length)
+    {
+        MemBlock block = TakeBlock(info.name, info);
+        (block.nFileOffset, block.nDownSize, block.bFinish) = (info.nDownSize, length, false);
+        return block;
+    }
+
+    private MemBlock TakeBlock(string name, DownResInfo? info)
+    {
+        lock (gate)
+        {
+            if (!_invalidBlock.TryPop(out MemBlock? block)) block = new MemBlock();
+            (block.fileName, block.resFile) = (name, info);
+            _useBlockMemSize += MemBlock.Size;
+            return block;
+        }
+    }
+
+    private void ReturnBlock(MemBlock block)
+    {
+        lock (gate)
+        {
+            block.resFile = null;
+            _invalidBlock.Push(block);
+            _useBlockMemSize -= MemBlock.Size;
+            if (_useBlockMemSize <= MostHeld && _useBlockMemSize + MemBlock.Size > MostHeld) Monitor.PulseAll(gate);
+        }
+    }
+
+    private void HandOver(MemBlock block)
+    {
+        lock (gate)
+        {
+            _writeList.Enqueue(block);
+            if (_writeList.Count == 1) Monitor.PulseAll(gate);
+            while (_useBlockMemSize > MostHeld && !disposed.IsCancellationRequested) Monitor.Wait(gate);
+        }
+    }
+
+    /// <summary>Tells the write thread that a file has ended.</summary>
+    private void Notify(string name, DownResInfo? info, bool success)
+    {
+        MemBlock block = TakeBlock(name, info);
+        (block.nFileOffset, block.nDownSize, block.bFinish, block.bRet) = (0, 0, true, success);
+        HandOver(block);
+    }
+
+    private void RunWrite()
+    {
+        Queue<MemBlock> blocks = [];
+        while (true)
+        {
+            lock (gate)
+            {
+                while (_writeList.Count == 0 && !disposed.IsCancellationRequested) Monitor.Wait(gate);
+                (blocks, _writeList) = (_writeList, blocks);
+            }
+            while (blocks.TryDequeue(out MemBlock? block))
+            {
+                if (disposed.IsCancellationRequested) block.resFile?.Clear();
+                else if (block.bFinish) Finish(block);
+                else Write(block);
+                ReturnBlock(block);
+            }
+            if (disposed.IsCancellationRequested) return;
+        }
+    }
+
+    /// <summary>A failure shows in the end, when the whole file is checked.</summary>
+    private void Write(MemBlock block)
+    {
+        DownResInfo info = block.resFile!;
+        try
+        {
+            info.file ??= OpenPart(info.name, block.nFileOffset);
+            RandomAccess.Write(info.file.SafeFileHandle, block.data.AsSpan(0, block.nDownSize), block.nFileOffset);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            _log?.WarnFormat("{0} can't be written: {1}", info.name, e.Message);
+        }
+    }
+
+    private FileStream OpenPart(string name, int offset)
+    {
+        string path = PathOf(name) + UpdateWeb.PartSuffix;
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        return new FileStream(path, offset == 0 ? FileMode.Create : FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.Read, 0);
+    }
+
+    private void Finish(MemBlock notice)
+    {
+        bool success = false;
+        if (notice.resFile is { } info)
+        {
+            try
+            {
+                success = notice.bRet && Install(info);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                _log?.WarnFormat("{0} can't be put in its place: {1}", info.name, e.Message);
+            }
+            info.file?.Dispose();
+            info.file = null;
+        }
+        Complete(notice.fileName, notice.resFile, success);
+    }
+
+    /// <summary>Puts a complete file in its place, over an older one.</summary>
+    private bool Install(DownResInfo info)
+    {
+        string path = PathOf(info.name);
+        bool isNew = info.file != null;
+        // Without a single byte received, a file that is there already may be the one.
+        if (!isNew && !File.Exists(path)) return false;
+        info.file ??= File.OpenRead(path);
+        info.file.Position = 0;
+        if (CryptoUtils.MD5Encrypt(info.file) != info.md5)
+        {
+            _log?.ErrorFormat("HttpWrite Down File  MD5 Error,file:{0}", info.name);
+            info.nDownSize = 0;
+            return false;
+        }
+        info.file.Dispose();
+        if (isNew) File.Move(path + UpdateWeb.PartSuffix, path, true);
+        return true;
+    }
+
+    private string PathOf(string name) => $"{_localSavePath}/{name}";
+}

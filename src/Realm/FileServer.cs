@@ -1,0 +1,64 @@
+using System;
+using System.IO;
+using System.Threading;
+using System.Threading.Tasks;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.FileProviders;
+
+namespace Brimhold.Realm;
+
+/// <summary>Serves the published files: the application configuration and, below the platform's folder, the releases.</summary>
+internal sealed class FileServer(string folder, RealmFaults faults)
+{
+    private const int SlowStep = 1024, SlowPause = 100;
+
+    public void AddTo(WebApplication web)
+    {
+        Directory.CreateDirectory(folder);
+        var files = new PhysicalFileProvider(Path.GetFullPath(folder));
+        web.Use(async (context, next) =>
+        {
+            if (faults.Take(context.Request.Path) is { } fault) await Misbehave(context, fault, files.GetFileInfo(context.Request.Path));
+            else await next(context);
+        });
+        web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
+    }
+
+    private static async Task Misbehave(HttpContext context, RealmFault fault, IFileInfo file)
+    {
+        HttpResponse answer = context.Response;
+        if (fault == RealmFault.Silent) await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        if (fault == RealmFault.Refuse || !file.Exists)
+        {
+            answer.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            return;
+        }
+        byte[] bytes = await File.ReadAllBytesAsync(file.PhysicalPath!);
+        switch (fault)
+        {
+            case RealmFault.Damage:
+                bytes[bytes.Length / 2] ^= 1;
+                break;
+            case RealmFault.Short:
+                bytes = bytes[..^1];
+                break;
+        }
+        answer.ContentLength = bytes.Length;
+        if (fault == RealmFault.Cut)
+        {
+            await answer.Body.WriteAsync(bytes.AsMemory(0, bytes.Length / 2));
+            await answer.Body.FlushAsync();
+            await Task.Delay(SlowPause); // lets the half arrive
+            context.Abort();
+            return;
+        }
+        int step = fault == RealmFault.Slow ? SlowStep : Math.Max(bytes.Length, 1);
+        for (int at = 0; at < bytes.Length; at += step)
+        {
+            await answer.Body.WriteAsync(bytes.AsMemory(at, Math.Min(step, bytes.Length - at)), context.RequestAborted);
+            await answer.Body.FlushAsync();
+            if (fault == RealmFault.Slow) await Task.Delay(SlowPause, context.RequestAborted);
+        }
+    }
+}
