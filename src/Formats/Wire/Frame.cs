@@ -13,6 +13,6 @@ public static class Frame
 
     public const uint CompressBit = 1 << 24;
 
-    /// <summary>In bytes; longer ones would reach the compress bit.</summary>
-    public const int LongestMessage = 0xFFFFFF - LengthOffset;
+    /// <summary>In bytes. A length field never reaches beyond it either, or it would touch the compress bit.</summary>
+    public const int LongestMessage = 0xFFFFFF;
 }
