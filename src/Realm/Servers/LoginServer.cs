@@ -1,0 +1,52 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using System.Runtime.InteropServices;
+using Brimhold.Formats.Wire;
+using Brimhold.Realm.Messages;
+
+namespace Brimhold.Realm.Servers;
+
+/// <summary>Takes players by their names alone, shows them the game servers and sends them on to one.</summary>
+public sealed class LoginServer(int port, IReadOnlyList<GameServer> games, Handovers handovers, RealmFaults faults)
+    : MessageServer("login", port, faults)
+{
+    private const int LongestName = 16;
+
+    internal override void WriteHead(Span<byte> head, Command command, ushort answered, ushort number) =>
+        MemoryMarshal.Write(head, new MsgDefine.LSMsgHead { iCmd = (uint)command, idSeq = number, lastIDSeq = answered });
+
+    internal override void Handle(Peer peer, MsgDefine.GSMsgHead head, ReadOnlySpan<byte> body)
+    {
+        switch ((Command)head.iCmd)
+        {
+            case Command.Login:
+                peer.Send(Command.Servers, LogIn(peer, Login.Parser.ParseFrom(body)), head.idSeq);
+                break;
+            case Command.ChooseServer:
+                peer.Send(Command.Handover, SendOn(peer, ChooseServer.Parser.ParseFrom(body)), head.idSeq);
+                break;
+            default:
+                throw new InvalidDataException($"There is no command {head.iCmd}.");
+        }
+    }
+
+    private Messages.Servers LogIn(Peer peer, Login login)
+    {
+        var name = login.Name.Trim();
+        if (name.Length is 0 or > LongestName)
+            return new Messages.Servers { Outcome = Outcome.NameRefused };
+        peer.Player = name;
+        return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount }) } };
+    }
+
+    private Handover SendOn(Peer peer, ChooseServer choice)
+    {
+        if (peer.Player is not { } player)
+            return new Handover { Outcome = Outcome.NotLoggedIn };
+        if (games.FirstOrDefault(g => g.Id == choice.Id) is not { } game)
+            return new Handover { Outcome = Outcome.ServerUnknown };
+        return new Handover { Host = game.EndPoint.Address.ToString(), Port = game.EndPoint.Port, Token = handovers.Make(player, game.Id) };
+    }
+}

@@ -1,0 +1,101 @@
+using System;
+using System.Collections.Generic;
+using System.Net;
+using System.Net.Sockets;
+using System.Threading;
+using System.Threading.Tasks;
+using Brimhold.Formats.Wire;
+using Brimhold.Realm.Messages;
+
+namespace Brimhold.Realm.Servers;
+
+/// <summary>Takes connections from clients on this machine. Subclasses decide what the messages do.</summary>
+public abstract class MessageServer : IDisposable
+{
+    private readonly Socket listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+    private readonly HashSet<Peer> peers = [];
+    private bool ended;
+
+    /// <param name="port">0 takes a free one.</param>
+    /// <param name="faults">Hit messages by paths such as <c>game/ChatLine</c>.</param>
+    /// <exception cref="SocketException">The port is taken.</exception>
+    protected MessageServer(string name, int port, RealmFaults faults)
+    {
+        Name = name;
+        Faults = faults;
+        listener.Bind(new IPEndPoint(IPAddress.Loopback, port));
+        listener.Listen();
+        EndPoint = (IPEndPoint)listener.LocalEndPoint!;
+        _ = Accept();
+    }
+
+    public IPEndPoint EndPoint { get; }
+
+    /// <summary>Held while anything of the server's state is used.</summary>
+    protected Lock Gate { get; } = new();
+
+    internal string Name { get; }
+
+    internal RealmFaults Faults { get; }
+
+    internal virtual bool PacksBodies => false;
+
+    /// <param name="answered">The sequence number of the client's message that is answered.</param>
+    /// <param name="number">The server's own sequence number.</param>
+    internal abstract void WriteHead(Span<byte> head, Command command, ushort answered, ushort number);
+
+    /// <exception cref="System.IO.InvalidDataException">The message is out of place; the connection ends.</exception>
+    internal abstract void Handle(Peer peer, MsgDefine.GSMsgHead head, ReadOnlySpan<byte> body);
+
+    /// <summary>Ends all connections too.</summary>
+    public void Dispose()
+    {
+        listener.Dispose();
+        lock (Gate)
+        {
+            ended = true;
+            foreach (var peer in peers)
+                peer.End();
+        }
+    }
+
+    /// <summary>Called under <see cref="Gate"/> when a client has gone.</summary>
+    protected virtual void Leave(Peer peer)
+    {
+    }
+
+    private async Task Accept()
+    {
+        while (!ended)
+        {
+            try
+            {
+                _ = Serve(new Peer(await listener.AcceptAsync().ConfigureAwait(false), this));
+            }
+            catch (SocketException)
+            {
+                // The client has gone already, or the server ends.
+            }
+            catch (ObjectDisposedException)
+            {
+                return;
+            }
+        }
+    }
+
+    private async Task Serve(Peer peer)
+    {
+        lock (Gate)
+        {
+            if (ended)
+                peer.End();
+            peers.Add(peer);
+        }
+        await peer.Run().ConfigureAwait(false);
+        lock (Gate)
+        {
+            peers.Remove(peer);
+            Leave(peer);
+        }
+    }
+}
