@@ -1,0 +1,6 @@
+using Quarn.Modular;
+
+namespace Brimhold.Game.Cutscene;
+
+/// <summary>Stand-in: will play cutscenes.</summary>
+public class CutsceneModule : ModuleBase;

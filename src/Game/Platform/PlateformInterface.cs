@@ -1,0 +1,41 @@
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Quarn.Runtime;
+
+namespace Plateform;
+
+/// <summary>What the scripts and the start screens ask of the platform.</summary>
+public static class PlateformInterface
+{
+    private static AppConfigInfo? Config => TivGameProperty.Instance.appConfigInfo;
+
+    public static bool IsForceUpdate() => Config?.IsForceUpdate() ?? false;
+
+    public static bool IsUpdate() => Config?.IsUpdate() ?? false;
+
+    public static string GetForceUpdateContent() => Config?.Messages?.content.forceUpdate ?? "";
+
+    public static string GetUpdateContent() => Config?.Messages?.content.update ?? "";
+
+    /// <summary>The page from which a newer client comes.</summary>
+    public static string GetShopUrl() => "";
+
+    public static string GetServerListStr() => Config?.GetServerListStr() ?? "1:Server:1";
+
+    /// <summary>Opens a web page in the player's browser.</summary>
+    public static void OpenUrl(string url)
+    {
+        if (!string.IsNullOrEmpty(url))
+            Application.OpenAddress(url);
+    }
+
+    /// <summary>Tells the scripts where to log in.</summary>
+    public static void StartConnectLoginServer() => TivGameProperty.Instance.ConnectLogin();
+
+    public static void ShowSwitchUI() => Log.Info("There is no panel to switch accounts yet");
+
+    public static void ShowTSH() => Log.Info("There is no customer service panel yet");
+
+    /// <summary>Counts an event of the start, in the log.</summary>
+    public static void AnalyticsLogEvent(string eventName, string userId) => EngineLog.Write($"Analytics: {eventName} {userId}".TrimEnd());
+}

@@ -1,0 +1,122 @@
+using System.Collections;
+using Brimhold.Engine;
+using Plateform;
+using Quarn.Modular;
+using Quarn.Modular.UI;
+using Quarn.Runtime.Logging;
+using Quarn.Runtime.Util;
+
+namespace Brimhold.Game.Startup;
+
+// From the first frame to the running game: launch screen, base core, update scene, game core.
+public partial class GameMain
+{
+    private const int UpdateSceneLoadFrames = 30;
+
+    private ResourceLoader? loader;
+    private int loadUpdateSceneProgress;
+
+    /// <summary>Builds the game core after the update scene has done its work.</summary>
+    public void RunGame()
+    {
+        if (updateScene != null)
+        {
+            LaunchLoadingMgr.StartShowLoadingTips();
+            EngineObject.Destroy(updateScene.GameObject);
+            updateScene = null;
+        }
+        if (gameCore != null)
+            gameCore.Start();
+        else
+            gameBuilder?.Run(OnGameCreated);
+    }
+
+    public void ClearCache() => GameHelper.ClearCache();
+
+    /// <summary>What an older client has downloaded doesn't fit this one.</summary>
+    public void CheckCSVersion()
+    {
+        var current = GameHelper.GameGenParam!.CSVersion;
+        var stored = UserDataManager.GetString("CSVersion");
+        if (stored == current)
+            return;
+        UserDataManager.SetString("CSVersion", current);
+        if (stored.Length > 0)
+            ClearCache();
+    }
+
+    /// <summary>Asks in the middle of the game whether there is something newer; the scripts get the answer as an event.</summary>
+    public void RunCheckVersionWhenPlay()
+    {
+    }
+
+    public void OnCreated(Core core)
+    {
+        baseCore = core;
+        PlateformMangaer.GetInstance();
+        UpdateScene.setDefaultLang();
+        HotUpdate();
+    }
+
+    public void HotUpdate()
+    {
+        if (UpdateScene.IsCreated())
+        {
+            updateScene = UpdateScene.Instance;
+            updateScene!.StartGame(bRunUpdate);
+        }
+        else
+        {
+            CreateUpdateScene();
+        }
+    }
+
+    public void CreateUpdateScene()
+    {
+        loader ??= ResourceLoader.Create();
+        loadUpdateSceneProgress = UpdateSceneLoadFrames;
+        loader.LoadAsset("UpdateScene", OnUpdateSceneLoaded);
+    }
+
+    private void OnUpdateSceneLoaded(EngineObject? asset)
+    {
+        loadUpdateSceneProgress = 0;
+        LaunchLoadingMgr.UpdateLoadingProgress(0, null);
+        if (asset is not GameObject template || template == null)
+        {
+            ResourceLoader.Destroy(loader);
+            loader = null;
+            return;
+        }
+        var scene = EngineObject.Copy(template, UIRoot.Instance.Transform);
+    }
+
+    private void OnGameCreated(Core core)
+    {
+        gameCore = core;
+    }
+
+    private IEnumerator execGameInit()
+    {
+        while (LaunchLoadingMgr.CheckUiRoot() == null || loadingViewUI == null)
+            yield return WaitFrameEnd.Shared;
+        GameHelper.ShowLaunchLoadingPanel();
+        GameHelper.SetInitTip();
+        GameHelper.LoadGameGenParamConfig();
+        CheckCSVersion();
+        LogManager.Init();
+        var builder = new QuarnModuleBuilder();
+        yield return WaitFrameEnd.Shared;
+        builder.Run(OnCreated);
+    }
+
+    /// <summary>Lets the launch bar move while the update scene is being loaded.</summary>
+    private void ShowUpdateSceneLoading()
+    {
+        if (loadUpdateSceneProgress <= 0)
+            return;
+        if (loadUpdateSceneProgress % 10 == 0)
+            LaunchLoadingMgr.UpdateLoadingProgress(1, null);
+        loadUpdateSceneProgress--;
+    }
+}

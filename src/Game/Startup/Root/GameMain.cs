@@ -1,0 +1,185 @@
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Game.Script;
+using Quarn.Base;
+using Quarn.Modular;
+using Quarn.Modular.Database;
+using Quarn.Modular.Ioc;
+using Quarn.Runtime;
+using Quarn.Runtime.Logging;
+
+namespace Brimhold.Game.Startup;
+
+/// <summary>
+/// The root of the running client: drives the base core and then the game core in every frame, and brings what other threads queue
+/// to the main thread.
+/// </summary>
+public partial class GameMain : MonoSingleton<GameMain>
+{
+    private const float m_fUpdateInterval = 3;
+    private const int SlowWindowsBeforeDecline = 10;
+
+    /// <summary>Whether the content is brought up to date at the start.</summary>
+    public bool bRunUpdate;
+
+    [Stored] public Camera? MainCamera;
+    [Stored] public Camera? SceneCamera;
+    [Stored] public GameObject? loadingViewUI;
+    [Stored] public GameObject? sysMsgPopUI;
+
+    protected AbsCoreBuilder? gameBuilder;
+
+    private Core? baseCore;
+    private Core? gameCore;
+    private UpdateScene? updateScene;
+
+    // Guards the queue and the pause flag, which other threads reach, too.
+    private readonly object gate = new();
+    private readonly Queue<Action> queue = new();
+    private bool bPauseStatus;
+
+    private double m_fLastInterval;
+    private int m_nFrames;
+    private int m_nLowFpsCount;
+    private double m_fFps;
+
+    /// <summary>Runs the action in one of the next frames, each frame one. Safe from any thread.</summary>
+    public void RunInMainThread(Action a)
+    {
+        lock (gate)
+            queue.Enqueue(a);
+    }
+
+    /// <summary>Lets queued actions run although the application is paused. Safe from any thread.</summary>
+    public void RunInMainThreadSendSdkCallBack()
+    {
+        EngineLog.Write("RunInMainThreadSendSdkCallBack ");
+        lock (gate)
+            bPauseStatus = false;
+    }
+
+    /// <summary>Lets the object join the game's updates; nothing happens before the game core runs.</summary>
+    public static void AddUpdate(IUpdate update) => Live?.gameCore?.AddUpdate(update);
+
+    public static void RemoveUpdate(IUpdate update) => Live?.gameCore?.RemoveUpdate(update);
+
+    /// <returns>null without a root.</returns>
+    public static Routine? BeginRoutine(IEnumerator routine) => Live?.StartRoutine(routine);
+
+    public static void EndRoutine(Routine? handle)
+    {
+        if (handle != null)
+            Live?.StopRoutine(handle);
+    }
+
+    /// <summary>Ends both cores; they stay initialised until the root goes.</summary>
+    public new void Destroy()
+    {
+        gameCore?.End();
+        baseCore?.End();
+    }
+
+    public virtual void ReturnLoginScene() => EngineLog.Write("---must be override");
+
+    private static GameMain? Live => HasInstance() ? This : null;
+
+    protected override void OnInit()
+    {
+        bRunUpdate = true;
+        Time.TargetFrameRate = 60;
+        LaunchLoadingMgr.Clear();
+        StartRoutine(execGameInit());
+    }
+
+    protected override void OnDispose()
+    {
+        lock (gate)
+            queue.Clear();
+        base.OnDispose();
+        if (updateScene != null)
+            EngineObject.Destroy(updateScene.GameObject);
+        updateScene = null;
+        gameCore?.Dispose();
+        gameCore = null;
+        baseCore?.Dispose();
+        baseCore = null;
+        LogManager.Destroy();
+        StopAllRoutines();
+    }
+
+    protected override void Update()
+    {
+        RunQueued();
+        baseCore?.Update(Time.DeltaTime);
+        gameCore?.Update(Time.DeltaTime);
+        ShowUpdateSceneLoading();
+        CheckFpsStat();
+    }
+
+    protected override void LateUpdate()
+    {
+        baseCore?.LateUpdate();
+        gameCore?.LateUpdate();
+    }
+
+    protected override void FixedUpdate()
+    {
+        baseCore?.FixedUpdate();
+        gameCore?.FixedUpdate();
+    }
+
+    protected override void OnApplicationPause(bool pauseStatus)
+    {
+        EngineLog.Write("--OnApplicationPause " + pauseStatus);
+        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.APPLICATION_PAUSE, pauseStatus);
+        lock (gate)
+            bPauseStatus = pauseStatus;
+        // Closed while the system may end the process at any moment.
+        var database = IoCRepository.Instance.Get<DatabaseModule>();
+        if (pauseStatus)
+            database?.End();
+        else
+            database?.Start();
+    }
+
+    protected override void OnApplicationQuit() => Destroy();
+
+    private void RunQueued()
+    {
+        Action? next = null;
+        lock (gate)
+        {
+            if (!bPauseStatus)
+                queue.TryDequeue(out next);
+        }
+        next?.Invoke();
+    }
+
+    /// <summary>A device that stays slow for half a minute gets a lower frame rate, which it can hold evenly.</summary>
+    private void CheckFpsStat()
+    {
+        m_nFrames++;
+        var now = Time.UnscaledTime;
+        if (now <= m_fLastInterval + m_fUpdateInterval)
+            return;
+        m_fFps = m_nFrames / (now - m_fLastInterval);
+        m_nFrames = 0;
+        m_fLastInterval = now;
+        var threshold = Time.TargetFrameRate - 10;
+        if (m_fFps >= threshold)
+        {
+            m_nLowFpsCount = 0;
+            return;
+        }
+        if (++m_nLowFpsCount < SlowWindowsBeforeDecline)
+            return;
+        m_nLowFpsCount = 0;
+        var lower = threshold >= 60 ? 45 : threshold >= 45 ? 30 : 0;
+        if (lower == 0)
+            return;
+        EngineLog.Write("targetFrameRate Decline:" + lower);
+        Time.TargetFrameRate = lower;
+    }
+}

@@ -1,0 +1,171 @@
+using System;
+using System.IO;
+using Brimhold.Engine;
+using Brimhold.Game.Battle;
+using Brimhold.Game.Net;
+using Brimhold.Game.Ui;
+using Quarn.Modular.Database;
+using Quarn.Modular.Ioc;
+using Quarn.Modular.UI;
+using Quarn.Modular.Update;
+using Quarn.Runtime;
+using Quarn.Runtime.Collections;
+using Quarn.Runtime.Driving.Time;
+using Quarn.Runtime.Util;
+
+namespace Brimhold.Game.Startup;
+
+/// <summary>Small services for the whole game: versions, downloaded state, and the way back to the login screen.</summary>
+public static class GameHelper
+{
+    private const string UiRootPath = "GameApp/UICamera/UINewRoot";
+
+    private static GameObject? _worldObjs;
+    private static GameObject? _uiRoot;
+
+    /// <summary>Insets of a phone that tells them only to its own code.</summary>
+    public static Vector2 IosSafeTopBottom;
+
+    /// <summary>null until it has been loaded.</summary>
+    public static GameGenParamConfig? GameGenParam { get; internal set; }
+
+    /// <summary>The root of everything that stands on the map; it outlives scenes.</summary>
+    public static GameObject WorldObjs
+    {
+        get
+        {
+            if (_worldObjs != null)
+                return _worldObjs;
+            _worldObjs = new GameObject("WorldObjs");
+            _worldObjs.DontDestroyOnLoad();
+            _worldObjs.AddComponent<WorldObjsMgr>();
+            return _worldObjs;
+        }
+    }
+
+    public static void ShowLaunchLoadingPanel() => LaunchLoadingMgr.ShowLaunchLoadingPanel();
+
+    public static void CloseLaunchLoadingPanel() => LaunchLoadingMgr.CloseLaunchLoadingPanel();
+
+    public static void SetInitTip() => LaunchLoadingMgr.SetInitTip();
+
+    public static void LoadGameGenParamConfig()
+    {
+        var asset = BuiltIn.Load<DataAsset>("GameGenParamConfig");
+        if (asset == null)
+            EngineLog.Error("GameParam Load Error!!!");
+        else
+            GameGenParam = asset as GameGenParamConfig;
+    }
+
+    /// <summary>The version of the content that is there.</summary>
+    public static string GetGameAssetVersion() => UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY)
+        ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY)
+        : GameGenParam?.InitResVersion ?? "";
+
+    public static string GetGameVersionForServer() => $"{GameGenParam?.CSVersion}_{GetGameAssetVersion()}";
+
+    /// <summary>As the player sees it.</summary>
+    public static string GetGameVersion()
+    {
+        var debug = UserDataManager.GetInt(UpdateScene.DebugModeKey) == 1 ? "__Debug" : " ";
+        return $"App v.{GameGenParam?.CSVersion} Res v.{GetGameAssetVersion()}{debug}";
+    }
+
+    /// <summary>Drops all downloaded content and what is remembered about it.</summary>
+    public static void ClearCache()
+    {
+        if (Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH))
+            Directory.Delete(UpdateConfig.UPDATE_ASSET_PATH, true);
+        ClearDB();
+        UserDataManager.DeleteKey(UpdateScene.DefaultLangCodeKey);
+        UserDataManager.DeleteKey("E_Character_Data_GameSetting");
+        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
+    }
+
+    public static void ClearDB()
+    {
+        if (IoCRepository.Instance.Get<DatabaseModule>() is { } running)
+        {
+            running.ClearData();
+            return;
+        }
+        var temporary = new DatabaseModule();
+        temporary.Start();
+        temporary.ClearData();
+        temporary.End();
+    }
+
+    /// <summary>Makes the client as new, and starts it again.</summary>
+    public static void ResetResHotState()
+    {
+        ClearCache();
+        UserDataManager.DeleteAll();
+        UserDataManager.SetString("CSVersion", GameGenParam?.CSVersion);
+        HttpThreadRequest.AbortDown();
+        ReturnLoginScene();
+    }
+
+    public static void ReturnLoginScene() => GameMain.Instance.ReturnLoginScene();
+
+    /// <summary>Ends the running game with all its state and loads the start scene.</summary>
+    public static void _ReturnLoginScene()
+    {
+        ClassPoolMgr.Reset();
+        RemoteBuilderMgr.CloseConnect();
+        ResPreLoader.Destroy();
+        GraphicQualitySetting.Destroy();
+        GameMain.Instance.Destroy();
+        StaticLabel.ResetData();
+        Destroy();
+        SingletonManager.Instance.DestorySingletons();
+        UserDataManager.ClearUserkeyFix();
+        SceneManager.LoadAsync(FirstScene.Name);
+    }
+
+    public static void Destroy()
+    {
+        EngineObject.DestroyNow(_worldObjs);
+        _worldObjs = null;
+        GameGenParam = null;
+    }
+
+    /// <summary>What notches and rounded corners cover, in pixels: left, right, bottom, top.</summary>
+    public static Vector4 GetSafeAreaInsets()
+    {
+        var safe = Screen.SafeArea;
+        return new Vector4(safe.x, Screen.Width - safe.x - safe.width, safe.y, Screen.Height - safe.y - safe.height);
+    }
+
+    public static Vector2 GetIosSafeTopBottom() => IosSafeTopBottom;
+
+    /// <summary>Makes a layer of the interface with a place of its own in the drawing order.</summary>
+    public static GameObject CreateUILayerRoot(string name, int sortLayerValue)
+    {
+        if (_uiRoot == null)
+            _uiRoot = GameObject.Find(UiRootPath);
+        var layer = new GameObject(name, typeof(RectTransform));
+        if (_uiRoot != null)
+            layer.Transform.SetParent(_uiRoot.Transform, false);
+        layer.Layer = Layers.UI;
+        var canvas = layer.AddComponent<Canvas>();
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = sortLayerValue;
+        layer.AddComponent<GraphicRaycaster>();
+        layer.Transform.NormalizeMax();
+        return layer;
+    }
+
+    public static void ShowCustomSplatView() => CallActivity("showSplash");
+
+    public static void HideCustomSplatView() => TimerManager.Instance.AddTimer(0.1f, _ => CallActivity("hideSplash"));
+
+    public static bool IsDisableMsaaSimple() => false;
+
+    private static void CallActivity(string method)
+    {
+        using var player = new JavaClass(GameActivity.PlayerClass);
+        using var activity = player.GetStatic<JavaObject>("currentActivity");
+        activity.Call(method);
+    }
+}
