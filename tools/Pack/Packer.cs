@@ -5,6 +5,7 @@ using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
+using Brimhold.Formats.Release;
 
 namespace Brimhold.Pack;
 
@@ -22,53 +23,111 @@ internal sealed class Packer
     private readonly ContentLibrary library;
     private readonly List<ContentFault> faults;
     private readonly SortedDictionary<string, byte[]> files = new(StringComparer.Ordinal);
+    private readonly ModuleLists lists = new();
 
-    private Packer(string content, string output)
+    private Packer(string content, string output, string? assemblies)
     {
         this.output = output;
         library = ContentLibrary.Read(content);
         faults = library.Faults;
-    }
-
-    public static PackResult Run(string content, string output, string? assemblies)
-    {
-        var state = PackState.Of(content, output, assemblies);
-        if (state.UnchangedFaults is { } known)
-            return new PackResult(known, 0, 0, true);
-        var packer = new Packer(content, output);
         var catalog = assemblies is null ? null : ClassCatalog.Read(assemblies);
         if (catalog is { IsEmpty: true })
         {
-            packer.faults.Add(new ContentFault(assemblies!, 0, "there is no built program here, so classes and fields aren't checked"));
+            faults.Add(new ContentFault(assemblies!, 0, "there is no built program here, so classes and fields aren't checked"));
             catalog = null;
         }
-        new ContentChecker(packer.library, catalog).Run();
-        packer.PackBundles();
+        new ContentChecker(library, catalog).Run();
+        PackBundles();
+    }
+
+    /// <param name="realm">Is told which version the packed client has.</param>
+    public static PackResult Run(string content, string output, string? assemblies, string? realm = null)
+    {
+        var configurationFile = realm is null ? null : Path.GetRelativePath(output, Path.Combine(realm, Publisher.ConfigurationFile));
+        var state = PackState.Of(content, output, assemblies);
+        if (state.UnchangedFaults is { } known && (configurationFile is null || state.Written.Contains(configurationFile)))
+            return new PackResult(known, 0, 0, true);
+        var packer = new Packer(content, output, assemblies);
+        if (packer.library.Release is { } plan)
+            new Numbering(output, realm).Count(plan.version, version => packer.AddVersion(plan, version, configurationFile), packer.IsWritten);
         packer.Save(state.Written);
         var told = packer.faults.Select(f => f.ToString()).ToList();
         state.Save(packer.files.Keys, told);
         return new PackResult(told, packer.files.Count, packer.library.Assets.Count, false);
     }
 
+    /// <summary>Offers the content to clients as an update of what they were packed with.</summary>
+    /// <returns>The faults, and the new version; null when nothing could be published.</returns>
+    public static (IReadOnlyList<string> Faults, string? Version) Release(string content, string output, string assemblies, string realm)
+    {
+        var packer = new Packer(content, output, assemblies);
+        string? version = null;
+        if (packer.library.Release is { } plan)
+        {
+            version = new Numbering(output, realm).Next(plan.version);
+            plan.configuration.resVersion = plan.configuration.updateDir = version;
+            var platform = packer.files.Where(f => f.Key.StartsWith(PlatformFolder)).ToDictionary(f => f.Key[PlatformFolder.Length..], f => f.Value);
+            new Publisher(realm, Publisher.Password(assemblies))
+                .Publish(plan.configuration, platform, packer.lists, ModuleLists.ReadPackagedList(Path.Combine(output, PlatformFolder)), plan.laterPacks);
+        }
+        else
+        {
+            packer.faults.Add(new ContentFault(ReleasePlan.FileName, 0, "without it there are no versions, and nothing can be released"));
+        }
+        return ([.. packer.faults.Select(f => f.ToString())], version);
+    }
+
     private void PackBundles()
     {
         var byFile = library.Assets.ToLookup(a => PlaceOf(a).FileName);
-        var packed = byFile.AsParallel().AsOrdered().Select(b => (FileName: b.Key, Result: Write(b))).ToArray();
-        foreach (var (fileName, (bytes, found)) in packed)
+        var packed = byFile.AsParallel().AsOrdered().Select(b => (FileName: b.Key, PlaceOf(b.First()).Pack, Result: Write(b))).ToArray();
+        foreach (var (fileName, pack, (bytes, found)) in packed)
         {
             faults.AddRange(found);
-            Add(fileName, bytes);
+            Add(fileName, bytes, pack);
         }
         var map = new BundleMap(library, PlaceOf);
         foreach (var (name, assets) in map.Bundles())
             Add(name, Write(assets).Bytes);
     }
 
-    private void Add(string fileName, byte[] bytes)
+    private void Add(string fileName, byte[] bytes, string pack = "")
     {
         if (!files.TryAdd(fileName == BundlePlan.BuiltInBundle ? fileName : PlatformFolder + fileName, bytes))
             faults.Add(new ContentFault(BundlePlan.FileName, 0, $"the bundle {fileName} is written by this tool and can't have other assets"));
+        else if (fileName != BundlePlan.BuiltInBundle)
+            lists.Add(pack, fileName, bytes);
     }
+
+    /// <summary>Gives the packed client its version, its file lists and the configuration that it starts with.</summary>
+    private void AddVersion(ReleasePlan plan, string version, string? configurationFile)
+    {
+        var builtIn = library.Assets.Where(a => PlaceOf(a).Name == BundlePlan.BuiltInBundle).ToList();
+        if (builtIn.Find(a => a.Name == "GameGenParamConfig")?.Record is RecordValue parameters)
+        {
+            parameters.Fields.RemoveAll(f => f.Name is "CSVersion" or "InitResVersion");
+            parameters.Fields.Add(new("CSVersion", new TextValue(version)));
+            parameters.Fields.Add(new("InitResVersion", new TextValue(version)));
+            files[BundlePlan.BuiltInBundle] = Write(builtIn).Bytes;
+        }
+        var configuration = plan.configuration;
+        configuration.resVersion = configuration.updateDir = version;
+        configuration.resModuleList.Clear();
+        foreach (var (module, list) in lists.Write(plan.laterPacks))
+        {
+            files[PlatformFolder + module.assetItem!.name] = list;
+            configuration.resModuleList.Add(module);
+        }
+        foreach (var (name, bytes) in (ReadOnlySpan<(string, byte[])>)[lists.WritePackagedList(configuration.resModuleList), ModuleLists.WriteConfiguration(configuration)])
+            files[PlatformFolder + name] = bytes;
+        if (configurationFile is not null)
+            files[configurationFile] = configuration.ToBytes();
+    }
+
+    private bool IsWritten() => files.All(f => IsWritten(Path.Combine(output, f.Key), f.Value));
+
+    private static bool IsWritten(string path, byte[] bytes) =>
+        File.Exists(path) && new FileInfo(path).Length == bytes.Length && File.ReadAllBytes(path).AsSpan().SequenceEqual(bytes);
 
     private BundlePlace PlaceOf(ContentAsset asset) => library.Plan.Of(Path.GetDirectoryName(asset.File)!.Replace('\\', '/'));
 
@@ -90,7 +149,7 @@ internal sealed class Packer
         Parallel.ForEach(files, file =>
         {
             var path = Path.Combine(output, file.Key);
-            if (File.Exists(path) && new FileInfo(path).Length == file.Value.Length && File.ReadAllBytes(path).AsSpan().SequenceEqual(file.Value))
+            if (IsWritten(path, file.Value))
                 return;
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             // A client that starts meanwhile finds the old bundle or the new one, never half of it.

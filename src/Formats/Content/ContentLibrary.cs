@@ -5,6 +5,7 @@ using System.Linq;
 using System.Text;
 using System.Threading.Tasks;
 using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Release;
 
 namespace Brimhold.Formats.Content;
 
@@ -34,11 +35,14 @@ public sealed class ContentLibrary
 
     public BundlePlan Plan { get; } = new();
 
+    /// <summary>null when the folder says nothing about versions and updates.</summary>
+    public ReleasePlan? Release { get; private set; }
+
     /// <exception cref="DirectoryNotFoundException">There is no such folder.</exception>
     public static ContentLibrary Read(string folder)
     {
         var library = new ContentLibrary(folder);
-        library.ReadPlan();
+        library.ReadPlans();
         library.FindModelBuffers();
         var read = new (IReadOnlyList<ContentAsset> Assets, List<ContentFault> Faults)[library.files.Length];
         Parallel.For(0, read.Length, i => read[i] = library.ReadFile(library.files[i]));
@@ -58,14 +62,15 @@ public sealed class ContentLibrary
             .Where(f => !f.Split('/').Any(part => part.StartsWith('.')) && !f.EndsWith(".md", StringComparison.OrdinalIgnoreCase))
             .Order(StringComparer.Ordinal);
 
-    private void ReadPlan()
+    private void ReadPlans()
     {
-        if (!present.Contains(BundlePlan.FileName))
-            return;
-        Try(BundlePlan.FileName, Faults, () =>
-        {
-            Plan.Read(Bytes(BundlePlan.FileName), (line, message) => Faults.Add(new ContentFault(BundlePlan.FileName, line, message)));
-        });
+        if (present.Contains(BundlePlan.FileName))
+            Try(BundlePlan.FileName, Faults, () =>
+            {
+                Plan.Read(Bytes(BundlePlan.FileName), (line, message) => Faults.Add(new ContentFault(BundlePlan.FileName, line, message)));
+            });
+        if (present.Contains(ReleasePlan.FileName))
+            Try(ReleasePlan.FileName, Faults, () => Release = ReleasePlan.Read(Bytes(ReleasePlan.FileName)));
     }
 
     private void FindModelBuffers()
@@ -110,7 +115,7 @@ public sealed class ContentLibrary
 
     private IEnumerable<ContentAsset> Import(string file, Action<int, string> fault)
     {
-        if (file == BundlePlan.FileName || modelBuffers.Contains(file))
+        if (file is BundlePlan.FileName or ReleasePlan.FileName || modelBuffers.Contains(file))
             return [];
         var lower = file.ToLowerInvariant();
         if (lower.EndsWith(ImportEnding, StringComparison.Ordinal))
