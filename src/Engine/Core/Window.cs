@@ -111,6 +111,17 @@ internal sealed unsafe class Window : IDisposable
         set => SDL_GL_SetSwapInterval(value ? 1 : 0);
     }
 
+    public bool NeverSleeps
+    {
+        set
+        {
+            if (value)
+                SDL_DisableScreenSaver();
+            else
+                SDL_EnableScreenSaver();
+        }
+    }
+
     public void SetSize(int width, int height)
     {
         SDL_SetWindowSize(window, (int)MathF.Round(width / Density), (int)MathF.Round(height / Density));

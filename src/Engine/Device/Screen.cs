@@ -26,6 +26,18 @@ public static class Screen
     public static ScreenOrientation Orientation =>
         state.Height >= state.Width ? ScreenOrientation.Portrait : ScreenOrientation.Landscape;
 
+    /// <summary>Whether each picture waits for the display. Off, the loop keeps the wanted frame rate by itself. Main thread only.</summary>
+    public static bool VerticalSync
+    {
+        set => EngineHost.Current?.Window?.VerticalSync = value;
+    }
+
+    /// <summary>Keeps the display from going dark while nobody touches anything. Main thread only.</summary>
+    public static bool NeverSleeps
+    {
+        set => EngineHost.Current?.Window?.NeverSleeps = value;
+    }
+
     /// <summary>Takes over the window's size. Without a window it is that of a phone.</summary>
     internal static void Follow(Window? window)
     {

@@ -88,7 +88,9 @@ public partial class GameMain : MonoSingleton<GameMain>
     protected override void OnInit()
     {
         bRunUpdate = true;
+        Screen.VerticalSync = false;
         Time.TargetFrameRate = 60;
+        Screen.NeverSleeps = true;
         LaunchLoadingMgr.Clear();
         StartRoutine(execGameInit());
     }
