@@ -1,0 +1,55 @@
+using System;
+using System.Collections;
+using Brimhold.Engine;
+using Brimhold.Game.Guide;
+using Brimhold.Game.HexMap;
+using Brimhold.Game.Startup;
+using Quarn.Runtime;
+
+namespace Brimhold.Game.Script;
+
+// Loading scenes, and telling the guide which scene and screen the player sees.
+public static partial class LuaHelper
+{
+    /// <summary>Replaces all scenes. The callback comes in any case, also when there is no such scene.</summary>
+    public static void LoadScene(string sceneName, Action? callback) => GameMain.BeginRoutine(LoadSceneImpl(sceneName, callback));
+
+    /// <summary>Adds a scene to those that are there. The callback comes in any case, also when there is no such scene.</summary>
+    public static void AdditiveScene(string sceneName, Action? callback) => GameMain.BeginRoutine(Wait(SceneManager.LoadAsync(sceneName, false), callback));
+
+    public static void UnLoadScene(string sceneName) => SceneManager.UnloadAsync(sceneName);
+
+    public static void OnSceneEnter(int sceneId, int mapId) => GuideSystemModule.SetGameSceneMap(sceneId, mapId);
+
+    public static void OnSceneExit(int sceneId, int mapId)
+    {
+    }
+
+    /// <param name="id">Not used.</param>
+    public static void OnOpenUI(int id, string uiName) =>
+        GuideWrapper.OnOpenUI(uiName, GuideSystemModule.ms_nGameSceneId, GuideSystemModule.ms_nGameMapId);
+
+    /// <param name="id">Not used.</param>
+    public static void OnCloseUI(int id, string uiName) =>
+        GuideWrapper.OnCloseUI(uiName, GuideSystemModule.ms_nGameSceneId, GuideSystemModule.ms_nGameMapId);
+
+    private static IEnumerator LoadSceneImpl(string sceneName, Action? callback)
+    {
+        SceneOperation? load = null;
+        if (AssetBundleConfig.ResourceLoadMode == ResourceLoadMode.AssetBundle)
+        {
+            SceneLoadManager.Instance.DynamicLoadScene(sceneName);
+            load = SceneManager.LoadAsync(sceneName);
+        }
+        if (load == null)
+            Log.Error("[场景加载]没有执行加载场景{0}", sceneName);
+        return Wait(load, callback);
+    }
+
+    private static IEnumerator Wait(SceneOperation? load, Action? callback)
+    {
+        if (load != null)
+            yield return load;
+        callback?.Invoke();
+    }
+}

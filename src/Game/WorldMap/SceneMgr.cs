@@ -1,0 +1,25 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Game.Ui;
+using OpenScripts.GameApp.LODMap.Tools;
+
+namespace Brimhold.Game.WorldMap;
+
+/// <summary>Stand-in: will show the map that is seen from afar.</summary>
+public class SceneMgr : Singleton<SceneMgr>
+{
+    public LODCameraBridge LODCameraBridge { get; } = new();
+
+    public void Clear()
+    {
+    }
+}
+
+/// <summary>Hands the touches of the map that is seen from afar to the scripts. No map raises them yet.</summary>
+public class LODCameraBridge
+{
+    public Action<InputClickData>? onDownAction;
+    public Action<InputClickData>? onUpAction;
+    public Action<int, Vector2, Vector3>? onDragAction;
+    public Action<int, float>? onPinchAction;
+}
