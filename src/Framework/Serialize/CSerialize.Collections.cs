@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.Diagnostics.CodeAnalysis;
 
@@ -54,52 +55,40 @@ public partial class CSerialize
 
     /// <summary>Elements that the callback leaves empty on loading are left out.</summary>
     public void SerializeArray<T>([NotNull] ref List<T>? aValue, SerializeArrayNode<T> serializeFunc)
-        where T : new()
-    {
-        aValue ??= [];
-        if (!IsLoading())
-        {
-            Write(aValue.Count);
-            for (int i = 0; i < aValue.Count; i++)
-            {
-                T item = aValue[i];
-                serializeFunc(this, ref item);
-            }
-            return;
-        }
-        aValue.Clear();
-        for (int count = ReadCount(); count > 0; count--)
-        {
-            var item = new T();
-            serializeFunc(this, ref item);
-            if (item != null) aValue.Add(item);
-        }
-    }
+        where T : new() => Transfer(aValue ??= [], serializeFunc, static () => new T());
 
     public void SerializeBaseArray([NotNullIfNotNull(nameof(aValue))] ref List<string>? aValue)
     {
-        if (!IsLoading())
-        {
-            Write(aValue?.Count ?? 0);
-            for (int i = 0; i < aValue?.Count; i++) Write(aValue[i]);
-            return;
-        }
-        aValue ??= [];
-        aValue.Clear();
-        for (int count = ReadCount(); count > 0; count--) aValue.Add(ReadString(""));
+        if (IsLoading()) aValue ??= [];
+        Transfer(aValue, static (CSerialize ar, ref string item) => ar.ReadWriteValue(ref item), static () => "");
     }
 
     public void SerializeBaseArray([NotNullIfNotNull(nameof(aValue))] ref List<int>? aValue)
     {
+        if (IsLoading()) aValue ??= [];
+        Transfer(aValue, static (CSerialize ar, ref int item) => ar.ReadWriteValue(ref item), static () => 0);
+    }
+
+    /// <param name="list">May be null when it is written.</param>
+    private void Transfer<T>(List<T>? list, SerializeArrayNode<T> serializeFunc, Func<T> create)
+    {
         if (!IsLoading())
         {
-            Write(aValue?.Count ?? 0);
-            for (int i = 0; i < aValue?.Count; i++) Write(aValue[i]);
+            Write(list?.Count ?? 0);
+            for (int i = 0; i < list?.Count; i++)
+            {
+                T item = list[i];
+                serializeFunc(this, ref item);
+            }
             return;
         }
-        aValue ??= [];
-        aValue.Clear();
-        for (int count = ReadCount(); count > 0; count--) aValue.Add(ReadInt32(0));
+        list!.Clear();
+        for (int count = ReadCount(); count > 0; count--)
+        {
+            T item = create();
+            serializeFunc(this, ref item);
+            if (item != null) list.Add(item);
+        }
     }
 
     /// <summary>An empty array comes back as null, and a missing object as a new one.</summary>

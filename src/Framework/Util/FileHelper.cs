@@ -99,7 +99,7 @@ public static partial class FileHelper
         {
             action();
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e)
         {
             EngineLog.Error(e.Message);
         }
