@@ -1,0 +1,200 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Threading;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Quarn.Modular.Ioc;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Startup;
+
+public sealed class AssetPoolTests : IDisposable
+{
+    private readonly BundleStage stage = new();
+    private readonly AssetPoolModule pools = new();
+    private readonly List<EngineObject?> answers = [];
+
+    public AssetPoolTests()
+    {
+        stage.WriteTemplate("ui", "Door");
+        for (var i = 0; i < 15; i++)
+            stage.WriteTemplate("town", $"Gate{i}");
+        stage.Start();
+        pools.Init();
+        IocHelper.InjectIocContext(pools);
+        pools.Start();
+        stage.Updates.Add(pools.Update);
+    }
+
+    private string Report
+    {
+        get
+        {
+            var text = new System.IO.MemoryStream();
+            var writer = new System.IO.StreamWriter(text);
+            pools.ShowDetailMemory(writer);
+            writer.Flush();
+            return string.Join(';', System.Text.Encoding.UTF8.GetString(text.ToArray()).Split('\n')[1..^2].Select(l => l.Trim()));
+        }
+    }
+
+    public void Dispose()
+    {
+        pools.Dispose();
+        AssetPoolModule.bEnableMutiFrame = true;
+        stage.Dispose();
+    }
+
+    [Fact]
+    public void WhatComesBackIsLentAgain()
+    {
+        pools.RequestAsset("Door", false, answers.Add);
+        var door = (GameObject)answers[0]!;
+        door.Transform.LocalPosition = Vector3.One;
+        pools.RecyleAsset(door);
+        Assert.Equal((new Vector3(0, -10000, 0), true), (door.Transform.Position, door.ActiveInHierarchy));
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RequestAsset("Door", false, answers.Add);
+        Assert.Same(door, answers[1]);
+        Assert.NotSame(door, answers[2]);
+
+        // One that the borrower ends, one that ends with its scene, and one that no pool has made.
+        var stranger = new GameObject("Stranger");
+        pools.RecyleAsset(stranger);
+        Assert.Equal((true, false, false), (pools.DeleteByOutSide(door), pools.DeleteByOutSide(door), pools.DeleteByOutSide(stranger)));
+        Assert.Null(stranger.Transform.Parent);
+        Assert.Equal("object Name:Door , total:1 , Active:1, free:0", Report);
+        EngineObject.DestroyNow(answers[2]);
+        pools.CleanMemory();
+        Assert.Equal("object Name:Door , total:0 , Active:0, free:0", Report);
+
+        pools.RequestAsset("Nobody", false, answers.Add);
+        Assert.Null(answers[3]);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void APoolIsFilledAheadOfNeed(bool async)
+    {
+        void Fill(int count)
+        {
+            var before = answers.Count;
+            pools.RequestAsset("Door", async, answers.Add, eLoadType: ResourceLoadType.PreLoad, nPreloadCnt: count);
+            stage.Until(() => answers.Count > before);
+        }
+        Fill(3);
+        Assert.Equal("object Name:Door , total:3 , Active:0, free:3", Report);
+        Fill(2);
+        Fill(4);
+        Assert.Equal([false, true, false], answers.Select(a => a is null));
+        Assert.Equal("object Name:Door , total:4 , Active:0, free:4", Report);
+
+        // The interface takes such objects for itself.
+        var parent = new GameObject("Parent").Transform;
+        GameObject? shown = null;
+        ResourceLoader.Create().LoadUI("Door", parent, made => shown = made);
+        Assert.Equal(("Door", parent, Vector3.Zero), (shown!.Name, shown.Transform.Parent, shown.Transform.LocalPosition with { y = 0 }));
+        Assert.Equal("object Name:Door , total:3 , Active:0, free:3", Report);
+        pools.RecyleAsset(shown);
+        Assert.Equal("object Name:Door , total:3 , Active:0, free:3", Report);
+        Assert.NotSame(parent, shown.Transform.Parent);
+    }
+
+    [Fact]
+    public void IdleObjectsEndAfterAWhileAndThenTheirPool()
+    {
+        pools.SetPoolDestroyTime(0.05f);
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RecyleAsset(answers[0]);
+        Thread.Sleep(60);
+        stage.Frame(20, 0.3f);
+        Assert.True(answers[0] == null && answers[1] != null);
+        Assert.Equal("object Name:Door , total:1 , Active:1, free:0", Report);
+        pools.RecyleAsset(answers[1]);
+        pools.ResetPoolDestroyTime();
+        stage.Frame(20, 0.3f);
+        Assert.True(answers[1] != null);
+        pools.SetPoolDestroyTime(0);
+        stage.Frame(20, 0.3f);
+        Assert.Equal("", Report);
+        pools.RequestAsset("Door", false, answers.Add);
+        Assert.NotNull(answers[2]);
+    }
+
+    [Fact]
+    public void RequestsThatCanWaitAreSpreadOverFrames()
+    {
+        for (var i = 0; i < 30; i++)
+            pools.RequestAsset("Door", true, answers.Add);
+        pools.RequestAsset("Door", false, answers.Add);
+        Assert.Single(answers);
+        stage.Frame();
+        Assert.Equal(21, answers.Count);
+        stage.Frame();
+        Assert.Equal(31, answers.Count);
+
+        // A failing one doesn't stop the others.
+        using var log = new Engine.Tests.Assets.LogLines();
+        pools.RequestAsset("Door", true, _ => throw new InvalidOperationException("no wish for doors"));
+        pools.RequestAsset("Door", true, answers.Add);
+        stage.Frame(2);
+        Assert.Equal(32, answers.Count);
+        Assert.Contains("no wish for doors", Assert.Single(log.Lines));
+    }
+
+    [Fact]
+    public void FewAcrossFramesAreUnderWayAtOnce()
+    {
+        AssetPoolModule.bEnableMutiFrame = false;
+        stage.Files.Downloads["town.bundle"] = null;
+        for (var i = 0; i < 15; i++)
+            pools.RequestAssetAcrossFrames($"Gate{i}", true, answers.Add);
+        pools.RequestAssetAcrossFrames("Nobody", true, answers.Add);
+        Assert.Equal(10, Report.Split(';').Length);
+        stage.Files.Finish("town.bundle", false);
+        Assert.Equal(10, answers.Count);
+        stage.Files.Downloads["town.bundle"] = null;
+        stage.Frame(3);
+        Assert.Equal(13, Report.Split(';').Length);
+        stage.Files.Finish("town.bundle", true);
+        stage.Until(() => answers.Count == 16);
+        Assert.Equal(5, answers.Count(a => a is not null));
+    }
+
+    [Fact]
+    public void EndingTheModuleEndsItsObjects()
+    {
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RecyleAsset(answers[0]);
+        var root = pools.assetPoolRoot;
+        Quarn.Runtime.Collections.ClassPoolMgr.Reset(); // as on the way back to the login screen
+        pools.Dispose();
+        stage.Updates.Clear();
+        stage.Frame();
+        Assert.True(answers[0] == null && answers[1] == null && root == null);
+        Assert.Equal(0, stage.Find("ui.bundle")!.RefCount);
+    }
+
+    [Fact]
+    public void AStandingGameAllocatesNothing()
+    {
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RequestAsset("Door", false, answers.Add);
+        pools.RecyleAsset(answers[0]);
+        for (var i = 0; i < 100; i++)
+            Step();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++)
+            Step();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        // Long frames, so that both modules also look for what is unused.
+        void Step()
+        {
+            stage.Module.Update(0.5f);
+            pools.Update(0.5f);
+        }
+    }
+}
