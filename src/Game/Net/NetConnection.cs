@@ -111,6 +111,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
 
     public abstract void ReConnect();
 
+    /// <summary>On the main thread. Nothing more is heard of the closed connection.</summary>
     public abstract void Close();
 
     /// <summary>Once per frame. Packets wait while the connection is down.</summary>

@@ -98,8 +98,6 @@ public class TcpConnection : NetConnection
     public override void ConnectByAddr(IPAddress address, int port)
     {
         Close();
-        // What the last socket had to report would be taken for news of the next.
-        _dispatcher.Clear();
         Socket socket;
         try
         {
@@ -176,21 +174,15 @@ public class TcpConnection : NetConnection
                 return;
             }
             _iLog?.Error("re connect over time");
-            ErrorEvent(NetErrors.ConnectError, "Reconnect Timeout");
-            Close();
             _reConnectCount = 0;
+            Fail(_socket, NetErrors.ConnectError, "Reconnect Timeout");
         }
         else if (_active && Connected)
         {
             if (IsReceviceTimeout(now))
-            {
-                ErrorEvent(NetErrors.ConnectError, "Receive msg Timeout");
-                Close();
-            }
+                Fail(_socket, NetErrors.ConnectError, "Receive msg Timeout");
             else
-            {
                 SendAndSwap();
-            }
         }
     }
 
@@ -327,11 +319,11 @@ public class TcpConnection : NetConnection
     }
 
     /// <summary>Reports a failure of this socket and closes it, unless that has happened already.</summary>
-    private void Fail(Socket socket, NetErrors error, string message)
+    private void Fail(Socket? socket, NetErrors error, string message)
     {
         lock (gate)
         {
-            if (_socket != socket)
+            if (socket is null || _socket != socket)
                 return;
             _active = false;
             if (!ErrorEvent(error, message))
@@ -342,15 +334,16 @@ public class TcpConnection : NetConnection
 
     public override void Close()
     {
-        if (_socket is { } socket)
-            Close(socket);
+        Close(_socket);
+        // Late news would be taken for that of the next connection.
+        _dispatcher.Clear();
     }
 
-    private void Close(Socket socket)
+    private void Close(Socket? socket)
     {
         lock (gate)
         {
-            if (_socket != socket)
+            if (socket is null || _socket != socket)
                 return;
             _socket = null;
             _active = false;

@@ -1,0 +1,62 @@
+using System;
+using System.Linq;
+using System.Net.Sockets;
+using Brimhold.Game.Net;
+using Quarn.Modular.NetWork;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Net;
+
+public class NetworkModuleTests
+{
+    [Fact]
+    public void Byte_arrays_come_back_empty_in_a_few_lengths()
+    {
+        var cache = new ByteStack();
+        int[] wanted = [-1, 0, 512, 513, 1024, 1025, 5120, 5121, 10241];
+        var arrays = wanted.Select(cache.Pop).ToArray();
+        Assert.Equal([512, 512, 512, 1024, 1024, 5120, 5120, 10240, 15360], arrays.Select(a => a.Length));
+        Array.Fill(arrays[8], (byte)1);
+        cache.Push(arrays[8]);
+        var again = cache.Pop(15000);
+        Assert.Same(arrays[8], again);
+        Assert.DoesNotContain((byte)1, again);
+    }
+
+    [Fact]
+    public void Connections_have_names_of_their_own_and_may_change_while_they_are_updated()
+    {
+        var module = new NetworkModule();
+        module.Init();
+        module.Start();
+        using var server = new BareServer();
+        module.SetOneFrameProcessPacketCount(1);
+        var first = module.CreateConnection("first", ProtocolType.Tcp)!;
+        Assert.Null(module.CreateConnection("first", ProtocolType.Tcp));
+        Assert.Null(module.CreateConnection("other", ProtocolType.Udp));
+        Assert.Same(first, module.GetConnection("first"));
+
+        module.SetOneFrameProcessPacketCount(0); // for the first alone
+        var heard = 0;
+        module.RegisterPacketReceive((_, _) => heard++);
+        ((NetConnection)first).NetworkConnected += () =>
+        {
+            module.DestroyConnection("first");
+            module.CreateConnection("second", ProtocolType.Tcp)!.Connect("127.0.0.1", server.Port);
+        };
+        first.Connect("127.0.0.1", server.Port);
+        server.Accept();
+        for (var i = 0; i < 5000 && !module.HasConnection("second"); i++)
+            module.Update(0);
+        Assert.False(module.HasConnection("first"));
+        server.Accept();
+        for (var i = 0; i < 9; i++)
+            server.Client.Send([5, 0, 0, 0, 1]);
+        System.Threading.Thread.Sleep(50);
+        module.Update(0);
+        module.Update(0);
+        Assert.Equal(4, heard);
+        module.Dispose();
+        Assert.Equal(0, server.Client.Receive(new byte[1]));
+    }
+}
