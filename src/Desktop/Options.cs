@@ -8,12 +8,15 @@ namespace Brimhold.Desktop;
 internal sealed class Options
 {
     public const string Usage = """
-        Brimhold [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS]
+        Brimhold [--realm ADDRESS] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS]
+          --realm       the https address of a realm; without it the game brings one of its own
           --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
           --shot        writes the frame at that time as a PNG file; can be given several times
           --input       plays the timed touches and keys of a text file
           --quit-after  ends the game by itself
         """;
+
+    public Uri? Realm { get; private set; }
 
     public int Width { get; private set; }
 
@@ -33,7 +36,7 @@ internal sealed class Options
         for (var i = 0; i < arguments.Length; i++)
         {
             var name = arguments[i];
-            if (name is not ("--size" or "--shot" or "--input" or "--quit-after"))
+            if (name is not ("--realm" or "--size" or "--shot" or "--input" or "--quit-after"))
                 throw new FormatException($"Unknown option {name}");
             if (++i == arguments.Length)
                 throw new FormatException($"{name} needs a value");
@@ -47,6 +50,11 @@ internal sealed class Options
     {
         switch (name)
         {
+            case "--realm":
+                if (!Uri.TryCreate(value, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps)
+                    throw new FormatException($"--realm takes an https address, not {value}");
+                Realm = address;
+                break;
             case "--size":
                 var sides = value.Split('x');
                 if (sides.Length != 2 || !int.TryParse(sides[0], out var width) || !int.TryParse(sides[1], out var height)

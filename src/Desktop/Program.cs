@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 
@@ -26,9 +27,12 @@ internal static class Program
             Console.Error.WriteLine($"Brimhold is running already with the data in {Folders.Data}");
             return 3;
         }
+        // The realm starts while the window opens.
+        var opening = Task.Run(() => RealmLink.Open(options.Realm));
         try
         {
             using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height });
+            using var realm = opening.GetAwaiter().GetResult();
             return Run(host, options);
         }
         catch (GraphicsUnavailableException e)

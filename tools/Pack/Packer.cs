@@ -60,6 +60,8 @@ internal sealed class Packer
     /// <returns>The faults, and the new version; null when nothing could be published.</returns>
     public static (IReadOnlyList<string> Faults, string? Version) Release(string content, string output, string assemblies, string realm)
     {
+        if (ModuleLists.ReadConfiguration(Path.Combine(output, PlatformFolder)) is null)
+            Run(content, output, assemblies, realm); // there must be a client first
         var packer = new Packer(content, output, assemblies);
         string? version = null;
         if (packer.library.Release is { } plan)

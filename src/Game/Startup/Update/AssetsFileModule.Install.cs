@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using LiteDB;
 using Quarn.Modular.Update;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
@@ -49,15 +50,20 @@ public partial class AssetsFileModule
             return;
         }
         bool done = archive.IsDone;
+        Exception? failure = done ? archive.Failure : null;
         while (archive.Installed.TryDequeue(out AssetItemInfo? item))
         {
+            if (!_updateAssetFileCacheAndDB(item))
+            {
+                failure ??= new IOException($"{item.name} can't be recorded");
+                done = true;
+                continue;
+            }
             _assetsInZipDict.Remove(item.name);
-            _updateAssetFileCacheAndDB(item);
             _log?.InfoFormat("unZip File, file Down Ret> name:{0},zipRet:{1}", item.name, true);
             Answer(item.name, true);
         }
         if (!done) return;
-        Exception? failure = archive.Failure;
         EndUnpacking();
         if (failure == null)
         {
@@ -75,20 +81,34 @@ public partial class AssetsFileModule
         archive = null;
     }
 
-    private void _updateAssetFileCacheAndDB(AssetItemInfo item)
+    /// <returns>false, with a logged line, when the record can't be kept; the file then counts as missing</returns>
+    private bool _updateAssetFileCacheAndDB(AssetItemInfo item)
     {
         if (_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY)
         {
             _assetUpdateModuleItemDict[item.name] = item;
-            return;
+            return true;
         }
-        bool bUpdate = _assetCacheDict.TryGetValue(item.name, out AssetItemCacheData? file);
-        file ??= _assetCacheDict[item.name] = new AssetItemCacheData { name = item.name };
-        (file.hash, file.size) = (item.hash, item.size);
-        file.lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name)));
-        if (bUpdate) _databaseService.UpdateData(item.name, file, ASSETSFILE_DB_NAME);
-        else _databaseService.InsertData(item.name, file, ASSETSFILE_DB_NAME);
+        bool bUpdate = _assetCacheDict.ContainsKey(item.name);
+        var file = new AssetItemCacheData
+        {
+            name = item.name,
+            hash = item.hash,
+            size = item.size,
+            lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name))),
+        };
+        try
+        {
+            if (!bUpdate || !_databaseService.UpdateData(item.name, file, ASSETSFILE_DB_NAME)) _databaseService.InsertData(item.name, file, ASSETSFILE_DB_NAME);
+        }
+        catch (Exception e) when (e is IOException or LiteException)
+        {
+            _log?.ErrorFormat("{0} can't be recorded: {1}", item.name, e.Message);
+            return false;
+        }
+        _assetCacheDict[item.name] = file;
         _log?.InfoFormat("Update asset file cache info, file:{0},bUpdate:{1}", item.name, bUpdate);
+        return true;
     }
 
     /// <summary>
@@ -97,10 +117,29 @@ public partial class AssetsFileModule
     private void _updateAssetsFinish()
     {
         SavePending();
-        foreach (AssetItemInfo list in _assetUpdateModuleItemDict.Values) _updateAssetFileCacheAndDB(list);
+        // Without its records the content would be gone after the next start, while its version stayed.
+        if (!_assetUpdateModuleItemDict.Values.All(_updateAssetFileCacheAndDB)
+            || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
+        {
+            SetState(UpdateEventType.ASSET_ERROR_INSTALL);
+            return;
+        }
         _assetUpdateModuleItemDict.Clear();
+        DeleteLeftovers();
         if (_updateType == UpdateType.ASSETFILE) UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
         SetState(UpdateEventType.ASSET_CHECK_FINISH);
+    }
+
+    /// <summary>What runs that were broken off have left behind.</summary>
+    private static void DeleteLeftovers()
+    {
+        if (!Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH)) return;
+        // A file that is needed at this moment may be on its way.
+        DateTime recent = DateTime.UtcNow.AddMinutes(-1);
+        foreach (string path in Directory.EnumerateFiles(UpdateConfig.UPDATE_ASSET_PATH, "*", SearchOption.AllDirectories))
+        {
+            if (Path.GetExtension(path) is ".zip" or UpdateWeb.PartSuffix && File.GetLastWriteTimeUtc(path) < recent) FileHelper.DeleteFile(path);
+        }
     }
 
     /// <summary>What waits for the game is fetched file by file there, so it must not hide in archives.</summary>

@@ -147,10 +147,20 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
 
     private void OnFileDown(string name)
     {
-        if (_assetUpdateNowDict.Remove(name, out AssetItemInfo? item) || _assetUpdatePlayDict.Remove(name, out item) || _assetsInZipDict.Remove(name, out item))
+        if (_assetUpdateNowDict.TryGetValue(name, out AssetItemInfo? item) || _assetUpdatePlayDict.TryGetValue(name, out item) || _assetsInZipDict.TryGetValue(name, out item))
         {
-            if (name.EndsWith(".zip", StringComparison.Ordinal)) _needUnZipFileQueue.Enqueue(name);
-            else _updateAssetFileCacheAndDB(item);
+            if (name.EndsWith(".zip", StringComparison.Ordinal))
+            {
+                _needUnZipFileQueue.Enqueue(name);
+            }
+            else if (!_updateAssetFileCacheAndDB(item))
+            {
+                OnFileFailed(name);
+                return;
+            }
+            _assetUpdateNowDict.Remove(name);
+            _assetUpdatePlayDict.Remove(name);
+            _assetsInZipDict.Remove(name);
         }
         Answer(name, true);
         if (IsUpdating) _nextAssetsFileStep(_downType);

@@ -4,6 +4,7 @@ using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using Quarn.Runtime.Logging;
+using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
 
@@ -31,7 +32,7 @@ public sealed partial class HttpThreadRequest : IDisposable
     private readonly ILog? _log = LogManager.GetLogger(typeof(HttpThreadRequest));
     private Queue<string> _downNames = [];
     private Action<string, bool>? _downFileCallback;
-    private bool _needStop = true;
+    private bool _needStop;
 
     /// <param name="callback">Gets the name of each file and whether it is there, on the write thread: it must only hand them over.</param>
     /// <param name="threadCount">At most 8 download at a time.</param>
@@ -181,6 +182,7 @@ public sealed partial class HttpThreadRequest : IDisposable
             }
             callback = _downFileCallback;
         }
+        if (!success && info != null && UpdateWeb.IsFileName(name)) FileHelper.DeleteFile(PathOf(name) + UpdateWeb.PartSuffix);
         callback?.Invoke(name, success);
     }
 }
