@@ -18,7 +18,7 @@ public static class PlateformInterface
     public static string GetUpdateContent() => Config?.Messages?.content.update ?? "";
 
     /// <summary>The page from which a newer client comes.</summary>
-    public static string GetShopUrl() => "";
+    public static string GetShopUrl() => Config?.Url.storeGoogle ?? "";
 
     public static string GetServerListStr() => Config?.GetServerListStr() ?? "1:Server:1";
 

@@ -1,8 +1,11 @@
 using System.Collections;
 using Brimhold.Engine;
+using Brimhold.Game.Script;
 using Plateform;
 using Quarn.Modular;
+using Quarn.Modular.Ioc;
 using Quarn.Modular.UI;
+using Quarn.Runtime;
 using Quarn.Runtime.Logging;
 using Quarn.Runtime.Util;
 
@@ -48,6 +51,10 @@ public partial class GameMain
     /// <summary>Asks in the middle of the game whether there is something newer; the scripts get the answer as an event.</summary>
     public void RunCheckVersionWhenPlay()
     {
+        if (!bRunUpdate || IoCRepository.Instance.Get<IApplicationService>() is not { } service || GameHelper.GameGenParam is not { } param)
+            return;
+        var debug = UserDataManager.GetInt(UpdateScene.DebugModeKey) == 1;
+        service.CheckVersionWhenPlay(param.AppVerUrlAddress, param.CSVersion, GameHelper.GetGameAssetVersion(), OnCheckUpdateCallback, debug);
     }
 
     public void OnCreated(Core core)
@@ -86,15 +93,26 @@ public partial class GameMain
         {
             ResourceLoader.Destroy(loader);
             loader = null;
+            StartFailure.Show("the template UpdateScene");
             return;
         }
-        var scene = EngineObject.Copy(template, UIRoot.Instance.Transform);
+        var shown = EngineObject.Copy(template, UIRoot.Instance.Transform);
+        shown.Transform.Reset();
+        updateScene = shown.GetComponent<UpdateScene>();
+        if (updateScene == null)
+            return;
+        updateScene.loader = loader;
+        loader = null; // it ends with the scene now
+        updateScene.StartGame(bRunUpdate);
     }
 
     private void OnGameCreated(Core core)
     {
         gameCore = core;
+        Log.Info("The game core runs");
     }
+
+    private static void OnCheckUpdateCallback(bool needed) => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CheckVersionRet, needed);
 
     private IEnumerator execGameInit()
     {
@@ -103,6 +121,11 @@ public partial class GameMain
         GameHelper.ShowLaunchLoadingPanel();
         GameHelper.SetInitTip();
         GameHelper.LoadGameGenParamConfig();
+        if (GameHelper.GameGenParam == null)
+        {
+            StartFailure.Show("GameGenParamConfig");
+            yield break;
+        }
         CheckCSVersion();
         LogManager.Init();
         var builder = new QuarnModuleBuilder();

@@ -5,6 +5,8 @@ namespace Brimhold.Game.Startup;
 /// <summary>Holds the loader that the whole game shares, and prepares the shaders before the game core is built.</summary>
 public static class ResPreLoader
 {
+    private const string ShaderBundle = "shader.bundle";
+
     private static ResourceLoader? _goLoader;
 
     public static ResourceLoader goLoader => _goLoader ??= ResourceLoader.Create();
@@ -16,7 +18,7 @@ public static class ResPreLoader
             GameMain.Instance.RunGame();
             return;
         }
-        goLoader.LoadAssetbundle("shader.bundle", OnShaderBundle, ResourceLoadMethod.ASync, ResourceLoadType.PermanentLoad);
+        goLoader.LoadAssetbundle(ShaderBundle, OnShaderBundle, ResourceLoadMethod.ASync, ResourceLoadType.PermanentLoad);
     }
 
     public static void Destroy()
@@ -28,5 +30,12 @@ public static class ResPreLoader
 
     private static void OnShaderBundle(AbstractResourceInfo? info)
     {
+        if (info == null)
+        {
+            StartFailure.Show(ShaderBundle);
+            return;
+        }
+        (info.LoadAssetSync("ShaderVariants") as ShaderVariants)?.WarmUp();
+        GameMain.Instance.RunGame();
     }
 }

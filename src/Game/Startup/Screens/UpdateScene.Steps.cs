@@ -1,0 +1,262 @@
+using System;
+using System.Globalization;
+using Brimhold.Engine;
+using Plateform;
+using Quarn.Runtime.Util;
+
+namespace Brimhold.Game.Startup;
+
+// The steps of the two checks: what the player sees of them and is asked.
+public partial class UpdateScene
+{
+    private const float BytesToMegabytes = 1 / 1024f * (1 / 1024f);
+
+    private UpdateEventType _curType;
+    private int _updateCount;
+
+    // Wishes for the next look at the progress.
+    private bool bRunAppUpdate;
+    private bool bRunResUpdate;
+    private bool bRunSkipUpdate;
+
+    private long downTotalSize;
+
+    public void OnClickOK()
+    {
+        _log?.InfoFormat("On ClickOk  type:{0}", _curType);
+        switch (_curType)
+        {
+            case UpdateEventType.APP_VER_NEED_UPDATE or UpdateEventType.APP_VER_NEED_MINTIP or UpdateEventType.APP_VER_JUMP_STORE:
+                _appService.RunAppUpdate();
+                break;
+            case UpdateEventType.APP_VER_ERROR_CHECK or UpdateEventType.APP_VER_ERROR_DOWN or UpdateEventType.APP_VER_ERROR_INSTALL:
+                GameHelper.GameGenParam?.SwitchUrlAddress();
+                bRunAppUpdate = true;
+                MsgBox.CustomSetActive(false);
+                break;
+            case UpdateEventType.ASSET_NEED_UPDATE:
+                IsHotUpdateing = true;
+                _assetsService.RunAssetsFileUpdate(DownType);
+                break;
+            case UpdateEventType.ASSET_ERROR_CHECK or UpdateEventType.ASSET_ERROR_DOWN or UpdateEventType.ASSET_ERROR_INSTALL:
+                bRunResUpdate = true;
+                break;
+        }
+    }
+
+    public void OnClickCancle()
+    {
+        _log?.InfoFormat("On ClickCancle, type:{0}", _curType);
+        switch (_curType)
+        {
+            case UpdateEventType.ASSET_NEED_UPDATE when CanSkip():
+                MsgBox.CustomSetActive(false);
+                bRunSkipUpdate = true;
+                break;
+            case UpdateEventType.APP_VER_NEED_MINTIP:
+                _runAssetsUpdateCheck();
+                break;
+            default:
+                OnClickQuit();
+                break;
+        }
+    }
+
+    public void OnClickQuit() => Application.Quit();
+
+    protected override void Update()
+    {
+        if (_updateCount >= 1)
+        {
+            _updateCount--;
+            return;
+        }
+        _updateCount = ProgressRefresh;
+        if (bRunAppUpdate)
+        {
+            bRunAppUpdate = false;
+            _log?.Info("begin run app ver check");
+            var param = GameHelper.GameGenParam!;
+            var debug = UserDataManager.GetInt(DebugModeKey) == 1;
+            _appService.RunAppVerCheck(param.GetUrlAddress(), param.CSVersion, _onUpdateAppStepCallBack, debug);
+        }
+        else if (bRunResUpdate)
+        {
+            bRunResUpdate = false;
+            _log?.Info("begin run asset update check");
+            _runAssetsUpdateCheck();
+        }
+        else if (bRunSkipUpdate)
+        {
+            bRunSkipUpdate = false;
+            _setProgressValue(1, true);
+            _skipToGame();
+        }
+        else
+        {
+            ShowProgress();
+        }
+    }
+
+    private void ShowProgress()
+    {
+        switch (_curType)
+        {
+            case UpdateEventType.APP_VER_CHECK_BEGIN or UpdateEventType.ASSET_CHECK_BEGIN:
+                _setProgressValue(0.1f, true);
+                break;
+            case UpdateEventType.APP_VER_CHECK_FINISH or UpdateEventType.APP_VER_ERROR_CHECK or UpdateEventType.ASSET_CHECK_FINISH:
+                _setProgressValue(1, true);
+                break;
+            case UpdateEventType.APP_VER_DOWN_APK:
+                _setProgressValue(_appService.GetUpdateAppProgress(), false);
+                Show(Tips1, "context_12", Megabytes(_appService.GetUpdateAppDownSize()), Megabytes(_appService.GetUpdateAppSize()));
+                Show(Tips2, "context_10");
+                break;
+            case UpdateEventType.ASSET_DOWNLOAD:
+                var down = _assetsService.GetUpdateAssetDownSize();
+                _setProgressValue(downTotalSize < 0 ? 0 : downTotalSize == 0 ? 1 : (float)((double)down / downTotalSize), false);
+                Show(Tips1, "context_12", Megabytes(down), Megabytes(downTotalSize));
+                Show(Tips2, "context_9");
+                break;
+            case UpdateEventType.ASSET_INSTALL:
+                _setProgressValue(0.04f, true);
+                Show(Tips1, "context_15");
+                break;
+            case UpdateEventType.GAME_PRE_LOADER_BEGIN:
+                _setProgressValue(0.1f, true);
+                Show(Tips1, "context_18");
+                break;
+        }
+    }
+
+    /// <param name="add">Whether the value is added to what the bar shows.</param>
+    private void _setProgressValue(float value, bool add)
+    {
+        if (ProFill == null)
+            return;
+        ProFill.FillAmount = add ? ProFill.FillAmount + value : value;
+        if (ProgressNum != null)
+            ProgressNum.text = (int)(ProFill.FillAmount * 100) + "%";
+    }
+
+    private void _onUpdateAppStepCallBack(UpdateEventType t)
+    {
+        if (this == null)
+            return;
+        _curType = t;
+        switch (t)
+        {
+            case UpdateEventType.APP_VER_CHECK_FINISH:
+                _setProgressValue(1, false);
+                bRunResUpdate = true;
+                break;
+            case UpdateEventType.APP_VER_CHECK_BEGIN:
+                _setProgressValue(0, false);
+                _log?.InfoFormat("update app step, type:{0}", t);
+                Show(GameTips, "context_11");
+                break;
+            default:
+                _onShowMsgBox();
+                break;
+        }
+    }
+
+    private void _runAssetsUpdateCheck()
+    {
+        _resPackService.UpdateResPackInfo();
+        _assetsService.RunAssetsFileCheck(GameHelper.GameGenParam!.InitResVersion, _onUpdateResStepCallBack, DownType);
+    }
+
+    private void _onUpdateResStepCallBack(UpdateEventType t)
+    {
+        // Downloads go on in the game; their steps must not start it again.
+        if (_curType == UpdateEventType.GAME_PRE_LOADER_BEGIN || this == null)
+            return;
+        _curType = t;
+        _log?.InfoFormat("update res step , type:{0}", t);
+        switch (t)
+        {
+            case UpdateEventType.ASSET_CHECK_FINISH:
+                IsHotUpdateing = false;
+                _setProgressValue(1, true);
+                _assetsService.CheckEnablePackAssetVariant();
+                _assetBundleService.ReloadAssetBundleResInfo();
+                _runGame();
+                break;
+            case UpdateEventType.ASSET_NEED_UPDATE:
+                downTotalSize = _assetsService.GetNeedUpdateAssetSize(DownType);
+                _onShowMsgBox();
+                break;
+            case UpdateEventType.ASSET_CHECK_BEGIN:
+                _setProgressValue(0, false);
+                Show(GameTips, "context_11");
+                break;
+            default:
+                _onShowMsgBox();
+                break;
+        }
+    }
+
+    private void _onShowMsgBox()
+    {
+        switch (_curType)
+        {
+            case UpdateEventType.APP_VER_NEED_UPDATE:
+                Ask("context_2", "context_3", "context_6", Megabytes(_appService.GetUpdateAppSize()));
+                break;
+            case UpdateEventType.APP_VER_NEED_MINTIP:
+                Ask("context_2", "context_3", "context_7");
+                break;
+            case UpdateEventType.APP_VER_JUMP_STORE:
+                Ask("context_2", "context_3", "context_5");
+                break;
+            case UpdateEventType.APP_VER_ERROR_CHECK or UpdateEventType.APP_VER_ERROR_DOWN or UpdateEventType.APP_VER_ERROR_INSTALL
+                or UpdateEventType.ASSET_ERROR_CHECK or UpdateEventType.ASSET_ERROR_DOWN or UpdateEventType.ASSET_ERROR_INSTALL:
+                ShowButtons(retry: true);
+                Show(msgText, "context_17");
+                Show(SureText, "context_13");
+                MsgBox.CustomSetActive(true);
+                break;
+            case UpdateEventType.ASSET_NEED_UPDATE when downTotalSize / 1024.0 <= TivGameProperty.Instance.GetSilentHotUpdateSize():
+                bRunResUpdate = false;
+                OnClickOK();
+                MsgBox.CustomSetActive(false);
+                break;
+            case UpdateEventType.ASSET_NEED_UPDATE:
+                Ask("context_14", CanSkip() ? "context_21" : "context_3", "context_6", Megabytes(downTotalSize));
+                break;
+            default:
+                MsgBox.CustomSetActive(false);
+                break;
+        }
+    }
+
+    private static bool CanSkip() => TivGameProperty.Instance.IsCanSkipHotUpdate() && !IsHotUpdateing;
+
+    private void Ask(string ok, string cancel, string message, params object[] values)
+    {
+        ShowButtons(retry: false);
+        Show(msgText, message, values);
+        Show(OkText, ok);
+        Show(CancleText, cancel);
+        MsgBox.CustomSetActive(true);
+    }
+
+    private void ShowButtons(bool retry)
+    {
+        SureBtn.CustomSetActive(retry);
+        OkBtn.CustomSetActive(!retry);
+        CancleBtn.CustomSetActive(!retry);
+    }
+
+    /// <summary>Without such a text the label keeps what the template says.</summary>
+    private void Show(Text? label, string key, params object[] values)
+    {
+        if (label == null || !updateTipDict.TryGetValue(key, out var text))
+            return;
+        label.text = values.Length == 0 ? text : string.Format(CultureInfo.InvariantCulture, text, values);
+    }
+
+    private static float Megabytes(long bytes) => MathF.Round(bytes * BytesToMegabytes, 2);
+}
