@@ -24,6 +24,9 @@ public static class ResourceLoaderExtension
     /// <param name="async">A <see cref="ResourceLoadMethod"/>.</param>
     public static void LoadTextAsset(this ResourceLoader loader, string name, Action<TextAsset?>? callback, int async = 2) => Load(loader, name, callback, async);
 
+    /// <inheritdoc cref="LoadTextAsset"/>
+    public static void LoadVideoClip(this ResourceLoader loader, string name, Action<VideoClip?>? callback, int async = 2) => Load(loader, name, callback, async);
+
     public static void LoadAsset(this ResourceLoader loader, string name, Action<EngineObject?>? callback, bool aSync) =>
         loader.LoadAsset(name, callback, aSync ? ResourceLoadMethod.ASync : ResourceLoadMethod.Sync);
 
