@@ -54,8 +54,10 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
         if (TryGetLoadedABType(assetBundleName, out var openAs, out var info))
         {
             if (openAs < loadType)
-                Move(info!, openAs, loadType);
-            if (info!.IsReady)
+                Move(info, openAs, loadType);
+            if (!info.IsReady && method == ResourceLoadMethod.Sync && completeNotifier is not null)
+                HurryNeeded(info);
+            if (info.IsReady)
                 completeNotifier?.Invoke(info);
             else
                 info.LoadCompleteCallBack = Callers.Join(info.LoadCompleteCallBack, completeNotifier);
@@ -222,6 +224,13 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
         loader.LoadAllCompleteCallback = Callers.Join(loader.LoadAllCompleteCallback, completeNotifier);
         loader.LoadSelfCompleteCallback = Callers.Join(loader.LoadSelfCompleteCallback, selfCompleteCallback);
         hasty?.StartLoad();
+    }
+
+    /// <summary>The bundle's own file is open, and what it needs is being read in the background: that can't wait any longer.</summary>
+    private void HurryNeeded(AssetBundleInfo info)
+    {
+        foreach (var name in _assetHelper.GetAssetBundleDepInfo(info.AssetBundleName) ?? [])
+            LoadAssetBundle(name, null, ResourceLoadMethod.Sync);
     }
 
     private void _onABLoadCompleteNotifier(string name, AssetBundleLoader? loader)

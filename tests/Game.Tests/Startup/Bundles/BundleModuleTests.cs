@@ -74,6 +74,21 @@ public sealed class BundleModuleTests : IDisposable
     }
 
     [Fact]
+    public void ARequestThatCantWaitHurriesWhatTheBundleNeeds()
+    {
+        stage.Content.Write("words/Hello.txt", "hello");
+        stage.WriteTemplate("ui", "Door", "Hello");
+        stage.Start();
+        var answers = new List<AssetBundleInfo?>();
+        stage.Module.LoadAssetBundle("ui.bundle", answers.Add);
+        stage.Until(() => stage.Find("ui.bundle") is not null);
+        Assert.Empty(answers);
+        Assert.True(stage.Open("ui.bundle")!.IsReady);
+        Assert.Single(answers);
+        Assert.Equal(1, stage.Find("words.bundle")!.RefCount);
+    }
+
+    [Fact]
     public void ManyBundlesAreReadInTheBackground()
     {
         var names = Enumerable.Range(0, 40).Select(i => $"b{i}.bundle").ToList();
