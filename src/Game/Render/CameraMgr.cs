@@ -1,5 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Game.Startup;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.Render;
@@ -40,5 +41,19 @@ public class CameraMgr : TSingleton<CameraMgr>
     /// <summary>The scene's camera.</summary>
     public Camera? GetEnableMainCamera() => GetCameraByType(E_Camera_Def.SceneCamera);
 
-    public Camera? FindCameraByType(E_Camera_Def cameraDefType) => null;
+    /// <summary>The camera that the start scene names for it.</summary>
+    public Camera? FindCameraByType(E_Camera_Def cameraDefType)
+    {
+        if (!GameConfig.HasInstance())
+            return null;
+        var config = GameConfig.Instance;
+        return cameraDefType switch
+        {
+            E_Camera_Def.SceneCamera => config.worldCamera,
+            E_Camera_Def.UICamera => config.uiCamera,
+            E_Camera_Def.UI3DCamera => config.ui3DCamera,
+            E_Camera_Def.UnPostProcessCamera => config.unPostProcessCamera,
+            _ => null,
+        };
+    }
 }

@@ -116,8 +116,8 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
         _env.AddAssembly(typeof(ScriptLuaModule).Assembly);
         _env.AddLoader(name => LoadLuaFile(ref name));
         _env.Run("return require('main')", "chunk");
-        using (var main = _env.Get<LuaFunction>("main") ?? throw new LuaException("The script 'main' defines no function 'main'"))
-            main.Call();
+        using (var main = _env.Get<object>("main") as LuaFunction)
+            (main ?? throw new LuaException("The script 'main' defines no function 'main'")).Call();
         // The scripts may already have returned to the login screen.
         if (_env == null)
             return;
