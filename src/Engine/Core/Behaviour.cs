@@ -11,7 +11,7 @@ public abstract class Behaviour : Component
 {
     [Stored] private bool isEnabled = true;
     internal bool started;
-    internal int startSlot = -1, fixedSlot = -1, updateSlot = -1, lateSlot = -1, cameraSlot = -1;
+    internal int startSlot = -1, fixedSlot = -1, updateSlot = -1, lateSlot = -1, cameraSlot = -1, contactSlot = -1;
     internal RoutineList? routines;
 
     /// <summary>Setting it runs the hooks inside the call; setting the value it already has does nothing.</summary>
@@ -81,6 +81,39 @@ public abstract class Behaviour : Component
     {
     }
 
+    /// <summary>
+    /// Another collider has come into one on this object, one of the two being a trigger. Contacts are looked for in each step of
+    /// the physics, on objects with such a hook.
+    /// </summary>
+    protected internal virtual void OnVolumeEntered(Collider other)
+    {
+    }
+
+    /// <param name="other">It may have been switched off or destroyed.</param>
+    protected internal virtual void OnVolumeLeft(Collider other)
+    {
+    }
+
+    /// <summary>A solid collider on this object has met another solid one.</summary>
+    protected internal virtual void OnCollisionBegan(Collider other)
+    {
+    }
+
+    /// <inheritdoc cref="OnVolumeEntered"/>
+    protected internal virtual void OnVolumeEntered2D(Collider2D other)
+    {
+    }
+
+    /// <inheritdoc cref="OnVolumeLeft"/>
+    protected internal virtual void OnVolumeLeft2D(Collider2D other)
+    {
+    }
+
+    /// <inheritdoc cref="OnCollisionBegan"/>
+    protected internal virtual void OnCollisionBegan2D(Collider2D other)
+    {
+    }
+
     /// <summary>The object has got another parent, or one above it has.</summary>
     protected internal virtual void OnParentChanged()
     {
@@ -96,6 +129,28 @@ public abstract class Behaviour : Component
     public void StopRoutine(Routine? routine) => routine?.Stop();
 
     public void StopAllRoutines() => routines?.StopAll();
+
+    /// <summary>Calls one of the component's own methods, which takes nothing, once after that many scaled seconds.</summary>
+    public void CallLater(string method, float seconds)
+    {
+        RequireAlive();
+        TimedCalls.Add(this, method, seconds, 0);
+    }
+
+    /// <summary>The same again and again, at most once in a frame.</summary>
+    /// <param name="seconds">Until the first call.</param>
+    /// <param name="every">Seconds between the calls.</param>
+    public void CallRepeatedly(string method, float seconds, float every)
+    {
+        RequireAlive();
+        TimedCalls.Add(this, method, seconds, Math.Max(every, 1e-5f));
+    }
+
+    public bool WillCall(string method) => TimedCalls.Has(this, method);
+
+    public void CancelCalls(string method) => TimedCalls.Cancel(this, method);
+
+    public void CancelCalls() => TimedCalls.Cancel(this, null);
 
     internal override bool WantsOn => isEnabled;
 

@@ -23,6 +23,13 @@ internal enum Hook
     OnRectChanged = 1 << 10,
     OnCameraRendered = 1 << 11,
     OnParentChanged = 1 << 12,
+    OnVolumeEntered = 1 << 13,
+    OnVolumeLeft = 1 << 14,
+    OnCollisionBegan = 1 << 15,
+    OnVolumeEntered2D = 1 << 16,
+    OnVolumeLeft2D = 1 << 17,
+    OnCollisionBegan2D = 1 << 18,
+    Contact = OnVolumeEntered | OnVolumeLeft | OnCollisionBegan | OnVolumeEntered2D | OnVolumeLeft2D | OnCollisionBegan2D,
     PerFrame = FixedUpdate | Update | LateUpdate,
 }
 

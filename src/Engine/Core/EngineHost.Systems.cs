@@ -12,6 +12,7 @@ public sealed partial class EngineHost
         Screen.Follow(window);
         RenderSystem.Install(this);
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
+        OnPhase(FramePhase.FixedStep, PhysicsWorld.StepByItself);
         OnClose(PhysicsWorld.Reset);
         OnClose(Assets.Reset);
         // Before the layout, which must see poses that were changed late in the frame.

@@ -113,6 +113,7 @@ public sealed partial class EngineHost : IDisposable
         }
         HookLists.RunStart();
         HookLists.RunUpdate();
+        TimedCalls.Run();
         RoutineRunner.Run(frameEnd: false);
         RunPhase(FramePhase.Animate);
         HookLists.RunLateUpdate();
@@ -154,6 +155,7 @@ public sealed partial class EngineHost : IDisposable
             Guarded(closing[i], "closing the engine");
         HookLists.Reset();
         RoutineRunner.Reset();
+        TimedCalls.Reset();
         LifeCycle.Reset();
         Graphics.Close();
         window?.Dispose();

@@ -11,10 +11,15 @@ internal static class HookLists
     private static readonly HookList LateUpdates = new(static b => b.lateSlot, static (b, slot) => b.lateSlot = slot);
     private static readonly HookList CameraRendered = new(static b => b.cameraSlot, static (b, slot) => b.cameraSlot = slot);
 
+    /// <summary>Those that want to know what the colliders on their objects touch.</summary>
+    public static readonly HookList Contacts = new(static b => b.contactSlot, static (b, slot) => b.contactSlot = slot);
+
     public static void Add(Behaviour behaviour)
     {
         if (behaviour.classInfo.Has(Hook.OnCameraRendered))
             CameraRendered.Add(behaviour);
+        if (behaviour.classInfo.Has(Hook.Contact))
+            Contacts.Add(behaviour);
         if (!behaviour.started)
         {
             if (behaviour.classInfo.Has(Hook.Start | Hook.PerFrame))
@@ -38,6 +43,7 @@ internal static class HookLists
         Updates.Remove(behaviour);
         LateUpdates.Remove(behaviour);
         CameraRendered.Remove(behaviour);
+        Contacts.Remove(behaviour);
     }
 
     /// <summary>Also starts what is added by another's started hook.</summary>
@@ -163,6 +169,7 @@ internal static class HookLists
         Updates.Clear();
         LateUpdates.Clear();
         CameraRendered.Clear();
+        Contacts.Clear();
     }
 
     private static void Failed(Exception e, HookList list, int index, string hook)

@@ -78,7 +78,7 @@ internal sealed class BoxTree<T> where T : class
         where TVisitor : struct, IBoxVisitor<T>, allows ref struct
     {
         if (root == None) return;
-        var inverse = new Vector3(Invert(direction.x), Invert(direction.y), Invert(direction.z));
+        var inverse = Slabs.Invert(direction);
         Span<(int Node, float Entry)> waiting = stackalloc (int, float)[MaxDepth];
         int count = 0;
         if (Enter(root, origin, inverse, reach, out float start)) waiting[count++] = (root, start);
@@ -127,9 +127,6 @@ internal sealed class BoxTree<T> where T : class
             waiting[count++] = node.Right;
         }
     }
-
-    /// <summary>A ray along an axis gets the tiniest slope, which keeps the arithmetic free of infinity times zero.</summary>
-    internal static float Invert(float step) => 1 / (MathF.Abs(step) > 1e-18f ? step : 1e-18f);
 
     private bool Enter(int at, Vector3 origin, Vector3 inverse, float reach, out float entry)
     {
@@ -279,6 +276,11 @@ internal sealed class BoxTree<T> where T : class
 
 internal static class Slabs
 {
+    /// <summary>One divided by each step. A ray along an axis gets the tiniest slope, which keeps the arithmetic free of infinity times zero.</summary>
+    public static Vector3 Invert(Vector3 direction) => new(Invert(direction.x), Invert(direction.y), Invert(direction.z));
+
+    private static float Invert(float step) => 1 / (MathF.Abs(step) > 1e-18f ? step : 1e-18f);
+
     /// <summary>Where a ray enters and leaves a box; the entry is 0 or more.</summary>
     /// <param name="inverse">One divided by each step of the direction.</param>
     public static bool Enter(Vector3 min, Vector3 max, Vector3 origin, Vector3 inverse, float reach, out float entry, out float exit)

@@ -3,20 +3,11 @@ using System;
 namespace Brimhold.Engine;
 
 /// <summary>A shape that rays and overlap questions find while it is enabled. It follows its object's transform.</summary>
-public abstract class Collider : Behaviour, IPlacementListener
+public abstract class Collider : AnyCollider
 {
-    internal const int None = -1;
+    public sealed override Bounds Bounds => LocalBounds.Transformed(Transform.LocalToWorld);
 
-    [Stored] private bool isTrigger;
-
-    // Where the physics world keeps it: in its tree, and in its list of colliders to look at again.
-    internal int leaf = None, staleSlot = None;
-
-    /// <summary>Tells about others that enter and leave it instead of standing for something solid. Rays find it all the same.</summary>
-    public bool IsTrigger { get => isTrigger; set => isTrigger = value; }
-
-    /// <summary>In the world, along its axes.</summary>
-    public Bounds Bounds => LocalBounds.Transformed(Transform.LocalToWorld);
+    internal sealed override ColliderSet Set => PhysicsWorld.Colliders;
 
     internal abstract Bounds LocalBounds { get; }
 
@@ -25,25 +16,8 @@ public abstract class Collider : Behaviour, IPlacementListener
 
     internal abstract bool Touches(Vector3 center, float radius);
 
-    protected internal override void OnSwitchedOn()
-    {
-        Transform.AddPlacementListener(this);
-        MarkStale();
-    }
-
-    protected internal override void OnSwitchedOff()
-    {
-        Transform.RemovePlacementListener(this);
-        PhysicsWorld.Remove(this);
-    }
-
-    void IPlacementListener.PlacementChanged(Transform transform) => MarkStale();
-
-    /// <summary>The shape or its place has changed; the world looks at it before the next question.</summary>
-    protected void MarkStale()
-    {
-        if (IsActiveAndEnabled) PhysicsWorld.Refresh(this);
-    }
+    /// <param name="bounds">Those of the convex shape.</param>
+    internal abstract bool Touches(in Convex shape, in Bounds bounds);
 }
 
 public sealed class BoxCollider : Collider
@@ -79,7 +53,7 @@ public sealed class BoxCollider : Collider
         normal = default;
         Bounds box = LocalBounds;
         if (box.Contains(origin)) return false;
-        var inverse = new Vector3(BoxTree<Collider>.Invert(direction.x), BoxTree<Collider>.Invert(direction.y), BoxTree<Collider>.Invert(direction.z));
+        var inverse = Slabs.Invert(direction);
         if (!Slabs.Enter(box.Min, box.Max, origin, inverse, distance, out float entry, out _)) return false;
         distance = entry;
         // The side that the point lies on, or is nearest to after rounding.
@@ -110,6 +84,12 @@ public sealed class BoxCollider : Collider
         }
         return (nearest - ball).SqrLength <= radius * radius;
     }
+
+    internal override bool Touches(in Convex shape, in Bounds bounds) =>
+        Convex.Meet(shape, Convex.Box(Transform.LocalToWorld, LocalBounds, stackalloc Vector3[Convex.Room]));
+
+    internal override bool Touches(AnyCollider other) =>
+        ((Collider)other).Touches(Convex.Box(Transform.LocalToWorld, LocalBounds, stackalloc Vector3[Convex.Room]), Bounds);
 }
 
 /// <summary>The triangles of a mesh, which may be the drawn one. They are taken over when the mesh is set: set it again after changing it.</summary>
@@ -141,4 +121,32 @@ public sealed class MeshCollider : Collider
 
     internal override bool Touches(Vector3 center, float radius) =>
         Tree is { } triangles && triangles.Touches(Transform.LocalToWorld, Transform.WorldToLocal, center, radius);
+
+    internal override bool Touches(in Convex shape, in Bounds bounds)
+    {
+        if (Tree is not { } triangles) return false;
+        var test = new TriangleTest(Transform.LocalToWorld, shape, null);
+        return triangles.Any(bounds.Transformed(Transform.WorldToLocal), ref test);
+    }
+
+    internal override bool Touches(AnyCollider other)
+    {
+        if (Tree is not { } triangles) return false;
+        var test = new TriangleTest(Transform.LocalToWorld, default, (Collider)other);
+        return triangles.Any(other.Bounds.Transformed(Transform.WorldToLocal), ref test);
+    }
+
+    /// <summary>Does a triangle touch a convex shape, or another collider?</summary>
+    private readonly ref struct TriangleTest(Matrix4x4 place, Convex shape, Collider? other) : ITriangleTest
+    {
+        private readonly Convex shape = shape;
+
+        public bool Holds(Vector3 a, Vector3 b, Vector3 c)
+        {
+            (a, b, c) = (place.MultiplyPoint3x4(a), place.MultiplyPoint3x4(b), place.MultiplyPoint3x4(c));
+            Convex triangle = Convex.Triangle(a, b, c, stackalloc Vector3[Convex.Room]);
+            if (other is null) return Convex.Meet(triangle, shape);
+            return other.Touches(triangle, Bounds.MinMax(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c))));
+        }
+    }
 }

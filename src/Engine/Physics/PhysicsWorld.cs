@@ -13,15 +13,26 @@ public static class PhysicsWorld
 {
     public const int UsualLayers = ~(1 << Layers.IgnoreRaycast);
 
-    private static readonly BoxTree<Collider> tree = new();
-    private static readonly List<Collider> stale = [];
+    internal static readonly ColliderSet Colliders = new(), FlatColliders = new();
+
+    /// <summary>Off, the physics waits for <see cref="Step"/>. The hooks of the fixed steps go on all the same.</summary>
+    public static bool StepsItself { get; set; } = true;
+
+    /// <summary>
+    /// Lets time pass for colliders: behaviours hear what theirs have begun and ceased to touch. As nothing is moved by forces,
+    /// it doesn't matter how much time it is.
+    /// </summary>
+    /// <param name="seconds">With 0 nothing happens.</param>
+    public static void Step(float seconds)
+    {
+        if (seconds > 0) Contacts.Update();
+    }
 
     /// <summary>The nearest collider on a ray.</summary>
     public static bool Raycast(Ray ray, out RayHit hit, float distance = float.PositiveInfinity, int layers = UsualLayers)
     {
-        Update();
         var search = new Nearest(ray, layers);
-        tree.Raycast(ray.Origin, ray.Direction, distance, ref search);
+        Colliders.Tree.Raycast(ray.Origin, ray.Direction, distance, ref search);
         hit = search.Hit;
         return hit.Collider is not null;
     }
@@ -33,9 +44,8 @@ public static class PhysicsWorld
     public static void RaycastAll(Ray ray, List<RayHit> hits, float distance = float.PositiveInfinity, int layers = UsualLayers)
     {
         hits.Clear();
-        Update();
         var search = new All(ray, layers, hits);
-        tree.Raycast(ray.Origin, ray.Direction, distance, ref search);
+        Colliders.Tree.Raycast(ray.Origin, ray.Direction, distance, ref search);
         hits.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
     }
 
@@ -43,10 +53,9 @@ public static class PhysicsWorld
     public static void OverlapSphere(Vector3 center, float radius, List<Collider> touched, int layers = UsualLayers)
     {
         touched.Clear();
-        Update();
         var search = new Overlaps(center, radius, layers, touched);
         Vector3 reach = Vector3.One * radius;
-        tree.Overlap(center - reach, center + reach, ref search);
+        Colliders.Tree.Overlap(center - reach, center + reach, ref search);
     }
 
     public static Collider[] OverlapSphere(Vector3 center, float radius, int layers = UsualLayers)
@@ -56,51 +65,16 @@ public static class PhysicsWorld
         return touched.ToArray();
     }
 
-    internal static void Refresh(Collider collider)
+    internal static void StepByItself()
     {
-        if (collider.staleSlot != Collider.None) return;
-        collider.staleSlot = stale.Count;
-        stale.Add(collider);
-    }
-
-    internal static void Remove(Collider collider)
-    {
-        TakeOut(collider);
-        if (collider.staleSlot == Collider.None) return;
-        Collider last = stale[^1];
-        stale[collider.staleSlot] = last;
-        last.staleSlot = collider.staleSlot;
-        stale.RemoveAt(stale.Count - 1);
-        collider.staleSlot = Collider.None;
+        if (StepsItself) Step(Time.FixedStep);
     }
 
     internal static void Reset()
     {
-        tree.Clear();
-        stale.Clear();
-    }
-
-    /// <summary>Brings the tree up to date with all that has moved since the last question.</summary>
-    private static void Update()
-    {
-        foreach (Collider collider in stale)
-        {
-            collider.staleSlot = Collider.None;
-            Bounds bounds = collider.Bounds;
-            Vector3 min = bounds.Min, max = bounds.Max;
-            // Also false for what is not a number: such a place can't be found, and would harm the others in the tree.
-            if (!(bounds.Extents.SqrLength > 0 && min.SqrLength < 1e30f && max.SqrLength < 1e30f)) TakeOut(collider);
-            else if (collider.leaf == Collider.None) collider.leaf = tree.Add(collider, min, max);
-            else tree.Move(collider.leaf, min, max);
-        }
-        stale.Clear();
-    }
-
-    private static void TakeOut(Collider collider)
-    {
-        if (collider.leaf == Collider.None) return;
-        tree.Remove(collider.leaf);
-        collider.leaf = Collider.None;
+        Colliders.Clear();
+        FlatColliders.Clear();
+        StepsItself = true;
     }
 
     private static bool IsAsked(Collider collider, int layers) => (layers >> collider.GameObject.Layer & 1) != 0;
@@ -121,29 +95,32 @@ public static class PhysicsWorld
         return true;
     }
 
-    private struct Nearest(Ray ray, int layers) : IBoxVisitor<Collider>
+    private struct Nearest(Ray ray, int layers) : IBoxVisitor<AnyCollider>
     {
         public RayHit Hit;
 
-        public void Visit(Collider collider, ref float reach)
+        public void Visit(AnyCollider item, ref float reach)
         {
+            var collider = (Collider)item;
             if (IsAsked(collider, layers) && Meet(collider, ray, ref reach, out RayHit found)) Hit = found;
         }
     }
 
-    private readonly struct All(Ray ray, int layers, List<RayHit> hits) : IBoxVisitor<Collider>
+    private readonly struct All(Ray ray, int layers, List<RayHit> hits) : IBoxVisitor<AnyCollider>
     {
-        public void Visit(Collider collider, ref float reach)
+        public void Visit(AnyCollider item, ref float reach)
         {
+            var collider = (Collider)item;
             float own = reach;
             if (IsAsked(collider, layers) && Meet(collider, ray, ref own, out RayHit found)) hits.Add(found);
         }
     }
 
-    private readonly struct Overlaps(Vector3 center, float radius, int layers, List<Collider> touched) : IBoxVisitor<Collider>
+    private readonly struct Overlaps(Vector3 center, float radius, int layers, List<Collider> touched) : IBoxVisitor<AnyCollider>
     {
-        public void Visit(Collider collider, ref float reach)
+        public void Visit(AnyCollider item, ref float reach)
         {
+            var collider = (Collider)item;
             if (IsAsked(collider, layers) && collider.Touches(center, radius)) touched.Add(collider);
         }
     }

@@ -5,6 +5,12 @@ using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
+/// <summary>Asked of triangles in the space of their mesh.</summary>
+internal interface ITriangleTest
+{
+    bool Holds(Vector3 a, Vector3 b, Vector3 c);
+}
+
 /// <summary>The triangles of one mesh, sorted for rays and overlaps. Never changed once built, so many colliders share it.</summary>
 internal sealed class TriangleTree
 {
@@ -101,7 +107,7 @@ internal sealed class TriangleTree
         normal = default;
         if (IsEmpty) return false;
         bool hit = false;
-        var inverse = new Vector3(BoxTree<Collider>.Invert(direction.x), BoxTree<Collider>.Invert(direction.y), BoxTree<Collider>.Invert(direction.z));
+        var inverse = Slabs.Invert(direction);
         Span<int> waiting = stackalloc int[MaxDepth * 2];
         int count = 1;
         waiting[0] = 0;
@@ -145,8 +151,14 @@ internal sealed class TriangleTree
     /// <summary>Does a ball in the world touch a triangle of the mesh as it stands there?</summary>
     public bool Touches(in Matrix4x4 localToWorld, in Matrix4x4 worldToLocal, Vector3 center, float radius)
     {
+        var test = new BallTest(localToWorld, center, radius);
+        return Any(new Bounds(center, Vector3.One * (radius * 2)).Transformed(worldToLocal), ref test);
+    }
+
+    /// <summary>Does the test hold for any triangle whose box may touch this one?</summary>
+    public bool Any<T>(in Bounds search, ref T test) where T : struct, ITriangleTest, allows ref struct
+    {
         if (IsEmpty) return false;
-        Bounds search = new Bounds(center, Vector3.One * (radius * 2)).Transformed(worldToLocal);
         Vector3 min = search.Min, max = search.Max;
         Span<int> waiting = stackalloc int[MaxDepth * 2];
         int count = 1;
@@ -163,11 +175,19 @@ internal sealed class TriangleTree
             }
             foreach (ref readonly Triangle t in triangles.AsSpan(node.First, node.Count))
             {
-                Vector3 a = localToWorld.MultiplyPoint3x4(t.A), b = localToWorld.MultiplyPoint3x4(t.B), c = localToWorld.MultiplyPoint3x4(t.C);
-                if ((ClosestPoint(a, b, c, center) - center).SqrLength <= radius * radius) return true;
+                if (test.Holds(t.A, t.B, t.C)) return true;
             }
         }
         return false;
+    }
+
+    private readonly struct BallTest(Matrix4x4 place, Vector3 center, float radius) : ITriangleTest
+    {
+        public bool Holds(Vector3 a, Vector3 b, Vector3 c)
+        {
+            Vector3 nearest = ClosestPoint(place.MultiplyPoint3x4(a), place.MultiplyPoint3x4(b), place.MultiplyPoint3x4(c), center);
+            return (nearest - center).SqrLength <= radius * radius;
+        }
     }
 
     /// <summary>By the regions around a triangle: its corners, its edges, its face.</summary>
