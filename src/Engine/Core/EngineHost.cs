@@ -177,6 +177,7 @@ public sealed partial class EngineHost : IDisposable
     private void FollowWindow(Window shown)
     {
         shown.TextArea = Input.TextArea;
+        MotionSensor.IsWanted = Input.SensesMotion;
         shown.PumpEvents();
         if (shown.CloseRequested)
             Quit();

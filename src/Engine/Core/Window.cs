@@ -140,6 +140,7 @@ internal sealed unsafe class Window : IDisposable
 
     public void Dispose()
     {
+        MotionSensor.IsWanted = false;
         if (context is not null)
             SDL_GL_DestroyContext(context);
         if (window is not null)
@@ -194,6 +195,9 @@ internal sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
             case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 IsMinimised = false;
+                break;
+            case SDL_EventType.SDL_EVENT_SENSOR_UPDATE:
+                InputQueue.Accelerated(e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 InputQueue.PointerMoved(e.motion.x * density, Height - e.motion.y * density);

@@ -48,6 +48,26 @@ public static class Input
     /// <summary>A desktop has a keyboard, so none covers the screen.</summary>
     public static bool SoftKeyboardVisible => false;
 
+    /// <summary>Whether the machine tells how it is held and moved. Off, or without a sensor, gravity and acceleration are zero.</summary>
+    public static bool SensesMotion
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+                InputSystem.ForgetMotion();
+        }
+    }
+
+    /// <summary>
+    /// Where down is for somebody who looks at the screen: (0, -1, 0) while it stands upright, (0, 0, -1) while it lies on a table.
+    /// </summary>
+    public static Vector3 Gravity => InputSystem.Gravity;
+
+    /// <summary>Gravity and the machine's own movement together, in multiples of gravity.</summary>
+    public static Vector3 Acceleration => InputSystem.Acceleration;
+
     public static int TouchCount => InputSystem.Touches.Length;
 
     /// <summary>The mouse alone gives no touch.</summary>

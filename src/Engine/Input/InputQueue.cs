@@ -8,10 +8,11 @@ internal enum InputKind : byte
     PointerMoved, ButtonDown, ButtonUp, Wheel,
     KeyDown, KeyUp, Text, Composition,
     TouchBegan, TouchMoved, TouchEnded, TouchCancelled,
+    Accelerated,
 }
 
 /// <param name="Id">Mouse button, <see cref="KeyCode"/> or finger id.</param>
-internal readonly record struct InputEvent(InputKind Kind, float X = 0, float Y = 0, long Id = 0, KeyModifiers Modifiers = 0, string? Text = null);
+internal readonly record struct InputEvent(InputKind Kind, float X = 0, float Y = 0, long Id = 0, KeyModifiers Modifiers = 0, string? Text = null, float Z = 0);
 
 /// <summary>
 /// What the window, a script of timed events or a test reports, in the order of happening. Open to all threads.
@@ -52,6 +53,9 @@ public static class InputQueue
     public static void TouchEnded(long finger, float x, float y) => Add(new(InputKind.TouchEnded, x, y, finger));
 
     public static void TouchCancelled(long finger, float x, float y) => Add(new(InputKind.TouchCancelled, x, y, finger));
+
+    /// <summary>What holds the machine up, in m/s² to the right, upwards and towards the viewer: 9.8 upwards while it stands still.</summary>
+    public static void Accelerated(float x, float y, float z) => Add(new(InputKind.Accelerated, x, y, Z: z));
 
     internal static bool TryPeek(out InputEvent next)
     {

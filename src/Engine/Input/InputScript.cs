@@ -15,13 +15,15 @@ namespace Brimhold.Engine;
 /// 4   move 300 400                  the mouse, without a button
 /// 5   wheel -2                      notches where the mouse is
 /// 6   pinch 300 400 100 250 0.5     centre, distance of the fingers at first and at last, seconds
-/// 7   text hello
-/// 8   key Escape                    or with modifiers: Control+V
+/// 7   tilt 0.3 -0.9 -0.3            where down is on a machine with a motion sensor
+/// 8   text hello
+/// 9   key Escape                    or with modifiers: Control+V
 /// </code>
 /// </summary>
 public static class InputScript
 {
     private const double TapTime = 0.05;
+    private const float Gravity = 9.8f;
     private const float LongestGesture = 60;
     private const double MoveStep = 1 / 60.0;
     private const long FirstFinger = -10, SecondFinger = -11;
@@ -99,7 +101,8 @@ public static class InputScript
             ("move", [var x, var y]) => At(time, () => InputQueue.PointerMoved(x, FromBelow(y))),
             ("wheel", [var notches]) => At(time, () => InputQueue.Wheel(0, notches)),
             ("pinch", [var x, var y, var from, var to, var seconds]) => Pinch(time, new(x, y), from, to, seconds),
-            ("tap" or "hold" or "drag" or "move" or "wheel" or "pinch", _) => $"\"{words[1]}\" doesn't take {values.Count} values",
+            ("tilt", [var x, var y, var z]) => At(time, () => InputQueue.Accelerated(x * -Gravity, y * -Gravity, z * -Gravity)),
+            ("tap" or "hold" or "drag" or "move" or "wheel" or "pinch" or "tilt", _) => $"\"{words[1]}\" doesn't take {values.Count} values",
             _ => $"\"{words[1]}\" is no action",
         };
     }

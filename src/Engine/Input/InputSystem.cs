@@ -13,6 +13,8 @@ internal static class InputSystem
     /// <summary>Where the pointer is until a mouse or finger has been seen: over nothing.</summary>
     private static readonly Vector2 Nowhere = new(-1, -1);
 
+    private const float StandardGravity = 9.80665f;
+
     private static readonly List<Touch> touches = [];
     private static readonly List<KeyEvent> keyEvents = [];
     private static bool buttonTurned;
@@ -28,6 +30,10 @@ internal static class InputSystem
     public static Vector2 Wheel { get; private set; }
 
     public static string Composition { get; private set; } = "";
+
+    public static Vector3 Acceleration { get; private set; }
+
+    public static Vector3 Gravity { get; private set; }
 
     public static Vector2 SmoothDirection { get; private set; }
 
@@ -56,6 +62,8 @@ internal static class InputSystem
             Apply(next);
         }
         PointerDelta = Pointer - before;
+        // Gravity is what stays when the shaking has been smoothed away.
+        Gravity = Gravity == Vector3.Zero ? Acceleration : Vector3.Lerp(Gravity, Acceleration, 1 - MathF.Exp(-8 * Time.UnscaledDeltaTime));
 
         var step = 3 * Time.UnscaledDeltaTime;
         SmoothDirection = new Vector2(Approach(SmoothDirection.x, Direction.x, step), Approach(SmoothDirection.y, Direction.y, step));
@@ -75,7 +83,10 @@ internal static class InputSystem
         PointerDelta = Wheel = SmoothDirection = default;
         Composition = "";
         Input.TextArea = null;
+        Input.SensesMotion = false;
     }
+
+    public static void ForgetMotion() => Gravity = Acceleration = default;
 
     /// <summary>
     /// Whoever asks once per frame must see every press at its own place. So whatever the pointer does after a press or a
@@ -131,6 +142,9 @@ internal static class InputSystem
                 break;
             case InputKind.Composition:
                 Composition = next.Text!;
+                break;
+            case InputKind.Accelerated when Input.SensesMotion:
+                Acceleration = new Vector3(next.X, next.Y, next.Z) / -StandardGravity;
                 break;
             case InputKind.TouchBegan:
                 touches.Add(new Touch(next.Id, point, default, TouchPhase.Began));
