@@ -173,6 +173,13 @@ public sealed class RepositoryTests : IDisposable
         Assert.Equal(1, live.Disposals);
         Assert.False(Live.HasInstance());
 
+        var root = new GameObject("Root");
+        var below = new GameObject("Below");
+        below.Transform.SetParent(root.Transform);
+        below.AddComponent<Live>();
+        Assert.True(SceneManager.IsKept(below));
+        Assert.Same(root.Transform, below.Transform.Parent);
+
         var once = new GameObject().AddComponent<Once>();
         once.Early();
         Assert.Equal(1, once.Inits);

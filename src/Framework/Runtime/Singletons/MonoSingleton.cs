@@ -31,7 +31,8 @@ namespace Quarn.Runtime
                 return;
             if (!HasInstance())
                 m_Instance = (T)this;
-            SceneManager.KeepAcrossScenes(m_Instance!.GameObject);
+            // With all that it hangs in: paths to it must go on leading there.
+            SceneManager.KeepAcrossScenes(m_Instance!.Transform.Root.GameObject);
             m_Instance.Init();
         }
 

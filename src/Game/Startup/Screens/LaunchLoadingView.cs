@@ -151,6 +151,8 @@ public class LaunchLoadingView : Behaviour
         StartRoutine(FitBackground());
     }
 
+    protected override void OnRectChanged() => UIRoot.UpdateBackgroundSize(Background);
+
     protected override void LateUpdate()
     {
         OnProgress();

@@ -88,14 +88,7 @@ public class SysMsgPopUI : Behaviour
             Close();
     }
 
-    protected override void Awake()
-    {
-        Button_OK?.Clicked.Add(_onClickOk);
-        Button_Center?.Clicked.Add(_onClickOk);
-        Button_Cancel?.Clicked.Add(_onClickCancel);
-        Button_Closed?.Clicked.Add(_onClickClose);
-        Close();
-    }
+    protected override void Awake() => Close();
 
     protected override void OnDestroy() => callbackOk = callbackCancel = callbackClose = null;
 
