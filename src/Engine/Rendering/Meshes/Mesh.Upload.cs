@@ -17,8 +17,8 @@ public sealed unsafe partial class Mesh
     private bool wideIndices;
     private (int Start, int Count)[] parts = [];
 
-    /// <summary>A canvas keeps its vertices itself, because they change in small parts.</summary>
-    internal CanvasMesh? Store { get; init; }
+    /// <summary>Canvases and effects keep their vertices themselves.</summary>
+    internal IMeshStore? Store { get; init; }
 
     internal DrawElementsType IndexType => wideIndices || Store is not null ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
 

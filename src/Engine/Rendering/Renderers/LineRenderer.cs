@@ -12,9 +12,7 @@ public sealed class LineRenderer : Renderer
     [Stored] private Color endColor = Color.White;
     [Stored] private bool inWorld = true;
 
-    private Vector3[] positions = [];
-    private Mesh? mesh;
-    private int meshPoints;
+    private RibbonPoint[] ribbon = [];
 
     /// <summary>New points lie at the origin.</summary>
     public int PointCount
@@ -31,9 +29,9 @@ public sealed class LineRenderer : Renderer
 
     public float EndWidth { get => endWidth; set => endWidth = value; }
 
-    public Color StartColor { get => startColor; set => Recolor(ref startColor, value); }
+    public Color StartColor { get => startColor; set => startColor = value; }
 
-    public Color EndColor { get => endColor; set => Recolor(ref endColor, value); }
+    public Color EndColor { get => endColor; set => endColor = value; }
 
     /// <summary>Whether the points are places in the world or belong to the object.</summary>
     public bool InWorld
@@ -67,12 +65,6 @@ public sealed class LineRenderer : Renderer
         base.OnSwitchedOn();
     }
 
-    protected override void OnRelease()
-    {
-        DestroyNow(mesh);
-        base.OnRelease();
-    }
-
     private protected override Bounds ComputeBounds()
     {
         if (points.Length == 0)
@@ -90,63 +82,20 @@ public sealed class LineRenderer : Renderer
     {
         if (points.Length < 2)
             return;
-        if (meshPoints != points.Length)
-            BuildMesh();
-        Face(camera);
-        Add(list, mesh!, Matrix4x4.Identity, distance);
-    }
-
-    /// <summary>Puts the two edges beside each point, across the line as the camera sees it.</summary>
-    private void Face(Camera camera)
-    {
+        if (ribbon.Length != points.Length)
+            ribbon = new RibbonPoint[points.Length];
         var place = inWorld ? Matrix4x4.Identity : Transform.LocalToWorld;
-        var eye = camera.Transform.Position;
-        var ahead = camera.Transform.Forward;
-        var last = points.Length - 1;
-        for (var i = 0; i <= last; i++)
+        for (var i = 0; i < ribbon.Length; i++)
         {
-            var point = place.MultiplyPoint3x4(points[i]);
-            var along = place.MultiplyPoint3x4(points[Math.Min(i + 1, last)]) - place.MultiplyPoint3x4(points[Math.Max(i - 1, 0)]);
-            var across = Vector3.Cross(along, camera.Orthographic ? ahead : point - eye).Normalized
-                * (Maths.Lerp(startWidth, endWidth, (float)i / last) / 2);
-            positions[i * 2] = point - across;
-            positions[i * 2 + 1] = point + across;
+            var part = i / (points.Length - 1f);
+            ribbon[i] = new RibbonPoint
+            {
+                Position = place.MultiplyPoint3x4(points[i]),
+                Width = Maths.Lerp(startWidth, endWidth, part),
+                Color = Color.Lerp(startColor, endColor, part),
+                Along = part,
+            };
         }
-        mesh!.SetPositions(positions);
-    }
-
-    private void BuildMesh()
-    {
-        if (!mesh)
-            mesh = new Mesh { Name = "Line" };
-        mesh.Clear();
-        meshPoints = points.Length;
-        positions = new Vector3[meshPoints * 2];
-        var uvs = new Vector2[positions.Length];
-        var colors = new Color32[positions.Length];
-        var triangles = new int[(meshPoints - 1) * 6];
-        for (var i = 0; i < meshPoints; i++)
-        {
-            var part = (float)i / (meshPoints - 1);
-            uvs[i * 2] = new Vector2(part, 0);
-            uvs[i * 2 + 1] = new Vector2(part, 1);
-            colors[i * 2] = colors[i * 2 + 1] = Color.Lerp(startColor, endColor, part);
-        }
-        for (var i = 0; i < triangles.Length / 6; i++)
-        {
-            ReadOnlySpan<int> two = [0, 1, 3, 3, 2, 0];
-            for (var corner = 0; corner < 6; corner++)
-                triangles[i * 6 + corner] = i * 2 + two[corner];
-        }
-        mesh.SetPositions(positions);
-        mesh.SetUvs(0, uvs);
-        mesh.SetColors(colors);
-        mesh.SetTriangles(triangles);
-    }
-
-    private void Recolor(ref Color color, Color value)
-    {
-        color = value;
-        meshPoints = 0;
+        AddRibbon(camera, list, ribbon, distance);
     }
 }

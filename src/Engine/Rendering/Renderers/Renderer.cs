@@ -164,26 +164,43 @@ public abstract class Renderer : Component, IPlacementListener
 
     private protected void Add(DrawList list, Mesh mesh, in Matrix4x4 matrix, float distance)
     {
-        var layer = GameObject.Layer;
         for (var i = 0; i < materials.Length; i++)
         {
-            var material = materials[i];
-            if (!material)
-                continue;
-            ref var item = ref list.Next();
-            item.Mesh = mesh;
-            item.SubMesh = Math.Min(i, mesh.SubMeshCount - 1);
-            item.Material = material;
-            item.Block = block;
-            item.Matrix = matrix;
-            item.Layer = layer;
-            item.SortingLayer = sortingLayer;
-            item.SortingOrder = sortingOrder;
-            item.Distance = distance;
-            item.Sequence = InstanceId;
-            item.IgnoresShadows = !receiveShadows;
+            if (materials[i] is { destroyed: false } material)
+                Add(list, material, mesh, Math.Min(i, mesh.SubMeshCount - 1), matrix, distance);
         }
     }
+
+    private protected ref DrawItem Add(DrawList list, Material material, Mesh mesh, int subMesh, in Matrix4x4 matrix, float distance)
+    {
+        ref var item = ref list.Next();
+        item.Mesh = mesh;
+        item.SubMesh = subMesh;
+        item.Material = material;
+        item.Block = block;
+        item.Matrix = matrix;
+        item.Layer = GameObject.Layer;
+        item.SortingLayer = sortingLayer;
+        item.SortingOrder = sortingOrder;
+        item.Distance = distance;
+        item.Sequence = InstanceId;
+        item.IgnoresShadows = !receiveShadows;
+        return ref item;
+    }
+
+    /// <summary>Adds a ribbon through the points, turned towards the camera.</summary>
+    private protected void AddRibbon(Camera camera, DrawList list, ReadOnlySpan<RibbonPoint> points, float distance)
+    {
+        var part = QuadStream.Write(points.Length - 1, out var quads);
+        Ribbon.Write(points, camera, quads);
+        foreach (var material in materials)
+        {
+            if (material is { destroyed: false })
+                Add(list, material, QuadStream.Quads, part, Matrix4x4.Identity, distance);
+        }
+    }
+
+    private protected Material? MaterialAt(int index) => index < materials.Length && materials[index] is { destroyed: false } material ? material : null;
 
     private Material? Own(int index)
     {

@@ -9,7 +9,7 @@ namespace Brimhold.Engine;
 /// The vertices and triangles of one layer. Each element keeps its own stretch of vertices, in no particular order,
 /// so a change writes and uploads that stretch and nothing else; only the triangles follow the drawing order.
 /// </summary>
-internal sealed unsafe class CanvasMesh
+internal sealed unsafe class CanvasMesh : IMeshStore
 {
     private readonly Dictionary<int, Stack<int>> free = [];
     private DrawVertex[] vertices = new DrawVertex[256];
@@ -101,8 +101,6 @@ internal sealed unsafe class CanvasMesh
         vertexArray = null;
     }
 
-    /// <summary>Sends what has changed and makes the mesh the current one.</summary>
-    /// <returns>false when the part has nothing to draw</returns>
     public bool Bind(int part, out int firstByte, out int count)
     {
         (firstByte, count) = part < partCount ? (parts[part].First * sizeof(int), parts[part].Count) : (0, 0);
