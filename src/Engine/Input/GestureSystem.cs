@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
-/// <summary>Shows this frame's fingers to all active recognisers.</summary>
+/// <summary>Shows this frame's fingers to all active recognisers, and lets the touch cameras follow them.</summary>
 internal static class GestureSystem
 {
     private static readonly List<Recogniser> active = [];
@@ -15,8 +15,13 @@ internal static class GestureSystem
     public static void Process()
     {
         fingers.Update();
-        if (fingers.All.IsEmpty)
-            return;
+        if (!fingers.All.IsEmpty)
+            ShowFingers();
+        TouchCamera.MoveAll();
+    }
+
+    private static void ShowFingers()
+    {
         // A report may switch recognisers on and off.
         pass.AddRange(active);
         foreach (var recogniser in pass)
@@ -39,6 +44,7 @@ internal static class GestureSystem
     {
         active.Clear();
         fingers.Reset();
+        TouchCamera.Reset();
     }
 }
 
