@@ -24,7 +24,9 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     private readonly Dictionary<string, Action<EngineObject?>?> _loadingActionDict = [];
     private Action<EngineObject[]?>? _loadingAllCallBack;
     private bool _isLoadingAll;
-    private bool _isAllAssetLoaded;
+
+    /// <summary>Everything that the bundle has, once it has been loaded.</summary>
+    private EngineObject[]? allAssets;
     private int _counter;
     private int pruneOwnersAt;
     private bool isClosed;
@@ -91,12 +93,12 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         }
         if (Known(assetName) is { } known)
         {
-            callback?.Invoke(known);
+            callback?.Invoke(OfKind(known, assetName, resType));
             return;
         }
         if (_loadingActionDict.TryGetValue(assetName, out var waiting))
         {
-            _loadingActionDict[assetName] = waiting + callback;
+            _loadingActionDict[assetName] = waiting + (resType is null ? callback : asset => callback?.Invoke(OfKind(asset, assetName, resType)));
             return;
         }
         _loadingActionDict.Add(assetName, callback);
@@ -119,7 +121,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         if (!CanLoad)
             return null;
         if (Known(assetName) is { } known)
-            return known;
+            return OfKind(known, assetName, resType);
         var asset = Bundle?.Load(assetName, resType ?? typeof(EngineObject));
         _loadAssetCallBack(assetName, asset, _counter);
         return asset;
@@ -154,9 +156,9 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
             callback?.Invoke(null);
             return;
         }
-        if (_isAllAssetLoaded)
+        if (allAssets is not null)
         {
-            callback?.Invoke([.. _loadedAssetMap.Values]);
+            callback?.Invoke([.. allAssets]);
             return;
         }
         _loadingAllCallBack += callback;
@@ -181,7 +183,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         if (asset == null || asset is GameObject)
             return;
         _loadedAssetMap.Remove(asset.Name);
-        _isAllAssetLoaded = false;
+        allAssets = null;
         Bundle?.Release(asset);
     }
 
@@ -206,6 +208,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     /// <summary>Closes the bundle. Everything that was loaded from it equals null then, and who still waits for an asset gets null.</summary>
     public void Dispose()
     {
+        IsReady = false; // who asks again when he gets his answer gets null, too
         foreach (var needed in _depAssetBundleInfoDict.Values)
             needed.Release();
         _depAssetBundleInfoDict.Clear();
@@ -224,7 +227,6 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         {
             Bundle?.Unload(withObjects: true);
             Bundle = null;
-            IsReady = false;
             OnAssetBundleUnloaderCallback?.Invoke(this);
             OnAssetBundleUnloaderCallback = null;
             isClosed = true;
@@ -240,7 +242,8 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         _referenceOwnerList.Clear();
         _loadingActionDict.Clear();
         _loadingAllCallBack = null;
-        _isLoadingAll = _isAllAssetLoaded = IsReady = isClosed = false;
+        allAssets = null;
+        _isLoadingAll = IsReady = isClosed = false;
         OnAssetBundleUnloaderCallback = LoadCompleteCallBack = null;
         AssetBundleName = "";
         Bundle = null;
@@ -257,6 +260,13 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     }
 
     private EngineObject? Known(string assetName) => _loadedAssetMap.TryGetValue(assetName, out var known) && known != null ? known : null;
+
+    /// <summary>
+    /// A picture is there as a texture and as a sprite, a model as a template and as a mesh. Only one of them is remembered by
+    /// the name, but whoever asks for the other gets it.
+    /// </summary>
+    private EngineObject? OfKind(EngineObject? asset, string name, Type? wanted) =>
+        wanted is null || wanted.IsInstanceOfType(asset) ? asset : Bundle?.Load(name, wanted) ?? asset;
 
     private void _loadAssetCallBack(string name, EngineObject? asset, int ticket)
     {
@@ -280,7 +290,8 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         {
             UpdateLastUsedTime();
             Array.ForEach(assets, Keep);
-            _isAllAssetLoaded = AssetBundleConfig.LoadedAssetCache;
+            if (AssetBundleConfig.LoadedAssetCache)
+                allAssets = assets;
         }
         var callers = _loadingAllCallBack;
         _loadingAllCallBack = null;

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Threading;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Startup;
 using Xunit;
 
@@ -120,6 +121,24 @@ public sealed class ResourceLoaderTests : IDisposable
         Assert.True(hello == null);
         stage.Frame(3);
         Assert.Equal(2, answers.Count);
+    }
+
+    [Fact]
+    public void APictureIsHadAsATextureAndAsASprite()
+    {
+        stage.Content.Write("ui/Crest.png", ContentFolder.Png(2, 2));
+        stage.Pack();
+        var ui = stage.Open("ui.bundle")!;
+        var kinds = new List<Type>();
+        void Ask(ResourceLoadMethod method, Type? type = null) => ui.LoadAsset("Crest", method, asset => kinds.Add(asset!.GetType()), type);
+
+        Ask(ResourceLoadMethod.ASync, typeof(Sprite));
+        Ask(ResourceLoadMethod.ASync, typeof(Texture2D));
+        Ask(ResourceLoadMethod.ASync);
+        stage.Until(() => kinds.Count == 3);
+        Ask(ResourceLoadMethod.Sync, typeof(Texture2D));
+        Ask(ResourceLoadMethod.ASync, typeof(Sprite));
+        Assert.Equal([typeof(Sprite), typeof(Texture2D), typeof(Sprite), typeof(Texture2D), typeof(Sprite)], kinds);
     }
 
     [Fact]
