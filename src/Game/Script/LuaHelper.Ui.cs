@@ -144,10 +144,17 @@ public static partial class LuaHelper
     {
         if (!uiGradient)
             return;
-        Color.TryParse(hexColor1, out var first);
-        Color.TryParse(hexColor2, out var second);
+        var first = Color.TryParse(hexColor1, out var parsed) ? parsed : default;
+        var second = Color.TryParse(hexColor2, out parsed) ? parsed : default;
         uiGradient.gradient = new Gradient([new(first, 0), new(second, 1)], [new(first.a, 0), new(second.a, 1)]);
         uiGradient.GetComponent<Image>()?.MarkVerticesDirty();
+    }
+
+    /// <summary>Moving things begin their trails anew from where they are.</summary>
+    public static void ClearTrailRenderPoint(GameObject? go)
+    {
+        foreach (var trail in go ? go.GetComponentsInChildren<TrailRenderer>() : [])
+            trail.Clear();
     }
 
     /// <summary>Stretches an element over its parent.</summary>
