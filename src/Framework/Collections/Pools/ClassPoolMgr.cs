@@ -1,5 +1,5 @@
 using System;
-using System.Collections.Generic;
+using System.Collections.Concurrent;
 using System.IO;
 using System.Threading;
 using Brimhold.Engine;
@@ -14,18 +14,21 @@ namespace Quarn.Runtime.Collections;
 public class ClassPoolMgr
 {
     private static readonly Lock gate = new();
-    private static ClassPoolMgr? _classPoolMgr;
+    private static volatile ClassPoolMgr? _classPoolMgr;
 
-    private readonly Dictionary<Type, IClassPool> _poolsDict = [];
+    private readonly ConcurrentDictionary<Type, IClassPool> _poolsDict = [];
 
-    private static ClassPoolMgr PoolMgr
+    private static ClassPoolMgr PoolMgr => _classPoolMgr ?? Create();
+
+    private static ClassPoolMgr Create()
     {
-        get
+        lock (gate)
         {
             if (_classPoolMgr == null)
             {
-                _classPoolMgr = new ClassPoolMgr();
-                _classPoolMgr.Init();
+                var made = new ClassPoolMgr();
+                made.Init();
+                _classPoolMgr = made;
             }
             return _classPoolMgr;
         }
@@ -39,16 +42,8 @@ public class ClassPoolMgr
 
     /// <summary>A cleared object: one that was given back, else a new one.</summary>
     public static T AutoCreate<T>()
-        where T : class, IClear, new()
-    {
-        IClassPool? pool;
-        lock (gate)
-        {
-            Dictionary<Type, IClassPool> pools = PoolMgr._poolsDict;
-            if (!pools.TryGetValue(typeof(T), out pool)) pools.Add(typeof(T), pool = new ClassPool<T>());
-        }
-        return (T)pool.Pop();
-    }
+        where T : class, IClear, new() =>
+        (T)PoolMgr._poolsDict.GetOrAdd(typeof(T), static _ => new ClassPool<T>()).Pop();
 
     /// <summary>Gives an object back. One that no pool has lent since the last <see cref="Reset"/> is ignored.</summary>
     public static void Recycle(IClear? obj)
@@ -58,9 +53,7 @@ public class ClassPoolMgr
             EngineLog.Warn("[NetSocket] ClassPoolMgr _Free Obj is Null!!!!");
             return;
         }
-        IClassPool? pool;
-        lock (gate) PoolMgr._poolsDict.TryGetValue(obj.GetType(), out pool);
-        pool?.Push(obj);
+        if (PoolMgr._poolsDict.TryGetValue(obj.GetType(), out IClassPool? pool)) pool.Push(obj);
     }
 
     /// <summary>Drops all pools. Objects that are still out are never taken back.</summary>
@@ -72,26 +65,20 @@ public class ClassPoolMgr
             _classPoolMgr.CleanMemory();
             MemoryMonitor.UnRegisterClean(_classPoolMgr.CleanMemory);
             MemoryMonitor.UnRegisterPrint(_classPoolMgr.ShowDetailMemory);
-            _classPoolMgr._poolsDict.Clear();
             _classPoolMgr = null;
         }
     }
 
     private void CleanMemory()
     {
-        lock (gate)
-        {
-            foreach (IClassPool pool in _poolsDict.Values) pool.ClearFree();
-        }
+        foreach ((_, IClassPool pool) in _poolsDict) pool.ClearFree();
     }
 
     private void ShowDetailMemory(StreamWriter? writer)
     {
         if (writer == null) return;
-        KeyValuePair<Type, IClassPool>[] pools;
-        lock (gate) pools = [.. _poolsDict];
         writer.WriteLine(">>>>>ClassPoolMgr Info<<<<<<<<<");
-        foreach ((Type type, IClassPool pool) in pools)
+        foreach ((Type type, IClassPool pool) in _poolsDict)
         {
             writer.WriteLine(
                 "  type:{0}, total:{1}, Active:{2},free:{3}",
