@@ -113,6 +113,8 @@ public abstract class RecyclingView : Behaviour
         for (var i = 0; i < shown.Count; i++)
             Release(i);
         shown.Clear();
+        // Even no cells are news then.
+        first = -1;
         MoveTo(place);
     }
 
