@@ -14,6 +14,7 @@ namespace Brimhold.Game.Net;
 /// What every connection does apart from its transport: reads frame headers, hands packets and news from the
 /// transport's threads to the main thread, and tells its listeners in <see cref="Update"/>.
 /// </summary>
+[HiddenFromScripts] // some of its events come from other threads
 public abstract class NetConnection(string name, ILog? log) : IConnection
 {
     protected const int DefaultBufferLength = 8192;

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Net.Sockets;
 using System.Threading;
+using Brimhold.Engine;
 using Brimhold.Formats.Wire;
 using Brimhold.Game.Net;
 using Quarn.Modular.Ioc;
@@ -10,6 +11,7 @@ using Quarn.Runtime.Logging;
 namespace Quarn.Modular.NetWork;
 
 /// <summary>Owns the connections to servers by name and updates them once per frame.</summary>
+[HiddenFromScripts]
 public class NetworkModule : UpdateModule, INetworkService
 {
     private const int packetHeaderLen = Frame.HeaderLength;

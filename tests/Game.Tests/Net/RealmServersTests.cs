@@ -1,0 +1,201 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using System.Threading;
+using Brimhold.Formats.Wire;
+using Brimhold.Game.Net;
+using Brimhold.Game.Script;
+using Brimhold.Realm;
+using Brimhold.Realm.Messages;
+using Brimhold.Realm.Servers;
+using Google.Protobuf;
+using Quarn.Runtime.Collections;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Net;
+
+/// <summary>The realm's own servers, with a client whose script speaks through the descriptor set that the content holds.</summary>
+public sealed class RealmServersTests : IDisposable
+{
+    private const string Script = """
+        local pb = require('pb')
+        local commands = {}
+        for _, name in ipairs { 'LOGIN', 'SERVERS', 'CHOOSE_SERVER', 'HANDOVER', 'ENTER', 'ENTERED', 'SAY', 'CHAT_LINE', 'HEARTBEAT' } do
+            commands[name] = pb.enum('Command', name)
+        end
+
+        function send(command, message, fields)
+            return RemoteBuilderMgr.SendMessage(commands[command], pb.encode(message, fields))
+        end
+
+        function onLogin(command, number, body)
+            if command == commands.SERVERS then
+                local answer = pb.decode('Servers', body)
+                if answer.outcome ~= 0 then return hear('refused') end
+                hear(answer.servers[2].name .. ' ' .. answer.servers[2].players)
+                send('CHOOSE_SERVER', 'ChooseServer', { id = answer.servers[2].id })
+            else
+                local answer = pb.decode('Handover', body)
+                token = answer.token
+                RemoteBuilderMgr.RemoteBuilder(cs.GSRemoteBuilder())
+                RemoteBuilderMgr.ConnectServer(answer.host, answer.port, 0)
+            end
+        end
+
+        function onGame(command, number, body)
+            if command == commands.ENTERED then
+                local answer = pb.decode('Entered', body)
+                if answer.outcome ~= 0 then return hear('refused') end
+                hear(answer.player.name .. ' ' .. answer.player.gold .. ' ' .. #answer.chat)
+            elseif command == commands.CHAT_LINE then
+                local line = pb.decode('ChatLine', body)
+                hear(line.speaker .. ': ' .. line.text)
+            elseif command == commands.HEARTBEAT then
+                local beat = pb.decode('Heartbeat', body)
+                hear('beat ' .. beat.sent .. ' ' .. number .. ' ' .. tostring(beat.time > 1e12))
+            end
+        end
+        """;
+
+    private readonly ScriptStage stage = new();
+    private readonly RealmFaults faults = new();
+    private readonly Handovers handovers = new();
+    private readonly GameServer[] games;
+    private readonly LoginServer login;
+    private readonly List<string> heard = [];
+
+    public RealmServersTests()
+    {
+        games = [new GameServer(1, "Ashford", 0, handovers, faults), new GameServer(2, "Ravenmoor", 0, handovers, faults)];
+        login = new LoginServer(0, games, handovers, faults);
+        var lua = stage.Lua;
+        lua.Set<Action<string>>("hear", heard.Add);
+        lua.Set("definitions", File.ReadAllBytes(Path.Combine(ContentFolder(), "protocol/ProtocolSet.pb")));
+        lua.Run("require('pb').load(definitions) RemoteBuilderMgr = cs.RemoteBuilderMgr", "load");
+        lua.Run(Script, "client");
+        stage.On(LuaEventDefine.LUA_LoginConnectedDone, "function() send('LOGIN', 'Login', { name = player }) end");
+        stage.On(LuaEventDefine.LUA_LSReceiverProcess, "onLogin");
+        stage.On(LuaEventDefine.LUA_GSConnectedDone, "function() send('ENTER', 'Enter', { token = token }) end");
+        stage.On(LuaEventDefine.LUA_GSReceiverProcess, "onGame");
+        stage.On(LuaEventDefine.LUA_GSConnectedFail, "function() hear('lost') end");
+    }
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        login.Dispose();
+        foreach (var game in games)
+            game.Dispose();
+    }
+
+    private static string ContentFolder()
+    {
+        var folder = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(folder, "content/protocol")))
+            folder = Path.GetDirectoryName(folder)!;
+        return Path.Combine(folder, "content");
+    }
+
+    private void Play(string player)
+    {
+        heard.Clear();
+        stage.Lua.Set("player", player);
+        RemoteBuilderMgr.RemoteBuilder(new LoginRemoteBuilder());
+        RemoteBuilderMgr.ConnectServer("127.0.0.1", login.EndPoint.Port, 0);
+    }
+
+    private void Hear(params string[] expected)
+    {
+        stage.Until(() => heard.Count >= expected.Length);
+        Assert.Equal(expected, heard);
+        heard.Clear();
+    }
+
+    [Fact]
+    public void A_player_logs_in_moves_on_to_a_game_server_and_talks()
+    {
+        using var other = new Neighbour(games[1], handovers.Make("Ben", 2));
+        other.Hear("Ben");
+        Play("Ann");
+        Hear("Ravenmoor 1", "Ann 500 0");
+        for (var i = 0; i < 40; i++)
+            stage.Lua.Run($"send('SAY', 'Say', {{ text = 'Line {i}' }})", "say");
+        Hear([.. Enumerable.Range(0, 40).Select(i => $"Ann: Line {i}")]);
+        other.Hear([.. Enumerable.Range(0, 40).Select(i => $"Line {i}")]);
+
+        var number = stage.Lua.Run("return send('HEARTBEAT', 'Heartbeat', { sent = 77 })", "beat")[0];
+        Hear($"beat 77 {number} true");
+
+        // The latest lines come packed; the first connection gives way to the second.
+        using (var elsewhere = new Neighbour(games[1], handovers.Make("Ann", 2)))
+        {
+            stage.Until(() =>
+            {
+                elsewhere.Update();
+                return heard.Count > 0;
+            });
+        }
+        Hear("lost");
+        RemoteBuilderMgr.ReConnectServer();
+        Hear("Ann 500 30");
+    }
+
+    [Fact]
+    public void Nobody_gets_in_without_a_name_or_with_another_servers_token()
+    {
+        Play(" ");
+        Hear("refused");
+        stage.Lua.Set("token", handovers.Make("Ann", 1));
+        RemoteBuilderMgr.RemoteBuilder(new GSRemoteBuilder());
+        RemoteBuilderMgr.ConnectServer("127.0.0.1", games[1].EndPoint.Port, 0);
+        Hear("refused");
+        stage.Lua.Run("send('SAY', 'Say', { text = 'Hello' })", "say");
+        Hear("lost");
+    }
+
+    [Theory]
+    [InlineData(RealmFault.Cut)]
+    [InlineData(RealmFault.Refuse)]
+    public void A_connection_that_a_server_cuts_can_be_taken_up_again(RealmFault fault)
+    {
+        faults.Add(fault, "game/Entered", 1);
+        Play("Ann");
+        Hear("Ravenmoor 0", "lost");
+        RemoteBuilderMgr.ReConnectServer();
+        Hear("Ann 500 0");
+    }
+
+    /// <summary>Another player, who only listens.</summary>
+    private sealed class Neighbour : IDisposable
+    {
+        private readonly TcpConnection connection = new("neighbour", Frame.HeaderLength, Frame.LengthOffset, null);
+        private readonly List<string> heard = [];
+
+        public Neighbour(GameServer game, string token)
+        {
+            connection.NetworkOnReceivedEvent += packet =>
+            {
+                var message = ((ReceiveData)packet).Data.AsSpan(0, ((ReceiveData)packet).Length);
+                var body = message[8..];
+                heard.Add((Command)message[0] == Command.Entered ? Entered.Parser.ParseFrom(body).Player.Name : ChatLine.Parser.ParseFrom(body).Text);
+                ClassPoolMgr.Recycle((ReceiveData)packet);
+            };
+            connection.Connect("127.0.0.1", game.EndPoint.Port);
+            byte[] enter = [(byte)Command.Enter, 0, 0, 0, 1, 0, 0, 0, .. new Enter { Token = token }.ToByteArray()];
+            connection.Send(enter, 0, enter.Length, false);
+        }
+
+        public void Hear(params string[] expected)
+        {
+            for (var i = 0; i < 5000 && heard.Count < expected.Length; i++, Thread.Sleep(1))
+                connection.Update(0);
+            Assert.Equal(expected, heard);
+            heard.Clear();
+        }
+
+        public void Update() => connection.Update(0);
+
+        public void Dispose() => connection.Shutdown();
+    }
+}
