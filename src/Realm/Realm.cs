@@ -1,11 +1,15 @@
 using System;
+using System.Globalization;
 using System.Net;
 using System.Security.Cryptography.X509Certificates;
+using System.Text.Json;
 using System.Threading.Tasks;
+using Brimhold.Realm.Servers;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging;
 
@@ -30,6 +34,8 @@ public sealed record RealmOptions
 public sealed class Realm : IDisposable
 {
     private readonly WebApplication web;
+    private readonly GameServer[] games;
+    private readonly LoginServer login;
 
     private Realm(RealmOptions options, RealmFaults faults)
     {
@@ -42,6 +48,11 @@ public sealed class Realm : IDisposable
         builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, options.Port, listen => listen.UseHttps(Certificate)));
         web = builder.Build();
         new FileServer(options.FilesFolder, Faults).AddTo(web);
+        var handovers = new Handovers();
+        games = [new GameServer(1, "Ashford", 0, handovers, Faults), new GameServer(2, "Ravenmoor", 0, handovers, Faults)];
+        login = new LoginServer(0, games, handovers, Faults);
+        string configuration = PlatformConfiguration();
+        web.MapGet("/server_config", () => Results.Text(configuration, "application/json"));
     }
 
     public RealmOptions Options { get; }
@@ -59,14 +70,31 @@ public sealed class Realm : IDisposable
     public static Realm Start(RealmOptions options, RealmFaults? faults = null)
     {
         var realm = new Realm(options, faults ?? new RealmFaults());
-        Wait(() => realm.web.StartAsync());
+        try
+        {
+            Wait(() => realm.web.StartAsync());
+        }
+        catch
+        {
+            realm.Dispose();
+            throw;
+        }
         foreach (string address in realm.web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses)
             realm.Port = new Uri(address).Port;
         return realm;
     }
 
+    /// <summary>Where the platform sends its players.</summary>
+    private string PlatformConfiguration() => JsonSerializer.Serialize(new
+    {
+        LoginServer = new[] { new { host = login.EndPoint.Address.ToString(), port = login.EndPoint.Port.ToString(CultureInfo.InvariantCulture) } },
+        ServerList = Array.ConvertAll(games, game => new { srvId = game.Id.ToString(CultureInfo.InvariantCulture), srvName = game.Title }),
+    });
+
     public void Dispose()
     {
+        login.Dispose();
+        foreach (GameServer game in games) game.Dispose();
         Wait(() => web.DisposeAsync().AsTask());
         Certificate.Dispose();
     }

@@ -25,7 +25,7 @@ public enum RealmFault
     Short,
 }
 
-/// <summary>Lets requests go wrong, so that a client can show how it takes it. Open to all threads.</summary>
+/// <summary>Lets requests and messages go wrong, so that a client can show how it takes it. Open to all threads.</summary>
 public sealed class RealmFaults
 {
     private readonly Lock gate = new();
