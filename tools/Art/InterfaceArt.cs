@@ -12,22 +12,7 @@ internal static class InterfaceArt
 
     public static void Write(string folder)
     {
-        void Picture(string name, int width, int height, string? import, Action<SKCanvas> draw)
-        {
-            using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
-            using (var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul)))
-            {
-                surface.Canvas.Clear(SKColors.Transparent);
-                draw(surface.Canvas);
-                surface.ReadPixels(bitmap.Info, bitmap.GetPixels(), bitmap.RowBytes, 0, 0);
-            }
-            var path = Path.Combine(folder, name + ".png");
-            using (var data = bitmap.Encode(SKEncodedImageFormat.Png, 100))
-            using (var file = File.Create(path))
-                data.SaveTo(file);
-            File.WriteAllText(Path.ChangeExtension(path, ".import.json"), import ?? """{ "pixelsPerUnit": 200 }""" + "\n");
-        }
-        string Sliced(int border) => $$"""{ "pixelsPerUnit": 200, "border": { "x": {{border}}, "y": {{border}}, "z": {{border}}, "w": {{border}} } }""" + "\n";
+        void Picture(string name, int width, int height, string? import, Action<SKCanvas> draw) => Save(folder, name, width, height, import, draw);
 
         Picture("Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, Blue, Night, Gold, 4, 0xF2));
         Picture("PanelDark", 96, 96, Sliced(36), c => Plate(c, 96, 96, 24, Night, new SKColor(0xFF121929), new SKColor(0xFF4A5F8A), 2, 0xD8));
@@ -52,6 +37,92 @@ internal static class InterfaceArt
         Picture("SignScroll", 96, 96, null, Scroll);
         Picture("Portrait", 160, 160, null, Portrait);
         Picture("Crest", 512, 512, """{ "pixelsPerUnit": 200, "mips": true }""" + "\n", Crest);
+    }
+
+    /// <summary>What the launch screen needs before any bundle is open.</summary>
+    public static void WriteLaunch(string folder)
+    {
+        Save(folder, "Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, Blue, Night, Gold, 4, 0xF2));
+        Save(folder, "Button", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFFF2CB74), GoldDeep));
+        Save(folder, "ButtonBlue", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFF5877AE), new SKColor(0xFF33496F)));
+        Save(folder, "BarTrough", 80, 60, Sliced(28), c => Plate(c, 80, 60, 28, new SKColor(0xFF0B1022), new SKColor(0xFF1B2440), GoldDeep, 4, 0xE6));
+        Save(folder, "BarFill", 1720, 36, null, BarFill);
+        Save(folder, "BarSpark", 160, 160, null, BarSpark);
+        Save(folder, "SignRepair", 96, 96, null, Repair);
+        Save(folder, "SignService", 96, 96, null, Service);
+        Save(folder, "SignAccount", 96, 96, null, Account);
+    }
+
+    private static string Sliced(int border) =>
+        $$"""{ "pixelsPerUnit": 200, "border": { "x": {{border}}, "y": {{border}}, "z": {{border}}, "w": {{border}} } }""" + "\n";
+
+    private static void Save(string folder, string name, int width, int height, string? import, Action<SKCanvas> draw)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul)))
+        {
+            surface.Canvas.Clear(SKColors.Transparent);
+            draw(surface.Canvas);
+            surface.ReadPixels(bitmap.Info, bitmap.GetPixels(), bitmap.RowBytes, 0, 0);
+        }
+        var path = Path.Combine(folder, name + ".png");
+        using (var data = bitmap.Encode(SKEncodedImageFormat.Png, 100))
+        using (var file = File.Create(path))
+            data.SaveTo(file);
+        File.WriteAllText(Path.ChangeExtension(path, ".import.json"), import ?? """{ "pixelsPerUnit": 200 }""" + "\n");
+    }
+
+    private static void BarFill(SKCanvas c)
+    {
+        using (var face = new SKPaint
+        {
+            IsAntialias = true,
+            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(1720, 0), [GoldDeep, Gold, new SKColor(0xFFFFE6A6)], [0, 0.55f, 1], SKShaderTileMode.Clamp),
+        })
+            c.DrawRoundRect(0, 0, 1720, 36, 18, 18, face);
+        using (var foot = Fill(SKColors.Transparent, new SKColor(0x66502A10), 36, 12))
+            c.DrawRoundRect(0, 0, 1720, 36, 18, 18, foot);
+        using var shine = Fill(SKColors.White.WithAlpha(130), SKColors.White.WithAlpha(20), 16, 4);
+        c.DrawRoundRect(10, 5, 1700, 11, 6, 6, shine);
+    }
+
+    private static void BarSpark(SKCanvas c)
+    {
+        using var glow = new SKPaint
+        {
+            Shader = SKShader.CreateRadialGradient(new SKPoint(80, 80), 78, [new SKColor(0xFFFFFBEA), new SKColor(0x90FFE2A0), new SKColor(0x2CFFC86A), new SKColor(0x00FFC86A)], [0, 0.16f, 0.45f, 1], SKShaderTileMode.Clamp),
+        };
+        c.DrawCircle(80, 80, 78, glow);
+    }
+
+    private static void Repair(SKCanvas c)
+    {
+        c.RotateDegrees(45, 48, 48);
+        using var steel = Plain(new SKColor(0xFFF4E9CF));
+        using var shade = Plain(new SKColor(0xFFD5C49C));
+        c.DrawRoundRect(40, 34, 16, 52, 8, 8, steel);
+        c.DrawRoundRect(48, 34, 8, 52, 4, 4, shade);
+        using var jaw = Line(new SKColor(0xFFF4E9CF), 13);
+        c.DrawArc(new SKRect(30, 6, 66, 42), -45, 270, false, jaw);
+    }
+
+    private static void Service(SKCanvas c)
+    {
+        using var bubble = Plain(Parchment);
+        c.DrawRoundRect(14, 16, 68, 48, 18, 18, bubble);
+        Shape(c, Parchment, 30, 60, 52, 60, 28, 82);
+        using var dot = Plain(Blue);
+        foreach (var x in new[] { 32f, 48f, 64f })
+            c.DrawCircle(x, 40, 5, dot);
+    }
+
+    private static void Account(SKCanvas c)
+    {
+        using var figure = Plain(Parchment);
+        c.DrawCircle(48, 32, 17, figure);
+        c.DrawRoundRect(18, 56, 60, 50, 26, 26, figure);
+        using var clear = new SKPaint { BlendMode = SKBlendMode.Clear };
+        c.DrawRect(0, 84, 96, 12, clear);
     }
 
     private static SKPaint Fill(SKColor top, SKColor bottom, float height, float from = 0) => new()

@@ -20,6 +20,10 @@ internal static class Program
         var pictures = Directory.CreateDirectory(Path.Combine(arguments[0], "ui", "pictures")).FullName;
         Valley.Write(models);
         InterfaceArt.Write(pictures);
+        var launch = Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "launch")).FullName;
+        InterfaceArt.WriteLaunch(launch);
+        LaunchArt.Write(launch);
+        Wordmark.Write(launch);
         return 0;
     }
 }

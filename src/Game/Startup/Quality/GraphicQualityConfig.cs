@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
@@ -50,6 +51,7 @@ public class OpenGraphicQualityConfig : GraphicQualityConfig;
 /// <summary>Knows processors by name, and the frame rates by which unknown ones are judged.</summary>
 public class DeviceScoreConfig : DataAsset
 {
+    [Serializable]
     public class DeviceInfo
     {
         public string ProcessorName = "";

@@ -26,8 +26,8 @@ public class LaunchLoadingView : Behaviour
     public GameObject? BtnFixCache;
 
     // Filled before the tips are read; there are no services when the screen first shows.
-    [Autowired] private readonly IResPackService _resPackService = null!;
-    [Autowired] private readonly IAssetLocalHelper _assetHelper = null!;
+    [Autowired] protected IResPackService _resPackService = null!;
+    [Autowired] protected IAssetLocalHelper _assetHelper = null!;
 
     private int _progressCount = 90;
     private float _progressNum;

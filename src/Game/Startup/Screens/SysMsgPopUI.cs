@@ -88,7 +88,7 @@ public class SysMsgPopUI : Behaviour
             Close();
     }
 
-    protected override void Awake() => Close();
+    protected override void Awake() => SetVisible(isShow);
 
     protected override void OnDestroy() => callbackOk = callbackCancel = callbackClose = null;
 

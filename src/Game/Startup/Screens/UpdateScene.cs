@@ -51,11 +51,12 @@ public partial class UpdateScene : Behaviour
     /// <summary>Ended with the scene.</summary>
     [NotStored] public ResourceLoader? loader;
 
-    [Autowired] private readonly IApplicationService _appService = null!;
-    [Autowired] private readonly IResPackService _resPackService = null!;
-    [Autowired] private readonly IAssetsCheckService _assetsService = null!;
-    [Autowired] private readonly IAssetBundleService _assetBundleService = null!;
-    [Autowired] private readonly IAssetLocalHelper _assetHelper = null!;
+    // Not private: injection only sees what OpenUpdateScene inherits.
+    [Autowired] protected IApplicationService _appService = null!;
+    [Autowired] protected IResPackService _resPackService = null!;
+    [Autowired] protected IAssetsCheckService _assetsService = null!;
+    [Autowired] protected IAssetBundleService _assetBundleService = null!;
+    [Autowired] protected IAssetLocalHelper _assetHelper = null!;
 
     private readonly Dictionary<string, string> updateTipDict = [];
     private ILog? _log;
