@@ -96,7 +96,8 @@ public class DatabaseModule : ModuleBase, IDatabaseService
     {
         var result = operation(db);
         var length = db.GetCollection("$database").FindOne(Query.All())["logFileSize"].AsInt64;
-        SpinWait.SpinUntil(() => _journal!.Length >= length, 1000);
+        if (!SpinWait.SpinUntil(() => _journal!.Length >= length, 1000))
+            throw new IOException("The local database can't be written");
         return result;
     });
 
@@ -116,9 +117,11 @@ public class DatabaseModule : ModuleBase, IDatabaseService
         catch (Exception e) when (e is not LiteException { ErrorCode: LiteException.INDEX_DUPLICATE_KEY })
         {
             Close();
-            if (!Open(thorough: true))
+            // After a failed write the store has closed itself: opened again, it does.
+            var closedItself = e is ObjectDisposedException;
+            if (!Open(thorough: !closedItself) && !closedItself)
                 throw;
-            return operation(_db);
+            return _db == null ? default : operation(_db);
         }
     }
 
