@@ -6,18 +6,19 @@ using System.IO;
 namespace Quarn.Modular.Update;
 
 /// <summary>One file of a release, and one line of a file list: <c>name | hash | md5 | size | bZip</c>.</summary>
+/// <remarks>The local database gives null for empty texts.</remarks>
 public class AssetItemInfo
 {
     private const string Separator = "\t\t|";
 
     /// <summary>The path below the root of the release, by which the file is also fetched and remembered.</summary>
-    public string name { get; set; } = "";
+    public string name { get; set => field = value ?? ""; } = "";
 
     /// <summary>The version of the content: another hash means another content.</summary>
-    public string hash { get; set; } = "";
+    public string hash { get; set => field = value ?? ""; } = "";
 
     /// <summary>32 lower-case digits.</summary>
-    public string md5 { get; set; } = "";
+    public string md5 { get; set => field = value ?? ""; } = "";
 
     /// <summary>In bytes.</summary>
     public int size { get; set; }

@@ -1,6 +1,7 @@
 namespace Quarn.Modular.Update;
 
 /// <summary>A part of a release that players can have or not, with a file list of its own. Languages are the main use.</summary>
+/// <remarks>The local database gives null for empty texts.</remarks>
 public class ResModuleInfo
 {
     public string _name = "";
@@ -14,10 +15,10 @@ public class ResModuleInfo
     public AssetItemInfo? _zipUpdateItem;
 
     /// <summary>Unique. One of several that exclude each other is called by its type, "-" and its variant, such as <c>localize-en</c>.</summary>
-    public string name { get => _name; set => _name = value; }
+    public string name { get => _name; set => _name = value ?? ""; }
 
     /// <summary>Of one type only one can be enabled; an empty type excludes nothing.</summary>
-    public string type { get => _type; set => _type = value; }
+    public string type { get => _type; set => _type = value ?? ""; }
 
     /// <summary>Enabled.</summary>
     public bool bUse { get => _bUse; set => _bUse = value; }

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using LiteDB;
 using Quarn.Modular.Update;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
@@ -81,7 +80,7 @@ public partial class AssetsFileModule
         archive = null;
     }
 
-    /// <returns>false, with a logged line, when the record can't be kept; the file then counts as missing</returns>
+    /// <returns>false when the record can't be kept; the file then counts as missing</returns>
     private bool _updateAssetFileCacheAndDB(AssetItemInfo item)
     {
         if (_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY)
@@ -97,15 +96,7 @@ public partial class AssetsFileModule
             size = item.size,
             lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name))),
         };
-        try
-        {
-            if (!bUpdate || !_databaseService.UpdateData(item.name, file, ASSETSFILE_DB_NAME)) _databaseService.InsertData(item.name, file, ASSETSFILE_DB_NAME);
-        }
-        catch (Exception e) when (e is IOException or LiteException)
-        {
-            _log?.ErrorFormat("{0} can't be recorded: {1}", item.name, e.Message);
-            return false;
-        }
+        if (!_databaseService.Store(item.name, file, ASSETSFILE_DB_NAME, _log)) return false;
         _assetCacheDict[item.name] = file;
         _log?.InfoFormat("Update asset file cache info, file:{0},bUpdate:{1}", item.name, bUpdate);
         return true;
@@ -116,9 +107,8 @@ public partial class AssetsFileModule
     /// </summary>
     private void _updateAssetsFinish()
     {
-        SavePending();
         // Without its records the content would be gone after the next start, while its version stayed.
-        if (!_assetUpdateModuleItemDict.Values.All(_updateAssetFileCacheAndDB)
+        if (!SavePending() || !_assetUpdateModuleItemDict.Values.All(_updateAssetFileCacheAndDB)
             || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
         {
             SetState(UpdateEventType.ASSET_ERROR_INSTALL);
@@ -143,7 +133,7 @@ public partial class AssetsFileModule
     }
 
     /// <summary>What waits for the game is fetched file by file there, so it must not hide in archives.</summary>
-    private void SavePending()
+    private bool SavePending()
     {
         foreach (string name in archiveOf.Values.Distinct()) _assetUpdatePlayDict.Remove(name);
         foreach (AssetItemInfo item in _assetsInZipDict.Values) _assetUpdatePlayDict[item.name] = item;
@@ -151,8 +141,7 @@ public partial class AssetsFileModule
         pending.Clear();
         pending.AddRange(_assetUpdatePlayDict.Values.Select(item =>
             new PendingFile { name = item.name, hash = item.hash, md5 = item.md5, size = item.size, url = _assetUpdateUrl }));
-        _databaseService.ClearData(PendingCollection);
-        if (pending.Count > 0) _databaseService.InsertData(pending, PendingCollection);
+        return _databaseService.Replace(pending, PendingCollection, _log);
     }
 
     private void RestorePending()

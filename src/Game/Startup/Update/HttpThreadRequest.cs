@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
@@ -182,7 +183,7 @@ public sealed partial class HttpThreadRequest : IDisposable
             }
             callback = _downFileCallback;
         }
-        if (!success && info != null && UpdateWeb.IsFileName(name)) FileHelper.DeleteFile(PathOf(name) + UpdateWeb.PartSuffix);
+        if (!success && UpdateWeb.IsFileName(name) && File.Exists(PathOf(name) + UpdateWeb.PartSuffix)) FileHelper.DeleteFile(PathOf(name) + UpdateWeb.PartSuffix);
         callback?.Invoke(name, success);
     }
 }
