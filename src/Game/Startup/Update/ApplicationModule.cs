@@ -1,11 +1,11 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using System.Threading.Tasks;
 using Brimhold.Engine;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
+using Quarn.Runtime;
 using Quarn.Runtime.Logging;
 using Quarn.Runtime.Util;
 
@@ -20,6 +20,9 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
     private HttpRequestRes? _httpRes;
     private string _csVersion = "";
     private ILog? _log;
+
+    /// <summary>Stays with the downloaded content, and goes with it.</summary>
+    private static string KeptConfig => PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, UpdateConfig.applicationConfigName);
 
     public string GetVersion() => _config?.resVersion ?? "";
 
@@ -81,9 +84,32 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
             && (VersionUtil.VersionCompare(csVersion, config.appForceVersion) || VersionUtil.VersionCompare(resVersion, config.resVersion))));
     }
 
+    public bool KeepApplicationConfig()
+    {
+        try
+        {
+            if (_config == null) return false;
+            Directory.CreateDirectory(UpdateConfig.UPDATE_ASSET_PATH);
+            ApplicationConfig.SaveToFile(KeptConfig, _config);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            _log?.ErrorFormat("{0} can't be written: {1}", KeptConfig, e.Message);
+            return false;
+        }
+    }
+
     public void LoadLocalApplicationConfig(bool bRunAB)
     {
         if (!bRunAB) return;
+        if (ApplicationConfig.LoadConfigByPath(KeptConfig) is { } kept && kept.resVersion == UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY)) _config = kept;
+        else LoadPackagedConfig();
+        _log?.InfoFormat("local application config:{0}", _config?.resVersion);
+    }
+
+    private void LoadPackagedConfig()
+    {
         string path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APPLICATIONCONFIG_BUNDLE_PATH);
         if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
         {
@@ -93,7 +119,6 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         byte[]? record = bundle.Load<TextAsset>(Path.GetFileNameWithoutExtension(UpdateConfig.applicationConfigName))?.Bytes;
         bundle.Unload(true);
         _config = (record == null ? null : ApplicationConfig.FromBytes(record)) ?? _config;
-        _log?.InfoFormat("local application config:{0}", _config?.resVersion);
     }
 
     protected override void OnInit()

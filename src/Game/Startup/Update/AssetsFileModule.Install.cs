@@ -108,7 +108,7 @@ public partial class AssetsFileModule
     private void _updateAssetsFinish()
     {
         // Without its records the content would be gone after the next start, while its version stayed.
-        if (!SavePending() || !_assetUpdateModuleItemDict.Values.All(_updateAssetFileCacheAndDB)
+        if (!_applicationService.KeepApplicationConfig() || !SavePending() || !_assetUpdateModuleItemDict.Values.All(_updateAssetFileCacheAndDB)
             || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
         {
             SetState(UpdateEventType.ASSET_ERROR_INSTALL);

@@ -47,7 +47,11 @@ public interface IApplicationService
     /// <summary>Asks in the middle of the game whether there is a newer client or newer content.</summary>
     void CheckVersionWhenPlay(string url, string csVersion, string resVersion, Action<bool>? callback, bool bUpdateDebug);
 
-    /// <summary>Takes the configuration that the client was delivered with.</summary>
+    /// <summary>The content that the current configuration describes is installed now.</summary>
+    /// <returns>false when it can't be written down</returns>
+    bool KeepApplicationConfig();
+
+    /// <summary>Takes the configuration of the content on this machine: that of the last update, or that which the client was delivered with.</summary>
     /// <param name="bRunAB">false when content doesn't come from bundles: nothing happens.</param>
     void LoadLocalApplicationConfig(bool bRunAB);
 }

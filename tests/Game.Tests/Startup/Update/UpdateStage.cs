@@ -72,7 +72,7 @@ public sealed class UpdateStage : IDisposable
     }
 
     /// <summary>Files of the update folder that are no content.</summary>
-    public string[] Leftovers() => [.. Directory.EnumerateFiles($"{Data}/files/update", "*", SearchOption.AllDirectories).Where(f => !f.Contains(".bundle") || f.EndsWith(".down", StringComparison.Ordinal))];
+    public string[] Leftovers() => [.. Directory.EnumerateFiles($"{Data}/files/update", "*", SearchOption.AllDirectories).Where(f => Path.GetExtension(f) is ".zip" or ".down")];
 
     public void Dispose()
     {

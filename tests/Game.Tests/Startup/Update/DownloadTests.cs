@@ -1,0 +1,153 @@
+using System;
+using System.Collections.Concurrent;
+using System.Collections.Generic;
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using System.Security.Cryptography;
+using System.Text;
+using System.Threading;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Startup;
+using Brimhold.Realm;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Startup;
+
+public sealed class DownloadTests : IDisposable
+{
+    private const string Address = "https://files.example";
+
+    private readonly Stage stage = new();
+    private readonly Realm.Realm realm;
+    private readonly string published, target;
+
+    public DownloadTests()
+    {
+        (published, target) = (stage.DataFolder + "/published", stage.DataFolder + "/target");
+        realm = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = stage.DataFolder + "/realm", FilesFolder = published });
+        WebHosts.Map("*", "127.0.0.1", realm.Port);
+        WebHosts.RealmCertificate = realm.Certificate;
+    }
+
+    public void Dispose()
+    {
+        realm.Dispose();
+        WebHosts.Clear();
+        stage.Dispose();
+    }
+
+    private DownResInfo Publish(string name, int size, int attempts = 2)
+    {
+        var bytes = RandomNumberGenerator.GetBytes(size);
+        Directory.CreateDirectory(Path.GetDirectoryName($"{published}/{name}")!);
+        File.WriteAllBytes($"{published}/{name}", bytes);
+        return new DownResInfo { name = name, nFileSize = size, md5 = Convert.ToHexStringLower(MD5.HashData(bytes)), downCount = attempts };
+    }
+
+    /// <summary>The names with their results, in the order in which they came.</summary>
+    private List<(string, bool)> Download(List<DownResInfo> files, int limit = 0)
+    {
+        var results = new BlockingCollection<(string, bool)>();
+        using var downloader = new HttpThreadRequest((name, success) => results.Add((name, success)), target, Address, 1);
+        downloader.AddDownFiles(files, limit);
+        downloader.StartDown();
+        return [.. files.Select(_ => results.TryTake(out var result, 20_000) ? result : ("nothing", false))];
+    }
+
+    [Fact]
+    public void FilesComeFromTheLastToTheFirst()
+    {
+        DownResInfo missing = new() { name = "b/missing", nFileSize = 5, md5 = "", downCount = 1 }, outside = new() { name = "../outside", nFileSize = 5, md5 = "" };
+        var results = Download([Publish("a/One #1 100%.bundle", 10_000), missing, outside, Publish("Three", 4096)]);
+        Assert.Equal([("Three", true), ("../outside", false), ("b/missing", false), ("a/One #1 100%.bundle", true)], results);
+        Assert.Equal(File.ReadAllBytes($"{published}/a/One #1 100%.bundle"), File.ReadAllBytes($"{target}/a/One #1 100%.bundle"));
+    }
+
+    [Fact]
+    public void ASilentServerIsGivenUpAndSpeedCanBeLimited()
+    {
+        realm.Faults.Add(RealmFault.Silent, "One");
+        var start = Stopwatch.StartNew();
+        Assert.Equal([("One", false)], Download([Publish("One", 10, attempts: 1)]));
+        Assert.InRange(start.Elapsed.TotalSeconds, 2.9, 10);
+
+        start.Restart();
+        Assert.Equal([("Two", true)], Download([Publish("Two", 300_000)], 200_000));
+        Assert.InRange(start.Elapsed.TotalSeconds, 0.9, 10);
+    }
+
+    [Fact]
+    public void ADownloaderEndsInTheMiddleOfAFile()
+    {
+        realm.Faults.Add(RealmFault.Slow);
+        var called = false;
+        var downloader = new HttpThreadRequest((_, _) => called = true, target, Address, 8);
+        downloader.AddDownFiles([Publish("One", 100_000), Publish("Two", 100_000)], 0);
+        Assert.True(SpinWait.SpinUntil(() => downloader.GetDownSize() > 0, 10_000));
+        downloader.Dispose();
+        Thread.Sleep(50);
+        Assert.False(called);
+        Assert.Empty(Directory.Exists(target) ? Directory.GetFiles(target).Where(f => !f.EndsWith(".down", StringComparison.Ordinal)) : []);
+    }
+
+    [Fact]
+    public void ASingleDownloadCanBeWatchedAndCancelled()
+    {
+        Publish("One", 50_000);
+        Directory.CreateDirectory(target);
+        realm.Faults.Add(RealmFault.Slow, "One", 1);
+        var slow = new HttpFileDown($"{Address}/One", $"{target}/One", false, true);
+        Assert.True(SpinWait.SpinUntil(() => slow.BytesReceived > 0, 10_000));
+        Assert.True(slow is { Size: 50_000, Progress: > 0 and < 1, keepWaiting: true, Cancelled: false });
+        slow.Cancel();
+        slow.Cancel();
+        Assert.True(slow is { Error: "httpfile _cancelled", keepWaiting: false, IsDone: false, Cancelled: true });
+
+        var whole = new HttpFileDown($"{Address}/One", $"{target}/One", true, false);
+        Assert.True(SpinWait.SpinUntil(() => whole.IsDone, 10_000));
+        whole.Finish();
+        Assert.Equal(File.ReadAllBytes($"{published}/One"), File.ReadAllBytes($"{target}/One"));
+
+        foreach (var (name, error) in new[] { ("none", "httpfile response not ok"), ("Empty", "bytesRead is null") })
+        {
+            Publish("Empty", 0);
+            var failed = new HttpFileDown($"{Address}/{name}", $"{target}/{name}", false, true);
+            Assert.True(SpinWait.SpinUntil(() => !failed.keepWaiting, 10_000));
+            Assert.Equal(error, failed.Error);
+        }
+    }
+
+    [Fact]
+    public void RequestsAnswerOnTheMainThread()
+    {
+        Publish("Empty", 0);
+        File.WriteAllText($"{published}/Text", "grüße");
+        var answers = new List<string>();
+        foreach (var name in new[] { "Text", "none", "Empty" })
+        {
+            var request = new HttpRequestRes();
+            request.AddRequestDataTask($"{Address}/{name}", null, (success, text) => answers.Add($"{success} {text} {request.Error}"), HttpReqType.REQ_TYPE_GET);
+            Finish(request);
+            request.AddRequestFileTask($"{Address}/{name}", null, (success, bytes) => answers.Add($"{success} {bytes?.Length}"), HttpReqType.REQ_TYPE_GET);
+            request.AddRequestResTask($"{Address}/{name}", null, HttpResType.RES_TYPE_TEXTURE, (success, texture) => answers.Add($"{success} {texture is null}"), HttpReqType.REQ_TYPE_GET);
+            Finish(request);
+            request.Close();
+            Assert.True(request is { Error: "", isDone: false, TimeOut: 3 });
+        }
+        Assert.Equal(["True grüße ", "False True", "False  HTTP status 404", "False ", "False True", "False  down content length 0", "False ", "False True"], answers);
+        Assert.Equal("a=1.5&b=x%20y", Encoding.UTF8.GetString(HttpRequestRes.CreatePostData(new() { ["a"] = 1.5f, ["b"] = "x y" }).ToBytes()));
+    }
+
+    private void Finish(HttpRequestRes request)
+    {
+        for (var i = 0; i < 5000 && !request.isDone; i++)
+        {
+            stage.Frame();
+            request.Update(0);
+            Thread.Sleep(1);
+        }
+        Assert.True(request.isDone);
+    }
+}
