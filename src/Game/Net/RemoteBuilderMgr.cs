@@ -10,7 +10,7 @@ public static class RemoteBuilderMgr
     {
         if (build is null)
             return;
-        _builder?.Dispose();
+        End();
         _builder = build;
         build.Build();
     }
@@ -29,7 +29,16 @@ public static class RemoteBuilderMgr
     public static void CloseConnect()
     {
         _builder?.CloseConnect();
-        _builder?.Dispose();
-        _builder = null;
+        End();
+    }
+
+    private static void End()
+    {
+        // The scripts hear the last events of a connection while it ends, and may begin another one then.
+        while (_builder is { } ending)
+        {
+            _builder = null;
+            ending.Dispose();
+        }
     }
 }

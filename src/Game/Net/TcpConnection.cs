@@ -18,11 +18,13 @@ public class TcpConnection : NetConnection
     private const int MAX_RECONNECT_COUNT = 2;
     private const int LargestRead = 65536;
 
-    private readonly Lock sendGate = new();
     private volatile Socket? _socket;
-    private MemoryStream _sendingStream = new(DefaultBufferLength);
+
+    /// <summary>Guards the messages that wait for the next batch.</summary>
+    private readonly Lock sendGate = new();
     private MemoryStream _holdingStream = new(DefaultBufferLength);
-    private bool _isSending;
+    private MemoryStream _sendingStream = new(DefaultBufferLength);
+    private volatile bool _isSending;
     private string _ip = "";
     private int _port;
 
@@ -110,17 +112,14 @@ public class TcpConnection : NetConnection
                 throw new NotSupportedException(failure, e);
             return;
         }
-        lock (sendGate)
-        {
-            _sendingStream = new MemoryStream(DefaultBufferLength);
-            _isSending = false;
-        }
+        _sendingStream = new MemoryStream(DefaultBufferLength); // the last socket may still be reading from the old one
+        _isSending = false;
         _packetLength = -1;
         _connectStartTime = IcLock();
         _isConnecting = true;
         _socket = socket;
         _iLog?.Info("【客户端】开始进行连接  reCount:" + _reConnectCount);
-        _ = TryConnect(socket, address, port);
+        _ = Task.Run(() => TryConnect(socket, address, port));
     }
 
     private async Task TryConnect(Socket socket, IPAddress address, int port)
@@ -224,8 +223,8 @@ public class TcpConnection : NetConnection
                 return;
             (_holdingStream, _sendingStream) = (_sendingStream, _holdingStream);
             _holdingStream.SetLength(0);
-            _isSending = true;
         }
+        _isSending = true;
         _ = Write(socket, _sendingStream);
     }
 
@@ -238,12 +237,13 @@ public class TcpConnection : NetConnection
             {
                 var count = await socket.SendAsync(rest, SocketFlags.None).ConfigureAwait(false);
                 rest = rest[count..];
-                OnSendedEvent(count);
-            }
-            lock (sendGate)
-            {
-                if (batch == _sendingStream)
-                    _isSending = false;
+                lock (gate)
+                {
+                    if (_socket != socket)
+                        return;
+                    OnSendedEvent(count);
+                    _isSending = !rest.IsEmpty;
+                }
             }
         }
         catch (Exception e)

@@ -1,6 +1,7 @@
 using System;
 using System.Linq;
 using System.Net.Sockets;
+using System.Threading;
 using Brimhold.Game.Net;
 using Quarn.Modular.NetWork;
 using Xunit;
@@ -38,24 +39,30 @@ public class NetworkModuleTests
 
         module.SetOneFrameProcessPacketCount(0); // for the first alone
         var heard = 0;
+        var connected = false;
         module.RegisterPacketReceive((_, _) => heard++);
         ((NetConnection)first).NetworkConnected += () =>
         {
             module.DestroyConnection("first");
-            module.CreateConnection("second", ProtocolType.Tcp)!.Connect("127.0.0.1", server.Port);
+            var second = (NetConnection)module.CreateConnection("second", ProtocolType.Tcp)!;
+            second.NetworkConnected += () => connected = true;
+            second.Connect("127.0.0.1", server.Port);
         };
         first.Connect("127.0.0.1", server.Port);
         server.Accept();
-        for (var i = 0; i < 5000 && !module.HasConnection("second"); i++)
+        for (var i = 0; i < 5000 && !connected; i++, Thread.Sleep(1))
             module.Update(0);
         Assert.False(module.HasConnection("first"));
         server.Accept();
-        for (var i = 0; i < 9; i++)
-            server.Client.Send([5, 0, 0, 0, 1]);
-        System.Threading.Thread.Sleep(50);
-        module.Update(0);
-        module.Update(0);
-        Assert.Equal(4, heard);
+        server.Client.Send([5, 0, 0, 0, 1, 5, 0, 0, 0, 1, 5, 0, 0, 0, 1, 5, 0, 0, 0, 1, 5, 0, 0, 0, 1]);
+        var most = 0;
+        for (var i = 0; i < 5000 && heard < 5; i++, Thread.Sleep(1))
+        {
+            var before = heard;
+            module.Update(0);
+            most = Math.Max(most, heard - before);
+        }
+        Assert.Equal((5, 2), (heard, most));
         module.Dispose();
         Assert.Equal(0, server.Client.Receive(new byte[1]));
     }

@@ -10,6 +10,7 @@ using Brimhold.Realm;
 using Brimhold.Realm.Messages;
 using Brimhold.Realm.Servers;
 using Google.Protobuf;
+using K4os.Compression.LZ4;
 using Quarn.Runtime.Collections;
 using Xunit;
 
@@ -129,13 +130,7 @@ public sealed class RealmServersTests : IDisposable
 
         // The latest lines come packed; the first connection gives way to the second.
         using (var elsewhere = new Neighbour(games[1], handovers.Make("Ann", 2)))
-        {
-            stage.Until(() =>
-            {
-                elsewhere.Update();
-                return heard.Count > 0;
-            });
-        }
+            elsewhere.Hear("Ann");
         Hear("lost");
         RemoteBuilderMgr.ReConnectServer();
         Hear("Ann 500 30");
@@ -176,10 +171,15 @@ public sealed class RealmServersTests : IDisposable
         {
             connection.NetworkOnReceivedEvent += packet =>
             {
-                var message = ((ReceiveData)packet).Data.AsSpan(0, ((ReceiveData)packet).Length);
-                var body = message[8..];
-                heard.Add((Command)message[0] == Command.Entered ? Entered.Parser.ParseFrom(body).Player.Name : ChatLine.Parser.ParseFrom(body).Text);
-                ClassPoolMgr.Recycle((ReceiveData)packet);
+                var data = (ReceiveData)packet;
+                var body = data.Data.AsSpan(8, data.Length - 8);
+                if (data.PackType == PackHeadType.Compress)
+                {
+                    var unpacked = new byte[10_000];
+                    body = unpacked.AsSpan(0, LZ4Codec.Decode(body, unpacked));
+                }
+                heard.Add((Command)data.Data![0] == Command.Entered ? Entered.Parser.ParseFrom(body).Player.Name : ChatLine.Parser.ParseFrom(body).Text);
+                ClassPoolMgr.Recycle(data);
             };
             connection.Connect("127.0.0.1", game.EndPoint.Port);
             byte[] enter = [(byte)Command.Enter, 0, 0, 0, 1, 0, 0, 0, .. new Enter { Token = token }.ToByteArray()];
@@ -193,8 +193,6 @@ public sealed class RealmServersTests : IDisposable
             Assert.Equal(expected, heard);
             heard.Clear();
         }
-
-        public void Update() => connection.Update(0);
 
         public void Dispose() => connection.Shutdown();
     }

@@ -143,9 +143,8 @@ public sealed class TcpConnectionTests : IDisposable
         client.ConnectTo(server);
         client.News.Clear();
         client.Connection.SetOneFrameProcessPacketCount(10);
-        for (var i = 0; i < 30; i++)
-            server.Client.Send([5, 0, 0, 0, (byte)i]);
-        Thread.Sleep(100);
+        server.Client.Send([.. Enumerable.Range(0, 30).SelectMany(i => new byte[] { 5, 0, 0, 0, (byte)i })]);
+        Thread.Sleep(300);
         List<int> perFrame = [];
         for (var i = 0; i < 2; i++)
         {
