@@ -1,11 +1,12 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.Render;
 
 namespace Brimhold.Game.Samples;
 
 /// <summary>
-/// Looks down on a point of the valley. A drag pulls the ground along under the finger and lets it glide on; a pinch or the
-/// wheel brings it closer. Until the first touch the view drifts a little, so that the picture lives.
+/// Lends the scene's camera to look down on a point of the valley. A drag pulls the ground along under the finger and lets it glide on;
+/// a pinch or the wheel brings it closer. Until the first touch the view drifts a little, so that the picture lives.
 /// </summary>
 [Needs(typeof(DragRecogniser)), Needs(typeof(PinchRecogniser))]
 public sealed class ValleyCamera : Behaviour
@@ -23,10 +24,13 @@ public sealed class ValleyCamera : Behaviour
     private float wantedDistance;
     private Vector3? goal;
     private bool dragging, touched, ignored;
+    private (CameraClear, float, float, float) before;
 
     protected override void Awake()
     {
-        view = GetComponent<Camera>()!;
+        view = CameraMgr.Instance.GetEnableMainCamera() ?? GameObject.AddComponent<Camera>();
+        before = (view.ClearMode, view.FieldOfView, view.Near, view.Far);
+        (view.ClearMode, view.FieldOfView, view.Near, view.Far) = (CameraClear.Sky, 38, 1, 240);
         home = target;
         wantedDistance = distance;
         GetComponent<DragRecogniser>()!.Recognised.Add(OnDrag);
@@ -61,6 +65,12 @@ public sealed class ValleyCamera : Behaviour
         }
         distance += (wantedDistance - distance) * (1 - MathF.Exp(-10 * delta));
         Place();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (view)
+            (view.ClearMode, view.FieldOfView, view.Near, view.Far) = before;
     }
 
     private void OnDrag(DragGesture drag)
@@ -106,7 +116,7 @@ public sealed class ValleyCamera : Behaviour
     {
         // Farther away the view is steeper, as on a map.
         var tilt = Maths.Lerp(26, 48, Maths.InverseLerp(nearest, farthest, distance));
-        Transform.Rotation = Quaternion.Euler(tilt, turn, 0);
-        Transform.Position = target - Transform.Forward * distance;
+        var rotation = Quaternion.Euler(tilt, turn, 0);
+        view.Transform.SetPositionAndRotation(target - rotation * Vector3.Forward * distance, rotation);
     }
 }

@@ -1,0 +1,67 @@
+-- What the players of a land say to each other.
+
+local cache = require "cache"
+local screens = require "screens"
+local server = require "server"
+
+local MOST_ROWS = 60
+
+local chat = {}
+local panel
+local lines
+
+local function addRow(line)
+    local row = panel:addRow "Panel/Messages/Rows"
+    row:Find("Column/Who"):GetComponent(cs.Text).text = line.speaker
+    row:Find("Column/What"):GetComponent(cs.Text).text = line.text
+    row:Find("Column/Time"):GetComponent(cs.Text).text = os.date("%H:%M", line.time)
+end
+
+local function scrollDown()
+    cs.LayoutRebuilder.RebuildNow(panel:part "Panel/Messages/Rows")
+    panel:part("Panel/Messages", cs.ScrollView).VerticalPosition = 0
+end
+
+local function add(line)
+    lines[#lines + 1] = line
+    cache.setChat(chat.server, lines)
+    addRow(line)
+    local rows = panel:part "Panel/Messages/Rows"
+    if rows.ChildCount > MOST_ROWS + 1 then cs.EngineObject.DestroyNow(rows:GetChild(1).GameObject) end
+    scrollDown()
+end
+
+local function send()
+    local field = panel:part("Panel/Words", cs.InputField)
+    local text = field.text:match("^%s*(.-)%s*$")
+    if text == "" then return end
+    field.text = ""
+    server.send("Say", { text = text })
+    field:BeginEditing()
+end
+
+-- Shows these lines, or before the server has told them those that were said last time.
+function chat.show(land, latest)
+    if not panel then
+        panel = screens.open("ChatPanel", screens.BAR)
+        panel:onClick("Panel/Send", send)
+        panel:part("Panel/Words", cs.InputField).Submitted:Add(send)
+        server.on("ChatLine", add)
+    end
+    chat.server = land
+    lines = latest or cache.chat(land)
+    if latest then cache.setChat(land, latest) end
+    panel:clearRows "Panel/Messages/Rows"
+    for i = math.max(1, #lines - MOST_ROWS + 1), #lines do addRow(lines[i]) end
+    scrollDown()
+end
+
+function chat.toggle()
+    panel:show("Panel", not panel:part("Panel").GameObject.ActiveSelf)
+end
+
+function chat.setVisible(visible)
+    panel:show("Panel", visible)
+end
+
+return chat

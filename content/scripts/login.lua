@@ -1,0 +1,98 @@
+-- The first screen: a name, then a land to play in.
+
+local cache = require "cache"
+local screens = require "screens"
+local server = require "server"
+local texts = require "texts"
+
+local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
+
+local login = {}
+local screen
+
+local function note(key)
+    screen:write("Panel/Note", key and texts.get(key) or "")
+end
+
+local function showName()
+    screen.onBack = nil
+    screen:show("Panel/Servers", false)
+    screen:show("Panel/Name", true)
+    screen:write("Panel/Title", texts.get "login_title")
+    screen:part("Panel/Name/Enter", cs.Button).Interactable = true
+end
+
+local function enter()
+    local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
+    if name == "" then return note "login_refused" end
+    cache.set("name", name)
+    screen:part("Panel/Name/Enter", cs.Button).Interactable = false
+    note "login_connecting"
+    server.logIn(name)
+end
+
+local function choose(land)
+    cache.set("server", land.id)
+    note "login_connecting"
+    server.choose(land.id)
+end
+
+local function showServers(answer)
+    if answer.outcome ~= server.Outcome.OK then
+        showName()
+        return note "login_refused"
+    end
+    note()
+    screen.onBack = function()
+        server.leave()
+        showName()
+    end
+    screen:show("Panel/Name", false)
+    screen:show("Panel/Servers", true)
+    screen:write("Panel/Title", texts.get "login_servers")
+    screen:clearRows "Panel/Servers/Rows"
+    local last = cache.get "server"
+    for _, land in ipairs(answer.servers) do
+        local row = screen:addRow "Panel/Servers/Rows"
+        row:Find("Name"):GetComponent(cs.Text).text = land.name
+        row:Find("Players"):GetComponent(cs.Text).text = texts.get("login_players", land.players)
+        row:Find("Last").GameObject:SetActive(land.id == last)
+        row:GetComponent(cs.Button).Clicked:Add(function() choose(land) end)
+    end
+end
+
+local function enterGame(answer)
+    if answer.outcome ~= server.Outcome.OK then
+        showName()
+        return note "login_again"
+    end
+    screen:close()
+    require "home".open(answer)
+end
+
+-- The key of a text tells why the player is back here.
+function login.open(reason)
+    screen = screens.open "LoginScreen"
+    screen:part("Panel/Name/Field", cs.InputField).text = cache.get "name" or ""
+    screen:part("Panel/Name/Field", cs.InputField).Submitted:Add(enter)
+    screen:onClick("Panel/Name/Enter", enter)
+    screen:onClick("Panel/Servers/Back", function() screen.onBack() end)
+    for part, language in pairs(LANGUAGES) do
+        screen:onClick("Languages/" .. part, function()
+            texts.choose(language)
+            server.leave()
+            screen:close()
+            login.open()
+        end)
+    end
+    showName()
+    note(reason)
+    server.on("Servers", showServers)
+    server.on("Entered", enterGame)
+    server.on("Unreachable", function()
+        showName()
+        note "login_unreachable"
+    end)
+end
+
+return login

@@ -1,0 +1,23 @@
+-- The client requires this script first and calls main() once. After that it calls UpdateFunc in every frame, and Dispose at the end.
+
+local LuaHelper = cs.LuaHelper
+local cache = require "cache"
+local login = require "login"
+local screens = require "screens"
+local server = require "server"
+
+function main()
+    LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, screens.back)
+    screens.update()
+    login.open()
+    LuaHelper.CloseLaunchLoadingPanel()
+end
+
+function UpdateFunc(seconds)
+    screens.update()
+    server.update(seconds)
+end
+
+function Dispose()
+    cache.close()
+end

@@ -1,0 +1,105 @@
+-- The way to the realm's servers: the login server shows the lands, the game server of the chosen one carries the game.
+-- Who wants to know of a message says so with server.on(name, function). A lost game server is looked for until it answers.
+
+local LuaHelper, Event = cs.LuaHelper, cs.LuaEventDefine
+local protocol = require "protocol"
+
+local HEARTBEAT = 10 -- seconds between two signs of life
+local PATIENCE = 25 -- seconds without any answer after which a connection counts as lost
+local LONGEST_WAIT = 8 -- seconds between two attempts
+
+local server = { Outcome = protocol.Outcome }
+
+local handlers = {}
+local name, token -- who plays, and what lets them in
+local playing -- whether the game server has let the player in
+local silence, untilHeartbeat = 0, HEARTBEAT
+local wait, untilRetry
+
+-- Replaces the handler of a message, or of "Lost" (a connection has broken) and "Unreachable" (no login server answers).
+function server.on(message, handler)
+    handlers[message] = handler
+end
+
+function server.send(message, content)
+    return LuaHelper.RemoteSend(protocol.encode(message, content))
+end
+
+-- Asks for the list of lands; the answer comes as Servers.
+function server.logIn(player)
+    name, token, playing, untilRetry = player, nil, false, nil
+    cs.PlateformInterface.StartConnectLoginServer()
+end
+
+-- Goes to one of the lands; when the player is there, it comes as Entered.
+function server.choose(id)
+    server.send("ChooseServer", { id = id })
+end
+
+function server.leave()
+    token, playing, untilRetry = nil, false, nil
+    LuaHelper.CloseConnect()
+end
+
+local function tell(message, content)
+    local handler = handlers[message]
+    if handler then handler(content) end
+end
+
+local function lose()
+    if not token then
+        tell "Unreachable"
+        return
+    end
+    if playing then tell "Lost" end
+    playing = false
+    wait = math.min(LONGEST_WAIT, (wait or 0.5) * 2)
+    untilRetry = wait
+end
+
+local function receive(command, _, body)
+    silence = 0
+    local message, content = protocol.decode(command, body)
+    if message == "Handover" and content.outcome == server.Outcome.OK then
+        token = content.token
+        LuaHelper.ConnectGS(content.host, content.port, 0)
+    elseif message == "Entered" then
+        playing, wait = content.outcome == server.Outcome.OK, nil
+        if not playing then token = nil end
+    end
+    if message then tell(message, content) end
+end
+
+function server.update(seconds)
+    if untilRetry then
+        untilRetry = untilRetry - seconds
+        if untilRetry <= 0 then
+            untilRetry = nil
+            LuaHelper.ReConnectGS()
+        end
+    end
+    if not playing then return end
+    silence, untilHeartbeat = silence + seconds, untilHeartbeat - seconds
+    if untilHeartbeat <= 0 then
+        untilHeartbeat = HEARTBEAT
+        server.send("Heartbeat", {})
+    end
+    if silence > PATIENCE then
+        silence = 0
+        lose()
+    end
+end
+
+local function register(event, handler)
+    LuaHelper.RegisterFunc(event, handler)
+end
+
+register(Event.LUA_GetTivLoginInfo, function(_, _, address, port) LuaHelper.ConnectLogin(address, port) end)
+register(Event.LUA_LoginConnectedDone, function() server.send("Login", { name = name }) end)
+register(Event.LUA_GSConnectedDone, function() server.send("Enter", { token = token }) end)
+register(Event.LUA_OnLSTIMEOUT, lose)
+register(Event.LUA_GSConnectedFail, lose)
+register(Event.LUA_LSReceiverProcess, receive)
+register(Event.LUA_GSReceiverProcess, receive)
+
+return server
