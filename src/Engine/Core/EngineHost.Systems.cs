@@ -16,6 +16,8 @@ public sealed partial class EngineHost
         OnClose(PhysicsWorld.Reset);
         OnClose(Assets.Reset);
         // Before the layout, which must see poses that were changed late in the frame.
+        OnPhase(FramePhase.Animate, NavCrowd.Step);
+        OnClose(Navigation.Reset);
         AnimationSystem.Install(this);
         EffectSystem.Install(this);
         CanvasSystem.Install(this);
