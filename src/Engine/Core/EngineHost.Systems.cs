@@ -14,10 +14,10 @@ public sealed partial class EngineHost
         OnPhase(FramePhase.Input, () => Screen.Follow(window));
         OnPhase(FramePhase.FixedStep, PhysicsWorld.StepByItself);
         OnClose(PhysicsWorld.Reset);
-        OnClose(Assets.Reset);
-        // Before the layout, which must see poses that were changed late in the frame.
         OnPhase(FramePhase.Animate, NavCrowd.Step);
         OnClose(Navigation.Reset);
+        OnClose(Assets.Reset);
+        // Before the layout, which must see poses that were changed late in the frame.
         AnimationSystem.Install(this);
         EffectSystem.Install(this);
         CanvasSystem.Install(this);
