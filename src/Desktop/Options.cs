@@ -8,12 +8,13 @@ namespace Brimhold.Desktop;
 internal sealed class Options
 {
     public const string Usage = """
-        Brimhold [--realm ADDRESS] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS]
+        Brimhold [--realm ADDRESS] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
           --realm       the https address of a realm; without it the game brings one of its own
           --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
           --shot        writes the frame at that time as a PNG file; can be given several times
           --input       plays the timed touches and keys of a text file
           --quit-after  ends the game by itself
+          --times       begins each line of the console with the seconds since the start
         """;
 
     public Uri? Realm { get; private set; }
@@ -29,6 +30,8 @@ internal sealed class Options
 
     public double? QuitAfter { get; private set; }
 
+    public bool Times { get; private set; }
+
     /// <exception cref="FormatException">The line can't be understood; the message says why.</exception>
     public static Options Parse(string[] arguments)
     {
@@ -36,6 +39,11 @@ internal sealed class Options
         for (var i = 0; i < arguments.Length; i++)
         {
             var name = arguments[i];
+            if (name == "--times")
+            {
+                options.Times = true;
+                continue;
+            }
             if (name is not ("--realm" or "--size" or "--shot" or "--input" or "--quit-after"))
                 throw new FormatException($"Unknown option {name}");
             if (++i == arguments.Length)

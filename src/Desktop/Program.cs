@@ -1,6 +1,5 @@
 using System;
 using System.IO;
-using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 
@@ -21,18 +20,22 @@ internal static class Program
             Console.Error.WriteLine(Options.Usage);
             return 2;
         }
+        if (options.Times)
+        {
+            Console.SetOut(new TimedWriter(Console.Out));
+            Console.WriteLine("The runtime has started");
+        }
         using var claim = DataClaim.Take(Folders.Data);
         if (claim is null)
         {
             Console.Error.WriteLine($"Brimhold is running already with the data in {Folders.Data}");
             return 3;
         }
-        // The realm starts while the window opens.
-        var opening = Task.Run(() => RealmLink.Open(options.Realm));
+        using var realm = RealmLink.Open(options.Realm);
         try
         {
             using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height });
-            using var realm = opening.GetAwaiter().GetResult();
+            EngineLog.Write("The window is open");
             return Run(host, options);
         }
         catch (GraphicsUnavailableException e)

@@ -13,11 +13,12 @@ namespace Brimhold.Desktop;
 
 /// <summary>
 /// Leads the client to a realm, whatever hosts it asks for: to one that runs in this program, or to another one.
-/// A realm that is absent may come later; until then the client behaves as without a network.
+/// A realm that is absent may come later; until then the client behaves as without a network. The own one opens beside the client.
 /// </summary>
 internal sealed class RealmLink : IDisposable
 {
     private readonly CancellationTokenSource end = new();
+    private Task opening = Task.CompletedTask;
     private Realm.Realm? own;
 
     /// <param name="address">null starts a realm of its own.</param>
@@ -26,7 +27,8 @@ internal sealed class RealmLink : IDisposable
         var link = new RealmLink();
         if (address is null)
         {
-            link.StartOwn();
+            WebHosts.Map("*", "127.0.0.1", 0); // the port follows
+            WebHosts.Opening = link.opening = Task.Run(link.StartOwn);
             return link;
         }
         WebHosts.Map("*", address.Host, address.Port);
@@ -37,6 +39,7 @@ internal sealed class RealmLink : IDisposable
     public void Dispose()
     {
         end.Cancel();
+        opening.Wait();
         own?.Dispose();
     }
 
@@ -47,8 +50,9 @@ internal sealed class RealmLink : IDisposable
             own = Realm.Realm.Start(new RealmOptions { DataFolder = Folders.Data + "/realm", FilesFolder = Folders.ApplicationData + "/realm" });
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);
+            EngineLog.Write("The realm is open");
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e)
         {
             EngineLog.Error($"The realm can't start, so the game will find no servers: {e.Message}");
         }

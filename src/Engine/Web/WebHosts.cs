@@ -22,6 +22,9 @@ public static class WebHosts
     /// <summary>Accepted in addition to what the system trusts, and only from hosts that are led elsewhere.</summary>
     public static X509Certificate2? RealmCertificate { get; set; }
 
+    /// <summary>Connections wait for it, so that a place may be named before anybody listens there.</summary>
+    public static Task Opening { get; set; } = Task.CompletedTask;
+
     /// <param name="host">A name, <c>*.example.org</c> for all names below one, or <c>*</c> for every host but this machine's own.</param>
     public static void Map(string host, string target, int port) => places[host] = new DnsEndPoint(target, port);
 
@@ -29,6 +32,7 @@ public static class WebHosts
     {
         places.Clear();
         RealmCertificate = null;
+        Opening = Task.CompletedTask;
     }
 
     /// <summary>For code that transfers data by itself, such as threaded downloads and sockets.</summary>
@@ -57,6 +61,7 @@ public static class WebHosts
 
     private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken cancel)
     {
+        await Opening.WaitAsync(cancel).ConfigureAwait(false);
         DnsEndPoint place = Find(context.DnsEndPoint.Host) ?? context.DnsEndPoint;
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try

@@ -63,6 +63,8 @@ public static class LaunchLoadingMgr
     public static void CloseLaunchLoadingPanel()
     {
         ms_bRegisterNetwork = false;
+        if (IsShowing())
+            EngineLog.Write("The launch screen is closed");
         EngineObject.Destroy(_loadingPanel);
         _loadingPanel = null;
         _launchLoadingView = null;
