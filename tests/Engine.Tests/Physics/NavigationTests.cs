@@ -181,6 +181,34 @@ public sealed class NavigationTests : IDisposable
         }
     }
 
+    /// <summary>Whatever stands around: where there is room for the walker there is ground, and where there isn't there is none.</summary>
+    [Fact]
+    public void GroundIsWhereThereIsRoom()
+    {
+        var random = new RandomSource(3);
+        var builder = Ground(30, 30);
+        var boxes = new List<BoxCollider>();
+        for (var round = 0; round < 8; round++)
+        {
+            for (var i = 0; i < 8; i++)
+                boxes.Add(Box(new(random.Range(-14f, 14f), 0.5f, random.Range(-14f, 14f)), new(random.Range(0.2f, 5f), 2, random.Range(0.2f, 5f)), random.Range(0f, 90f)));
+            builder.Rebuild();
+            for (var i = 0; i < 2000; i++)
+            {
+                var at = new Vector3(random.Range(-14f, 14f), 0, random.Range(-14f, 14f));
+                var room = boxes.Min(b => RoomTo(b, at));
+                var isGround = !builder.Mesh!.Find(at, 0.01f).IsNone;
+                Assert.True(isGround ? room > 0.2f : room < 0.85f, $"{at} is {(isGround ? "" : "no ")}ground, {room} from a box");
+            }
+        }
+
+        static float RoomTo(BoxCollider box, Vector3 at)
+        {
+            var local = box.Transform.InverseTransformPoint(at);
+            return new Vector2(MathF.Max(0, MathF.Abs(local.x) - box.Size.x / 2), MathF.Max(0, MathF.Abs(local.z) - box.Size.z / 2)).Length;
+        }
+    }
+
     [Fact]
     public void DrawnMeshesCountUnlessTheirLayerOrAFigureHasThem()
     {
