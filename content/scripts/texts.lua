@@ -22,8 +22,12 @@ function texts.fill(object)
     end
 end
 
+-- The launch screen speaks that language, too, from the next start on.
 function texts.choose(language)
+    local pack = cs.Global.LuaLangCodeDict[language]
     cs.Global.DeviceLangType = language
+    cs.UserDataManager.SetString("DefaultLangCode", pack)
+    cs.LuaHelper.ChangeResPackByName(pack, true)
 end
 
 return texts
