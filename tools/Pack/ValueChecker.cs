@@ -14,6 +14,7 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
     private static readonly string[] OwnForms =
     [
         AssetKinds.Text, AssetKinds.Texture, AssetKinds.Sprite, AssetKinds.Mesh, AssetKinds.Material, AssetKinds.Font, AssetKinds.Shader,
+        AssetKinds.Sound, AssetKinds.Video,
     ];
 
     private readonly Dictionary<int, string> locals = [];

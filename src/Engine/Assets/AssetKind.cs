@@ -22,6 +22,8 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
         [AssetKinds.AnimationClip] = new(typeof(AnimationClip), Plain, (slot, data) => AnimationClip.Load(slot, (byte[])data)),
         [AssetKinds.Material] = new(typeof(Material), Plain, MaterialAsset.Build),
         [AssetKinds.Font] = new(typeof(Font), Plain, (slot, data) => Font.FromFile(slot.Entry.Name, (byte[])data)),
+        [AssetKinds.Sound] = new(typeof(SoundClip), SoundData.Unpack, (_, data) => new SoundClip((SoundData)data)),
+        [AssetKinds.Video] = new(typeof(VideoClip), Plain, (_, data) => new VideoClip((byte[])data)),
         [AssetKinds.Shader] = new(typeof(Shader), Plain, (_, data) => Shader.FromText(Encoding.UTF8.GetString((byte[])data))),
     };
 

@@ -6,22 +6,129 @@ namespace Brimhold.Engine;
 /// <summary>The loaded banks. Each is counted: it goes when it has been unloaded as often as it was loaded.</summary>
 public static class SoundBanks
 {
+    private static readonly Dictionary<string, Holding> Held = [];
+    private static readonly Dictionary<uint, SoundEvent> Events = [];
+    private static readonly Dictionary<uint, float> FirstParameters = [];
+    private static readonly Dictionary<uint, uint> FirstValues = [];
+    private static readonly HashSet<string> OpenedPackages = [];
+    private static readonly HashSet<string> Missing = [];
+
+    private sealed class Holding
+    {
+        public required SoundBank Bank { get; init; }
+        public int Count { get; set; }
+    }
+
     /// <summary>Bundles that may hold banks, by their paths. They are opened when a bank isn't found in those that are open.</summary>
     public static IReadOnlyList<string> Packages { get; set; } = [];
 
     /// <returns>false, with one logged line, when there is no such bank</returns>
-    public static bool Load(string name) => false;
+    public static bool Load(string name)
+    {
+        if (!Held.TryGetValue(name, out var holding))
+        {
+            if (Find(name) is not { } bank)
+            {
+                if (Missing.Add(name))
+                    EngineLog.Error($"There is no sound bank \"{name}\" in the open bundles and sound packages");
+                return false;
+            }
+            Held.Add(name, holding = new Holding { Bank = bank });
+            Add(bank);
+        }
+        holding.Count++;
+        return true;
+    }
 
+    /// <summary>What still plays from it plays to its end.</summary>
     public static void Unload(string name)
     {
+        if (Held.TryGetValue(name, out var holding) && --holding.Count == 0)
+            Remove(name);
     }
 
     /// <summary>Whatever the count, and with all that plays from it.</summary>
     public static void UnloadNow(string name)
     {
+        if (!Held.TryGetValue(name, out var holding))
+            return;
+        SoundEngine.StopAll(holding.Bank.events);
+        Remove(name);
     }
 
+    /// <summary>Reads all of them anew, as after a change of the downloaded content.</summary>
     public static void ReloadAll()
     {
+        Missing.Clear();
+        var counts = new List<(string Name, int Count)>();
+        foreach (var (name, holding) in Held)
+            counts.Add((name, holding.Count));
+        foreach (var (name, _) in counts)
+            Remove(name);
+        foreach (var (name, count) in counts)
+        {
+            if (Load(name))
+                Held[name].Count = count;
+        }
+    }
+
+    internal static SoundEvent? Event(uint id) => Events.GetValueOrDefault(id);
+
+    internal static float FirstParameter(uint id) => FirstParameters.GetValueOrDefault(id);
+
+    /// <returns>0 when no bank knows the group</returns>
+    internal static uint FirstValue(uint group) => FirstValues.GetValueOrDefault(group);
+
+    internal static void Reset()
+    {
+        Held.Clear();
+        Forget();
+        OpenedPackages.Clear();
+        Missing.Clear();
+        Packages = [];
+    }
+
+    private static SoundBank? Find(string name)
+    {
+        if (Assets.Find(name, typeof(SoundBank), first: null) is SoundBank open)
+            return open;
+        foreach (var package in Packages)
+        {
+            if (OpenedPackages.Add(package) && Bundle.Open(package)?.Load<SoundBank>(name) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    private static void Remove(string name)
+    {
+        Held.Remove(name);
+        // Banks may share names; what the others say holds again.
+        Forget();
+        foreach (var holding in Held.Values)
+            Add(holding.Bank);
+    }
+
+    private static void Forget()
+    {
+        Events.Clear();
+        FirstParameters.Clear();
+        FirstValues.Clear();
+    }
+
+    private static void Add(SoundBank bank)
+    {
+        foreach (var sound in bank.events)
+        {
+            if (!Events.TryAdd(sound.Id, sound))
+                EngineLog.Warn($"Two sound events have the id {sound.Id}: \"{Events[sound.Id].name}\" is heard, \"{sound.name}\" of the bank \"{bank.Name}\" is not");
+        }
+        foreach (var parameter in bank.parameters)
+            FirstParameters[NameHash.Of(parameter.name)] = parameter.start;
+        foreach (var group in (ReadOnlySpan<SoundGroup>)[.. bank.switches, .. bank.states])
+        {
+            if (group.values.Length > 0)
+                FirstValues[NameHash.Of(group.name)] = NameHash.Of(group.values[0]);
+        }
     }
 }

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -38,50 +39,212 @@ public delegate void SoundNotice(object? cookie, int type, uint eventId);
 /// </summary>
 public static class SoundEngine
 {
-    /// <summary>For <see cref="Post(uint, GameObject?, int, SoundNotice?, object?)"/>: tell the end.</summary>
+    /// <summary>A flag for posting: tell the end.</summary>
     public const int TellEnd = 1;
 
-    public static bool IsInitialised => false;
+    private const int MostVoices = 64;
+
+    private static readonly List<SoundPlaying> Playings = [];
+    private static readonly Dictionary<uint, float> Parameters = [];
+    private static readonly Dictionary<uint, uint> States = [];
+    private static readonly HashSet<uint> Unknown = [];
+    private static SoundOutput? output;
+    private static Mixer mixer = new();
+    private static bool audible, suspended, byHand;
+    private static uint lastId;
+
+    public static bool IsInitialised { get; private set; }
+
+    /// <summary>Grows when a switch or a state has changed.</summary>
+    internal static int ChoicesVersion { get; private set; }
 
     /// <summary>Everything stands still until <see cref="Wake"/>.</summary>
     public static void Suspend()
     {
+        suspended = true;
+        output?.Suspend();
     }
 
     public static void Wake()
     {
+        suspended = false;
+        output?.Wake();
     }
 
-    /// <summary>Lets what was asked for since the last frame be heard now.</summary>
+    /// <summary>Lets what has changed since the last frame be heard now.</summary>
     public static void RenderOnce()
     {
+        foreach (var playing in Playings)
+            playing.Follow();
     }
 
-    /// <returns>a number for this playing of the event; 0 when nothing plays</returns>
-    public static uint Post(uint eventId, GameObject? target, int flags = 0, SoundNotice? notice = null, object? cookie = null) => 0;
+    /// <returns>a number for this playing of the event; 0 when there is no such event</returns>
+    public static uint Post(uint eventId, GameObject? target, int flags = 0, SoundNotice? notice = null, object? cookie = null)
+    {
+        if (!IsInitialised || target is { destroyed: true })
+            return 0;
+        if (SoundBanks.Event(eventId) is not { } heard)
+        {
+            if (Unknown.Add(eventId))
+                EngineLog.Warn($"No loaded sound bank has the event {eventId}");
+            return 0;
+        }
+        if (output is null && !byHand)
+            OpenOutput();
+        MakeRoom();
+        var playing = new SoundPlaying(++lastId, heard, target, mixer) { Notice = (flags & TellEnd) != 0 ? notice : null, Cookie = cookie };
+        playing.Begin();
+        Playings.Add(playing);
+        return lastId;
+    }
 
     public static uint Post(string eventName, GameObject? target, int flags = 0, SoundNotice? notice = null, object? cookie = null) =>
         Post(NameHash.Of(eventName), target, flags, notice, cookie);
 
     /// <summary>Acts on all playings of an event on the object; without an object, on all there are.</summary>
-    public static SoundResult Act(uint eventId, SoundAction action, GameObject? target, int milliseconds = 0, SoundCurve curve = SoundCurve.Linear) => SoundResult.Failed;
+    public static SoundResult Act(uint eventId, SoundAction action, GameObject? target, int milliseconds = 0, SoundCurve curve = SoundCurve.Linear) =>
+        ForEach(eventId, target, (action, milliseconds, curve), static (p, a) => p.Act(a.action, a.milliseconds / 1000f, a.curve));
 
-    public static SoundResult Seek(uint eventId, GameObject? target, int milliseconds) => SoundResult.Failed;
+    public static SoundResult Seek(uint eventId, GameObject? target, int milliseconds) =>
+        ForEach(eventId, target, milliseconds, static (p, time) => p.Seek(time / 1000f));
 
     public static void StopPlaying(uint playingId, int milliseconds = 0, SoundCurve curve = SoundCurve.Linear)
     {
+        foreach (var playing in Playings)
+        {
+            if (playing.Id == playingId)
+                playing.Stop(milliseconds / 1000f, curve);
+        }
     }
 
-    public static SoundResult SetParameter(string name, float value) => SoundResult.Failed;
+    public static SoundResult SetParameter(string name, float value)
+    {
+        Parameters[NameHash.Of(name)] = value;
+        return SoundResult.Done;
+    }
 
-    /// <returns>0 for an unknown one</returns>
-    public static float GetParameter(string name) => 0;
+    /// <returns>what was set, else what the banks begin with, else 0</returns>
+    public static float GetParameter(string name)
+    {
+        var id = NameHash.Of(name);
+        return Parameters.TryGetValue(id, out var value) ? value : SoundBanks.FirstParameter(id);
+    }
 
-    public static SoundResult SetSwitch(uint group, uint value, GameObject target) => SoundResult.Failed;
+    /// <summary>Holds for all sounds of the object. One that repeats changes over while it plays.</summary>
+    public static SoundResult SetSwitch(uint group, uint value, GameObject target)
+    {
+        if (target is not { destroyed: false })
+            return SoundResult.Failed;
+        (target.GetComponent<SoundEmitter>() ?? target.AddComponent<SoundEmitter>()).SetSwitch(group, value);
+        ChoicesVersion++;
+        return SoundResult.Done;
+    }
 
     public static SoundResult SetSwitch(string group, string value, GameObject target) => SetSwitch(NameHash.Of(group), NameHash.Of(value), target);
 
-    public static SoundResult SetState(uint group, uint value) => SoundResult.Failed;
+    public static SoundResult SetState(uint group, uint value)
+    {
+        States[group] = value;
+        ChoicesVersion++;
+        return SoundResult.Done;
+    }
 
     public static SoundResult SetState(string group, string value) => SetState(NameHash.Of(group), NameHash.Of(value));
+
+    internal static uint State(uint group) => States.TryGetValue(group, out var value) ? value : SoundBanks.FirstValue(group);
+
+    internal static void StopAll(SoundEvent[] events)
+    {
+        foreach (var playing in Playings)
+        {
+            if (Array.IndexOf(events, playing.Event) >= 0)
+                playing.Stop(0, SoundCurve.Linear);
+        }
+    }
+
+    internal static void Install(EngineHost host)
+    {
+        // Whoever runs unseen on purpose makes no noise either.
+        audible = host.Options is { Graphics: true, Offscreen: not true };
+        IsInitialised = true;
+        host.OnPhase(FramePhase.Completions, TellEnds);
+        host.OnPhase(FramePhase.Layout, RenderOnce);
+        host.OnClose(Reset);
+    }
+
+    /// <summary>For tests: no time passes but what is asked for.</summary>
+    internal static Mixer MixByHand()
+    {
+        byHand = true;
+        return mixer;
+    }
+
+    private static SoundResult ForEach<T>(uint eventId, GameObject? target, T with, Action<SoundPlaying, T> act)
+    {
+        var known = SoundBanks.Event(eventId) is not null;
+        foreach (var playing in Playings)
+        {
+            if (playing.Event.Id != eventId || (target is not null && !ReferenceEquals(playing.Target, target)))
+                continue;
+            known = true;
+            act(playing, with);
+        }
+        return known ? SoundResult.Done : SoundResult.Failed;
+    }
+
+    /// <summary>Callbacks may post and stop others.</summary>
+    private static void TellEnds()
+    {
+        for (var i = 0; i < Playings.Count; i++)
+        {
+            var playing = Playings[i];
+            if (playing.Follow())
+                continue;
+            Playings.RemoveAt(i--);
+            try
+            {
+                playing.Notice?.Invoke(playing.Cookie, TellEnd, playing.Event.Id);
+            }
+            catch (Exception e)
+            {
+                EngineLog.Exception(e, $"telling the end of the sound \"{playing.Event.name}\"");
+            }
+        }
+    }
+
+    /// <summary>Beyond the most that can be told apart, the quietest gives way.</summary>
+    private static void MakeRoom()
+    {
+        var voices = 0;
+        SoundPlaying? quietest = null;
+        foreach (var playing in Playings)
+        {
+            voices += playing.VoiceCount;
+            if (playing.VoiceCount > 0 && (quietest is null || playing.Loudness < quietest.Loudness))
+                quietest = playing;
+        }
+        if (voices >= MostVoices)
+            quietest!.Stop(0, SoundCurve.Linear);
+    }
+
+    private static void OpenOutput()
+    {
+        output = SoundOutput.Open(mixer, audible);
+        byHand = output is null;
+        if (suspended)
+            output?.Suspend();
+    }
+
+    private static void Reset()
+    {
+        output?.Dispose();
+        (output, mixer) = (null, new Mixer());
+        IsInitialised = suspended = byHand = false;
+        Playings.Clear();
+        Parameters.Clear();
+        States.Clear();
+        Unknown.Clear();
+        SoundListener.Reset();
+        SoundBanks.Reset();
+    }
 }

@@ -20,6 +20,7 @@ public sealed partial class EngineHost
         // Before the layout, which must see poses that were changed late in the frame.
         AnimationSystem.Install(this);
         EffectSystem.Install(this);
+        SoundEngine.Install(this);
         CanvasSystem.Install(this);
         OnPhase(FramePhase.Input, InputSystem.BeginFrame);
         OnPhase(FramePhase.Input, GestureSystem.Process);

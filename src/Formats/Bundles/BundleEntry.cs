@@ -40,4 +40,6 @@ public static class AssetKinds
     public const string Material = "Material";
     public const string Font = "Font";
     public const string Shader = "Shader";
+    public const string Sound = "SoundClip";
+    public const string Video = "VideoClip";
 }

@@ -138,7 +138,10 @@ public sealed class ContentLibrary
             ".gltf" or ".glb" => ModelImport.Read(name, Path.Combine(root, file), file),
             ".ttf" or ".otf" or ".ttc" => [Raw(AssetKinds.Font, compressed: false)],
             ".shader" or ".glsl" => [ReadShader(file)],
-            ".ogg" or ".mp3" or ".mp4" or ".webm" or ".zip" => [Raw(AssetKinds.Text, compressed: true)],
+            ".wav" => [Raw(AssetKinds.Sound, compressed: false)],
+            ".ogg" => [Raw(AssetKinds.Sound, compressed: true)],
+            ".mp4" or ".webm" => [Raw(AssetKinds.Video, compressed: true)],
+            ".mp3" or ".zip" => [Raw(AssetKinds.Text, compressed: true)],
             _ => [Raw(AssetKinds.Text, compressed: false)],
         };
 

@@ -1,0 +1,197 @@
+using System;
+using System.Collections.Generic;
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using System.Runtime.CompilerServices;
+using System.Threading;
+using Brimhold.Engine.Tests.Assets;
+using SDL;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Audio;
+
+public class SoundTests
+{
+    [Fact]
+    public void AnEventIsHeardFromWhereItsObjectIs()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [
+                { "name": "Bell", "loop": true, "nearest": 10, "farthest": 20, "sounds": [{ "clip": { "asset": "Other" } }] },
+                { "name": "Song", "loop": true, "sounds": [{ "clip": { "asset": "Other" }, "volume": 0.5 }], "drives": [{ "parameter": "Music" }] } ],
+              "parameters": [{ "name": "Music", "start": 50 }] }
+            """);
+        var ear = new GameObject("Ear", typeof(SoundListener)).Transform;
+        var bell = new GameObject("Bell");
+        Assert.True(SoundBanks.Load("Sounds"));
+        var playing = SoundEngine.Post("Bell", bell);
+        Assert.NotEqual(0u, playing);
+        Assert.Equal((0.4f, 0.4f), sounds.Hear());
+        bell.Transform.Position = new Vector3(0, 0, 15);
+        Assert.Equal((0.1f, 0.1f), sounds.Hear());
+        bell.Transform.Position = new Vector3(9, 0, 0);
+        var (left, right) = sounds.Hear();
+        Assert.True(right > left * 2);
+        // The world turns with the listener's head.
+        ear.EulerAngles = new Vector3(0, 180, 0);
+        Assert.Equal((right, left), sounds.Hear());
+        bell.Transform.Position = new Vector3(30, 0, 0);
+        Assert.Equal((0, 0), sounds.Hear());
+        EngineObject.DestroyNow(bell);
+        SoundEngine.Post("Song", null);
+        Assert.Equal((0.1f, 0.1f), sounds.Hear());
+        Assert.Equal(50, SoundEngine.GetParameter("Music"));
+        SoundEngine.SetParameter("Music", 100);
+        Assert.Equal((0.2f, 0.2f), sounds.Hear());
+    }
+
+    [Fact]
+    public void TheEndIsToldOnceAndActionsReachWhatPlays()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Hit", "id": 77, "sounds": [{ "clip": { "asset": "Loud" } }] },
+                          { "name": "Hum", "loop": true, "sounds": [{ "clip": { "asset": "Quiet" } }] } ] }
+            """);
+        SoundBanks.Load("Sounds");
+        var told = new List<string>();
+        void Tell(object? cookie, int type, uint id) => told.Add($"{cookie} {type} {id}");
+        SoundEngine.Post(77, null, SoundEngine.TellEnd, Tell, "first");
+        SoundEngine.Post(77, null, 0, Tell, "unasked");
+        sounds.Hear(0.9f);
+        Assert.Empty(told);
+        sounds.Hear(0.2f);
+        Assert.Equal(["first 1 77"], told);
+
+        var (a, b) = (new GameObject("A"), new GameObject("B"));
+        var hum = NameHash.Of("Hum");
+        SoundEngine.Post(hum, a, SoundEngine.TellEnd, Tell, "a");
+        var ofB = SoundEngine.Post(hum, b);
+        Assert.Equal((0.2f, 0.2f), sounds.Hear());
+        Assert.Equal(SoundResult.Done, SoundEngine.Act(hum, SoundAction.Pause, a));
+        Assert.Equal((0.1f, 0.1f), sounds.Hear(3));
+        SoundEngine.Act(hum, SoundAction.Resume, a, 1000);
+        Assert.Equal((0.15f, 0.15f), sounds.Hear(0.5f));
+        SoundEngine.StopPlaying(ofB);
+        sounds.Hear(0.5f);
+        Assert.Equal((0.1f, 0.1f), sounds.Hear());
+        // Whoever is gone falls silent.
+        EngineObject.DestroyNow(a);
+        Assert.Equal((0, 0), sounds.Hear(0.3f));
+        Assert.Equal("a 1 " + hum, told[^1]);
+
+        SoundEngine.Post(77, null, SoundEngine.TellEnd, Tell, "late");
+        SoundEngine.Seek(77, null, 950);
+        sounds.Hear(0.1f);
+        Assert.Equal("late 1 77", told[^1]);
+        Assert.Equal((SoundResult.Failed, 0u), (SoundEngine.Act(5, SoundAction.Stop, null), SoundEngine.Post(5, null)));
+    }
+
+    [Fact]
+    public void SwitchesAndStatesChooseTheSound()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [
+                { "name": "Step", "loop": true, "sounds": [
+                    { "clip": { "asset": "Quiet" }, "group": "Ground", "value": "Grass" },
+                    { "clip": { "asset": "Other" }, "group": "Ground", "value": "Stone" } ] },
+                { "name": "Air", "loop": true, "order": "Together", "sounds": [
+                    { "clip": { "asset": "Quiet" } }, { "clip": { "asset": "Loud" }, "group": "Day", "value": "Night" } ] } ],
+              "switches": [{ "name": "Ground", "values": ["Grass", "Stone"] }], "states": [{ "name": "Day", "values": ["Noon", "Night"] }] }
+            """);
+        SoundBanks.Load("Sounds");
+        var (a, b) = (new GameObject("A"), new GameObject("B"));
+        SoundEngine.SetSwitch("Ground", "Stone", b);
+        SoundEngine.Post("Step", a);
+        Assert.Equal(0.1f, sounds.Hear().Left);
+        SoundEngine.Post("Step", b);
+        Assert.Equal(0.5f, sounds.Hear().Left);
+        SoundEngine.SetSwitch("Ground", "Stone", a);
+        var between = sounds.Hear(0.18f).Left;
+        Assert.InRange(between, 0.52f, 0.78f);
+        Assert.Equal(0.8f, sounds.Hear(0.4f).Left);
+        SoundEngine.Act(NameHash.Of("Step"), SoundAction.Stop, null);
+        SoundEngine.Post("Air", null);
+        Assert.Equal(0.1f, sounds.Hear(0.1f).Left);
+        SoundEngine.SetState("Day", "Night");
+        Assert.Equal(0.3f, sounds.Hear(0.5f).Left);
+    }
+
+    [Fact]
+    public void BanksAreCountedAndFaultyOnesSpoilNothing()
+    {
+        using var log = new LogLines();
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Gone", "sounds": [{ "clip": { "asset": "Nowhere" } }, { "clip": { "asset": "Broken" } }] },
+                          { "name": "Hum", "loop": true, "sounds": [{ "clip": { "asset": "Quiet" } }] } ] }
+            """);
+        Assert.False(SoundBanks.Load("Missing"));
+        Assert.False(SoundBanks.Load("Missing"));
+        Assert.Single(log.Lines, l => l.Contains("\"Missing\""));
+        Assert.True(SoundBanks.Load("Sounds") && SoundBanks.Load("Sounds"));
+        Assert.Equal((1, 1), (log.Lines.Count(l => l.Contains("Nowhere")), log.Lines.Count(l => l.Contains("Broken") && l.Contains("WAV"))));
+        var ended = 0;
+        Assert.NotEqual(0u, SoundEngine.Post("Gone", null, SoundEngine.TellEnd, (_, _, _) => ended++));
+        SoundEngine.Post("Hum", null);
+        Assert.Equal((0.1f, 1), (sounds.Hear().Left, ended));
+        SoundBanks.Unload("Sounds");
+        Assert.NotEqual(0u, SoundEngine.Post("Gone", null));
+        SoundBanks.Unload("Sounds");
+        Assert.Equal((0u, 0.1f), (SoundEngine.Post("Gone", null), sounds.Hear().Left));
+        SoundBanks.Load("Sounds");
+        SoundBanks.ReloadAll();
+        Assert.NotEqual(0u, SoundEngine.Post("Gone", null));
+        SoundBanks.UnloadNow("Sounds");
+        Assert.Equal((0u, 0), (SoundEngine.Post("Gone", null), sounds.Hear().Left));
+    }
+
+    [Fact]
+    public void WithoutASoundDeviceTimePassesAllTheSame()
+    {
+        using var log = new LogLines();
+        var mixer = new Mixer();
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "no such driver"u8);
+        using var output = SoundOutput.Open(mixer, audible: true);
+        Assert.Single(log.Lines, l => l.Contains("no sound device"));
+        var voice = new Voice(new SoundData(1, 48000, 9600, new float[9600]), loop: false);
+        mixer.Send(new VoiceCommand(voice, VoiceOrder.Start));
+        output!.Suspend();
+        Thread.Sleep(50);
+        var clock = Stopwatch.StartNew();
+        while (!voice.HasEnded && clock.ElapsedMilliseconds < 300)
+            Thread.Sleep(5);
+        Assert.False(voice.HasEnded);
+        output.Wake();
+        while (!voice.HasEnded && clock.ElapsedMilliseconds < 10_000)
+            Thread.Sleep(5);
+        Assert.True(voice.HasEnded);
+    }
+
+    [Fact]
+    public void ALongSoundIsDecodedWhileItPlaysAndRepeats()
+    {
+        var file = File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(Here())!, "Rising.ogg"));
+        var whole = SoundData.Read(file)!;
+        Assert.Equal((1, 22050, 33075L), (whole.Channels, whole.Rate, whole.Frames));
+        float[] Play(SoundData data, float from)
+        {
+            var mixer = new Mixer();
+            var voice = new Voice(data, loop: true) { Left = 1, Right = 1, Pitch = 1.3f };
+            mixer.Send(new VoiceCommand(voice, VoiceOrder.Start));
+            mixer.Send(new VoiceCommand(voice, VoiceOrder.Seek, from));
+            var heard = new List<float>();
+            var buffer = new float[960];
+            for (var i = 0; i < 300; i++)
+            {
+                mixer.Mix(buffer);
+                heard.AddRange(buffer);
+            }
+            return [.. heard];
+        }
+        var (decoded, streamed) = (Play(whole, 0.5f), Play(whole with { Samples = [], Encoded = file }, 0.5f));
+        Assert.InRange(decoded.Max(), 0.4f, 0.6f);
+        Assert.True(decoded.Zip(streamed).Max(p => Math.Abs(p.First - p.Second)) < 0.01f);
+    }
+
+    private static string Here([CallerFilePath] string path = "") => path;
+}
