@@ -1,0 +1,146 @@
+using System;
+using System.Collections.Generic;
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using System.Threading;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Script;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm;
+using Brimhold.Realm.Servers;
+using Plateform;
+using Quarn.Modular.Ioc;
+using Quarn.Modular.NetWork;
+using Quarn.Modular.UI;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Script;
+
+/// <summary>The sample's own scripts and screens, played against the realm's servers.</summary>
+public sealed class SampleGameTests : IDisposable
+{
+    private readonly BundleStage stage = new();
+    private readonly RealmFaults faults = new();
+    private readonly Handovers handovers = new();
+    private readonly GameServer game;
+    private readonly LoginServer login;
+    private readonly NetworkModule network;
+    private readonly ScriptLuaModule scripts;
+
+    public SampleGameTests()
+    {
+        game = new GameServer(1, "Ashford", 0, handovers, faults);
+        login = new LoginServer(0, [game], handovers, faults);
+        CopyContent();
+        stage.Start();
+        var canvas = new GameObject("Root", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
+        canvas.AddComponent<UIRoot>();
+        GameMain.GetInstance();
+        TivGameProperty.Instance.InitAppConfigInfo($$"""{ "LoginServer": [{ "host": "127.0.0.1", "port": "{{login.EndPoint.Port}}" }] }""");
+        Global.DeviceLangType = LangType.EN;
+
+        network = (NetworkModule)IoCRepository.Instance.Create(typeof(NetworkModule), typeof(NetworkModule));
+        scripts = (ScriptLuaModule)IoCRepository.Instance.Create(typeof(ScriptLuaModule), typeof(ScriptLuaModule));
+        IocHelper.InjectIocContext(scripts);
+        network.Start();
+        scripts.Start();
+        stage.Updates.Add(network.Update);
+        stage.Updates.Add(scripts.Update);
+    }
+
+    public void Dispose()
+    {
+        scripts.Dispose();
+        ScriptLuaModule.ReleaseLastLuaEnv(false);
+        network.Dispose();
+        EngineObject.DestroyNow(GameMain.Instance.GameObject);
+        login.Dispose();
+        game.Dispose();
+        stage.Dispose();
+    }
+
+    private void CopyContent()
+    {
+        var folder = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(folder, "content/scripts")))
+            folder = Path.GetDirectoryName(folder)!;
+        var content = Path.Combine(folder, "content");
+        foreach (var file in Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories))
+            stage.Content.Write(Path.GetRelativePath(content, file), File.ReadAllBytes(file));
+    }
+
+    private static IEnumerable<Text> Labels => GameObject.FindAll<Text>().Where(t => t.text.Length > 0);
+
+    /// <summary>Runs the game until these texts are on the screen.</summary>
+    private void See(params string[] texts)
+    {
+        for (var watch = Stopwatch.StartNew(); !texts.All(text => Labels.Any(l => l.text == text)); Thread.Sleep(1))
+        {
+            if (watch.Elapsed.TotalSeconds > 20)
+                Assert.Fail($"There is only: {string.Join(" | ", Labels.Select(l => l.text))}");
+            stage.Frame();
+        }
+    }
+
+    private static void Press(string label) => Labels.First(l => l.text == label).GetComponentInParent<Button>()!.Clicked.Raise();
+
+    private static void Write(string hint, string text)
+    {
+        var field = Labels.First(l => l.text == hint).GetComponentInParent<InputField>()!;
+        field.text = text;
+        field.Submitted.Raise(text);
+    }
+
+    [Fact]
+    public void APlayerEntersTalksAndComesBackAfterALostConnection()
+    {
+        using var log = new LogLines();
+        See("Enter the realm");
+        Press("Log in");
+        See("A name has 1 to 16 characters.");
+        Write("Your name", "Elira");
+        See("Choose your land", "Ashford");
+        Press("Ashford");
+        See("Elira", "Level 1", "500", "Where to?");
+
+        Write("Say something", "The bridge stands");
+        See("The bridge stands");
+        faults.Add(RealmFault.Cut, "game/ChatLine", 1);
+        Write("Say something", "It has fallen");
+        See("The connection is lost. Looking for a way back…");
+        See("It has fallen"); // the server had heard it
+        Assert.DoesNotContain(Labels, l => l.text.StartsWith("The connection is lost", StringComparison.Ordinal));
+
+        // The next game shows the last one's talk before any server has answered.
+        Assert.Equal(["The bridge stands", "It has fallen"],
+            scripts.Env!.Run("local lines = require('cache').chat(1) return lines[1].text, lines[2].text", "test"));
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback"));
+    }
+
+    [Fact]
+    public void AClosedRealmIsToldAndCanBeTriedAgain()
+    {
+        login.Dispose();
+        See("Enter the realm");
+        Write("Your name", "Elira");
+        See("The gates stay closed. Try again in a moment.", "Log in");
+        Assert.True(Labels.First(l => l.text == "Log in").GetComponentInParent<Button>()!.Interactable);
+    }
+
+    [Fact]
+    public void EveryTextIsThereInAllLanguages()
+    {
+        var holes = scripts.Env!.Run("""
+            local holes = {}
+            for key, row in pairs(require 'words') do
+                for column = 1, 3 do if (row[column] or '') == '' then holes[#holes + 1] = key end end
+            end
+            return table.concat(holes, ' ')
+            """, "test")[0];
+        Assert.Equal("", holes);
+        Assert.DoesNotContain(Labels, l => l.text.StartsWith('@'));
+    }
+}
