@@ -50,10 +50,13 @@ public static class SoundEngine
     private static readonly HashSet<uint> Unknown = [];
     private static SoundOutput? output;
     private static Mixer mixer = new();
-    private static bool audible, suspended, byHand;
+    private static bool suspended, byHand;
     private static uint lastId;
 
     public static bool IsInitialised { get; private set; }
+
+    /// <summary>Whoever runs unseen on purpose makes no noise either.</summary>
+    internal static bool IsAudible { get; private set; }
 
     /// <summary>Grows when a switch or a state has changed.</summary>
     internal static int ChoicesVersion { get; private set; }
@@ -164,8 +167,7 @@ public static class SoundEngine
 
     internal static void Install(EngineHost host)
     {
-        // Whoever runs unseen on purpose makes no noise either.
-        audible = host.Options is { Graphics: true, Offscreen: not true };
+        IsAudible = host.Options is { Graphics: true, Offscreen: not true };
         IsInitialised = true;
         host.OnPhase(FramePhase.Completions, TellEnds);
         host.OnPhase(FramePhase.Layout, RenderOnce);
@@ -229,7 +231,7 @@ public static class SoundEngine
 
     private static void OpenOutput()
     {
-        output = SoundOutput.Open(mixer, audible);
+        output = SoundOutput.Open(mixer, IsAudible);
         byHand = output is null;
         if (suspended)
             output?.Suspend();

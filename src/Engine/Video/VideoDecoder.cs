@@ -1,0 +1,247 @@
+using System;
+using System.Diagnostics;
+using System.IO;
+using System.Runtime.InteropServices;
+using System.Threading;
+using System.Threading.Tasks;
+using LibVLCSharp.Shared;
+
+namespace Brimhold.Engine;
+
+/// <summary>
+/// An open film. libVLC decodes on its own threads. Calls to it may take long and must not come from its events, so they
+/// wait for each other on background threads; the main thread only looks at what there is.
+/// </summary>
+internal sealed unsafe class VideoDecoder
+{
+    private const int PixelSize = 4;
+
+    private readonly Lock gate = new();
+    private readonly Func<LibVLC, Media> open;
+    private readonly MediaPlayer.LibVLCVideoLockCb giveRoom;
+    private readonly MediaPlayer.LibVLCVideoDisplayCb show;
+    private readonly MediaPlayer.LibVLCVideoFormatCb format;
+    private readonly MediaPlayer.LibVLCVideoCleanupCb cleanup;
+    private Task work = Task.CompletedTask;
+    private MediaPlayer? player;
+    private Media? media;
+
+    /// <summary>The picture that is being written, and the last complete one.</summary>
+    private byte* writing, complete;
+    private int width, height;
+    private bool isFresh;
+    private long timeKnown, knownAt;
+    private volatile bool running;
+    private int ended;
+    private volatile string? failure;
+
+    private VideoDecoder(Func<LibVLC, Media> open)
+    {
+        this.open = open;
+        // The library keeps only pointers to them.
+        (giveRoom, show, format, cleanup) = (GiveRoom, Show, SetFormat, static (ref _) => { });
+    }
+
+    public double FrameRate { get; private set; }
+
+    /// <summary>Seconds.</summary>
+    public double Length { get; private set; }
+
+    /// <summary>Why it can't go on.</summary>
+    public string? Failure => failure;
+
+    /// <summary>The library tells the time a few times in a second; between them it runs on.</summary>
+    public double Time
+    {
+        get
+        {
+            var known = Interlocked.Read(ref timeKnown) / 1000.0;
+            return running ? Math.Min(known + Stopwatch.GetElapsedTime(Interlocked.Read(ref knownAt)).TotalSeconds, Math.Max(known, Length)) : known;
+        }
+    }
+
+    public static VideoDecoder Open(VideoClip clip, bool silent, int volume) =>
+        new VideoDecoder(library => new Media(library, new StreamMediaInput(new MemoryStream(clip.Bytes)))).Begin(silent, volume);
+
+    /// <param name="address">A path, or an address with http, https or file.</param>
+    public static VideoDecoder Open(string address, bool silent, int volume) =>
+        new VideoDecoder(library => Find(library, address)).Begin(silent, volume);
+
+    public void SetPaused(bool paused) => Do(p => p.SetPause(paused));
+
+    public void SetVolume(int percent) => Do(p => p.Volume = percent);
+
+    /// <summary>Also after the end.</summary>
+    public void Seek(double seconds)
+    {
+        SetTime((long)(seconds * 1000));
+        Do(p =>
+        {
+            if (p.State is VLCState.Ended or VLCState.Stopped)
+            {
+                p.Stop();
+                p.Play();
+            }
+            p.Time = (long)(seconds * 1000);
+        });
+    }
+
+    /// <summary>True once for each time that the film has come to its end.</summary>
+    public bool TakeEnd() => Interlocked.Exchange(ref ended, 0) != 0;
+
+    /// <summary>Hands the latest picture to the texture, if it has not had it yet.</summary>
+    public bool TakePicture(ref Texture2D? texture)
+    {
+        lock (gate)
+        {
+            if (!isFresh)
+                return false;
+            isFresh = false;
+            if (!texture || texture.Width != width || texture.Height != height)
+            {
+                EngineObject.DestroyNow(texture);
+                texture = new Texture2D(width, height) { Name = "Film" };
+            }
+            // Films run from the top, textures from the bottom.
+            var row = width * PixelSize;
+            for (var y = 0; y < height; y++)
+                texture.SetBlock(0, height - 1 - y, width, 1, new ReadOnlySpan<byte>(complete + (long)y * row, row));
+        }
+        texture.Apply();
+        return true;
+    }
+
+    public void Close()
+    {
+        work = work.ContinueWith(_ =>
+        {
+            player?.Stop();
+            player?.Dispose();
+            media?.Dispose();
+            player = null;
+            lock (gate)
+            {
+                isFresh = false;
+                FreePictures();
+            }
+        }, TaskScheduler.Default);
+    }
+
+    private static Media Find(LibVLC library, string address)
+    {
+        if (!address.Contains("://"))
+            return File.Exists(address) ? new Media(library, address) : throw new FileNotFoundException("there is no such file");
+        if (Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file")
+            return new Media(library, place);
+        throw new ArgumentException("only files and web addresses are opened");
+    }
+
+    private VideoDecoder Begin(bool silent, int volume)
+    {
+        work = Task.Run(() =>
+        {
+            if (VideoLibrary.Get() is not { } library)
+            {
+                failure = "there is no libVLC on this machine";
+                return;
+            }
+            try
+            {
+                media = open(library);
+            }
+            catch (Exception e) when (e is IOException or ArgumentException or VLCException)
+            {
+                failure = e.Message;
+                return;
+            }
+            if (silent)
+                media.AddOption(":no-audio");
+            player = new MediaPlayer(media) { Volume = volume };
+            player.SetVideoFormatCallbacks(format, cleanup);
+            player.SetVideoCallbacks(giveRoom, null, show);
+            player.TimeChanged += (_, e) => SetTime(e.Time);
+            player.LengthChanged += (_, e) => Length = e.Length / 1000.0;
+            player.Playing += (_, _) => SetRunning(true);
+            player.Paused += (_, _) => SetRunning(false);
+            player.Stopped += (_, _) => SetRunning(false);
+            player.EncounteredError += (_, _) => failure = "it can't be decoded";
+            player.EndReached += (_, _) =>
+            {
+                SetTime((long)(Length * 1000));
+                SetRunning(false);
+                ended = 1;
+            };
+            player.Play();
+        });
+        return this;
+    }
+
+    private void Do(Action<MediaPlayer> call)
+    {
+        work = work.ContinueWith(_ =>
+        {
+            if (player is not null)
+                call(player);
+        }, TaskScheduler.Default);
+    }
+
+    private void SetTime(long milliseconds)
+    {
+        Interlocked.Exchange(ref timeKnown, milliseconds);
+        Interlocked.Exchange(ref knownAt, Stopwatch.GetTimestamp());
+    }
+
+    private void SetRunning(bool value)
+    {
+        SetTime((long)(Time * 1000));
+        running = value;
+    }
+
+    private uint SetFormat(ref nint opaque, nint chroma, ref uint wide, ref uint high, ref uint pitch, ref uint lines)
+    {
+        "RGBA"u8.CopyTo(new Span<byte>((void*)chroma, 4));
+        // What is offered has been rounded up to whole blocks; the track knows the film's own size.
+        foreach (var track in media!.Tracks)
+        {
+            if (track.TrackType != TrackType.Video || track.Data.Video.Width == 0 || track.Data.Video.Height == 0)
+                continue;
+            (wide, high) = (track.Data.Video.Width, track.Data.Video.Height);
+            FrameRate = track.Data.Video.FrameRateDen == 0 ? 0 : track.Data.Video.FrameRateNum / (double)track.Data.Video.FrameRateDen;
+        }
+        (pitch, lines) = (wide * PixelSize, high);
+        lock (gate)
+        {
+            FreePictures();
+            (width, height, isFresh) = ((int)wide, (int)high, false);
+            // The converter may write a little beyond the last row.
+            var size = (nuint)(pitch * lines + 256);
+            writing = (byte*)NativeMemory.AlignedAlloc(size, 64);
+            complete = (byte*)NativeMemory.AlignedAlloc(size, 64);
+        }
+        return 1;
+    }
+
+    private nint GiveRoom(nint opaque, nint planes)
+    {
+        *(byte**)planes = writing;
+        return 0;
+    }
+
+    private void Show(nint opaque, nint picture)
+    {
+        lock (gate)
+        {
+            var last = complete;
+            complete = writing;
+            writing = last;
+            isFresh = true;
+        }
+    }
+
+    private void FreePictures()
+    {
+        NativeMemory.AlignedFree(writing);
+        NativeMemory.AlignedFree(complete);
+        writing = complete = null;
+    }
+}

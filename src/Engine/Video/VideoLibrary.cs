@@ -1,0 +1,30 @@
+using System;
+using System.Runtime.InteropServices;
+using LibVLCSharp.Shared;
+
+namespace Brimhold.Engine;
+
+/// <summary>The system's libVLC. It is loaded with the first film, which takes a moment, and stays.</summary>
+internal static class VideoLibrary
+{
+    private static readonly Lazy<LibVLC?> Loaded = new(Load);
+
+    /// <summary>Null, after one logged line, when the machine has none.</summary>
+    public static LibVLC? Get() => Loaded.Value;
+
+    private static LibVLC? Load()
+    {
+        try
+        {
+            // Without its development files the library has only its full name.
+            NativeLibrary.SetDllImportResolver(typeof(LibVLC).Assembly, static (name, _, _) =>
+                name == "libvlc" && NativeLibrary.TryLoad("libvlc.so.5", out var library) ? library : 0);
+            return new LibVLC("--no-xlib", "--quiet", "--no-video-title-show", "--no-stats", "--no-lua");
+        }
+        catch (Exception e) when (e is DllNotFoundException or VLCException or EntryPointNotFoundException)
+        {
+            EngineLog.Error("Films don't play: libVLC 3 is missing or incomplete. Debian's packages are libvlc5 and vlc-plugin-base.");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,103 @@
+using System;
+using System.Collections.Generic;
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using System.Runtime.CompilerServices;
+using System.Threading;
+using Brimhold.Engine.Tests.Assets;
+using Xunit;
+using static Brimhold.Engine.Tests.Rendering.Scenery;
+
+namespace Brimhold.Engine.Tests.Video;
+
+public class VideoTests
+{
+    /// <summary>36 x 20 pixels, ten pictures in a second: one second of red, one of blue.</summary>
+    private static string Film([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "RedThenBlue.webm");
+
+    private static VideoPlayer Make(List<string> told, Action<VideoPlayer> set)
+    {
+        var made = new GameObject("Film");
+        made.SetActive(false);
+        var player = made.AddComponent<VideoPlayer>();
+        player.Prepared += _ => told.Add("prepared");
+        player.Started += _ => told.Add("started");
+        player.LoopPointReached += _ => told.Add("end");
+        player.Failed += (_, reason) => told.Add(reason);
+        set(player);
+        made.SetActive(true);
+        return player;
+    }
+
+    private static void Until(Stage stage, Func<bool> done)
+    {
+        var clock = Stopwatch.StartNew();
+        while (!done() && clock.Elapsed.TotalSeconds < 30)
+        {
+            stage.Frame();
+            Thread.Sleep(5);
+        }
+        Assert.True(done(), "It took too long");
+    }
+
+    [Fact]
+    public void AFilmShowsInItsTextureAndTellsItsCourse()
+    {
+        using var stage = new Stage(40, 20);
+        var told = new List<string>();
+        var screen = new RenderTarget(8, 4);
+        var player = Make(told, p => (p.Clip, p.TargetTexture, p.Loop) = (new VideoClip(File.ReadAllBytes(Film())), screen, true));
+        Assert.Equal((-1, true, false, null), (player.Frame, player.IsPlaying, player.IsPrepared, player.Texture));
+        Until(stage, () => player.IsPrepared);
+        Assert.Equal(["prepared", "started"], told);
+        Assert.Equal((36, 20, 10, 20), (player.Width, player.Height, player.FrameRate, player.FrameCount));
+        Assert.Equal(2, player.Length, 0.05);
+        // The target has each picture too.
+        FlatCamera(20);
+        var wall = new Material("Unlit/Texture");
+        wall.SetTexture("_MainTex", screen);
+        Show(Mesh.Quad, wall, default, 10);
+        Color32 Shown() => ((Texture2D)player.Texture!).GetPixel(18, 10);
+        Assert.True(Shown() is { r: > 200, b: < 60 });
+
+        player.Time = 1.5;
+        Until(stage, () => Shown() is { r: < 60, b: > 200 });
+        stage.Frame();
+        Assert.True(stage.Picture()[20, 10] is { r: < 60, b: > 200 });
+        Assert.InRange(player.Frame, 14, 19);
+        player.Pause();
+        Thread.Sleep(300);
+        stage.Frame();
+        var time = player.Time;
+        Thread.Sleep(200);
+        stage.Frame();
+        Assert.Equal((time, true, false), (player.Time, player.IsPaused, player.IsPlaying));
+        player.Play();
+        Until(stage, () => told.Contains("end"));
+        Until(stage, () => Shown() is { r: > 200, b: < 60 });
+        Assert.True(player.IsPlaying);
+        player.Loop = false;
+        Until(stage, () => told.Count(t => t == "end") == 2);
+        Assert.Equal((false, 19), (player.IsPlaying, player.Frame));
+        player.GameObject.SetActive(false);
+        Assert.Equal((-1, 0), (player.Frame, player.Length));
+    }
+
+    [Fact]
+    public void WhatCannotBePlayedIsToldOnceAndLeavesTheGameAlone()
+    {
+        using var stage = new Stage();
+        using var log = new LogLines();
+        var told = new List<string>();
+        Make(told, p => p.Clip = new VideoClip([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]));
+        Until(stage, () => told.Count == 1);
+        Make(told, p => p.Address = "/nowhere/film.mp4");
+        Until(stage, () => told.Count == 2);
+        Make(told, p => p.Address = "ftp://somewhere/film.mp4");
+        Until(stage, () => told.Count == 3);
+        stage.Frame(10);
+        Assert.Equal(["it can't be decoded", "there is no such file", "only files and web addresses are opened"], told);
+        Assert.Equal(3, log.Lines.Count(l => l.Contains("doesn't play")));
+    }
+}
