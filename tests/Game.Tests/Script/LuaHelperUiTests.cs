@@ -22,6 +22,7 @@ public sealed class LuaHelperUiTests : IDisposable
     public LuaHelperUiTests()
     {
         SingletonManager.Instance.DestorySingletons();
+        stage.Canvas.GameObject.AddComponent<CanvasScaler>(); // constant pixels
         stage.Canvas.GameObject.AddComponent<UIRoot>();
         camera = new GameObject("Camera").AddComponent<Camera>();
         camera.Orthographic = true;

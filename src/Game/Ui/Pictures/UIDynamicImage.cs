@@ -1,0 +1,71 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Ui;
+
+/// <summary>An image whose sprite is chosen by name at run time, and is there only while it is shown.</summary>
+public class UIDynamicImage : Image
+{
+    /// <summary>Whether the game goes on while the sprite is loaded; the image shows a default one meanwhile.</summary>
+    public bool _loadAsync = true;
+
+    /// <summary>What is shown first, unless another name comes before the image is enabled.</summary>
+    [Stored] private string? _defaultName;
+    [Stored] private bool m_AutoSetNativeSize;
+
+    private readonly NamedSprite named;
+    private bool _bEnable;
+
+    public UIDynamicImage() => named = new Loaded(this);
+
+    /// <summary>The name of the sprite that is shown or on its way; empty after one could not be had.</summary>
+    public string? CurrentSprite
+    {
+        get => named.Name;
+        set
+        {
+            if (!_bEnable)
+                _defaultName = value;
+            else if (value != named.Name)
+                named.Show(value, _loadAsync);
+        }
+    }
+
+    /// <summary>Whether the image takes the size of each sprite that has been loaded.</summary>
+    public bool AutoSetNativeSize { get => m_AutoSetNativeSize; set => m_AutoSetNativeSize = value; }
+
+    /// <summary>Calls back once with the sprite or null: when the present load ends, or now if there is none. Only the latest callback waits.</summary>
+    public void OnLoadSpriteFinish(Action<Sprite?>? callback) => named.OnLoadFinish(callback);
+
+    public void SetGray() => SetGrayEx(true);
+
+    public void SetNormal() => SetGrayEx(false);
+
+    public void SetGrayEx(bool gray) => PictureLook.SetGray(this, gray);
+
+    public bool IsGray() => PictureLook.IsGray(this);
+
+    /// <summary>Fills the sprite's shape with one colour.</summary>
+    /// <param name="htmlColor">A text that names no colour leaves the present one.</param>
+    public void SetSingleColor(string htmlColor) => PictureLook.SetSingleColor(this, htmlColor);
+
+    protected override void OnEnable()
+    {
+        _bEnable = true;
+        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(_defaultName))
+            named.Show(_defaultName, _loadAsync);
+    }
+
+    protected override void OnRelease()
+    {
+        named.Close();
+        base.OnRelease();
+    }
+
+    private sealed class Loaded(UIDynamicImage image) : NamedSprite(image)
+    {
+        protected override Sprite? Shown { get => image.Sprite; set => image.Sprite = value; }
+
+        protected override bool WantsNativeSize => image.m_AutoSetNativeSize;
+    }
+}
