@@ -8,6 +8,7 @@ using Brimhold.Formats.Content;
 namespace Brimhold.Engine;
 
 /// <summary>The assets of all open bundles, in one name space.</summary>
+[HiddenFromScripts]
 public static class Assets
 {
     /// <summary>The first asset of each name; others of the same name follow it in order of opening.</summary>

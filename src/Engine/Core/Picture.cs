@@ -6,6 +6,7 @@ using SkiaSharp;
 namespace Brimhold.Engine;
 
 /// <summary>A finished frame, read back.</summary>
+[HiddenFromScripts]
 public sealed class Picture(int width, int height, Color32[] rows)
 {
     public int Width => width;

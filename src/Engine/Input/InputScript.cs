@@ -20,6 +20,7 @@ namespace Brimhold.Engine;
 /// 9   key Escape                    or with modifiers: Control+V
 /// </code>
 /// </summary>
+[HiddenFromScripts]
 public static class InputScript
 {
     private const double TapTime = 0.05;

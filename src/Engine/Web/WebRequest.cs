@@ -12,6 +12,7 @@ namespace Brimhold.Engine;
 /// One transfer by http, https or from a file. It runs in the background; every request that was sent finishes exactly once,
 /// on the main thread in a later frame, also when it is aborted or disposed of on the way.
 /// </summary>
+[HiddenFromScripts]
 public sealed partial class WebRequest : Operation, IDisposable
 {
     private static readonly HttpMessageInvoker client = new(WebHosts.NewHandler());

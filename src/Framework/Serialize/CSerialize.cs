@@ -1,5 +1,6 @@
 using System;
 using System.Diagnostics.CodeAnalysis;
+using Brimhold.Engine;
 
 namespace Brimhold.Framework.Serialize;
 
@@ -17,6 +18,7 @@ public interface ISerializable
 /// A saving archive with a file must be closed: nobody else writes its last bytes when the program ends.
 /// The format is described at <see cref="CSerialzieStream"/>.
 /// </remarks>
+[HiddenFromScripts]
 public partial class CSerialize
 {
     private static CSerialize? s_readAr;

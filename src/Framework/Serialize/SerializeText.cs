@@ -12,6 +12,7 @@ namespace Brimhold.Framework.Serialize;
 /// A saving archive with a file must be closed: nobody else writes its last lines when the program ends.
 /// The format is described at <see cref="CSerialzieTextStream"/>.
 /// </remarks>
+[HiddenFromScripts]
 public partial class SerializeText
 {
     private readonly CSerialzieTextStream m_arFile;

@@ -12,6 +12,7 @@ namespace Quarn.Runtime.Util;
 /// Where the application's files live, and reading, writing, copying and deleting files and folders. Files are replaced as a whole.
 /// Unless a member says otherwise, failures of the file system reach the caller.
 /// </summary>
+[HiddenFromScripts]
 public static partial class FileHelper
 {
     /// <returns>true when this file or folder is to be left out.</returns>

@@ -6,6 +6,7 @@ using Brimhold.Engine;
 namespace Quarn.Runtime.Util;
 
 /// <summary>Joins and normalises paths with "/" as the separator. Safe from any thread.</summary>
+[HiddenFromScripts]
 public static class PathHelper
 {
     public static string ReplaceESC(string path) => path.Replace('\\', '/');

@@ -1,10 +1,12 @@
 using System;
 using System.Diagnostics;
 using System.Text;
+using Brimhold.Engine;
 
 namespace Quarn.Runtime.Util;
 
 /// <summary>Runs external commands and waits for them.</summary>
+[HiddenFromScripts]
 public static class ShellHelper
 {
     /// <summary>Starts the command through the system's shell, which may show a window.</summary>
@@ -44,6 +46,7 @@ public static class ShellHelper
     }
 }
 
+[HiddenFromScripts]
 public static class CmdProcesser
 {
     /// <summary>Runs the command without a window, ignoring what it writes.</summary>

@@ -4,11 +4,13 @@ using System.IO;
 using System.Text;
 using System.Xml;
 using System.Xml.Serialization;
+using Brimhold.Engine;
 using Brimhold.Framework.Util;
 
 namespace Quarn.Runtime.Util;
 
 /// <summary>Creates XML files and turns objects into them and back. Document types are refused.</summary>
+[HiddenFromScripts]
 public static class XmlTools
 {
     private static readonly XmlReaderSettings safe = new() { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null };

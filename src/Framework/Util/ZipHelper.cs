@@ -13,6 +13,7 @@ namespace Quarn.Runtime.Util;
 /// Creates and extracts zip archives. One instance serves one job at a time; its progress may be read from another thread.
 /// Archives and extracted files appear under their names only when they are complete.
 /// </summary>
+[HiddenFromScripts]
 public class ZipHelper
 {
     private const int _buff_len = 4096;

@@ -155,4 +155,20 @@ public sealed class ScriptModuleTests : IDisposable
         module.UndoAllTableFiles();
         Assert.Equal(0, stage.Find("luatable.bundle")!.RefCount);
     }
+
+    /// <summary>Scripts come over the network, so nothing may lead them out of the data folder.</summary>
+    [Theory]
+    [InlineData("cs.FileHelper.ReadTextFromFile('/etc/passwd', '')")]
+    [InlineData("cs.ShellHelper.ProcessCommand('ls', '', '/')")]
+    [InlineData("cs.WebRequest('/etc/passwd', 'GET')")]
+    [InlineData("cs.HttpFileDown('https://x.example', '/tmp/x', false, true)")]
+    [InlineData("cs.Assets.OpenLoose('/etc')")]
+    [InlineData("cs.JavaSystem.load('/tmp/x.so')")]
+    [InlineData("cs.ZipHelper.UnZipFileSync('a.zip', '/', '', nil, false)")]
+    [InlineData("cs.IoCRepository.Instance:Create(cs.ApplicationModule, cs.ApplicationModule)")]
+    public void ScriptsReachNeitherFilesNorPrograms(string code)
+    {
+        Start("function main() end");
+        Assert.Contains("there is no type", Assert.Throws<LuaException>(() => Eval(code)).Message);
+    }
 }

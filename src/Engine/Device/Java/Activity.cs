@@ -62,6 +62,7 @@ public sealed class ActivityWindow
 }
 
 [JavaName("java.io.File")]
+[HiddenFromScripts]
 public sealed class JavaFile(string path)
 {
     public string getAbsolutePath() => Path.GetFullPath(path);

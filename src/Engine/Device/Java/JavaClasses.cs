@@ -12,6 +12,7 @@ public sealed class JavaNameAttribute(string name) : Attribute
 }
 
 /// <summary>The C# classes that answer for Java ones, by Java name. Open to all threads.</summary>
+[HiddenFromScripts]
 public static class JavaClasses
 {
     private static readonly ConcurrentDictionary<string, Type> known = new();

@@ -10,6 +10,7 @@ public class JavaException(string message) : Exception(message);
 /// <see cref="JavaClasses"/> answer. Exceptions of a class reach the caller.
 /// </summary>
 /// <remarks>Arguments and results are texts, numbers, truth values, arrays of these, handles, proxies and null.</remarks>
+[HiddenFromScripts]
 public class JavaObject : IDisposable
 {
     private readonly Type type;

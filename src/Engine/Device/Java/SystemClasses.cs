@@ -5,6 +5,7 @@ using System.Linq;
 namespace Brimhold.Engine;
 
 [JavaName("java.lang.System")]
+[HiddenFromScripts]
 public static class JavaSystem
 {
     public static long currentTimeMillis() => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();

@@ -8,6 +8,7 @@ using Brimhold.Engine;
 namespace Quarn.Runtime.Driving.Device;
 
 /// <summary>The game's activity and native objects, bound at the first use, and reports of the scripts' failures to the crash client.</summary>
+[HiddenFromScripts]
 public static class AndroidHelper
 {
     private const string UnknownFile = "<filename unknown>";

@@ -12,6 +12,7 @@ using Quarn.Runtime.Util;
 namespace Brimhold.Game.Startup;
 
 /// <inheritdoc cref="IApplicationService"/>
+[HiddenFromScripts]
 public partial class ApplicationModule : UpdateModule, IApplicationService
 {
     private UpdateEventType _state;

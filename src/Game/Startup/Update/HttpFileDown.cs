@@ -13,6 +13,7 @@ namespace Brimhold.Game.Startup;
 /// Downloads one file in the background. Its owner looks at it from the main thread, frame by frame, until it has failed or is
 /// done; a routine can wait for its end.
 /// </summary>
+[HiddenFromScripts]
 public sealed class HttpFileDown : CustomWait
 {
     private const int DEFAULT_DOWNLOAD_BUFFERLENGTH = 65536;

@@ -32,6 +32,7 @@ public enum HttpReqState
 /// One request at a time, whose answer goes to a callback: as bytes, text or object. The owner calls <see cref="Update"/> in every
 /// frame until <see cref="isDone"/>, and <see cref="Close"/> before the next request. Main thread only.
 /// </summary>
+[HiddenFromScripts]
 public class HttpRequestRes
 {
     private const int DefaultTimeOut = 3;

@@ -13,6 +13,7 @@ namespace Brimhold.Game.Startup;
 /// Downloads named files from one address into one folder. Download threads receive them, one more thread writes and checks them.
 /// A file appears under its name only when it is complete and as expected.
 /// </summary>
+[HiddenFromScripts]
 public sealed partial class HttpThreadRequest : IDisposable
 {
     private const int HTTP_DEFAULT_TIMEOUT = 3000;

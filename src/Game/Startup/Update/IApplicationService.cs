@@ -1,10 +1,12 @@
 using System;
 using System.Collections.Generic;
+using Brimhold.Engine;
 using Quarn.Modular.Update;
 
 namespace Brimhold.Game.Startup;
 
 /// <summary>Knows the application configuration, checks the client's version against it and replaces the client.</summary>
+[HiddenFromScripts]
 public interface IApplicationService
 {
     /// <summary>The newest version of the content; empty without a configuration.</summary>
