@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Concurrent;
+using System.Collections.Generic;
 using System.IO;
 using System.Threading;
 using Brimhold.Engine;
@@ -17,6 +18,8 @@ public class ClassPoolMgr
     private static volatile ClassPoolMgr? _classPoolMgr;
 
     private readonly ConcurrentDictionary<Type, IClassPool> _poolsDict = [];
+    // The same pools in order of creation; replaced as a whole, so that it can be walked without the lock.
+    private volatile (Type Type, IClassPool Pool)[] poolsInOrder = [];
 
     private static ClassPoolMgr PoolMgr => _classPoolMgr ?? Create();
 
@@ -42,8 +45,11 @@ public class ClassPoolMgr
 
     /// <summary>A cleared object: one that was given back, else a new one.</summary>
     public static T AutoCreate<T>()
-        where T : class, IClear, new() =>
-        (T)PoolMgr._poolsDict.GetOrAdd(typeof(T), static _ => new ClassPool<T>()).Pop();
+        where T : class, IClear, new()
+    {
+        ClassPoolMgr manager = PoolMgr;
+        return (T)(manager._poolsDict.GetValueOrDefault(typeof(T)) ?? manager.AddPool<T>()).Pop();
+    }
 
     /// <summary>Gives an object back. One that no pool has lent since the last <see cref="Reset"/> is ignored.</summary>
     public static void Recycle(IClear? obj)
@@ -69,16 +75,28 @@ public class ClassPoolMgr
         }
     }
 
+    private IClassPool AddPool<T>()
+        where T : class, IClear, new()
+    {
+        lock (gate)
+        {
+            if (_poolsDict.TryGetValue(typeof(T), out IClassPool? pool)) return pool;
+            pool = new ClassPool<T>();
+            poolsInOrder = [.. poolsInOrder, (typeof(T), pool)];
+            return _poolsDict[typeof(T)] = pool;
+        }
+    }
+
     private void CleanMemory()
     {
-        foreach ((_, IClassPool pool) in _poolsDict) pool.ClearFree();
+        foreach ((_, IClassPool pool) in poolsInOrder) pool.ClearFree();
     }
 
     private void ShowDetailMemory(StreamWriter? writer)
     {
         if (writer == null) return;
         writer.WriteLine(">>>>>ClassPoolMgr Info<<<<<<<<<");
-        foreach ((Type type, IClassPool pool) in _poolsDict)
+        foreach ((Type type, IClassPool pool) in poolsInOrder)
         {
             writer.WriteLine(
                 "  type:{0}, total:{1}, Active:{2},free:{3}",
