@@ -1,0 +1,22 @@
+using Brimhold.Game.Battle;
+using Brimhold.Game.Ui;
+
+// The classes under which scripts and screens know some elements of the client. They add nothing.
+
+namespace Brimhold.Game.Ui
+{
+    public class OpenLocalizationText : LocalizationText;
+
+    public class OpenUIDynamicImage : UIDynamicImage;
+
+    public class OpenUIDynamicRawImage : UIDynamicRawImage;
+
+    public class OpenCircleImage : CircleImage;
+
+    public class UIStaticLabel : StaticLabel;
+}
+
+namespace Quarn.Modular.UI
+{
+    public class OpenMobileInputFieldListener : MobileInputFiledListener;
+}
