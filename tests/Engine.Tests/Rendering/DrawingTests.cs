@@ -1,4 +1,6 @@
 using System;
+using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
@@ -145,8 +147,68 @@ public class DrawingTests
         roof.CastShadows = false;
         Assert.Equal(open, Look().Shade);
         roof.CastShadows = true;
+        Assert.Equal(shade, Look().Shade);
+        // The shadow follows at once, also after the roof has stood still for long.
+        for (var i = 0; i < 2; i++)
+        {
+            roof.Transform.Position = new Vector3(10, 5, 0);
+            Assert.Equal(open, Look().Shade);
+            roof.Transform.Position = new Vector3(-5, 5, 0);
+            Assert.Equal(shade, Look().Shade);
+            stage.Frame(40);
+            Assert.Equal(shade, Look().Shade);
+        }
         PipelineAsset.Current.Shadows = false;
         Assert.Equal(open, Look().Shade);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(70)]
+    public void AMeshThatStaysLooksTheSameInEveryForm(int copies)
+    {
+        // After some frames meshes with plain faces, small ones and large ones go to the graphics card in other forms.
+        using var stage = new Stage(80, 60);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(3, 6, -7);
+        camera.Transform.LookAt(Vector3.Zero);
+        new GameObject("Sun").AddComponent<Light>().Transform.EulerAngles = new Vector3(50, 30, 0);
+        var mesh = Hills(copies == 1 ? 60 : 4);
+        var material = Plain(Color.White, "Lit/Colour");
+        for (var i = 0; i < copies; i++)
+            Show(mesh, material, copies == 1 ? default : new Vector3(i % 10 * 0.9f - 4, i / 10 * 0.2f, i / 10), copies == 1 ? 6 : 1);
+        stage.Frame();
+        var first = stage.Picture("FirstForm");
+        stage.Frame(8);
+        var later = stage.Picture("LaterForm");
+        for (var i = 0; i < 80 * 60; i++)
+        {
+            Color32 a = first[i % 80, i / 80], b = later[i % 80, i / 80];
+            // Edges of shadows may move by a part of a texel.
+            Assert.True(Math.Abs(a.r - b.r) + Math.Abs(a.g - b.g) + Math.Abs(a.b - b.b) < 30, $"{i % 80}, {i / 80}: {a} became {b}");
+        }
+        Assert.NotEqual(first[40, 30], first[42, 33]);
+    }
+
+    /// <summary>A square of ground in which every triangle has a colour and a normal of its own.</summary>
+    private static Mesh Hills(int cells)
+    {
+        var places = new List<Vector3>();
+        var colors = new List<Color32>();
+        Vector3 At(int x, int z) => new((float)x / cells - 0.5f, MathF.Sin(x * 7 + z * 3) * 0.3f / cells, (float)z / cells - 0.5f);
+        for (var cell = 0; cell < cells * cells; cell++)
+        {
+            int x = cell % cells, z = cell / cells;
+            places.AddRange([At(x, z), At(x, z + 1), At(x + 1, z + 1), At(x + 1, z + 1), At(x + 1, z), At(x, z)]);
+            for (var i = 0; i < 6; i++)
+                colors.Add(new Color32((byte)(cell * 37 + i / 3 * 90), (byte)(cell * 11), (byte)(200 - i / 3 * 50)));
+        }
+        var mesh = new Mesh();
+        mesh.SetPositions(places.ToArray());
+        mesh.SetColors(colors.ToArray());
+        mesh.SetTriangles(Enumerable.Range(0, places.Count).ToArray());
+        mesh.RecalculateNormals();
+        return mesh;
     }
 
     [Fact]

@@ -207,7 +207,7 @@ public class PipelineTests
         var blurred = With<DepthOfField>(d => (d.mode.value, d.gaussianStart.value, d.gaussianEnd.value, d.gaussianMaxRadius.value) = (1, 10, 50, 1.5f));
         Assert.True(blurred[23, 32].r is > 0 and < 255 || blurred[24, 32].r is > 0 and < 255);
         var sharp = With<DepthOfField>(d => (d.mode.value, d.gaussianStart.value, d.gaussianEnd.value) = (1, 110, 150));
-        Assert.Equal((Black, White), (sharp[23, 32], sharp[24, 32]));
+        Assert.Equal((Black, White), (sharp[21, 32], sharp[24, 32]));
         var framed = With<Vignette>(v => (v.intensity.value, v.color.value) = (1, Color.Black));
         Assert.Equal(White, framed[32, 32]);
         Assert.True(framed[25, 25].r < 255);

@@ -32,6 +32,11 @@ internal static unsafe class Copies
     /// <returns>the number of the first copy, for <see cref="PointCurrentArray"/> or the draw's base instance</returns>
     public static int Reserve(int count, out Span<Matrix4x4> matrices) => MatrixStream.Reserve(count, out matrices);
 
+    /// <summary>Shortens what was reserved last.</summary>
+    public static void GiveBack(int count) => MatrixStream.GiveBack(count);
+
+    public static ReadOnlySpan<Matrix4x4> Written(int first, int count) => MatrixStream.Written(first, count);
+
     /// <returns>the place that the shader adds to its own copy's number</returns>
     public static int ReserveValues(int count, out Span<Vector4> values) => ValueStream.Reserve(count, out values);
 

@@ -51,7 +51,7 @@ internal static class Gpu
         if (known is not null)
             Generation++;
         known = gl;
-        SoftwareRenderer.KeepMemory(gl);
+        SoftwareRenderer.Notice(gl);
         var version = gl.GetInteger(GetPName.MajorVersion) * 10 + gl.GetInteger(GetPName.MinorVersion);
         HasBaseInstance = version >= 42 || gl.IsExtensionPresent("GL_ARB_base_instance");
         hasScopes = version >= 43;

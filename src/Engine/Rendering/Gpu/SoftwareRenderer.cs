@@ -9,15 +9,22 @@ internal static partial class SoftwareRenderer
 {
     private const int TrimThreshold = -1, TopPad = -2, MapThreshold = -3;
 
+    /// <summary>Shaders then leave out what only makes a small difference.</summary>
+    public static bool IsActive { get; private set; }
+
+    public static void Notice(GL gl)
+    {
+        IsActive = gl.GetStringS(StringName.Renderer).Contains("llvmpipe", StringComparison.OrdinalIgnoreCase);
+        if (IsActive && OperatingSystem.IsLinux())
+            KeepMemory();
+    }
+
     /// <summary>
     /// Such a driver takes and returns megabytes for every draw. The C library would fetch them from the system and give
     /// them back each time, which takes longer than the drawing; told to keep them, frames are up to three times as fast.
     /// </summary>
-    public static void KeepMemory(GL gl)
+    private static void KeepMemory()
     {
-        var renderer = gl.GetStringS(StringName.Renderer);
-        if (!OperatingSystem.IsLinux() || !renderer.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase))
-            return;
         try
         {
             SetOption(MapThreshold, 32 << 20);

@@ -38,6 +38,11 @@ internal sealed unsafe class StreamBuffer<T> where T : unmanaged
         return start;
     }
 
+    /// <summary>Shortens what was reserved last.</summary>
+    public void GiveBack(int count) => used -= count;
+
+    public ReadOnlySpan<T> Written(int first, int count) => items.AsSpan(first, count);
+
     /// <summary>Sends what has been written since the last call.</summary>
     public void Upload()
     {

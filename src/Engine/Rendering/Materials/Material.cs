@@ -15,7 +15,8 @@ public partial class Material : EngineObject
     private Shader? shader;
     private int renderQueue = -1;
     private ulong keywordMask;
-    private int maskedGlobals = -1;
+    private bool maskIsCurrent;
+    private (int, int, int) maskedVersion;
 
     public Material(Shader? shader)
     {
@@ -41,7 +42,7 @@ public partial class Material : EngineObject
         set
         {
             shader = value;
-            maskedGlobals = -1;
+            maskIsCurrent = false;
         }
     }
 
@@ -65,10 +66,11 @@ public partial class Material : EngineObject
     {
         get
         {
-            if (maskedGlobals == Shader.GlobalKeywordsVersion || shader is null)
+            var version = (Shader.GlobalKeywordsVersion, Shader.Globals.Version, values.Version);
+            if (shader is null || (maskIsCurrent && maskedVersion == version))
                 return keywordMask;
-            maskedGlobals = Shader.GlobalKeywordsVersion;
-            keywordMask = 0;
+            (maskIsCurrent, maskedVersion) = (true, version);
+            keywordMask = shader.TextureKeywords(values) | shader.TextureKeywords(Shader.Globals);
             for (var i = 0; i < shader.Keywords.Count; i++)
             {
                 if (keywords.Contains(shader.Keywords[i]) || Shader.IsGlobalKeywordEnabled(shader.Keywords[i]))
@@ -93,13 +95,13 @@ public partial class Material : EngineObject
     public void EnableKeyword(string keyword)
     {
         if (keywords.Add(keyword))
-            maskedGlobals = -1;
+            maskIsCurrent = false;
     }
 
     public void DisableKeyword(string keyword)
     {
         if (keywords.Remove(keyword))
-            maskedGlobals = -1;
+            maskIsCurrent = false;
     }
 
     public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);

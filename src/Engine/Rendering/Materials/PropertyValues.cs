@@ -80,41 +80,30 @@ public class PropertyValues
         Version++;
     }
 
-    public void SetFloat(int id, float value) => Write(id, PropertyKind.Float, 1)[0] = value;
+    public void SetFloat(int id, float value) => Store(id, PropertyKind.Float, new ReadOnlySpan<float>(in value));
 
-    public void SetInt(int id, int value) => Write(id, PropertyKind.Int, 1)[0] = value;
+    public void SetInt(int id, int value) => Store(id, PropertyKind.Int, [value]);
 
-    public void SetVector(int id, Vector4 value)
-    {
-        var to = Write(id, PropertyKind.Vector, 4);
-        to[0] = value.x;
-        to[1] = value.y;
-        to[2] = value.z;
-        to[3] = value.w;
-    }
+    public void SetVector(int id, Vector4 value) => Store(id, PropertyKind.Vector, Numbers(in value));
 
-    public void SetColor(int id, Color value)
-    {
-        var to = Write(id, PropertyKind.Color, 4);
-        to[0] = value.r;
-        to[1] = value.g;
-        to[2] = value.b;
-        to[3] = value.a;
-    }
+    public void SetColor(int id, Color value) => Store(id, PropertyKind.Color, Numbers(in value));
 
-    public void SetMatrix(int id, in Matrix4x4 value) => Copy(new ReadOnlySpan<Matrix4x4>(in value), Write(id, PropertyKind.Matrix, 16));
+    public void SetMatrix(int id, in Matrix4x4 value) => Store(id, PropertyKind.Matrix, Numbers(in value));
 
     public void SetTexture(int id, Texture? value)
     {
+        var index = IndexOf(id);
+        if (index >= 0 && entries[index].Kind == PropertyKind.Texture && ReferenceEquals(entries[index].Texture, value))
+            return;
         Write(id, PropertyKind.Texture, 0);
         entries[IndexOf(id)].Texture = value;
     }
 
-    public void SetFloats(int id, ReadOnlySpan<float> values) => values.CopyTo(Write(id, PropertyKind.Float, values.Length));
+    public void SetFloats(int id, ReadOnlySpan<float> values) => Store(id, PropertyKind.Float, values);
 
-    public void SetVectors(int id, ReadOnlySpan<Vector4> values) => Copy(values, Write(id, PropertyKind.Vector, values.Length * 4));
+    public void SetVectors(int id, ReadOnlySpan<Vector4> values) => Store(id, PropertyKind.Vector, MemoryMarshal.Cast<Vector4, float>(values));
 
-    public void SetMatrices(int id, ReadOnlySpan<Matrix4x4> values) => Copy(values, Write(id, PropertyKind.Matrix, values.Length * 16));
+    public void SetMatrices(int id, ReadOnlySpan<Matrix4x4> values) => Store(id, PropertyKind.Matrix, MemoryMarshal.Cast<Matrix4x4, float>(values));
 
     public void SetFloat(string name, float value) => SetFloat(Shader.PropertyId(name), value);
 
@@ -199,9 +188,10 @@ public class PropertyValues
         var index = other.IndexOf(id);
         if (index < 0)
             return;
-        var numbers = other.NumbersAt(index);
-        numbers.CopyTo(Write(id, other.entries[index].Kind, numbers.Length));
-        entries[IndexOf(id)].Texture = other.entries[index].Texture;
+        if (other.entries[index].Kind == PropertyKind.Texture)
+            SetTexture(id, other.entries[index].Texture);
+        else
+            Store(id, other.entries[index].Kind, other.NumbersAt(index));
     }
 
     internal ReadOnlySpan<float> Read(int id)
@@ -215,6 +205,16 @@ public class PropertyValues
         read.Length > 1 ? read[1] : 0,
         read.Length > 2 ? read[2] : 0,
         read.Length > 3 ? read[3] : 0);
+
+    /// <summary>Setting what is already there changes nothing, so that whoever looks at <see cref="Version"/> may rest.</summary>
+    internal void Store(int id, PropertyKind kind, ReadOnlySpan<float> values)
+    {
+        var index = IndexOf(id);
+        if (index >= 0 && entries[index].Kind == kind && entries[index].Length == values.Length
+            && MemoryMarshal.AsBytes(NumbersAt(index)).SequenceEqual(MemoryMarshal.AsBytes(values)))
+            return;
+        values.CopyTo(Write(id, kind, values.Length));
+    }
 
     /// <summary>The place for the value's numbers. It keeps its place unless the value has grown.</summary>
     internal Span<float> Write(int id, PropertyKind kind, int length)
@@ -272,6 +272,5 @@ public class PropertyValues
         used = end;
     }
 
-    private static void Copy<T>(ReadOnlySpan<T> from, Span<float> to) where T : unmanaged =>
-        MemoryMarshal.Cast<T, float>(from).CopyTo(to);
+    private static ReadOnlySpan<float> Numbers<T>(in T value) where T : unmanaged => MemoryMarshal.Cast<T, float>(new ReadOnlySpan<T>(in value));
 }

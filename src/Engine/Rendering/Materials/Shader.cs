@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Linq;
 
 namespace Brimhold.Engine;
 
@@ -16,13 +17,14 @@ public sealed partial class Shader : EngineObject
     private readonly ShaderText text;
     private readonly Dictionary<int, int> instancedSlots = [];
     private readonly Dictionary<ulong, ShaderProgram?>[] programs;
-    private readonly ulong shadowKeyword;
+    private readonly (int Id, ulong Keyword)[] textureKeywords;
+    private readonly ulong shadowKeyword, cascadesKeyword;
 
     private Shader(ShaderText text)
     {
         this.text = text;
         Name = text.Name;
-        programs = new Dictionary<ulong, ShaderProgram?>[text.Passes.Count * 2];
+        programs = new Dictionary<ulong, ShaderProgram?>[text.Passes.Count * 4];
         for (var i = 0; i < programs.Length; i++)
             programs[i] = [];
         foreach (var property in text.Properties)
@@ -33,6 +35,9 @@ public sealed partial class Shader : EngineObject
             InstanceStride += property.Kind == PropertyKind.Matrix ? 4 : 1;
         }
         shadowKeyword = KeywordBit("_SUN_SHADOWS");
+        cascadesKeyword = KeywordBit("_SUN_CASCADES");
+        textureKeywords = [.. text.Properties.Where(p => p.Keyword.Length > 0).Select(p => (p.Id, KeywordBit(p.Keyword)))];
+        HasMovingShadows = text.Passes.Exists(p => p.UsesTime && PassNames.ShadowCaster.Contains(p.Name));
     }
 
     /// <summary>What a material of this shader can set.</summary>
@@ -122,6 +127,18 @@ public sealed partial class Shader : EngineObject
         _ => Texture2D.White,
     };
 
+    /// <summary>The keywords of the textures that are set among these values.</summary>
+    internal ulong TextureKeywords(PropertyValues values)
+    {
+        ulong mask = 0;
+        foreach (var (id, keyword) in textureKeywords)
+        {
+            if (values.GetTexture(id))
+                mask |= keyword;
+        }
+        return mask;
+    }
+
     internal ulong KeywordBit(string keyword)
     {
         var index = text.Keywords.IndexOf(keyword);
@@ -161,19 +178,26 @@ public sealed partial class Shader : EngineObject
 
     /// <summary>The program of a pass for these keywords, compiled now if need be; null when it doesn't compile.</summary>
     /// <param name="grouped">For small meshes that are drawn in groups.</param>
-    internal ShaderProgram? GetProgram(int pass, ulong keywords, bool shadows, bool grouped = false)
+    /// <param name="faces">For meshes whose faces have one colour each, see <see cref="CanDrawFaces"/>.</param>
+    internal ShaderProgram? GetProgram(int pass, ulong keywords, bool shadows, bool grouped = false, bool faces = false)
     {
         if (shadows)
-            keywords |= shadowKeyword;
-        var variants = programs[grouped ? PassCount + pass : pass];
+            keywords |= shadowKeyword | (PipelineAsset.Current.UsedCascades > 1 ? cascadesKeyword : 0);
+        var variants = programs[pass + PassCount * ((grouped ? 1 : 0) + (faces ? 2 : 0))];
         if (variants.TryGetValue(keywords, out var program) && program is null or { IsValid: true })
             return program;
         program = ShaderProgram.Compile(this, text.Passes[pass].Name,
-            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, vertex: true),
-            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, vertex: false));
+            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, faces, vertex: true),
+            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, faces, vertex: false));
         variants[keywords] = program;
         return program;
     }
+
+    /// <summary>Whether the pass marks what is the same all over a flat face with FACE.</summary>
+    internal bool CanDrawFaces(int pass) => text.Passes[pass].MarksFaces;
+
+    /// <summary>Whether the shape of its shadows may change without anybody setting a value.</summary>
+    internal bool HasMovingShadows { get; }
 
     /// <summary>Whether these overrides can differ between the copies of one draw.</summary>
     internal bool TakesFromEachCopy(MaterialBlock? block)

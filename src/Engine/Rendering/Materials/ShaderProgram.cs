@@ -57,11 +57,15 @@ internal sealed unsafe class ShaderProgram
         }
         firstValue = gl.GetUniformLocation(handle.Id, "_FirstValue");
         group = gl.GetUniformLocation(handle.Id, "_Group");
+        NeedsOnlyPositions = AsksOnlyForPositions(gl, handle.Id);
         uniforms = [.. plain];
         samplers = [.. textures];
         foreach (var uniform in uniforms)
             uniform.TexelSizeOf = Array.FindIndex(samplers, s => uniform.Name == Shader.PropertyName(s.Id) + "_TexelSize");
     }
+
+    /// <summary>Nothing else of the vertices changes the picture, as for shadows.</summary>
+    public bool NeedsOnlyPositions { get; }
 
     public bool IsValid => handle.IsValid;
 
@@ -129,6 +133,18 @@ internal sealed unsafe class ShaderProgram
     /// <param name="first">In the stream of matrices.</param>
     /// <param name="done">Copies that an earlier call has drawn.</param>
     public void SetGroup(int first, int done, int size) => Gpu.Gl.Uniform3(group, first, done, size);
+
+    private static bool AsksOnlyForPositions(GL gl, uint program)
+    {
+        gl.GetProgram(program, ProgramPropertyARB.ActiveAttributes, out var count);
+        for (var i = 0u; i < count; i++)
+        {
+            var slot = gl.GetAttribLocation(program, gl.GetActiveAttrib(program, i, out _, out _));
+            if (slot is > (int)VertexSlot.Position and < (int)VertexSlot.GroupPlace)
+                return false;
+        }
+        return true;
+    }
 
     private static uint CompileStage(Shader shader, string pass, ShaderType type, string text)
     {

@@ -8,10 +8,13 @@ internal static class ShaderSource
 {
     private static readonly string EnginePart = Shader.ReadResource("engine.glsl")!;
 
-    public static string Compose(ShaderText text, int pass, ulong keywords, Dictionary<int, int> instanced, int stride, bool grouped, bool vertex)
+    public static string Compose(ShaderText text, int pass, ulong keywords, Dictionary<int, int> instanced, int stride, bool grouped, bool faces, bool vertex)
     {
         var source = new StringBuilder("#version 330 core\n");
         source.Append(vertex ? "#define VERTEX 1\n" : "#define FRAGMENT 1\n");
+        if (SoftwareRenderer.IsActive)
+            source.Append("#define SOFTWARE 1\n");
+        source.Append(faces ? "#define FACE flat\n" : "#define FACE\n");
         if (grouped)
             source.Append("#define GROUPED 1\n");
         for (var i = 0; i < text.Keywords.Count; i++)

@@ -25,6 +25,9 @@ public sealed class ShaderProperty
     /// <summary>white, black, grey, clear or flat (a normal map without relief).</summary>
     public string DefaultTexture { get; init; } = "";
 
+    /// <summary>Is on while a texture is set, so that a shader need not look at one that isn't there.</summary>
+    public string Keyword { get; init; } = "";
+
     /// <summary>The limits of a <see cref="PropertyKind.Range"/>.</summary>
     public float Min { get; init; }
 
@@ -49,6 +52,12 @@ internal sealed class ShaderPass
     public string Vertex { get; set; } = "";
 
     public string Fragment { get; set; } = "";
+
+    /// <summary>Its values between the stages are marked for flat faces.</summary>
+    public bool MarksFaces { get; set; }
+
+    /// <summary>What it draws may change without anybody setting a value.</summary>
+    public bool UsesTime { get; set; }
 }
 
 internal enum StateField
@@ -78,7 +87,7 @@ internal enum StateField
 /// #shader  Lit/Colour
 /// #queue   transparent                  opaque, cutout, transparent, overlay or a number
 /// #keywords _GLOW _RIM                  each can be switched on in a material
-/// #property _MainTex texture white      float 1 | int 0 | range 0 1 0.5 | color 1 1 1 1 | vector 0 0 0 0 | matrix
+/// #property _MainTex texture white _TEXTURED     the keyword is on while a texture is set; other kinds: float 1 | int 0 | range 0 1 0.5 | color 1 1 1 1 | vector 0 0 0 0 | matrix
 /// #property _Tint    color 1 1 1 1 instanced
 /// #pass    UniversalForward             its state follows; [_Name] takes a number from the material
 /// #blend   alpha                        off, alpha, add, multiply, premultiplied, or factors for colour and alpha
@@ -218,6 +227,8 @@ internal sealed class ShaderText
             throw new ShaderTextException(pass.Line, $"pass \"{pass.Name}\" needs #vertex and #fragment");
         pass.Vertex = $"{allPasses}{passShared}{vertex}";
         pass.Fragment = $"{allPasses}{passShared}{fragment}";
+        pass.MarksFaces = pass.Vertex.Contains("FACE ");
+        pass.UsesTime = pass.Vertex.Contains("Times") || pass.Fragment.Contains("Times");
         Passes.Add(pass);
         passShared.Clear();
         vertex.Clear();
@@ -243,12 +254,13 @@ internal sealed class ShaderText
         if (kind == PropertyKind.Range)
             (min, max) = (words.Number(words.Next()), words.Number(words.Next()));
         var texture = kind == PropertyKind.Texture ? words.Next("white") : "";
+        var keyword = kind == PropertyKind.Texture ? words.Next("") : "";
         var numbers = new List<float>();
         while (words.Any && words.Peek() != "instanced")
             numbers.Add(words.Number(words.Next()));
         return new ShaderProperty
         {
-            Name = name, Id = Shader.PropertyId(name), Kind = kind, Default = Complete(kind, numbers), DefaultTexture = texture,
+            Name = name, Id = Shader.PropertyId(name), Kind = kind, Default = Complete(kind, numbers), DefaultTexture = texture, Keyword = keyword,
             Min = min, Max = max, Instanced = words.Next("") == "instanced",
         };
     }

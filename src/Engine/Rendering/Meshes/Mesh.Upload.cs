@@ -9,18 +9,26 @@ namespace Brimhold.Engine;
 // The mesh's copy in graphics memory: vertices one after another with all they carry, and one index buffer for all parts.
 public sealed unsafe partial class Mesh
 {
+    private static int lastVersion;
     private static byte[] scratch = new byte[1 << 16];
 
     private bool verticesStale = true, indicesStale = true;
     private GpuHandle? vertexArray, vertexBuffer, indexBuffer;
     private int layoutKey = -1;
-    private bool wideIndices;
+    private bool wideIndices, hasWrongCorners;
     private (int Start, int Count)[] parts = [];
 
     /// <summary>Canvases and effects keep their vertices themselves.</summary>
     internal IMeshStore? Store { get; init; }
 
     internal DrawElementsType IndexType => wideIndices || Store is not null ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
+
+    /// <summary>Another number for every shape that any mesh has had; 0 while this one has changes that nobody has drawn yet.</summary>
+    internal int Version
+    {
+        get => verticesStale || indicesStale || Store is not null ? 0 : field;
+        private set;
+    }
 
     /// <summary>Brings the copy up to date and makes the mesh the current one.</summary>
     /// <returns>false when the part has nothing to draw</returns>
@@ -38,6 +46,8 @@ public sealed unsafe partial class Mesh
         }
         if (verticesStale || indicesStale)
             Upload();
+        else
+            steadyDraws++;
         if ((uint)subMesh >= (uint)parts.Length || parts[subMesh].Count == 0)
         {
             firstByte = count = 0;
@@ -51,7 +61,7 @@ public sealed unsafe partial class Mesh
 
     protected override void OnRelease()
     {
-        DropGroup();
+        DropForms();
         vertexArray?.Free();
         vertexBuffer?.Free();
         indexBuffer?.Free();
@@ -59,13 +69,15 @@ public sealed unsafe partial class Mesh
 
     private void Upload()
     {
-        DropGroup();
+        DropForms();
         Gpu.BindVertexArray(vertexArray!.Id);
         if (verticesStale)
             UploadVertices();
         if (indicesStale)
             UploadIndices();
+        FindStretches();
         verticesStale = indicesStale = false;
+        Version = ++lastVersion;
     }
 
     private void UploadVertices()
@@ -167,6 +179,7 @@ public sealed unsafe partial class Mesh
             else
                 wrong += Narrow(triangles[i].Span, MemoryMarshal.Cast<byte, ushort>(bytes)[parts[i].Start..]);
         }
+        hasWrongCorners = wrong > 0;
         if (wrong > 0)
             EngineLog.Error($"Mesh \"{Name}\": {wrong} triangle corners name vertices beyond the {positions.Count} there are");
         var gl = Gpu.Gl;

@@ -274,6 +274,26 @@ public sealed partial class Mesh : EngineObject
             return result;
         }
 
+        public readonly Channel<T> Picked(ReadOnlySpan<int> from)
+        {
+            var result = default(Channel<T>);
+            if (Count == 0)
+                return result;
+            var to = result.Resize(from.Length);
+            for (var i = 0; i < to.Length; i++)
+                to[i] = Span[Math.Min(from[i], Count - 1)];
+            return result;
+        }
+
+        /// <summary>Compared bit by bit. What isn't there is the same everywhere.</summary>
+        public readonly bool IsSame(int a, int b, int c)
+        {
+            if (Count == 0)
+                return true;
+            ReadOnlySpan<T> first = Span.Slice(Math.Min(a, Count - 1), 1), second = Span.Slice(Math.Min(b, Count - 1), 1), third = Span.Slice(Math.Min(c, Count - 1), 1);
+            return MemoryMarshal.AsBytes(first).SequenceEqual(MemoryMarshal.AsBytes(second)) && MemoryMarshal.AsBytes(first).SequenceEqual(MemoryMarshal.AsBytes(third));
+        }
+
         public Span<T> Resize(int count)
         {
             if (items is null || items.Length < count)

@@ -20,6 +20,9 @@ internal record struct DrawFilter(PassNames Passes)
 
     public StateOverride? State { get; set; } = null;
 
+    /// <summary>For shadows: only what moves, or only what stands still.</summary>
+    public bool? Moves { get; set; } = null;
+
     /// <summary>Moves everything away, in steps of depth and by slope.</summary>
     public float DepthBias { get; set; } = 0;
 }
@@ -60,6 +63,9 @@ internal static unsafe class BatchPainter
     /// <summary>Fewer copies than this aren't worth another program.</summary>
     private const int FewestGrouped = 64;
 
+    /// <summary>What the present matrices show.</summary>
+    public static Frustum View { get; set; }
+
     private static Material? error;
 
     private static Material Error => error ??= new Material(Shader.Find("Hidden/Error"));
@@ -68,7 +74,8 @@ internal static unsafe class BatchPainter
     {
         foreach (ref readonly var batch in batches)
         {
-            if (batch.Queue < filter.LowestQueue || batch.Queue > filter.HighestQueue || (filter.LayerMask >> batch.Layer & 1) == 0)
+            if (batch.Queue < filter.LowestQueue || batch.Queue > filter.HighestQueue || (filter.LayerMask >> batch.Layer & 1) == 0
+                || (filter.Moves is { } moves && moves != batch.Moves))
                 continue;
             if (filter.Override is { } material)
             {
@@ -99,17 +106,21 @@ internal static unsafe class BatchPainter
     /// <summary>Draws copies that are in the stream already with one pass of a material.</summary>
     public static void DrawPass(in DrawBatch batch, Material material, int pass, in DrawFilter filter)
     {
-        var group = batch.Count >= FewestGrouped && Copies.MatricesCanBeRead ? batch.Mesh.Group : null;
-        if (!(group ?? batch.Mesh).Bind(batch.SubMesh, out var firstByte, out var indices))
-            return;
         var shader = material.Shader ?? Error.Shader!;
-        var program = shader.GetProgram(pass, material.KeywordMask, filter.Shadows, group is not null);
+        var faces = shader.CanDrawFaces(pass) ? batch.Mesh.Faces : null;
+        var mesh = faces ?? batch.Mesh;
+        var group = batch.Count >= FewestGrouped && Copies.MatricesCanBeRead ? mesh.Group : null;
+        var keywords = material.KeywordMask | (batch.Block is null ? 0 : shader.TextureKeywords(batch.Block));
+        var program = shader.GetProgram(pass, keywords, filter.Shadows, group is not null, faces is not null);
         if (program is null)
         {
             if (!ReferenceEquals(material, Error))
                 DrawPass(batch, Error, 0, filter);
             return;
         }
+        mesh = group ?? (program.NeedsOnlyPositions ? batch.Mesh.Welded : null) ?? mesh;
+        if (!mesh.Bind(batch.SubMesh, out var firstByte, out var indices))
+            return;
         program.Use(material, batch.Block);
         program.UseCopyValues(batch.FirstValue);
         var state = shader.GetState(pass, material, batch.Block);
@@ -117,24 +128,49 @@ internal static unsafe class BatchPainter
         if (filter.DepthBias != 0)
             (state.OffsetFactor, state.OffsetUnits) = (filter.DepthBias, filter.DepthBias);
         Gpu.Apply(state);
-        if (group is null)
-            DrawCopies(batch, firstByte, indices);
-        else
+        if (group is not null)
             DrawGroups(batch, group, program, firstByte, indices);
+        else if (batch.Count == 1 && mesh.StretchesOf(batch.SubMesh) is { Length: > 0 } stretches)
+            DrawStretches(batch, mesh, stretches, firstByte, indices);
+        else
+            DrawCopies(batch, mesh, firstByte, indices);
     }
 
-    private static void DrawCopies(in DrawBatch batch, int firstByte, int indices)
+    /// <summary>What can be seen of a large mesh, as few longer pieces.</summary>
+    private static void DrawStretches(in DrawBatch batch, Mesh mesh, ReadOnlySpan<Bounds> stretches, int firstByte, int indices)
+    {
+        var matrix = Copies.Written(batch.FirstCopy, 1)[0];
+        var size = mesh.IndexType == DrawElementsType.UnsignedInt ? 4 : 2;
+        int start = 0, end = 0;
+        for (var i = 0; i < stretches.Length; i++)
+        {
+            if (!View.Sees(stretches[i].Transformed(matrix)))
+                continue;
+            var (first, count) = Mesh.StretchAt(i, indices);
+            if (first != end)
+            {
+                if (end > start)
+                    DrawCopies(batch, mesh, firstByte + start * size, end - start);
+                start = first;
+            }
+            end = first + count;
+        }
+        if (end > start)
+            DrawCopies(batch, mesh, firstByte + start * size, end - start);
+    }
+
+    private static void DrawCopies(in DrawBatch batch, Mesh mesh, int firstByte, int indices)
     {
         Gpu.DrawCalls++;
         if (batch.FirstCopy > 0 && Gpu.HasBaseInstance)
         {
-            Gpu.Gl.DrawElementsInstancedBaseInstance(PrimitiveType.Triangles, (uint)indices, batch.Mesh.IndexType, (void*)firstByte,
+            Gpu.Gl.DrawElementsInstancedBaseInstance(PrimitiveType.Triangles, (uint)indices, mesh.IndexType, (void*)firstByte,
                 (uint)batch.Count, (uint)batch.FirstCopy);
             return;
         }
         if (!Gpu.HasBaseInstance)
             Copies.PointCurrentArray(batch.FirstCopy);
-        Gpu.Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indices, batch.Mesh.IndexType, (void*)firstByte, (uint)batch.Count);
+        Gpu.Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indices, mesh.IndexType, (void*)firstByte, (uint)batch.Count);
     }
 
     /// <summary>All full groups with one call, and what is left with another.</summary>

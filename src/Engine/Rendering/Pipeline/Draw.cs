@@ -20,12 +20,19 @@ public static class Draw
     }
 
     /// <summary>Only the first <paramref name="count"/> matrices count. Values of the block that are arrays give each copy its own.</summary>
+    /// <param name="leaveOutUnseen">
+    /// Looks at each copy's bounds and draws only those in view. Not for shaders that move vertices out of the mesh's bounds.
+    /// </param>
     public static void Instanced(Mesh mesh, int subMesh, Material material, Matrix4x4[] matrices, int count,
-        MaterialBlock? block = null, int layer = 0, Camera? camera = null, bool castShadows = true, bool receiveShadows = true)
+        MaterialBlock? block = null, int layer = 0, Camera? camera = null, bool castShadows = true, bool receiveShadows = true,
+        bool leaveOutUnseen = false)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(count, Math.Min(MaxCopies, matrices.Length));
-        if (mesh && material && count > 0)
-            next.Add(mesh, subMesh, material, matrices.AsSpan(0, count), block, layer, camera, castShadows, receiveShadows);
+        if (!mesh || !material || count <= 0)
+            return;
+        next.Add(mesh, subMesh, material, matrices.AsSpan(0, count), block, layer, camera, castShadows, receiveShadows);
+        // Copies with values of their own must stay where their values are.
+        next.Last.LeavesOutUnseen = leaveOutUnseen && block is null or { IsEmpty: true };
     }
 
     /// <summary>Draws at once, from within <see cref="Behaviour.OnCameraRendered"/>, over what the camera shows.</summary>
@@ -44,12 +51,13 @@ public static class Draw
     internal static void BeginFrame()
     {
         (current, next) = (next, current);
+        current.FindMoving(next);
         next.Clear();
         current.WriteCopies();
     }
 
-    internal static void Collect(Camera camera, in Matrix4x4 view, bool onlyCasters, DrawList list) =>
-        current.Collect(camera, view, onlyCasters, list);
+    internal static void Collect(Camera camera, in Matrix4x4 culling, in Matrix4x4 view, bool onlyCasters, DrawList list) =>
+        current.Collect(camera, culling, view, onlyCasters, list);
 
     internal static void Reset()
     {
@@ -62,7 +70,8 @@ public static class Draw
         public DrawItem Item;
         public int First, Count;
         public Camera? Camera;
-        public bool CastsShadows;
+        public bool CastsShadows, LeavesOutUnseen;
+        public ulong Places;
     }
 
     /// <summary>One frame's draws with their matrices and overrides.</summary>
@@ -72,6 +81,8 @@ public static class Draw
         private Request[] requests = new Request[16];
         private Matrix4x4[] matrices = new Matrix4x4[MaxCopies];
         private int count, matrixCount, blockCount;
+
+        public ref Request Last => ref requests[count - 1];
 
         public void Add(Mesh mesh, int subMesh, Material material, ReadOnlySpan<Matrix4x4> places, MaterialBlock? block,
             int layer, Camera? camera, bool castShadows, bool receiveShadows)
@@ -102,6 +113,21 @@ public static class Draw
             count = matrixCount = blockCount = 0;
         }
 
+        /// <summary>Compares with the frame before, call by call: the shadows of what is the same can stay.</summary>
+        public void FindMoving(Requests before)
+        {
+            for (var i = 0; i < count; i++)
+            {
+                ref var request = ref requests[i];
+                if (!request.CastsShadows)
+                    continue;
+                var sum = new Checksum();
+                sum.Add<Matrix4x4>(matrices.AsSpan(request.First, request.Count));
+                request.Places = sum.Value;
+                request.Item.Moves = i >= before.count || before.requests[i].Places != request.Places;
+            }
+        }
+
         public void WriteCopies()
         {
             if (matrixCount == 0)
@@ -124,8 +150,9 @@ public static class Draw
             }
         }
 
-        public void Collect(Camera camera, in Matrix4x4 view, bool onlyCasters, DrawList list)
+        public void Collect(Camera camera, in Matrix4x4 culling, in Matrix4x4 view, bool onlyCasters, DrawList list)
         {
+            var frustum = new Frustum(culling);
             var mask = camera.CullingMask;
             for (var i = 0; i < count; i++)
             {
@@ -134,10 +161,32 @@ public static class Draw
                     || (request.Camera is not null && !ReferenceEquals(request.Camera, camera))
                     || !request.Item.Mesh || !request.Item.Material)
                     continue;
+                int first = request.Item.FirstCopy, copies = request.Item.CopyCount;
+                if (request.LeavesOutUnseen && copies > 0 && !WriteSeen(request, frustum, out first, out copies))
+                    continue;
                 ref var item = ref list.Next();
                 item = request.Item;
+                (item.FirstCopy, item.CopyCount) = (first, copies);
+                item.Moves &= onlyCasters;
                 item.Distance = view.MultiplyPoint3x4(item.Matrix.Position).z;
             }
+        }
+
+        private bool WriteSeen(in Request request, in Frustum frustum, out int first, out int copies)
+        {
+            var bounds = request.Item.Mesh.Bounds;
+            var receives = request.Item.IgnoresShadows ? 0 : 1;
+            copies = 0;
+            first = Copies.Reserve(request.Count, out var places);
+            foreach (ref readonly var matrix in matrices.AsSpan(request.First, request.Count))
+            {
+                if (!frustum.Sees(bounds.Transformed(matrix)))
+                    continue;
+                places[copies] = matrix;
+                places[copies++].m33 = receives;
+            }
+            Copies.GiveBack(request.Count - copies);
+            return copies > 0;
         }
 
         private MaterialBlock? Keep(MaterialBlock? block)

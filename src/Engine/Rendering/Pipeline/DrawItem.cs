@@ -24,6 +24,8 @@ public struct DrawItem
     internal int CopyCount;
     internal int FirstCopy;
     internal bool IgnoresShadows;
+    /// <summary>Its shadow changes from frame to frame.</summary>
+    internal bool Moves;
 }
 
 /// <summary>Something that isn't a renderer but gets drawn, such as the canvases.</summary>

@@ -69,6 +69,39 @@ public sealed class DrawList
         }
     }
 
+    internal bool HasMoving => batchCount > 0 && batches[batchCount - 1].Moves;
+
+    /// <summary>Marks what has been added since there were that many items.</summary>
+    internal void MarkMoving(int first)
+    {
+        for (var i = first; i < count; i++)
+            items[i].Moves = true;
+    }
+
+    /// <summary>Marks what changes its shape all the time.</summary>
+    internal void MarkRestless()
+    {
+        foreach (ref var item in items.AsSpan(0, count))
+            item.Moves |= item.Mesh.Version == 0 || item.Material.Shader is { HasMovingShadows: true };
+    }
+
+    /// <summary>A number for the shadows of all that stands still.</summary>
+    internal ulong SignStanding()
+    {
+        var sum = new Checksum();
+        foreach (ref readonly var batch in Batches)
+        {
+            if (batch.Moves)
+                break;
+            sum.Add((uint)batch.Mesh.Version, (uint)batch.SubMesh);
+            sum.Add((uint)batch.Material.InstanceId, (uint)batch.Material.Values.Version);
+            sum.Add((uint)(batch.Block?.Version ?? 0), (uint)batch.Count);
+            sum.Add(batch.Material.KeywordMask);
+            sum.Add(Copies.Written(batch.FirstCopy, batch.Count));
+        }
+        return sum.Value;
+    }
+
     private DrawBatch Join(ReadOnlySpan<int> members)
     {
         ref readonly var first = ref items[members[0]];
@@ -80,6 +113,7 @@ public sealed class DrawList
             Block = first.Block,
             Layer = first.Layer,
             Queue = QueueOf(first),
+            Moves = first.Moves,
             FirstCopy = first.FirstCopy,
             Count = first.CopyCount,
         };
@@ -117,7 +151,7 @@ public sealed class DrawList
     private static bool CanJoin(in DrawItem first, in DrawItem last, in DrawItem next)
     {
         if (!ReferenceEquals(first.Mesh, next.Mesh) || !ReferenceEquals(first.Material, next.Material)
-            || first.SubMesh != next.SubMesh || first.Layer != next.Layer)
+            || first.SubMesh != next.SubMesh || first.Layer != next.Layer || first.Moves != next.Moves)
             return false;
         // Copies that are in the stream already can only be joined as they lie there.
         if (first.CopyCount > 0 || next.CopyCount > 0)
@@ -130,24 +164,27 @@ public sealed class DrawList
     private static int QueueOf(in DrawItem item) => item.Queue > 0 ? item.Queue : item.Material.RenderQueue;
 
     // Opaque things by shader, material and mesh, and only then by distance: fewer changes of state beat a few hidden pixels.
+    // But small things come before large ones, or the ground would be painted where trees and houses hide it.
     // Transparent things from back to front.
     private static UInt128 KeyOf(in DrawItem item)
     {
         var queue = QueueOf(item);
         var opaque = queue <= LastOpaqueQueue;
-        var high = (opaque ? 0ul : 1ul << 63)
-            | (ulong)(ushort)(item.SortingLayer + 0x8000) << 47
-            | (ulong)(ushort)(item.SortingOrder + 0x8000) << 31
-            | (ulong)queue << 18;
+        var high = (item.Moves ? 1ul << 63 : 0) | (opaque ? 0ul : 1ul << 62)
+            | (ulong)(ushort)(item.SortingLayer + 0x8000) << 46
+            | (ulong)(ushort)(item.SortingOrder + 0x8000) << 30
+            | (ulong)queue << 17;
         // Many copies have no one distance; solid ones stay in the order of their calls.
         var distance = opaque && item.CopyCount > 0 ? 0 : Ascending(item.Distance);
         if (!opaque)
             return new UInt128(high, (ulong)~distance << 32 | (uint)(item.Sequence ^ int.MinValue));
-        var shader = (ulong)(item.Material.Shader?.InstanceId ?? 0) & 0x3FFFF;
-        var low = ((ulong)item.Material.InstanceId & 0xFFFFFF) << 40 | ((ulong)item.Mesh.InstanceId & 0xFFFFF) << 20
-            | ((ulong)item.SubMesh & 0xF) << 16 | distance >> 16;
-        return new UInt128(high | shader, low);
+        var low = SizeClass(item.Mesh) << 60 | ((ulong)item.Material.InstanceId & 0xFFFFFF) << 36 | ((ulong)item.Mesh.InstanceId & 0xFFFFF) << 16
+            | ((ulong)item.SubMesh & 0xF) << 12 | distance >> 20;
+        return new UInt128(high, low);
     }
+
+    /// <summary>0 to 15: each is four times as large as the one before.</summary>
+    private static ulong SizeClass(Mesh mesh) => (ulong)Math.Clamp(Math.ILogB(mesh.Bounds.Extents.SqrLength) / 4 + 6, 0, 15);
 
     /// <summary>A number whose order as an integer is that of the float.</summary>
     private static uint Ascending(float value)
@@ -166,6 +203,7 @@ internal struct DrawBatch
     public MaterialBlock? Block;
     public int Layer;
     public int Queue;
+    public bool Moves;
     public int FirstCopy;
     public int Count;
     public int FirstValue;

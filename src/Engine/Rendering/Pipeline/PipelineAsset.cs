@@ -28,7 +28,7 @@ public sealed class PipelineAsset : DataAsset
     [Stored] private bool dynamicBatching = true;
     [Stored] private bool shadows = true;
     [Stored] private int shadowMapSize = 2048;
-    [Stored] private float shadowDistance = 60;
+    [Stored] private float shadowDistance = 150;
     [Stored] private int shadowCascades = 1;
     [Stored] private float twoCascadeSplit = 0.25f;
     [Stored] private float shadowDepthBias = 1;
@@ -85,6 +85,11 @@ public sealed class PipelineAsset : DataAsset
 
     /// <summary>In texels, along the surface's normal.</summary>
     public float ShadowNormalBias { get => shadowNormalBias; set => shadowNormalBias = value; }
+
+    /// <summary>Where the processor draws, finer shadows aren't worth their time.</summary>
+    internal int UsedCascades => SoftwareRenderer.IsActive ? 1 : shadowCascades;
+
+    internal int UsedShadowMapSize => SoftwareRenderer.IsActive ? Math.Min(shadowMapSize, 2048) : shadowMapSize;
 
     internal static void Reset()
     {

@@ -158,7 +158,7 @@ public sealed partial class RenderContext
         var view = Camera.ViewMatrix;
         var projection = Camera.ProjectionMatrix;
         RendererTable.Collect(Camera, projection * view, view, false, Items);
-        Draw.Collect(Camera, view, false, Items);
+        Draw.Collect(Camera, projection * view, view, false, Items);
         HasEffects = EffectsPass.IsWantedBy(Camera);
         BeginTargets(target, Items.Count > 0);
         RenderSystem.CollectSources(Camera, Items);
@@ -190,6 +190,7 @@ public sealed partial class RenderContext
     private void SendConstants()
     {
         constants.Upload();
+        BatchPainter.View = new Frustum(constants.ViewProjection);
         constantsCurrent = true;
     }
 

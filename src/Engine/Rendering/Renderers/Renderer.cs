@@ -19,6 +19,8 @@ public abstract class Renderer : Component, IPlacementListener
     /// <summary>The renderer's place in the <see cref="RendererTable"/>; -1 while it is off.</summary>
     internal int tableSlot = -1;
     internal bool placementQueued;
+    /// <summary>The frame in which it last changed its place.</summary>
+    internal int movedAt = int.MinValue / 2;
 
     public bool enabled
     {

@@ -13,6 +13,9 @@ internal static class RendererTable
 {
     private const int Coordinates = 6;
 
+    /// <summary>What has stood still for so long will probably go on doing so.</summary>
+    private const int RestlessFrames = 30;
+
     private static readonly List<Renderer> Moved = [];
     private static readonly float[][] Boxes = new float[Coordinates][];
     private static Renderer?[] renderers = [];
@@ -27,7 +30,7 @@ internal static class RendererTable
             Grow();
         renderer.tableSlot = count;
         renderers[count++] = renderer;
-        QueuePlacement(renderer);
+        Queue(renderer);
     }
 
     public static void Remove(Renderer renderer)
@@ -49,6 +52,12 @@ internal static class RendererTable
 
     public static void QueuePlacement(Renderer renderer)
     {
+        renderer.movedAt = Time.FrameCount;
+        Queue(renderer);
+    }
+
+    private static void Queue(Renderer renderer)
+    {
         if (renderer.placementQueued)
             return;
         renderer.placementQueued = true;
@@ -69,7 +78,7 @@ internal static class RendererTable
         {
             meshBounds = Mesh.BoundsVersion;
             for (var i = 0; i < count; i++)
-                QueuePlacement(renderers[i]!);
+                Queue(renderers[i]!);
         }
         foreach (var renderer in Moved)
         {
@@ -113,7 +122,10 @@ internal static class RendererTable
                 if ((mask >> renderer.GameObject.Layer & 1) == 0 || (onlyCasters && !renderer.CastShadows))
                     continue;
                 var distance = view.m20 * Boxes[0][slot] + view.m21 * Boxes[1][slot] + view.m22 * Boxes[2][slot] + view.m23;
+                var before = list.Count;
                 renderer.Collect(camera, list, distance);
+                if (onlyCasters && Time.FrameCount - renderer.movedAt < RestlessFrames)
+                    list.MarkMoving(before);
             }
         }
     }

@@ -21,6 +21,12 @@ layout(std140) uniform Frame
     vec4 FogRange;         // linear: end and 1 / (end - start), else density
 };
 
+// A mesh with soft normals looks faceted when each face takes the values of its last corner.
+#ifdef _FLAT
+#undef FACE
+#define FACE flat
+#endif
+
 #ifdef VERTEX
 layout(location = 0) in vec3 Position;
 layout(location = 1) in vec3 Normal;

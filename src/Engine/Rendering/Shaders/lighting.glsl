@@ -1,28 +1,70 @@
-// Light of sun and sky for surfaces without gloss.
-uniform sampler2DShadow _SunShadowMap;
+// Light of sun and sky for matte surfaces. Where the light comes from is worked out for each vertex, and whether it
+// arrives for each pixel: FACE marks what is the same all over a flat face.
+#ifdef _SUN_CASCADES
+int cascadeAt(vec3 world) { return int(dot(step(ShadowEnds.xyz, vec3(distance(world, CameraPosition.xyz))), vec3(1.0))); }
+#endif
 
-vec3 ambientLight(vec3 normal)
+#ifdef VERTEX
+FACE out vec2 facing;   // towards the sun, upwards: the cosines
+out float fog;
+#ifdef _SUN_SHADOWS
+FACE out float receives;
+out vec4 shadowPlace;   // w: how much of a shadow is seen, less and less where the texture ends
+#endif
+
+void light(vec3 world, vec3 normal)
 {
-    vec3 pole = normal.y > 0.0 ? AmbientSky.rgb : AmbientGround.rgb;
-    return mix(AmbientSide.rgb, pole, abs(normal.y));
+    vec3 n = normalize(normal);
+    facing = vec2(dot(n, SunDirection.xyz), n.y);
+    fog = fogAmount(world);
+#ifdef _SUN_SHADOWS
+    receives = CopyOrigin.w;
+    // Moved along the normal, so that a surface doesn't shade itself.
+#ifdef _SUN_CASCADES
+    shadowPlace.xyz = world + n * (Shadows.w * ShadowTexels[cascadeAt(world)]);
+#else
+    shadowPlace.xyz = (ShadowFromWorld[0] * vec4(world + n * (Shadows.w * ShadowTexels.x), 1.0)).xyz;
+#endif
+    shadowPlace.w = Shadows.x * (1.0 - distance(world, CameraPosition.xyz) / Shadows.z) / 0.15;
+#endif
 }
+#else
+FACE in vec2 facing;
+in float fog;
+#ifdef _SUN_SHADOWS
+uniform sampler2DShadow _SunShadowMap;
+FACE in float receives;
+in vec4 shadowPlace;
+#endif
 
-// 1 = in the sun. The place is moved along the normal, so that a surface doesn't shade itself.
-float sunReaching(vec3 world, vec3 normal)
+// 1 = in the sun.
+float sunReaching()
 {
 #ifdef _SUN_SHADOWS
-    float away = distance(world, CameraPosition.xyz);
-    int cascade = int(dot(step(ShadowEnds.xyz, vec3(away)), vec3(1.0)));
-    vec3 at = (ShadowFromWorld[cascade] * vec4(world + normal * (Shadows.w * ShadowTexels[cascade]), 1.0)).xyz;
+#ifdef _SUN_CASCADES
+    vec3 at = (ShadowFromWorld[cascadeAt(shadowPlace.xyz)] * vec4(shadowPlace.xyz, 1.0)).xyz;
+#else
+    vec3 at = shadowPlace.xyz;
+#endif
+#ifdef SOFTWARE
+    float lit = texture(_SunShadowMap, at);
+#else
     vec2 texel = vec2(Shadows.y) * 0.5;
-    float lit = texture(_SunShadowMap, at + vec3(-texel.x, -texel.y, 0.0)) + texture(_SunShadowMap, at + vec3(texel.x, -texel.y, 0.0))
-        + texture(_SunShadowMap, at + vec3(-texel.x, texel.y, 0.0)) + texture(_SunShadowMap, at + vec3(texel.x, texel.y, 0.0));
-    // Shadows fade out where the texture ends, instead of breaking off.
-    float fade = clamp((away / Shadows.z - 0.85) / 0.15, 0.0, 1.0);
-    return mix(1.0, lit * 0.25, Shadows.x * (1.0 - fade));
+    float lit = 0.25 * (texture(_SunShadowMap, at + vec3(-texel.x, -texel.y, 0.0)) + texture(_SunShadowMap, at + vec3(texel.x, -texel.y, 0.0))
+        + texture(_SunShadowMap, at + vec3(-texel.x, texel.y, 0.0)) + texture(_SunShadowMap, at + vec3(texel.x, texel.y, 0.0)));
+#endif
+    return 1.0 - (1.0 - lit) * receives * clamp(shadowPlace.w, 0.0, Shadows.x);
 #else
     return 1.0;
 #endif
 }
 
-vec3 sunLight(vec3 normal, float reaching) { return SunColor.rgb * (max(dot(normal, SunDirection.xyz), 0.0) * reaching); }
+vec3 lit(vec3 color)
+{
+    vec2 seen = gl_FrontFacing ? facing : -facing;
+    vec3 ambient = mix(AmbientSide.rgb, seen.y > 0.0 ? AmbientSky.rgb : AmbientGround.rgb, abs(seen.y));
+    return color * (ambient + SunColor.rgb * (max(seen.x, 0.0) * sunReaching()));
+}
+
+vec3 fogged(vec3 color) { return mix(color, FogColor.rgb, fog); }
+#endif
