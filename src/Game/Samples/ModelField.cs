@@ -57,7 +57,7 @@ public sealed class ModelField : Behaviour
         foreach (var group in groups)
         {
             if (seen.Sees(group.Bounds))
-                Draw.Instanced(mesh, 0, material, group.Matrices, group.Matrices.Length, layer: GameObject.Layer);
+                Draw.Instanced(mesh, 0, material, group.Matrices, group.Matrices.Length, layer: GameObject.Layer, leaveOutUnseen: true);
         }
     }
 }
