@@ -52,6 +52,9 @@ public static partial class LuaHelper
 
     public static void ResetPoolDestroyTime() => AssetPoolModule.assetPoolModule?.ResetPoolDestroyTime();
 
+    /// <summary>Loads one of the films that come with the program; null when there is none of that name.</summary>
+    public static void LoadVideoClip(string name, Action<VideoClip?>? callback) => callback?.Invoke(BuiltIn.Load<VideoClip>(name));
+
     /// <param name="bLogin">Not used.</param>
     /// <returns>Whether the pack is in use now.</returns>
     public static bool ChangeResPackByName(string packName, bool bLogin) =>

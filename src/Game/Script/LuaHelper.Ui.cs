@@ -158,7 +158,7 @@ public static partial class LuaHelper
     }
 
     /// <summary>Stretches an element over its parent.</summary>
-    private static void InitUITypeRootPos(RectTransform? rt)
+    internal static void InitUITypeRootPos(RectTransform? rt)
     {
         if (!rt)
         {
