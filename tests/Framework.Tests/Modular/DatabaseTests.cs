@@ -52,6 +52,11 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal(1, service.UpdateData([new Pack { Id = "a", Version = 6 }, new Pack { Id = "none" }], "packs"));
         Assert.Equal((1, 0, 0), (service.Count<Pack>(Query.EQ("Version", 6), "packs"), service.Count<Pack>(Query.EQ("Version", 3), "packs"), service.Count<Pack>("new")));
 
+        service.StoreData([KeyValuePair.Create("a", new Pack { Version = 8 }), KeyValuePair.Create("new", new Pack { Version = 9 })], "packs");
+        Assert.Throws<IOException>(() => service.StoreData(Enumerable.Range(0, 2).Select(i =>
+            i == 0 ? KeyValuePair.Create("a", new Pack()) : throw new IOException()), "packs"));
+        Assert.Equal([8, 4, 9], service.FindAllData<Pack>("packs").Select(p => p.Version));
+
         Assert.True(service.DeleteData<Pack>("a", "packs"));
         Assert.Equal(1, service.DeleteData<Pack>(Query.EQ("Version", 4), "packs"));
         service.ClearData("");

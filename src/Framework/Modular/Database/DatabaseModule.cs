@@ -58,6 +58,23 @@ public class DatabaseModule : ModuleBase, IDatabaseService
 
     public int UpdateData<T>(List<T> dataList, string? blockName) => Change<T, int>(blockName, c => c.Update(dataList));
 
+    public void StoreData<T>(IEnumerable<KeyValuePair<string, T>> data, string? blockName) => Change(db =>
+    {
+        db.BeginTrans();
+        try
+        {
+            var collection = Collection<T>(db, blockName);
+            foreach (var (key, document) in data)
+                collection.Upsert(key, document);
+            return db.Commit();
+        }
+        catch
+        {
+            db.Rollback();
+            throw;
+        }
+    });
+
     public bool DeleteData<T>(string key, string? blockName) => Change<T, bool>(blockName, c => c.Delete(key));
 
     public int DeleteData<T>(BsonExpression query, string? blockName) => Change<T, int>(blockName, c => c.DeleteMany(query));

@@ -33,6 +33,9 @@ public interface IDatabaseService
     /// <returns>How many documents were replaced.</returns>
     int UpdateData<T>(List<T> dataList, string? blockName);
 
+    /// <summary>Inserts or replaces the documents by their keys: all of them or, after a failure, none.</summary>
+    void StoreData<T>(IEnumerable<KeyValuePair<string, T>> data, string? blockName);
+
     bool DeleteData<T>(string key, string? blockName);
 
     /// <returns>How many documents were deleted.</returns>
