@@ -50,14 +50,16 @@ public partial class AssetsFileModule
         }
         bool done = archive.IsDone;
         Exception? failure = done ? archive.Failure : null;
-        while (archive.Installed.TryDequeue(out AssetItemInfo? item))
+        List<AssetItemInfo> installed = [];
+        while (archive.Installed.TryDequeue(out AssetItemInfo? item)) installed.Add(item);
+        if (!_updateAssetFileCacheAndDB(installed))
         {
-            if (!_updateAssetFileCacheAndDB(item))
-            {
-                failure ??= new IOException($"{item.name} can't be recorded");
-                done = true;
-                continue;
-            }
+            failure ??= new IOException("Unpacked files can't be recorded");
+            done = true;
+            installed.Clear();
+        }
+        foreach (AssetItemInfo item in installed)
+        {
             _assetsInZipDict.Remove(item.name);
             _log?.InfoFormat("unZip File, file Down Ret> name:{0},zipRet:{1}", item.name, true);
             Answer(item.name, true);
@@ -80,25 +82,29 @@ public partial class AssetsFileModule
         archive = null;
     }
 
-    /// <returns>false when the record can't be kept; the file then counts as missing</returns>
-    private bool _updateAssetFileCacheAndDB(AssetItemInfo item)
+    /// <returns>false when the records can't be kept; the files then count as missing</returns>
+    private bool _updateAssetFileCacheAndDB(IReadOnlyCollection<AssetItemInfo> items)
     {
+        if (items.Count == 0) return true;
         if (_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY)
         {
-            _assetUpdateModuleItemDict[item.name] = item;
+            foreach (AssetItemInfo item in items) _assetUpdateModuleItemDict[item.name] = item;
             return true;
         }
-        bool bUpdate = _assetCacheDict.ContainsKey(item.name);
-        var file = new AssetItemCacheData
+        AssetItemCacheData[] files = [.. items.Select(item => new AssetItemCacheData
         {
             name = item.name,
             hash = item.hash,
             size = item.size,
             lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name))),
-        };
-        if (!_databaseService.Store(item.name, file, ASSETSFILE_DB_NAME, _log)) return false;
-        _assetCacheDict[item.name] = file;
-        _log?.InfoFormat("Update asset file cache info, file:{0},bUpdate:{1}", item.name, bUpdate);
+        })];
+        if (!_databaseService.Store(files.Select(file => KeyValuePair.Create(file.name, file)), ASSETSFILE_DB_NAME, _log)) return false;
+        foreach (AssetItemCacheData file in files)
+        {
+            bool bUpdate = !_assetCacheDict.TryAdd(file.name, file);
+            _assetCacheDict[file.name] = file;
+            _log?.InfoFormat("Update asset file cache info, file:{0},bUpdate:{1}", file.name, bUpdate);
+        }
         return true;
     }
 
@@ -108,7 +114,7 @@ public partial class AssetsFileModule
     private void _updateAssetsFinish()
     {
         // Without its records the content would be gone after the next start, while its version stayed.
-        if (!_applicationService.KeepApplicationConfig() || !SavePending() || !_assetUpdateModuleItemDict.Values.All(_updateAssetFileCacheAndDB)
+        if (!_applicationService.KeepApplicationConfig() || !SavePending() || !_updateAssetFileCacheAndDB(_assetUpdateModuleItemDict.Values)
             || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
         {
             SetState(UpdateEventType.ASSET_ERROR_INSTALL);

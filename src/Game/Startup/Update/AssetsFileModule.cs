@@ -94,13 +94,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
 
     protected override void OnUpdate(float deltaTime)
     {
-        _downFileFinishQueue.Switch();
-        while (!_downFileFinishQueue.Empty())
-        {
-            DownResult result = _downFileFinishQueue.Pop();
-            if (result.Success) OnFileDown(result.Name);
-            else OnFileFailed(result.Name);
-        }
+        TakeResults();
         if (_state == UpdateEventType.ASSET_INSTALL) UpdateInstall();
     }
 
@@ -145,23 +139,33 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     private static DownResInfo ToDownload(AssetItemInfo item) =>
         new() { name = item.name, nFileSize = item.size, md5 = item.md5, downCount = MAX_FILE_DOWN_COUNT };
 
+    private void TakeResults()
+    {
+        _downFileFinishQueue.Switch();
+        if (_downFileFinishQueue.Empty()) return;
+        List<DownResult> results = [];
+        while (!_downFileFinishQueue.Empty()) results.Add(_downFileFinishQueue.Pop());
+        // Recorded together, which costs hardly more than one alone.
+        List<AssetItemInfo> files = [.. results.Where(r => r.Success && !IsArchive(r.Name)).Select(r => Wanted(r.Name)).OfType<AssetItemInfo>()];
+        bool recorded = _updateAssetFileCacheAndDB(files);
+        foreach (DownResult result in results)
+        {
+            if (result.Success && (recorded || IsArchive(result.Name))) OnFileDown(result.Name);
+            else OnFileFailed(result.Name);
+        }
+    }
+
+    private AssetItemInfo? Wanted(string name) =>
+        _assetUpdateNowDict.GetValueOrDefault(name) ?? _assetUpdatePlayDict.GetValueOrDefault(name) ?? _assetsInZipDict.GetValueOrDefault(name);
+
+    private static bool IsArchive(string name) => name.EndsWith(".zip", StringComparison.Ordinal);
+
     private void OnFileDown(string name)
     {
-        if (_assetUpdateNowDict.TryGetValue(name, out AssetItemInfo? item) || _assetUpdatePlayDict.TryGetValue(name, out item) || _assetsInZipDict.TryGetValue(name, out item))
-        {
-            if (name.EndsWith(".zip", StringComparison.Ordinal))
-            {
-                _needUnZipFileQueue.Enqueue(name);
-            }
-            else if (!_updateAssetFileCacheAndDB(item))
-            {
-                OnFileFailed(name);
-                return;
-            }
-            _assetUpdateNowDict.Remove(name);
-            _assetUpdatePlayDict.Remove(name);
-            _assetsInZipDict.Remove(name);
-        }
+        if (IsArchive(name) && Wanted(name) != null) _needUnZipFileQueue.Enqueue(name);
+        _assetUpdateNowDict.Remove(name);
+        _assetUpdatePlayDict.Remove(name);
+        _assetsInZipDict.Remove(name);
         Answer(name, true);
         if (IsUpdating) _nextAssetsFileStep(_downType);
     }

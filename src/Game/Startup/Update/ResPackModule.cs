@@ -74,7 +74,7 @@ public class ResPackModule : ModuleBase, IResPackService
         _log?.InfoFormat("Add Res Pack , name:{0}, type:{1}", name, info.type);
         if (info.type.Length > 0 && EnabledOf(info.type) != null) info.bUse = false;
         Enter(name, info);
-        _databaseService.Store(name, info, DB_RESPACK_COLLECTION, _log);
+        _databaseService.Store([KeyValuePair.Create(name, info)], DB_RESPACK_COLLECTION, _log);
     }
 
     public bool EnableResPack(string name)
@@ -167,6 +167,6 @@ public class ResPackModule : ModuleBase, IResPackService
     private void Store(ResModuleInfo pack)
     {
         _resPackDict[pack.name] = pack;
-        _databaseService.Store(pack.name, pack, DB_RESPACK_COLLECTION, _log);
+        _databaseService.Store([KeyValuePair.Create(pack.name, pack)], DB_RESPACK_COLLECTION, _log);
     }
 }

@@ -8,16 +8,15 @@ namespace Brimhold.Game.Startup;
 /// <summary>Changes the local database. When that fails, for want of room for example, the client goes on with what it has in memory.</summary>
 internal static class StoredRecords
 {
-    /// <summary>Inserts the record or replaces the one of that key.</summary>
-    /// <returns>whether it is kept; if not, a line is logged</returns>
-    public static bool Store<T>(this IDatabaseService database, string key, T record, string collection, ILog? log) => Try(() =>
-    {
-        if (!database.UpdateData(key, record, collection)) database.InsertData(key, record, collection);
-    }, collection, log);
+    /// <summary>Inserts the records or replaces those of the same key.</summary>
+    /// <returns>whether they are kept; if not, a line is logged</returns>
+    public static bool Store<T>(this IDatabaseService database, IEnumerable<KeyValuePair<string, T>> records, string collection, ILog? log) =>
+        Try(() => database.StoreData(records, collection), collection, log);
 
     public static void Remove<T>(this IDatabaseService database, string key, string collection, ILog? log) =>
         Try(() => database.DeleteData<T>(key, collection), collection, log);
 
+    /// <summary>Puts these records in the place of all that are there.</summary>
     /// <inheritdoc cref="Store"/>
     public static bool Replace<T>(this IDatabaseService database, List<T> all, string collection, ILog? log) => Try(() =>
     {
