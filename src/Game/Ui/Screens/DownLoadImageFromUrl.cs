@@ -1,0 +1,85 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Ui;
+
+/// <summary>Shows pictures from the web. The last one asked for counts; the image's object appears with it.</summary>
+public class DownLoadImageFromUrl : Behaviour
+{
+    private const short MaxWorkNum = 3;
+
+    public RawImage? imageMono;
+
+    private readonly Dictionary<string, Texture2D> texCache = [];
+    private readonly Dictionary<string, WebRequest> loadQueue = [];
+    private readonly Queue<string> waitingList = [];
+    private string currUrl = "";
+
+    /// <param name="url">http, https or a file.</param>
+    public void ShowImage(string? url)
+    {
+        if (string.IsNullOrEmpty(url) || url == currUrl)
+            return;
+        currUrl = url;
+        Load(url);
+    }
+
+    protected override void OnDestroy()
+    {
+        waitingList.Clear();
+        // Somebody else may show them, too.
+        texCache.Clear();
+        foreach (var request in loadQueue.Values)
+            request.Dispose();
+        loadQueue.Clear();
+    }
+
+    private void Load(string url)
+    {
+        if (!imageMono || loadQueue.ContainsKey(url))
+            return;
+        if (texCache.TryGetValue(url, out var texture))
+        {
+            Show(url, texture);
+            return;
+        }
+        if (loadQueue.Count >= MaxWorkNum)
+        {
+            waitingList.Enqueue(url);
+            return;
+        }
+        var request = loadQueue[url] = WebRequest.Get(url);
+        request.Send().completed += _ => Take(url, request);
+    }
+
+    private void Take(string url, WebRequest request)
+    {
+        // Ended by our own end.
+        if (IsDestroyed)
+            return;
+        loadQueue.Remove(url);
+        if (request.Texture is { } texture)
+        {
+            texCache[url] = texture;
+            Show(url, texture);
+        }
+        else
+        {
+            EngineLog.Error($"No picture from {url}: {(request.IsSuccess ? "the answer is none" : request.Error)}");
+        }
+        // Nobody wants to see the others any more.
+        while (waitingList.TryDequeue(out var next))
+        {
+            if (next == currUrl)
+                Load(next);
+        }
+    }
+
+    private void Show(string url, Texture2D texture)
+    {
+        if (url != currUrl || !imageMono)
+            return;
+        imageMono.Texture = texture;
+        imageMono.GameObject.SetActive(true);
+    }
+}
