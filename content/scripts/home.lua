@@ -20,8 +20,7 @@ local function addPlace(place)
     local row = screen:addRow "Menu/Places/Rows"
     row:Find("Title"):GetComponent(cs.Text).text = texts.get(place.name .. "_title")
     row:Find("About"):GetComponent(cs.Text).text = texts.get(place.name .. "_about")
-    screen.loader:LoadAsset(place.sign, function(sign) row:Find("Sign"):GetComponent(cs.Image).Sprite = sign end,
-        cs.ResourceLoadMethod.Sync, cs.ResourceLoadType.NormalLoad, cs.Sprite)
+    row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = place.sign
     row:GetComponent(cs.Button).Clicked:Add(function()
         if place.name ~= "leave" then
             screen:close()

@@ -8,13 +8,11 @@ local server = require "server"
 
 function main()
     LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, screens.back)
-    screens.update()
     login.open()
     LuaHelper.CloseLaunchLoadingPanel()
 end
 
 function UpdateFunc(seconds)
-    screens.update()
     server.update(seconds)
 end
 

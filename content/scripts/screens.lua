@@ -1,10 +1,8 @@
--- Opens screens from their templates and keeps them in shape.
+-- Opens screens from their templates.
 --
--- A template covers the window and is drawn for one whose shorter side has 1080 units. Where a part goes in a window that is wider than
--- high, an empty part beside it tells that is called like it with ".wide".
+-- A template is drawn for 1080 x 1920 units. In a taller window it gets more height; in a wider one it keeps to the middle.
 
 local LuaHelper = cs.LuaHelper
-local texts = require "texts"
 
 local screens = {}
 local Screen = {}
@@ -12,34 +10,9 @@ Screen.__index = Screen
 
 local opened = {} -- the latest one last
 local layers = {}
-local wide -- whether the window is wider than high
-local width, height -- of the root canvas
 
 -- Screens lie on one of these layers.
 screens.SCREEN, screens.BAR = 100, 1000
-
-local function placeOf(part)
-    return { part.AnchorMin, part.AnchorMax, part.Pivot, part.AnchoredPosition, part.SizeDelta }
-end
-
-local function place(part, where)
-    part.AnchorMin, part.AnchorMax, part.Pivot, part.AnchoredPosition, part.SizeDelta = table.unpack(where)
-end
-
--- Finds the parts that go elsewhere in a wide window.
-local function findPlaces(root)
-    local places = {}
-    for i = root.ChildCount - 1, 0, -1 do
-        local other = root:GetChild(i)
-        local name = other.Name:match("^(.+)%.wide$")
-        local part = name and root:Find(name)
-        if part then
-            places[#places + 1] = { part = part, tall = placeOf(part), wide = placeOf(other) }
-            cs.EngineObject.Destroy(other.GameObject)
-        end
-    end
-    return places
-end
 
 local function layer(order)
     if not layers[order] then layers[order] = LuaHelper.CreateUILayerRoot("Layer" .. order, order) end
@@ -53,9 +26,6 @@ function screens.open(template, order)
     if not screen.object then error("the screen " .. template .. " is missing") end
     screen.root = screen.object.Transform
     screen.root:SetParent(layer(order or screens.SCREEN), false)
-    screen.places = findPlaces(screen.root)
-    texts.fill(screen.object)
-    screen:fit()
     opened[#opened + 1] = screen
     return screen
 end
@@ -65,25 +35,6 @@ function screens.back()
     for i = #opened, 1, -1 do
         if opened[i].onBack then return opened[i].onBack() end
     end
-end
-
--- The player may change the window at any time.
-function screens.update()
-    local root = cs.UIRoot.Instance
-    if wide ~= (cs.Screen.Width > cs.Screen.Height) then
-        wide = not wide
-        root:GetComponent(cs.CanvasScaler).ReferenceSize = wide and cs.Vector2(1920, 1080) or cs.Vector2(1080, 1920)
-    end
-    local size = root.Transform.Rect
-    if size.width == width and size.height == height then return end
-    width, height = size.width, size.height
-    for _, screen in ipairs(opened) do screen:fit() end
-end
-
-function Screen:fit()
-    for _, it in ipairs(self.places) do place(it.part, wide and it.wide or it.tall) end
-    local background = self.root:Find "Background"
-    if background then LuaHelper.UpdateBackgroundSize(background:GetComponent(cs.RawImage)) end
 end
 
 function Screen:close()

@@ -1,4 +1,4 @@
--- The texts of all screens in the player's language. A label whose content begins with "@" names its text.
+-- The texts of all screens in the player's language. Labels of templates ask for theirs by themselves.
 
 local words = require "words"
 
@@ -16,18 +16,15 @@ function texts.get(key, ...)
     return (text:gsub("{(%d)}", function(place) return tostring(values[tonumber(place)]) end))
 end
 
-function texts.fill(object)
-    for _, label in pairs(object:GetComponentsInChildren(cs.Text, true)) do
-        if label.text:sub(1, 1) == "@" then label.text = texts.get(label.text:sub(2)) end
-    end
-end
+cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GetLanguageStr, function(key) return words[key] and texts.get(key) or "n-i-l" end)
 
--- The launch screen speaks that language, too, from the next start on.
+-- All labels change at once. The launch screen speaks that language, too, from the next start on.
 function texts.choose(language)
     local pack = cs.Global.LuaLangCodeDict[language]
     cs.Global.DeviceLangType = language
     cs.UserDataManager.SetString("DefaultLangCode", pack)
     cs.LuaHelper.ChangeResPackByName(pack, true)
+    cs.LocalizationTable.ReloadLocalizationTab()
 end
 
 return texts

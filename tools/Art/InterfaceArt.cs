@@ -37,6 +37,7 @@ internal static class InterfaceArt
         Picture("SignScroll", 96, 96, null, Scroll);
         Picture("Portrait", 160, 160, null, Portrait);
         Picture("Crest", 512, 512, """{ "pixelsPerUnit": 200, "mips": true }""" + "\n", Crest);
+        Picture("DynamicDefault", 64, 64, null, Awaited);
     }
 
     /// <summary>What the launch screen needs before any bundle is open.</summary>
@@ -48,6 +49,7 @@ internal static class InterfaceArt
         Save(folder, "BarTrough", 80, 60, Sliced(28), c => Plate(c, 80, 60, 28, new SKColor(0xFF0B1022), new SKColor(0xFF1B2440), GoldDeep, 4, 0xE6));
         Save(folder, "BarFill", 1720, 36, null, BarFill);
         Save(folder, "BarSpark", 160, 160, null, BarSpark);
+        Save(folder, "SideMask", 96, 32, """{ "pixelsPerUnit": 200, "border": { "x": 0, "y": 0, "z": 92, "w": 0 } }""" + "\n", SideMask);
         Save(folder, "SignRepair", 96, 96, null, Repair);
         Save(folder, "SignService", 96, 96, null, Service);
         Save(folder, "SignAccount", 96, 96, null, Account);
@@ -70,6 +72,30 @@ internal static class InterfaceArt
         using (var file = File.Create(path))
             data.SaveTo(file);
         File.WriteAllText(Path.ChangeExtension(path, ".import.json"), import ?? """{ "pixelsPerUnit": 200 }""" + "\n");
+    }
+
+    /// <summary>A faint glow in the place of a picture that is on its way; it looks the same in any shape.</summary>
+    private static void Awaited(SKCanvas c)
+    {
+        using var glow = new SKPaint
+        {
+            Shader = SKShader.CreateRadialGradient(new SKPoint(32, 32), 32, [new SKColor(0x609CB4E0), new SKColor(0x009CB4E0)], [0, 1], SKShaderTileMode.Clamp),
+        };
+        c.DrawRect(0, 0, 64, 64, glow);
+    }
+
+    /// <summary>Covers the left side of a wide window. The right edge lies along the screen; the rest stretches.</summary>
+    private static void SideMask(SKCanvas c)
+    {
+        using var night = new SKPaint
+        {
+            Shader = SKShader.CreateLinearGradient(new SKPoint(4, 0), new SKPoint(92, 0), [new SKColor(0xFF0A0F20), new SKColor(0xFF1A2442)], [0, 1], SKShaderTileMode.Clamp),
+        };
+        c.DrawRect(0, 0, 96, 32, night);
+        using var edge = Plain(GoldDeep);
+        c.DrawRect(90, 0, 4, 32, edge);
+        using var shade = Plain(new SKColor(0xFF0A0F20));
+        c.DrawRect(94, 0, 2, 32, shade);
     }
 
     private static void BarFill(SKCanvas c)

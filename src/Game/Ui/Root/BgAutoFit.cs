@@ -30,11 +30,28 @@ public class BgAutoFit : Behaviour
             image.Transform.LocalPosition = new Vector3(local.x, local.y, 0);
     }
 
+    protected override void Awake()
+    {
+        if (UIRoot.HasInstance())
+            UIRoot.Instance.AddScreenSizeChangedCallback(FitAgain);
+        // Its place is known only when its screen has a parent, but nobody shall see it in another size before.
+        if (!IsDynamicRawImage)
+            UIRoot.UpdateBackgroundSize(GetComponent<RawImage>());
+    }
+
     protected override void Start()
     {
         if (!IsDynamicRawImage)
             UpdateBackgroundSize(GetComponent<RawImage>());
     }
+
+    protected override void OnDestroy()
+    {
+        if (UIRoot.HasInstance())
+            UIRoot.Instance.RemoveScreenSizeChangedCallback(FitAgain);
+    }
+
+    private void FitAgain() => UpdateBackgroundSize(rawImage);
 }
 
 /// <inheritdoc/>
