@@ -71,6 +71,49 @@ public class CameraTests
         Assert.Same(aside, Camera.Main);
     }
 
+    [Fact]
+    public void OverlaysDrawWithTheirBaseInItsOrder()
+    {
+        using var stage = new Stage(30, 10);
+        Camera Add(CameraRole role, int layer)
+        {
+            var camera = FlatCamera(10);
+            (camera.Role, camera.CullingMask) = (role, 1 << layer);
+            return camera;
+        }
+        Camera near = Add(CameraRole.Overlay, 1), far = Add(CameraRole.Overlay, 2), alone = Add(CameraRole.Overlay, 3), ground = Add(CameraRole.Base, 0);
+        ground.Stack.AddRange([far, near]);
+        for (var layer = 0; layer < 4; layer++)
+        {
+            // Depth doesn't count between the cameras: each one starts anew, but leaves the picture.
+            var color = new[] { Color.White, Color.Red, Color.Green, Color.Blue }[layer];
+            Show(Mesh.Quad, Plain(color), new Vector3(layer * 5 - 10, 0, layer), 10).GameObject.Layer = layer;
+        }
+        stage.Frame();
+        var picture = stage.Picture();
+        Assert.Equal((White, Red, Green, Black), (picture[2, 5], picture[12, 5], picture[18, 5], picture[22, 5]));
+        near.enabled = false;
+        stage.Frame();
+        Assert.Equal(Green, stage.Picture()[12, 5]);
+    }
+
+    [Theory]
+    [InlineData(GateFit.Vertical, 0f, 60f, 2f)]
+    [InlineData(GateFit.Horizontal, 0f, 32.2042f, 2f)]
+    [InlineData(GateFit.Vertical, 0.5f, 60f, 2f)]
+    public void ALensFitsItsFilmIntoThePicture(GateFit fit, float shift, float expectedView, float aspect)
+    {
+        using var stage = new Stage();
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        (camera.FieldOfView, camera.Aspect) = (60, aspect);
+        (camera.Physical, camera.SensorSize, camera.GateFit, camera.LensShift) = (true, new Vector2(24, 24), fit, new Vector2(shift, 0));
+        var projection = camera.ProjectionMatrix;
+        Assert.Equal(expectedView, 2 * System.MathF.Atan(1 / projection.m11) * Maths.RadToDeg, 1e-3f);
+        Assert.Equal(aspect, projection.m11 / projection.m00, 1e-4f);
+        // Half a film to the right: what was at the film's edge is in the middle.
+        Assert.Equal(0.5f, camera.WorldToViewport(new Vector3(System.MathF.Tan(30 * Maths.DegToRad) * 2 * shift, 0, 1)).x, 1e-4f);
+    }
+
     private sealed class Painter : Behaviour
     {
         public readonly List<string> Seen = [];

@@ -103,6 +103,28 @@ public class PipelineTests
     }
 
     [Fact]
+    public void ChosenObjectsAreDrawnOnceMoreInAnotherWay()
+    {
+        using var stage = new Stage(30, 10);
+        var redraw = new RedrawFeature();
+        redraw.settings.filterSettings.LayerMask = 1 << 6;
+        redraw.settings.overrideMaterial = Plain(Color.Green);
+        redraw.settings.overrideDepthState = true;
+        redraw.settings.depthCompareFunction = CompareFunction.Greater;
+        var renderer = new PipelineRenderer();
+        renderer.Features.Add(redraw);
+        PipelineAsset.Current.Renderers.Add(renderer);
+        FlatCamera(10);
+        // Only where the wall hides them do the objects of layer 6 show, in the other colour.
+        Show(Mesh.Quad, Plain(Color.White), new Vector3(-5, 0, -1), 10);
+        Show(Mesh.Quad, Plain(Color.Red), new Vector3(0, 0, 0), 8).GameObject.Layer = 6;
+        Show(Mesh.Quad, Plain(Color.Red), new Vector3(-11, 0, 0), 8);
+        stage.Frame();
+        var picture = stage.Picture();
+        Assert.Equal((White, Green, Red), (picture[8, 5], picture[13, 5], picture[17, 5]));
+    }
+
+    [Fact]
     public void CommandListsDrawIntoTargetsOfTheirOwn()
     {
         using var stage = new Stage(20, 10);

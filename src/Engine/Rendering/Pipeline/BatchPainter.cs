@@ -30,9 +30,9 @@ internal record struct DrawFilter(PassNames Passes)
 /// <summary>Depth and stencil state that a pass sets over that of the shaders.</summary>
 internal sealed class StateOverride
 {
-    public (CompareFunction Test, bool Write)? Depth { get; init; }
+    public (CompareFunction Test, bool Write)? Depth { get; set; }
 
-    public (byte Reference, CompareFunction Test, StencilOperation Pass, StencilOperation Fail, StencilOperation DepthFail)? Stencil { get; init; }
+    public (byte Reference, CompareFunction Test, StencilOperation Pass, StencilOperation Fail, StencilOperation DepthFail)? Stencil { get; set; }
 
     public void Apply(ref RenderState state)
     {

@@ -36,7 +36,7 @@ public sealed partial class RenderContext
                     Gpu.Clear(command.Flag, command.SecondFlag, command.Color, true);
                     break;
                 case CommandKind.SetView:
-                    SetView(list.Matrices[command.First], list.Matrices[command.First + 1]);
+                    SetViewProjection(list.Matrices[command.First], list.Matrices[command.First + 1]);
                     break;
                 case CommandKind.TakeTarget:
                     TakeTemporary(command.Number, command.Description);
@@ -162,12 +162,6 @@ public sealed partial class RenderContext
         PrepareToWrite(first);
         Framebuffers.Bind(first is { IsDepthOnly: true } ? null : first, second, depth is { HasDepth: true } ? depth : null);
         Gpu.Viewport(0, 0, size.Width, size.Height);
-    }
-
-    private void SetView(in Matrix4x4 view, in Matrix4x4 projection)
-    {
-        SceneConstants.SetView(ref constants, view, projection);
-        constantsCurrent = false;
     }
 
     private Texture? Find(in TargetId id)

@@ -51,7 +51,7 @@ public sealed partial class RenderContext
         final = picture = target;
         Viewport = finalViewport;
         var settings = PipelineAsset.Current;
-        var clears = Camera.ClearMode is CameraClear.Color or CameraClear.Sky;
+        var clears = Camera.ClearsColors;
         var partial = finalViewport.width < target.Width || finalViewport.height < target.Height;
         // A camera that draws over others' pictures must do so in their place.
         if (clears && (settings.RenderScale != 1 || settings.Hdr || (HasEffects && partial)))

@@ -144,6 +144,16 @@ public sealed partial class RenderContext
         constantsCurrent = false;
     }
 
+    /// <summary>Draws objects in the camera's view once more.</summary>
+    public void DrawObjects(ObjectFilter filter) => DrawObjects(filter.Value);
+
+    /// <summary>Changes the view of what is drawn next.</summary>
+    public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection)
+    {
+        SceneConstants.SetView(ref constants, view, projection);
+        constantsCurrent = false;
+    }
+
     internal void DrawObjects(in DrawFilter filter)
     {
         if (!constantsCurrent)

@@ -51,7 +51,7 @@ internal static class RenderSystem
                     Clear(screen);
                 cleared = true;
             }
-            DrawCamera(camera, target);
+            DrawStack(camera, target);
         }
         if (!cleared)
             Clear(screen);
@@ -64,6 +64,16 @@ internal static class RenderSystem
     {
         foreach (var source in Sources)
             source.Collect(camera, list);
+    }
+
+    private static void DrawStack(Camera camera, RenderTarget target)
+    {
+        DrawCamera(camera, target);
+        foreach (var overlay in camera.Stack)
+        {
+            if (overlay is { destroyed: false, IsActiveAndEnabled: true, Role: CameraRole.Overlay })
+                DrawCamera(overlay, target);
+        }
     }
 
     private static void DrawCamera(Camera camera, RenderTarget target)
@@ -79,7 +89,7 @@ internal static class RenderSystem
     }
 
     private static bool ClearsAll(Camera camera) =>
-        camera.ClearMode is CameraClear.Sky or CameraClear.Color && camera.ViewportRect == new Rect(0, 0, 1, 1);
+        camera.ClearsColors && camera.ViewportRect == new Rect(0, 0, 1, 1);
 
     // What no camera covers is black, whatever the last frame left there.
     private static void Clear(RenderTarget screen)
@@ -95,6 +105,8 @@ internal static class RenderSystem
         Cameras.Clear();
         foreach (var camera in Camera.Active)
         {
+            if (camera.Role == CameraRole.Overlay)
+                continue;
             var at = Cameras.Count;
             while (at > 0 && Cameras[at - 1].Depth > camera.Depth)
                 at--;

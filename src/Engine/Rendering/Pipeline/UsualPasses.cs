@@ -11,7 +11,7 @@ internal sealed class ClearPass : RenderPass
         var whole =
             context.Viewport.width >= context.TargetDescription.Width && context.Viewport.height >= context.TargetDescription.Height;
         // The sky covers all that the opaque things leave, but there may be no sky material.
-        Gpu.Clear(camera.ClearMode is CameraClear.Color or CameraClear.Sky, camera.ClearMode != CameraClear.None, camera.Background, !whole);
+        Gpu.Clear(camera.ClearsColors, camera.ClearMode != CameraClear.None, camera.Background, !whole);
     }
 }
 
@@ -29,7 +29,7 @@ internal sealed class SkyPass : RenderPass
 
     public override void Execute(RenderContext context)
     {
-        if (context.Camera.ClearMode == CameraClear.Sky && RenderSettings.SkyMaterial is { destroyed: false } sky)
+        if (context.Camera is { ClearMode: CameraClear.Sky, ClearsColors: true } && RenderSettings.SkyMaterial is { destroyed: false } sky)
             context.DrawFullScreen(sky);
     }
 }

@@ -17,8 +17,30 @@ public enum CameraKind
     SceneView = 2,
 }
 
+/// <summary>Whether a camera draws a picture of its own or over that of another one.</summary>
+public enum CameraRole
+{
+    Base = 0,
+    /// <summary>Draws only as a member of some base camera's <see cref="Camera.Stack"/>.</summary>
+    Overlay = 1,
+}
+
+/// <summary>How the film of a lens is fitted into the picture.</summary>
+public enum GateFit
+{
+    /// <summary>Stretched over the whole picture.</summary>
+    None = 0,
+    /// <summary>Its height is that of the picture.</summary>
+    Vertical = 1,
+    Horizontal = 2,
+    /// <summary>All of the picture lies on the film.</summary>
+    Fill = 3,
+    /// <summary>All of the film lies in the picture.</summary>
+    Overscan = 4,
+}
+
 /// <summary>Shows the world from its place along its forward axis.</summary>
-public sealed class Camera : Behaviour
+public sealed partial class Camera : Behaviour
 {
     [Stored] private int cullingMask = -1;
     [Stored] private CameraClear clearMode = CameraClear.Sky;
@@ -30,13 +52,18 @@ public sealed class Camera : Behaviour
     [Stored] private bool orthographic;
     [Stored] private float orthographicSize = 5;
     [Stored] private float depth;
+    [Stored] private CameraRole role;
+    [Stored] private List<Camera> stack = [];
+    [Stored] private bool physical;
+    [Stored] private Vector2 sensorSize = new(36, 24);
+    [Stored] private Vector2 lensShift;
+    [Stored] private GateFit gateFit = GateFit.Horizontal;
     [Stored] private int rendererIndex;
     [Stored] private bool drawsShadows = true;
     [Stored] private bool postProcessing;
     [Stored] private int volumeMask = -1;
     [Stored] private RenderTarget? targetTexture;
     private float aspect;
-    private Matrix4x4? givenView, givenProjection;
 
     /// <summary>Every camera that draws, in the order in which they were switched on.</summary>
     internal static List<Camera> Active { get; } = [];
@@ -55,6 +82,15 @@ public sealed class Camera : Behaviour
         }
     }
 
+    public CameraRole Role
+    {
+        get => role;
+        set => role = value;
+    }
+
+    /// <summary>Overlay cameras that draw over this one's picture, in this order. Only base cameras have any.</summary>
+    public List<Camera> Stack => stack;
+
     public CameraKind Kind { get; set; } = CameraKind.Game;
 
     /// <summary>One bit for each layer that is drawn.</summary>
@@ -69,6 +105,9 @@ public sealed class Camera : Behaviour
         get => clearMode;
         set => clearMode = value;
     }
+
+    /// <summary>An overlay camera leaves the picture below it.</summary>
+    internal bool ClearsColors => role == CameraRole.Base && clearMode is (CameraClear.Color or CameraClear.Sky);
 
     public Color Background
     {
@@ -176,80 +215,6 @@ public sealed class Camera : Behaviour
             var shown = viewportRect.Intersect(new Rect(0, 0, 1, 1));
             return new Rect(shown.x * width, shown.y * height, shown.width * width, shown.height * height);
         }
-    }
-
-    /// <summary>From the world to the camera's space, x right, y up, z forward. The object's scale doesn't count.</summary>
-    public Matrix4x4 ViewMatrix => givenView ?? Matrix4x4.TRS(Transform.Position, Transform.Rotation, Vector3.One).Inverse;
-
-    public Matrix4x4 ProjectionMatrix
-    {
-        get
-        {
-            if (givenProjection is { } given)
-                return given;
-            if (!orthographic)
-                return Matrix4x4.Perspective(fieldOfView, Aspect, near, far);
-            var width = orthographicSize * Aspect;
-            return Matrix4x4.Ortho(-width, width, -orthographicSize, orthographicSize, near, far);
-        }
-    }
-
-    /// <summary>Projection times view.</summary>
-    public Matrix4x4 CullingMatrix => ProjectionMatrix * ViewMatrix;
-
-    /// <summary>Takes the place of the computed matrix until null is set.</summary>
-    public void SetViewMatrix(Matrix4x4? view) => givenView = view;
-
-    public void SetProjectionMatrix(Matrix4x4? projection) => givenProjection = projection;
-
-    /// <summary>0 to 1 across the camera's picture; z is the distance along the view direction.</summary>
-    public Vector3 WorldToViewport(Vector3 world)
-    {
-        var seen = ViewMatrix.MultiplyPoint3x4(world);
-        var clip = ProjectionMatrix * new Vector4(seen.x, seen.y, seen.z, 1);
-        // A point in the camera's own plane has no place on the screen.
-        var w = MathF.Abs(clip.w) < 1e-7f ? 1e-7f : clip.w;
-        return new Vector3(clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z);
-    }
-
-    public Vector3 ViewportToWorld(Vector3 viewport)
-    {
-        var projection = ProjectionMatrix;
-        float x = viewport.x * 2 - 1, y = viewport.y * 2 - 1, z = viewport.z;
-        // w grows with the distance in a perspective and is 1 without one.
-        var w = projection.m32 * z + projection.m33;
-        var seen = new Vector3(
-            (x * w - projection.m02 * z - projection.m03) / projection.m00,
-            (y * w - projection.m12 * z - projection.m13) / projection.m11,
-            z);
-        return ViewMatrix.Inverse.MultiplyPoint3x4(seen);
-    }
-
-    /// <summary>Pixels from the lower left of the target; z is the distance along the view direction.</summary>
-    public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
-
-    public Vector3 ScreenToWorld(Vector3 screen) => ViewportToWorld(ScreenToViewport(screen));
-
-    public Vector3 ScreenToViewport(Vector3 screen)
-    {
-        var shown = PixelRect;
-        return new Vector3((screen.x - shown.x) / shown.width, (screen.y - shown.y) / shown.height, screen.z);
-    }
-
-    public Vector3 ViewportToScreen(Vector3 viewport)
-    {
-        var shown = PixelRect;
-        return new Vector3(shown.x + viewport.x * shown.width, shown.y + viewport.y * shown.height, viewport.z);
-    }
-
-    /// <summary>From the near plane through the point.</summary>
-    public Ray ScreenPointToRay(Vector3 screen) => ViewportPointToRay(ScreenToViewport(screen));
-
-    public Ray ViewportPointToRay(Vector3 viewport)
-    {
-        var from = ViewportToWorld(new Vector3(viewport.x, viewport.y, near));
-        var through = ViewportToWorld(new Vector3(viewport.x, viewport.y, near + 1));
-        return new Ray(from, through - from);
     }
 
     protected internal override void OnSwitchedOn() => Active.Add(this);
