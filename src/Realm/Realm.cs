@@ -88,6 +88,7 @@ public sealed class Realm : IDisposable
     private string PlatformConfiguration() => JsonSerializer.Serialize(new
     {
         LoginServer = new[] { new { host = login.EndPoint.Address.ToString(), port = login.EndPoint.Port.ToString(CultureInfo.InvariantCulture) } },
+        LaunchPanel = new { silentHotUpdateSize = "0" }, // every update is offered, however small
         ServerList = Array.ConvertAll(games, game => new { srvId = game.Id.ToString(CultureInfo.InvariantCulture), srvName = game.Title }),
     });
 
