@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using System.Numerics;
 
 namespace Brimhold.Art;
 
@@ -23,7 +24,23 @@ internal static class Program
         var launch = Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "launch")).FullName;
         InterfaceArt.WriteLaunch(launch);
         LaunchArt.Write(launch);
+        var camp = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "camp")).FullName;
+        EffectArt.Write(camp);
+        Camp.Write(camp);
+        Tune.WriteFire(camp);
+        var square = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "organ")).FullName;
+        Tune.Write(square);
+        Square.Write(square);
+        EffectArt.WriteNotes(square);
+        var play = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "play")).FullName;
+        Film.Write(Path.Combine(play, "DragonNight.webm"), Path.Combine(square, "DanceLute.ogg"));
+        Theatre.Write(play);
+        EffectArt.WriteGlow(play, "LampGlow");
         Wordmark.Write(launch);
+        Folk.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "folk")).FullName);
+        var border = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "border")).FullName;
+        Valley.Border(new(-21, -13), new(23, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
+        Market.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName);
         return 0;
     }
 }

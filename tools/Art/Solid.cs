@@ -112,7 +112,22 @@ internal sealed class Solid
         return (h & 0xFFFF) / 65535f;
     }
 
-    /// <summary>Writes a binary glTF file, whose space is the mirror image of ours and whose colours are linear.</summary>
+    /// <summary>Three for each triangle, as glTF has them: its space is the mirror image of ours, and its colours are linear.</summary>
+    public IEnumerable<(Vector3 Position, Vector3 Normal, Vector3 Color)> MirroredCorners
+    {
+        get
+        {
+            for (var i = 0; i < corners.Count; i += 3)
+            {
+                foreach (var (position, normal, color) in new[] { corners[i], corners[i + 2], corners[i + 1] })
+                    yield return (Mirror(position), Mirror(normal), Linear(color));
+            }
+        }
+    }
+
+    public static Vector3 Mirror(Vector3 v) => v with { X = -v.X };
+
+    /// <summary>Writes a binary glTF file.</summary>
     public void Save(string path)
     {
         var name = Path.GetFileNameWithoutExtension(path);
@@ -126,16 +141,15 @@ internal sealed class Solid
             BinaryPrimitives.WriteSingleLittleEndian(bytes[8..], v.Z);
             body.Write(bytes);
         }
-        static Vector3 Mirror(Vector3 v) => v with { X = -v.X };
-        var ordered = Enumerable.Range(0, count / 3).SelectMany(t => new[] { corners[t * 3], corners[t * 3 + 2], corners[t * 3 + 1] }).ToArray();
+        var ordered = MirroredCorners.ToArray();
         foreach (var corner in ordered)
-            Write(Mirror(corner.Position));
+            Write(corner.Position);
         foreach (var corner in ordered)
-            Write(Mirror(corner.Normal));
+            Write(corner.Normal);
         foreach (var corner in ordered)
-            Write(Linear(corner.Color));
-        var low = ordered.Select(c => Mirror(c.Position)).Aggregate(Vector3.Min);
-        var high = ordered.Select(c => Mirror(c.Position)).Aggregate(Vector3.Max);
+            Write(corner.Color);
+        var low = ordered.Select(c => c.Position).Aggregate(Vector3.Min);
+        var high = ordered.Select(c => c.Position).Aggregate(Vector3.Max);
         string List(Vector3 v) => string.Create(CultureInfo.InvariantCulture, $"[{v.X},{v.Y},{v.Z}]");
         var size = count * 12;
         var json = $$$"""

@@ -52,6 +52,40 @@ internal static class Valley
         return height + (wanted - height) * share;
     }
 
+    /// <summary>A line of pennants on posts around a part of the valley.</summary>
+    public static Solid Border(Vector2 low, Vector2 high)
+    {
+        var solid = new Solid();
+        Vector2[] corners = [low, new(low.X, high.Y), high, new(high.X, low.Y), low];
+        var number = 0;
+        for (var side = 0; side < 4; side++)
+        {
+            Vector2 from = corners[side], way = corners[side + 1] - from;
+            var count = (int)(way.Length() / 2.4f);
+            Vector3 Top(int post)
+            {
+                var at = from + way * post / count;
+                return new Vector3(at.X, MathF.Max(Height(at.X, at.Y), WaterLevel) + 1.5f, at.Y);
+            }
+            for (var post = 0; post < count; post++)
+            {
+                Vector3 top = Top(post), next = Top(post + 1);
+                solid.Column(top - Vector3.UnitY * 2, 2.1f, 0.09f, 0.07f, 5, Rgb(0x7A5234));
+                solid.Blob(top + Vector3.UnitY * 0.15f, new Vector3(0.12f, 0.12f, 0.12f), Rgb(0xE8B95A), 2, 0);
+                // The rope sags a little; from it hang pennants in turn.
+                Vector3 On(float share) => Vector3.Lerp(top, next, share) - Vector3.UnitY * (0.35f * 4 * share * (1 - share));
+                for (var i = 0; i < 4; i++, number++)
+                {
+                    Vector3 left = On(i / 4f), right = On((i + 1) / 4f), tip = (left + right) / 2 - Vector3.UnitY * 0.55f;
+                    var color = (number % 3) switch { 0 => Rgb(0xC8463C), 1 => Rgb(0xF3EBD8), _ => Rgb(0x3F6CA8) };
+                    solid.Triangle(left, right, tip, color);
+                    solid.Triangle(right, left, tip, color);
+                }
+            }
+        }
+        return solid;
+    }
+
     private static Solid Land()
     {
         var solid = new Solid();
@@ -237,7 +271,7 @@ internal static class Valley
         }
     }
 
-    private static float Noise(float x, float z)
+    public static float Noise(float x, float z)
     {
         float sum = 0, weight = 0.5f;
         for (var octave = 0; octave < 4; octave++)
@@ -254,7 +288,7 @@ internal static class Valley
         return sum / 0.9375f;
     }
 
-    private static float Hash(int x, int z)
+    public static float Hash(int x, int z)
     {
         var h = unchecked((uint)(x * 374761393 + z * 668265263));
         h = unchecked((h ^ h >> 13) * 1274126177);

@@ -1,0 +1,111 @@
+using System;
+using System.IO;
+using System.Numerics;
+
+namespace Brimhold.Art;
+
+/// <summary>A castle yard at night, where people sit before a wall on which a film is shown. The film's light is part of the colours.</summary>
+internal static class Theatre
+{
+    private static readonly Vector3 Screen = new(0, 3.4f, 0), Stone = Rgb(0xB4AA9C), Wood = Rgb(0x8A6040), Red = Rgb(0xB83A34), Gold = Rgb(0xE8B95A);
+
+    public static void Write(string folder) => Yard().Save(Path.Combine(folder, "CastleYard.glb"));
+
+    /// <summary>As the shining wall shows it: cold near by, hardly anything far away.</summary>
+    private static Vector3 Lit(Vector3 color, Vector3 at)
+    {
+        var near = 1 / (1 + (at - Screen).LengthSquared() / 22);
+        return color * Vector3.Lerp(new Vector3(0.1f, 0.12f, 0.22f), new Vector3(0.72f, 0.78f, 1f), near);
+    }
+
+    private static Solid Yard()
+    {
+        var solid = new Solid();
+        var random = new Random(4);
+        Wall(solid, random);
+        Curtains(solid);
+        Ground(solid, random);
+        (float X, float Z)[] rows = [(0, -3.1f), (0.3f, -4.5f), (0, -5.9f)];
+        foreach (var (x, z) in rows)
+        {
+            for (var side = -1; side <= 1; side += 2)
+            {
+                var middle = new Vector3(x + side * 1.28f, 0.34f, z);
+                var half = new Vector3(0.95f, 0, 0);
+                Camp.Beam(solid, middle - half, middle + half, 0.12f, Lit(Wood, middle), Lit(Wood, middle) * 1.2f);
+                for (var seat = -1; seat <= 1; seat++)
+                {
+                    if (random.Next(6) == 0)
+                        continue;
+                    var at = new Vector3(middle.X + seat * 0.62f + (random.NextSingle() - 0.5f) * 0.16f, 0.2f, z);
+                    var coat = Lit(Pick(random, 0xC4553B, 0x3F6CA8, 0x6FA546, 0xB98534, 0x8A5A9C, 0xD9CDB4), at);
+                    var hat = Lit(Pick(random, 0xE8B95A, 0x7A5234, 0xF4E9CF, 0xC8463C, 0x5877AE), at);
+                    Square.Person(solid, at, coat, hat, 0.82f + random.NextSingle() * 0.3f);
+                }
+            }
+        }
+        return solid;
+    }
+
+    private static Vector3 Pick(Random random, params ReadOnlySpan<uint> colors) => Rgb(colors[random.Next(colors.Length)]);
+
+    private static void Wall(Solid solid, Random random)
+    {
+        const float high = 0.52f;
+        for (var row = 0; row < 13; row++)
+        {
+            for (var x = -6f - row % 2 * 0.5f; x < 6.5f;)
+            {
+                var width = 0.8f + random.NextSingle() * 0.5f;
+                var at = new Vector3(x + width / 2, row * high, 0.3f + random.NextSingle() * 0.05f);
+                solid.Box(at, new Vector3(width - 0.03f, high - 0.03f, 0.5f), Lit(Stone * (0.9f + random.NextSingle() * 0.16f), at with { Z = -0.6f }));
+                x += width;
+            }
+        }
+        for (var i = -5; i <= 5; i++)
+            solid.Box(new Vector3(i * 1.25f, 13 * high, 0.35f), new Vector3(0.7f, 0.62f, 0.6f), Lit(Stone, new Vector3(i * 1.25f, 8, -1)));
+        foreach (var side in new[] { -1f, 1f })
+        {
+            var foot = new Vector3(side * 5.4f, 0, 0.6f);
+            solid.Column(foot, 8.6f, 1.3f, 1.2f, 10, Lit(Stone, foot with { Y = 4 }));
+            solid.Column(foot + new Vector3(0, 8.6f, 0), 2.6f, 1.6f, 0, 10, Lit(Rgb(0x3F6CA8), foot with { Y = 8 }) * 1.4f);
+        }
+    }
+
+    private static void Curtains(Solid solid)
+    {
+        Camp.Beam(solid, new Vector3(-2.6f, 4.95f, -0.12f), new Vector3(2.6f, 4.95f, -0.12f), 0.07f, Lit(Gold, Screen), Lit(Gold, Screen));
+        foreach (var side in new[] { -1f, 1f })
+        {
+            for (var fold = 0; fold < 5; fold++)
+            {
+                float x0 = side * (2.06f + fold * 0.11f), x1 = side * (2.06f + (fold + 1) * 0.11f);
+                float z0 = fold % 2 == 0 ? -0.1f : -0.22f, z1 = fold % 2 == 0 ? -0.22f : -0.1f;
+                Vector3 a = new(x0, 1.7f, z0), b = new(x0, 4.9f, z0), c = new(x1, 4.9f, z1), d = new(x1, 1.7f, z1);
+                var color = Lit(Red, Screen) * (fold % 2 == 0 ? 1 : 0.78f);
+                if (side > 0)
+                    solid.Quad(a, b, c, d, color);
+                else
+                    solid.Quad(d, c, b, a, color);
+            }
+        }
+        solid.Box(new Vector3(0, 1.86f, -0.08f), new Vector3(4.3f, 0.1f, 0.12f), Lit(Wood, Screen));
+    }
+
+    private static void Ground(Solid solid, Random random)
+    {
+        const float step = 0.9f;
+        for (var i = -9; i < 9; i++)
+        {
+            for (var j = -16; j < 1; j++)
+            {
+                Vector3 At(int x, int z) => new(x * step + MathF.Sin(x * 7 + z * 3) * 0.16f, 0, z * step + MathF.Sin(x * 5 + z * 11) * 0.16f);
+                Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
+                solid.Triangle(a, b, c, Lit(Stone * (0.8f + random.NextSingle() * 0.2f), a));
+                solid.Triangle(a, c, d, Lit(Stone * (0.8f + random.NextSingle() * 0.2f), a));
+            }
+        }
+    }
+
+    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
+}
