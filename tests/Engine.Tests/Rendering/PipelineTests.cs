@@ -124,6 +124,30 @@ public class PipelineTests
         Assert.Equal((White, Green, Red), (picture[8, 5], picture[13, 5], picture[17, 5]));
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void CornersAreDarkerThanOpenGround(int samples)
+    {
+        using var stage = new Stage(80, 80);
+        PipelineAsset.Current.MsaaSamples = samples;
+        var renderer = new PipelineRenderer();
+        renderer.Features.Add(new AmbientOcclusionFeature { settings = { radius = 1 } });
+        PipelineAsset.Current.Renderers.Add(renderer);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 4, -8);
+        camera.Transform.LookAt(new Vector3(0, 0, 0));
+        Show(Mesh.Plane, Plain(Color.White));
+        Show(Mesh.Quad, Plain(Color.White), new Vector3(0, 0, 1), 10);
+        stage.Frame();
+        var picture = stage.Picture();
+        var corner = camera.WorldToScreen(new Vector3(0, 0, 0.8f));
+        var open = camera.WorldToScreen(new Vector3(0, 0, -3));
+        Assert.InRange(picture[(int)corner.x, 79 - (int)corner.y].r, 60, 215);
+        Assert.InRange(picture[(int)open.x, 79 - (int)open.y].r, 245, 255);
+        Assert.True(GraphicsFeatures.CanDrawInto(TargetFormat.RgbaHalf) && GraphicsFeatures.MaxTextureSize >= 1024);
+    }
+
     [Fact]
     public void CommandListsDrawIntoTargetsOfTheirOwn()
     {

@@ -60,6 +60,61 @@ public class TextureTests
         Assert.Throws<ArgumentException>(() => texture.SetBlock(0, 0, 2, 1, new byte[7]));
     }
 
+    [Fact]
+    public void ArraysAndCubesShowTheLayerThatTheShaderAsksFor()
+    {
+        using var stage = new Stage(20, 10);
+        FlatCamera(10);
+        var red = new Texture2D(2, 2);
+        red.SetPixels32(Filled(4, Red));
+        var array = new TextureArray(2, 2, 3);
+        array.SetSlice(2, red);
+        var cube = new CubeMap(2);
+        cube.SetFace(CubeFace.Down, red);
+        Assert.Throws<ArgumentException>(() => array.SetSlice(0, new Texture2D(1, 2)));
+        Material Sample(string type, string place, Texture texture)
+        {
+            var material = new Material(Shader.FromText($$"""
+                #shader Test/{{type}}
+                #property _Layers texture white
+                #pass UniversalForward
+                #vertex
+                void main() { gl_Position = toClip(toWorld(Position)); }
+                #fragment
+                uniform {{type}} _Layers;
+                out vec4 result;
+                void main() { result = texture(_Layers, {{place}}); }
+                """));
+            material.SetTexture("_Layers", texture);
+            return material;
+        }
+        Show(Mesh.Quad, Sample("sampler2DArray", "vec3(0.5, 0.5, 2.0)", array), new Vector3(-5, 0, 0), 10);
+        Show(Mesh.Quad, Sample("samplerCube", "vec3(0.0, -1.0, 0.0)", cube), new Vector3(5, 0, 0), 10);
+        stage.Frame();
+        Assert.Equal((Red, Red), (stage.Picture()[5, 5], stage.Picture()[15, 5]));
+    }
+
+    [Fact]
+    public void TargetsAreFilledAndReadBetweenTheFrames()
+    {
+        using var stage = new Stage(10, 10);
+        var target = new RenderTarget(4, 2);
+        var list = CommandList.Take("Fill");
+        list.SetTarget(target);
+        list.ClearTarget(true, true, Color.Blue);
+        list.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Ortho(0, 4, 0, 2, -1, 1));
+        list.DrawMesh(Mesh.Quad, At(0.5f, 0.5f, 1), Plain(Color.Red));
+        list.Run();
+        list.Return();
+        Assert.Equal([Red, Blue, Blue, Blue, Blue, Blue, Blue, Blue], target.ReadPixels());
+        Assert.Equal([Blue, Blue], target.ReadPixels(0, 1, 2, 1));
+        // The frame that follows is not disturbed.
+        FlatCamera(10);
+        Show(Mesh.Quad, Plain(Color.Green), size: 10);
+        stage.Frame();
+        Assert.Equal(Green, stage.Picture()[5, 5]);
+    }
+
     private static Color32[] Filled(int count, Color32 color)
     {
         var result = new Color32[count];

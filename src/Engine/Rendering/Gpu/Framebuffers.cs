@@ -13,6 +13,12 @@ internal static class Framebuffers
     public static uint Of(RenderTarget target) =>
         Find(target.IsDepthOnly ? null : target, null, target.HasDepth ? target : null);
 
+    public static bool IsComplete(RenderTarget target)
+    {
+        Gpu.BindFramebuffer(Of(target));
+        return Gpu.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
+    }
+
     /// <summary>Copies the colours, stretched where the sizes differ. Several samples become one and the other way round.</summary>
     public static void Copy(RenderTarget from, RenderTarget to) => Copy(from, to, ClearBufferMask.ColorBufferBit,
         from.Width == to.Width && from.Height == to.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);

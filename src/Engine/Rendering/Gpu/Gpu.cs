@@ -37,8 +37,6 @@ internal static class Gpu
     /// <summary>Whether one call can draw copies from the middle of the instance stream.</summary>
     public static bool HasBaseInstance { get; private set; }
 
-    public static int MaxTextureSize { get; private set; }
-
     public static int MaxBufferTexels { get; private set; }
 
     public static int MaxSamples { get; private set; }
@@ -57,7 +55,6 @@ internal static class Gpu
         hasScopes = version >= 43;
         MaxBufferTexels = gl.GetInteger(GetPName.MaxTextureBufferSize);
         MaxSamples = gl.GetInteger(GLEnum.MaxSamples);
-        MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);

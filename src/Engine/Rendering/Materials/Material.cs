@@ -70,7 +70,7 @@ public partial class Material : EngineObject
             if (shader is null || (maskIsCurrent && maskedVersion == version))
                 return keywordMask;
             (maskIsCurrent, maskedVersion) = (true, version);
-            keywordMask = shader.TextureKeywords(values) | shader.TextureKeywords(Shader.Globals);
+            keywordMask = shader.ValueKeywords(values) | shader.ValueKeywords(Shader.Globals);
             for (var i = 0; i < shader.Keywords.Count; i++)
             {
                 if (keywords.Contains(shader.Keywords[i]) || Shader.IsGlobalKeywordEnabled(shader.Keywords[i]))

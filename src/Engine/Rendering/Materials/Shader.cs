@@ -17,7 +17,7 @@ public sealed partial class Shader : EngineObject
     private readonly ShaderText text;
     private readonly Dictionary<int, int> instancedSlots = [];
     private readonly Dictionary<ulong, ShaderProgram?>[] programs;
-    private readonly (int Id, ulong Keyword)[] textureKeywords;
+    private readonly (int Id, ulong Keyword)[] valueKeywords;
     private readonly ulong shadowKeyword, cascadesKeyword;
 
     private Shader(ShaderText text)
@@ -36,7 +36,7 @@ public sealed partial class Shader : EngineObject
         }
         shadowKeyword = KeywordBit("_SUN_SHADOWS");
         cascadesKeyword = KeywordBit("_SUN_CASCADES");
-        textureKeywords = [.. text.Properties.Where(p => p.Keyword.Length > 0).Select(p => (p.Id, KeywordBit(p.Keyword)))];
+        valueKeywords = [.. text.Properties.Where(p => p.Keyword.Length > 0).Select(p => (p.Id, KeywordBit(p.Keyword)))];
         HasMovingShadows = text.Passes.Exists(p => p.UsesTime && PassNames.ShadowCaster.Contains(p.Name));
     }
 
@@ -127,13 +127,14 @@ public sealed partial class Shader : EngineObject
         _ => Texture2D.White,
     };
 
-    /// <summary>The keywords of the textures that are set among these values.</summary>
-    internal ulong TextureKeywords(PropertyValues values)
+    /// <summary>The keywords of those properties that are set among these values.</summary>
+    internal ulong ValueKeywords(PropertyValues values)
     {
         ulong mask = 0;
-        foreach (var (id, keyword) in textureKeywords)
+        foreach (var (id, keyword) in valueKeywords)
         {
-            if (values.GetTexture(id))
+            var index = values.IndexOf(id);
+            if (index >= 0 && (values.EntryAt(index).Kind != PropertyKind.Texture || values.EntryAt(index).Texture is { destroyed: false }))
                 mask |= keyword;
         }
         return mask;

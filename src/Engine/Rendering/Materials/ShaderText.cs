@@ -25,7 +25,7 @@ public sealed class ShaderProperty
     /// <summary>white, black, grey, clear or flat (a normal map without relief).</summary>
     public string DefaultTexture { get; init; } = "";
 
-    /// <summary>Is on while a texture is set, so that a shader need not look at one that isn't there.</summary>
+    /// <summary>Is on while the value is set, so that a shader need not work with what isn't there.</summary>
     public string Keyword { get; init; } = "";
 
     /// <summary>The limits of a <see cref="PropertyKind.Range"/>.</summary>
@@ -87,7 +87,7 @@ internal enum StateField
 /// #shader  Lit/Colour
 /// #queue   transparent                  opaque, cutout, transparent, overlay or a number
 /// #keywords _GLOW _RIM                  each can be switched on in a material
-/// #property _MainTex texture white _TEXTURED     the keyword is on while a texture is set; other kinds: float 1 | int 0 | range 0 1 0.5 | color 1 1 1 1 | vector 0 0 0 0 | matrix
+/// #property _MainTex texture white _TEXTURED     the keyword is on while the value is set; other kinds: float 1 | int 0 | range 0 1 0.5 | color 1 1 1 1 | vector 0 0 0 0 | matrix
 /// #property _Tint    color 1 1 1 1 instanced
 /// #pass    UniversalForward             its state follows; [_Name] takes a number from the material
 /// #blend   alpha                        off, alpha, add, multiply, premultiplied, or factors for colour and alpha
@@ -254,10 +254,10 @@ internal sealed class ShaderText
         if (kind == PropertyKind.Range)
             (min, max) = (words.Number(words.Next()), words.Number(words.Next()));
         var texture = kind == PropertyKind.Texture ? words.Next("white") : "";
-        var keyword = kind == PropertyKind.Texture ? words.Next("") : "";
         var numbers = new List<float>();
-        while (words.Any && words.Peek() != "instanced")
+        while (words.Any && words.Peek() != "instanced" && words.Peek()[0] != '_')
             numbers.Add(words.Number(words.Next()));
+        var keyword = words.Any && words.Peek()[0] == '_' ? words.Next() : "";
         return new ShaderProperty
         {
             Name = name, Id = Shader.PropertyId(name), Kind = kind, Default = Complete(kind, numbers), DefaultTexture = texture, Keyword = keyword,

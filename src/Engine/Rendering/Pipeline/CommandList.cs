@@ -96,6 +96,11 @@ public sealed class CommandList
         Free.Push(this);
     }
 
+    /// <summary>
+    /// Runs the list now, also while no camera draws: then the camera's target is the screen, and the view is that which the list sets.
+    /// </summary>
+    public void Run() => RenderSystem.Run(this);
+
     public void Clear()
     {
         Array.Clear(commands, 0, count);

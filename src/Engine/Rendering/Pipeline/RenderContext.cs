@@ -54,6 +54,24 @@ public sealed partial class RenderContext
         constantsCurrent = false;
     }
 
+    /// <summary>Prepares for commands that run between the frames.</summary>
+    internal void BeginAside(RenderTarget screen, bool beginFrame)
+    {
+        // Others may have used the graphics library since.
+        Gpu.Forget();
+        if (beginFrame)
+        {
+            Copies.BeginFrame();
+            BeginFrame();
+            Copies.Upload();
+        }
+        picture = screen;
+        Viewport = new Rect(0, 0, screen.Width, screen.Height);
+        SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
+        shadowsReady = false;
+        UseCameraTarget();
+    }
+
     /// <summary>Draws all that the camera sees.</summary>
     /// <returns>false when there is no room for it</returns>
     internal bool DrawCamera(Camera camera, RenderTarget target, RenderPass[] usual, List<RenderFeature>? features)

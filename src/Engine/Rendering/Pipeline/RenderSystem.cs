@@ -7,6 +7,7 @@ internal static class RenderSystem
 {
     private static readonly List<IDrawSource> Sources = [];
     private static readonly List<Camera> Cameras = [];
+    private static bool hasFrame;
     private static readonly RenderPass[] UsualPasses =
     [
         new ClearPass(), new ShadowPass(), new OpaquePass(), new ShareDepthPass(), new SkyPass(), new ShareColorsPass(),
@@ -34,6 +35,7 @@ internal static class RenderSystem
         Gpu.DrawCalls = 0;
         GpuHandle.DeleteAbandoned();
         Copies.BeginFrame();
+        hasFrame = true;
         Draw.BeginFrame();
         RendererTable.Refresh();
         Context.BeginFrame();
@@ -64,6 +66,14 @@ internal static class RenderSystem
     {
         foreach (var source in Sources)
             source.Collect(camera, list);
+    }
+
+    public static void Run(CommandList list)
+    {
+        if (Context.Camera is null)
+            Context.BeginAside(Graphics.Target, beginFrame: !hasFrame);
+        hasFrame = true;
+        Context.Run(list);
     }
 
     private static void DrawStack(Camera camera, RenderTarget target)
@@ -116,6 +126,7 @@ internal static class RenderSystem
 
     private static void Reset()
     {
+        hasFrame = false;
         Sources.Clear();
         Cameras.Clear();
         Camera.Active.Clear();
@@ -126,6 +137,8 @@ internal static class RenderSystem
         Shader.Reset();
         PipelineAsset.Reset();
         RenderSettings.Reset();
+        Lightmaps.Reset();
+        LightProbes.Current = null;
         Light.Reset();
         Volume.Active.Clear();
         RenderContext.Reset();

@@ -3,6 +3,8 @@ namespace Brimhold.Engine;
 /// <summary>Puts camera, sun and air into the numbers that all shaders read.</summary>
 internal static class SceneConstants
 {
+    private static readonly int Reflection = Shader.PropertyId("_Reflection");
+
     public static void SetView(ref FrameConstants constants, in Matrix4x4 view, in Matrix4x4 projection)
     {
         constants.View = view;
@@ -30,7 +32,12 @@ internal static class SceneConstants
         Vector4 towards = sun ? -sun.Transform.Forward : Vector3.Up;
         constants.SunDirection = towards;
         constants.SunColor = sun ? Scaled(sun.Color, sun.Intensity) : default;
-        constants.AmbientSky = constants.AmbientSide = constants.AmbientGround = Scaled(RenderSettings.Ambient, 1);
+        var (above, beside, below) = RenderSettings.CurrentAmbient;
+        constants.AmbientSky = Scaled(above, 1);
+        constants.AmbientSide = Scaled(beside, 1);
+        constants.AmbientGround = Scaled(below, 1);
+        if (RenderSettings.ReflectionMode == ReflectionMode.Custom)
+            Shader.Globals.SetTexture(Reflection, RenderSettings.CustomReflection);
         SetFog(ref constants);
     }
 

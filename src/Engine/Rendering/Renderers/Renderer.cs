@@ -5,14 +5,19 @@ namespace Brimhold.Engine;
 /// <summary>Shows something in the world with materials.</summary>
 public abstract class Renderer : Component, IPlacementListener
 {
+    private static readonly int LightmapTexture = Shader.PropertyId("_Lightmap"), LightmapPlace = Shader.PropertyId("_Lightmap_ST");
+
     [Stored] private bool isEnabled = true;
     [Stored] private Material?[] materials = [];
     [Stored] private bool castShadows = true;
     [Stored] private bool receiveShadows = true;
     [Stored] private int sortingLayer;
     [Stored] private int sortingOrder;
+    [Stored] private int lightmapIndex = -1;
+    [Stored] private Vector4 lightmapScaleOffset = new(1, 1);
     private bool[] isOwn = [];
-    private MaterialBlock? block;
+    private MaterialBlock? block, litBlock;
+    private int litVersion = -1;
     private Bounds bounds;
     private bool boundsGiven;
 
@@ -101,6 +106,28 @@ public abstract class Renderer : Component, IPlacementListener
         set => sortingOrder = Math.Clamp(value, short.MinValue, short.MaxValue);
     }
 
+    /// <summary>Which of the <see cref="Lightmaps"/> holds this renderer's baked light; -1: none.</summary>
+    public int LightmapIndex
+    {
+        get => lightmapIndex;
+        set
+        {
+            lightmapIndex = value;
+            litVersion = -1;
+        }
+    }
+
+    /// <summary>Where in the lightmap: size, then place, in parts of it.</summary>
+    public Vector4 LightmapScaleOffset
+    {
+        get => lightmapScaleOffset;
+        set
+        {
+            lightmapScaleOffset = value;
+            litVersion = -1;
+        }
+    }
+
     /// <summary>In the world. Follows what is shown and where, until it is set.</summary>
     public Bounds Bounds
     {
@@ -125,6 +152,7 @@ public abstract class Renderer : Component, IPlacementListener
     /// <summary>Copies the block; null or an empty one removes all overrides.</summary>
     public void SetBlock(MaterialBlock? from)
     {
+        litVersion = -1;
         if (from is null || from.IsEmpty)
         {
             block = null;
@@ -179,7 +207,7 @@ public abstract class Renderer : Component, IPlacementListener
         item.Mesh = mesh;
         item.SubMesh = subMesh;
         item.Material = material;
-        item.Block = block;
+        item.Block = lightmapIndex < 0 ? block : GetLitBlock();
         item.Matrix = matrix;
         item.Layer = GameObject.Layer;
         item.SortingLayer = sortingLayer;
@@ -203,6 +231,22 @@ public abstract class Renderer : Component, IPlacementListener
     }
 
     private protected Material? MaterialAt(int index) => index < materials.Length && materials[index] is { destroyed: false } material ? material : null;
+
+    /// <summary>The overrides together with the baked light.</summary>
+    private MaterialBlock? GetLitBlock()
+    {
+        if (litVersion == Lightmaps.Version)
+            return litBlock;
+        litVersion = Lightmaps.Version;
+        if (Lightmaps.At(lightmapIndex) is not { destroyed: false } lightmap)
+            return litBlock = block;
+        litBlock = new MaterialBlock();
+        if (block is not null)
+            litBlock.CopyFrom(block);
+        litBlock.SetTexture(LightmapTexture, lightmap);
+        litBlock.SetVector(LightmapPlace, lightmapScaleOffset);
+        return litBlock;
+    }
 
     private Material? Own(int index)
     {

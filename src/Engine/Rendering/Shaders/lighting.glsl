@@ -7,6 +7,14 @@ int cascadeAt(vec3 world) { return int(dot(step(ShadowEnds.xyz, vec3(distance(wo
 #ifdef VERTEX
 FACE out vec2 facing;   // towards the sun, upwards: the cosines
 out float fog;
+#ifdef _LIGHTMAP
+uniform vec4 _Lightmap_ST;
+out vec2 lightmapUv;
+#endif
+#ifdef _PROBE
+uniform vec4 _ProbeLight[9];
+FACE out vec3 probe;
+#endif
 #ifdef _SUN_SHADOWS
 FACE out float receives;
 out vec4 shadowPlace;   // w: how much of a shadow is seen, less and less where the texture ends
@@ -17,6 +25,14 @@ void light(vec3 world, vec3 normal)
     vec3 n = normalize(normal);
     facing = vec2(dot(n, SunDirection.xyz), n.y);
     fog = fogAmount(world);
+#ifdef _LIGHTMAP
+    lightmapUv = Uv1.xy * _Lightmap_ST.xy + _Lightmap_ST.zw;
+#endif
+#ifdef _PROBE
+    probe = max(vec3(0.0), _ProbeLight[0].rgb + _ProbeLight[1].rgb * n.y + _ProbeLight[2].rgb * n.z + _ProbeLight[3].rgb * n.x
+        + _ProbeLight[4].rgb * (n.x * n.y) + _ProbeLight[5].rgb * (n.y * n.z) + _ProbeLight[6].rgb * (3.0 * n.z * n.z - 1.0)
+        + _ProbeLight[7].rgb * (n.x * n.z) + _ProbeLight[8].rgb * (n.x * n.x - n.y * n.y));
+#endif
 #ifdef _SUN_SHADOWS
     receives = CopyOrigin.w;
     // Moved along the normal, so that a surface doesn't shade itself.
@@ -31,6 +47,13 @@ void light(vec3 world, vec3 normal)
 #else
 FACE in vec2 facing;
 in float fog;
+#ifdef _LIGHTMAP
+uniform sampler2D _Lightmap;
+in vec2 lightmapUv;
+#endif
+#ifdef _PROBE
+FACE in vec3 probe;
+#endif
 #ifdef _SUN_SHADOWS
 uniform sampler2DShadow _SunShadowMap;
 FACE in float receives;
@@ -62,7 +85,13 @@ float sunReaching()
 vec3 lit(vec3 color)
 {
     vec2 seen = gl_FrontFacing ? facing : -facing;
+#if defined(_LIGHTMAP)
+    vec3 ambient = texture(_Lightmap, lightmapUv).rgb;
+#elif defined(_PROBE)
+    vec3 ambient = probe;
+#else
     vec3 ambient = mix(AmbientSide.rgb, seen.y > 0.0 ? AmbientSky.rgb : AmbientGround.rgb, abs(seen.y));
+#endif
     return color * (ambient + SunColor.rgb * (max(seen.x, 0.0) * sunReaching()));
 }
 

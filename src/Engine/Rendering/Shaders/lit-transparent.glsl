@@ -1,11 +1,13 @@
 // Water, glass, ghosts: lit like solid surfaces, but seen through.
 #shader Lit/Transparent
 #queue transparent
-#keywords _FLAT _SUN_SHADOWS _SUN_CASCADES _TEXTURED
+#keywords _FLAT _SUN_SHADOWS _SUN_CASCADES _TEXTURED _LIGHTMAP _PROBE
 #property _MainTex texture white _TEXTURED
 #property _Color color 1 1 1 1 instanced
 #property _Emission color 0 0 0 0
 #property _Cull float 2
+#property _Lightmap texture black _LIGHTMAP
+#property _ProbeLight vector 0 0 0 0 _PROBE
 
 #pass UniversalForward
 #blend alpha

@@ -1,12 +1,14 @@
 // Matte surfaces in flat colours: the look of the world's low-poly art.
 #shader Lit/Colour
 #queue opaque
-#keywords _FLAT _ALPHATEST_ON _SUN_SHADOWS _SUN_CASCADES _TEXTURED
+#keywords _FLAT _ALPHATEST_ON _SUN_SHADOWS _SUN_CASCADES _TEXTURED _LIGHTMAP _PROBE
 #property _MainTex texture white _TEXTURED
 #property _Color color 1 1 1 1 instanced
 #property _Emission color 0 0 0 0
 #property _Cutoff range 0 1 0.5
 #property _Cull float 2
+#property _Lightmap texture black _LIGHTMAP
+#property _ProbeLight vector 0 0 0 0 _PROBE
 
 #pass UniversalForward
 #cull [_Cull]

@@ -91,6 +91,22 @@ public sealed unsafe class RenderTarget : Texture
         }
     }
 
+    /// <summary>Reads the colours back, rows from below. This waits until all drawing into the target is done.</summary>
+    public Color32[] ReadPixels() => ReadPixels(0, 0, Width, Height);
+
+    public Color32[] ReadPixels(int x, int y, int width, int height)
+    {
+        if (x < 0 || y < 0 || width < 0 || height < 0 || x > Width - width || y > Height - height)
+            throw new ArgumentOutOfRangeException(nameof(x), $"The block {x}, {y}, {width} x {height} lies outside the {Width} x {Height} target");
+        var pixels = new Color32[width * height];
+        var gl = Gpu.Gl;
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffers.Of(this));
+        fixed (Color32* first = pixels)
+            gl.ReadPixels(x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, first);
+        Gpu.BindFramebufferAgain();
+        return pixels;
+    }
+
     protected override void OnRelease()
     {
         FreeTexture(ref color);

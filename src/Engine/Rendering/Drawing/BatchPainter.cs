@@ -110,7 +110,7 @@ internal static unsafe class BatchPainter
         var faces = shader.CanDrawFaces(pass) ? batch.Mesh.Faces : null;
         var mesh = faces ?? batch.Mesh;
         var group = batch.Count >= FewestGrouped && Copies.MatricesCanBeRead ? mesh.Group : null;
-        var keywords = material.KeywordMask | (batch.Block is null ? 0 : shader.TextureKeywords(batch.Block));
+        var keywords = material.KeywordMask | (batch.Block is null ? 0 : shader.ValueKeywords(batch.Block));
         var program = shader.GetProgram(pass, keywords, filter.Shadows, group is not null, faces is not null);
         if (program is null)
         {
