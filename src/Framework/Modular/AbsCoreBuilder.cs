@@ -15,6 +15,9 @@ public abstract class AbsCoreBuilder
 
     private readonly List<IModule> _moduleList = [];
 
+    /// <summary>The core that was built last, from the beginning of its building on.</summary>
+    public Core? Core => mCore;
+
     public void Run(Action<Core>? onCreated)
     {
         OnCreated = onCreated;

@@ -128,9 +128,9 @@ public partial class GameMain
         }
         CheckCSVersion();
         LogManager.Init();
-        var builder = new QuarnModuleBuilder();
+        baseBuilder = new QuarnModuleBuilder();
         yield return WaitFrameEnd.Shared;
-        builder.Run(OnCreated);
+        baseBuilder.Run(OnCreated);
     }
 
     /// <summary>Lets the launch bar move while the update scene is being loaded.</summary>

@@ -31,6 +31,7 @@ public partial class GameMain : MonoSingleton<GameMain>
 
     protected AbsCoreBuilder? gameBuilder;
 
+    private AbsCoreBuilder? baseBuilder;
     private Core? baseCore;
     private Core? gameCore;
     private UpdateScene? updateScene;
@@ -103,9 +104,10 @@ public partial class GameMain : MonoSingleton<GameMain>
         if (updateScene != null)
             EngineObject.Destroy(updateScene.GameObject);
         updateScene = null;
-        gameCore?.Dispose();
+        // A core that is still being built has modules that run already.
+        (gameCore ?? gameBuilder?.Core)?.Dispose();
         gameCore = null;
-        baseCore?.Dispose();
+        (baseCore ?? baseBuilder?.Core)?.Dispose();
         baseCore = null;
         LogManager.Destroy();
         StopAllRoutines();

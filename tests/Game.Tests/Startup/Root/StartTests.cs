@@ -1,0 +1,69 @@
+using System;
+using System.IO;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Startup;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Startup;
+
+public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    [Fact]
+    public void ThePlayerCanReturnToTheLoginScreenAgainAndAgain()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.WaitForLoginScreen();
+        long settled = 0;
+        for (var round = 1; round <= 20; round++)
+        {
+            GameHelper.ReturnLoginScene();
+            stage.Frame();
+            stage.WaitForLoginScreen();
+            stage.Frame(round % 2 * 10); // also while modules of the game are still being started
+            if (round is 6 or 20)
+            {
+                var used = MemoryInUse();
+                if (round == 6)
+                    settled = used;
+                else
+                    Assert.True(used < settled * 1.02 + 200_000, $"{settled} bytes after 6 rounds, {used} after 20");
+            }
+        }
+        Assert.DoesNotContain(log.Lines, l => l.Contains("Exception"));
+    }
+
+    [Fact]
+    public void AnAbsentRealmIsToldAndTheGameStartsOnceItIsThere()
+    {
+        using var stage = new StartStage(sample, withRealm: false);
+        stage.WaitFor(() => StartStage.Find("Sure"), "the question whether to try again");
+        stage.StartRealm();
+        StartStage.Click("Sure");
+        stage.WaitForLoginScreen();
+    }
+
+    [Theory]
+    [InlineData("start.bundle")]
+    [InlineData("shader.bundle")]
+    public void MissingFilesAreToldInsteadOfWaitingForEver(string file)
+    {
+        using var stage = new StartStage(sample, missing: file);
+        stage.WaitFor(() => StartStage.Find("SysMsgPopUI"), "the message");
+        Assert.Contains("missing", StartStage.Find("Message")!.GetComponent<Text>()!.text);
+        File.Copy($"{sample.Client}/Android/{file}", $"{stage.Content}/Android/{file}");
+        StartStage.Click("OK");
+        stage.WaitForLoginScreen();
+    }
+
+    private static long MemoryInUse()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        return GC.GetTotalMemory(true);
+    }
+}
