@@ -36,9 +36,8 @@ public class UIRoot : MonoSingleton<UIRoot>
     public RectTransform? SafeAreaCenterTf;
 
     private readonly List<SafeAreaPanel> listSafePanels = new(3);
-    private Vector4 screenSize;
+    private readonly UiEvent _screenSizeChangedCallback = new();
     private Transform? _tivTr;
-    private Action? _screenSizeChangedCallback;
 
     /// <summary>As it was at the start.</summary>
     public static ScreenOrientation CurOrientation => curOrientation;
@@ -53,12 +52,12 @@ public class UIRoot : MonoSingleton<UIRoot>
     public Rect SafeRect { get; private set; }
 
     /// <summary>The same part in pixels: left, right, bottom, top.</summary>
-    public Vector4 GetScreenSize => screenSize;
+    public Vector4 GetScreenSize => new(SafeRect.XMin * Screen.Width, SafeRect.XMax * Screen.Width, 0, Screen.Height);
 
-    /// <summary>Called whenever the window has another size, after everything has been fitted to it.</summary>
-    public void AddScreenSizeChangedCallback(Action? callback) => _screenSizeChangedCallback += callback;
+    /// <summary>Called whenever the window has another shape, after everything has been fitted to it.</summary>
+    public void AddScreenSizeChangedCallback(Action callback) => _screenSizeChangedCallback.Add(callback);
 
-    public void RemoveScreenSizeChangedCallback(Action? callback) => _screenSizeChangedCallback -= callback;
+    public void RemoveScreenSizeChangedCallback(Action callback) => _screenSizeChangedCallback.Remove(callback);
 
     /// <summary>The layer with the platform's own panels, above everything of the game.</summary>
     public Transform GetTivUI()
@@ -142,7 +141,7 @@ public class UIRoot : MonoSingleton<UIRoot>
             return;
         FitScreen();
         FitNotchScreen();
-        _screenSizeChangedCallback?.Invoke();
+        _screenSizeChangedCallback.Raise();
     }
 
     /// <summary>What notches cover, as shares of the screen: below and above on an upright screen, else left and right.</summary>
@@ -170,7 +169,6 @@ public class UIRoot : MonoSingleton<UIRoot>
         var hasMasks = isFitAuto && shape > targetAspect;
         var share = hasMasks ? targetAspect / shape : 1;
         SafeRect = new Rect((1 - share) / 2, 0, share, 1);
-        screenSize = new Vector4(SafeRect.XMin * wide, SafeRect.XMax * wide, 0, high);
         SetSafeAreaMaskVisible(hasMasks);
         Stretch(SafeAreaLeftTf, 0, SafeRect.XMin);
         Stretch(SafeAreaRightTf, SafeRect.XMax, 1);

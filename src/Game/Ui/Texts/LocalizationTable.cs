@@ -19,7 +19,7 @@ public static partial class LocalizationTable
     private static Dictionary<int, string?>? _localizationTab;
 
     /// <summary>Another table is in use.</summary>
-    internal static event Action? Reloaded;
+    internal static UiEvent Reloaded { get; } = new();
 
     /// <summary>Reads the table anew, and all labels that show its texts change at once. Without a readable table the present one stays.</summary>
     public static void ReloadLocalizationTab()
@@ -77,7 +77,7 @@ public static partial class LocalizationTable
         _localizationTab.EnsureCapacity(entries.Count);
         foreach (var entry in entries)
             _localizationTab[entry.id] = entry.text;
-        Reloaded?.Invoke();
+        Reloaded.Raise();
     }
 
     /// <summary>One line of the table. A line without a text is number 0.</summary>

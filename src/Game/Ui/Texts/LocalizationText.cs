@@ -11,11 +11,11 @@ public class LocalizationText : Text
 {
     private static readonly HashSet<LocalizationText> Shown = [];
 
-    static LocalizationText() => LocalizationTable.Reloaded += static () =>
+    static LocalizationText() => LocalizationTable.Reloaded.Add(static () =>
     {
         foreach (var label in Shown)
             label.Changed();
-    };
+    });
 
     /// <summary>The text's number in the table.</summary>
     public int key;

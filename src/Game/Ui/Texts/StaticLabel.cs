@@ -13,12 +13,12 @@ public class StaticLabel : Behaviour
 
     private static readonly Dictionary<int, StaticLabel> HoldMap = [];
 
-    static StaticLabel() => LocalizationTable.Reloaded += static () =>
+    static StaticLabel() => LocalizationTable.Reloaded.Add(static () =>
     {
         // The scripts may make or end labels while they answer.
         foreach (var label in new List<StaticLabel>(HoldMap.Values))
             label.OnLocalize();
-    };
+    });
 
     public string LanguageCode = "";
 
