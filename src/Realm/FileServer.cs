@@ -45,11 +45,11 @@ internal sealed class FileServer(string folder, RealmFaults faults)
                 break;
         }
         answer.ContentLength = bytes.Length;
-        if (fault == RealmFault.Cut)
+        if (fault is RealmFault.Cut or RealmFault.Stall)
         {
             await answer.Body.WriteAsync(bytes.AsMemory(0, bytes.Length / 2));
             await answer.Body.FlushAsync();
-            await Task.Delay(SlowPause); // lets the half arrive
+            await Task.Delay(fault == RealmFault.Stall ? Timeout.Infinite : SlowPause, context.RequestAborted); // lets the half arrive
             context.Abort();
             return;
         }

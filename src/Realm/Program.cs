@@ -12,7 +12,7 @@ internal static class Program
         Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--fault KIND[:PATH]]...
           --data   the folder for its certificate and accounts; without it that of the client's realm
           --port   without it a free one
-          --fault  slow, silent, refuse, cut, damage or short, for all files and messages or those whose path contains the text;
+          --fault  slow, silent, refuse, cut, stall, damage or short, for all files and messages or those whose path contains the text;
                    messages have paths such as game/ChatLine
         """;
 

@@ -18,6 +18,9 @@ public enum RealmFault
     /// <summary>The connection ends in the middle of the file.</summary>
     Cut,
 
+    /// <summary>Half of the file, and then nothing more on an open connection.</summary>
+    Stall,
+
     /// <summary>A changed byte.</summary>
     Damage,
 

@@ -71,7 +71,8 @@ public partial class AssetsFileModule
             _zipAssetsList.Remove(archiveName);
             return;
         }
-        _log?.ErrorFormat("unZip AssetFile, Error:{0}, Stack:{1}", failure.Message, failure.StackTrace);
+        if (failure is FileNotFoundException) _log?.ErrorFormat("_unZipAssetFile, file not exist, file:{0}", archiveName);
+        else _log?.ErrorFormat("unZip AssetFile, Error:{0}, Stack:{1}", failure.Message, failure.StackTrace);
         EndDownloads();
         SetState(UpdateEventType.ASSET_ERROR_INSTALL);
     }

@@ -76,12 +76,12 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
 
     protected override void OnEnd()
     {
+        _assetDowningDict.Clear(); // those who wait end, too
         EndDownloads();
         ClearRun();
         _assetCacheDict.Clear();
         _assetApkDict.Clear();
         _assetVariantMapDict.Clear();
-        _assetDowningDict.Clear();
         _assetsStateChangeCallback = null;
     }
 

@@ -11,7 +11,6 @@ namespace Brimhold.Game.Startup;
 public sealed partial class HttpThreadRequest
 {
     private long _totalDownSize;
-    private long _totalNeedDownSize;
     private long _limitDownSize;
     private long _downSize; // in the running second
     private long _lastTime; // when that second began, in milliseconds; 0 before the first byte

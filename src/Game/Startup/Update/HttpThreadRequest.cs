@@ -59,7 +59,6 @@ public sealed partial class HttpThreadRequest : IDisposable
             if (!_downDict.TryAdd(info.name, info)) return;
             _log?.InfoFormat("Add Down File, name:{0}", info.name);
             _downNames.Enqueue(info.name);
-            _totalNeedDownSize += info.nFileSize;
             Monitor.PulseAll(gate);
         }
     }
@@ -70,12 +69,11 @@ public sealed partial class HttpThreadRequest : IDisposable
     {
         lock (gate)
         {
-            _downSize = _totalDownSize = _totalNeedDownSize = _lastTime = 0;
+            _downSize = _totalDownSize = _lastTime = 0;
             _limitDownSize = limit;
             for (int i = list.Count - 1; i >= 0; i--)
             {
                 _log?.InfoFormat("Add Down Files,index:{0}, name:{1}", i, list[i].name);
-                _totalNeedDownSize += list[i].nFileSize;
                 if (!_downDict.ContainsKey(list[i].name)) _downNames.Enqueue(list[i].name);
                 _downDict[list[i].name] = list[i];
             }

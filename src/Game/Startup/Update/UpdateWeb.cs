@@ -13,7 +13,7 @@ internal static class UpdateWeb
     public const string PartSuffix = ".down";
 
     /// <summary>Milliseconds without a single byte after which a connection counts as lost.</summary>
-    public const int SilenceTimeout = 15_000;
+    public static int SilenceTimeout { get; set; } = 15_000;
 
     public static readonly HttpClient Client = NewClient();
 

@@ -66,6 +66,26 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void AConnectionThatFallsSilentIsGivenUp()
+    {
+        var usual = UpdateWeb.SilenceTimeout;
+        UpdateWeb.SilenceTimeout = 300;
+        try
+        {
+            realm.Faults.Add(RealmFault.Stall, "One", 1);
+            Assert.Equal([("One", true)], Download([Publish("One", 100_000)])); // the second attempt goes on behind the half
+            realm.Faults.Add(RealmFault.Stall, "One", 1);
+            var single = new HttpFileDown($"{Address}/One", $"{target}/Other", false, true);
+            Assert.True(SpinWait.SpinUntil(() => !single.keepWaiting, 10_000));
+            Assert.True(single is { Error.Length: > 0, BytesReceived: 50_000 });
+        }
+        finally
+        {
+            UpdateWeb.SilenceTimeout = usual;
+        }
+    }
+
+    [Fact]
     public void ASilentServerIsGivenUpAndSpeedCanBeLimited()
     {
         realm.Faults.Add(RealmFault.Silent, "One");

@@ -136,12 +136,22 @@ public class HotUpdateTests
     }
 
     [Fact]
-    public void FilesForLaterCanComeAtTheStart()
+    public void FilesForLaterCanComeAllAtOnce()
     {
         using var stage = new UpdateStage(new() { ["later/Far.txt"] = "far", ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" } }""" }, "lands");
         stage.Release(new() { ["later/Far.txt"] = "new far" });
         Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update(ASSET_TYPE_ALL));
         Assert.Equal("new far", stage.Client.Read("far.bundle", "Far"));
         Assert.True(stage.Client.Files.GetNeedUpdateAssetSize(ASSET_TYPE_PLAY) > 0);
+
+        // Or in the middle of the game, without a question.
+        stage.Release(new() { ["later/Far.txt"] = "newest far" });
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
+        Assert.Equal("new far", stage.Client.Read("far.bundle", "Far"));
+        stage.Client.Steps.Clear();
+        stage.Client.Files.RunPlayDownAssetsFileUpdate(stage.Client.Steps.Add);
+        stage.Client.WaitUntil(() => stage.Client.Steps[^1] == ASSET_CHECK_FINISH);
+        Assert.Equal([ASSET_CHECK_BEGIN, ASSET_CHECK_RESINFO, ASSET_DOWNLOAD, ASSET_INSTALL, ASSET_CHECK_FINISH], stage.Client.Steps);
+        Assert.Equal("newest far", stage.Client.Read("far.bundle", "Far"));
     }
 }
