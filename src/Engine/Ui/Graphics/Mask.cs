@@ -70,6 +70,10 @@ public class Mask : Behaviour, IMaterialModifier, IRaycastFilter
         return pushMaterial ?? material;
     }
 
+    /// <summary>How what is drawn below tests for the mark. A mask that marks its shape in another way says so here.</summary>
+    /// <param name="masksAbove">Those above the element, this one included.</param>
+    protected internal virtual StencilValues TestBelow(int masksAbove) => StencilMaterials.Inside(masksAbove);
+
     public virtual bool Accepts(Vector2 screenPoint, Camera? camera) =>
         !IsActiveAndEnabled || RectTools.Contains(RectTransform, screenPoint, camera);
 

@@ -25,7 +25,7 @@ public abstract class MaskableGraphic : Graphic, IClippable, IMaterialModifier
         stencilMaterial = null;
         // A mask's own graphic takes its stencil values from the mask.
         if (material is not null && maskable && Element.MaskDepth > 0 && RectTransform.mask is null)
-            stencilMaterial = StencilMaterials.Take(material, StencilMaterials.Inside(Element.MaskDepth));
+            stencilMaterial = StencilMaterials.Take(material, TestForMasks());
         StencilMaterials.Return(old);
         return stencilMaterial ?? material;
     }
@@ -33,6 +33,16 @@ public abstract class MaskableGraphic : Graphic, IClippable, IMaterialModifier
     public virtual void SetClipRect(Rect clipRect, bool valid) => Element.SetClip(Box.Of(clipRect), valid && maskable);
 
     public virtual void SetClipSoftness(Vector2 softness) => Element.SetSoftness(softness);
+
+    private StencilValues TestForMasks()
+    {
+        for (var at = Transform.parent; at is not null; at = at.parent)
+        {
+            if (at is RectTransform { mask: { } mask, elements: not null })
+                return mask.TestBelow(Element.MaskDepth);
+        }
+        return StencilMaterials.Inside(Element.MaskDepth);
+    }
 
     protected override void OnRelease()
     {
