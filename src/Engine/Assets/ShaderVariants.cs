@@ -26,11 +26,7 @@ public sealed class ShaderVariants : DataAsset
             ulong keywords = 0;
             foreach (var keyword in variant.keywords)
                 keywords |= shader.KeywordBit(keyword);
-            for (var pass = 0; pass < shader.PassCount; pass++)
-            {
-                shader.GetProgram(pass, keywords, shadows: false);
-                shader.GetProgram(pass, keywords, shadows: true);
-            }
+            shader.WarmUp(keywords);
         }
     }
 }

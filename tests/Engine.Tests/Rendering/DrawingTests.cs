@@ -39,13 +39,16 @@ public class DrawingTests
     }
 
     [Theory]
-    [InlineData(10)]
-    [InlineData(1000)]
-    public void CopiesAreTakenAtTheCallAndLastOneFrame(int copies)
+    [InlineData(10, true)]
+    [InlineData(10, false)]
+    [InlineData(1000, true)]
+    public void CopiesAreTakenAtTheCallAndLastOneFrame(int copies, bool newerDriver)
     {
-        // Many copies of a small mesh go another way to the graphics card than a few.
+        // Many copies of a small mesh go another way to the graphics card than a few, and drivers of 3.3 need a third way.
         using var stage = new Stage(100, 20);
         FlatCamera(20);
+        stage.Frame();
+        Gpu.HasBaseInstance &= newerDriver;
         var places = new Matrix4x4[Draw.MaxCopies];
         var material = Plain(Color.White, "Lit/Colour");
         material.SetColor("_Emission", Color.White);

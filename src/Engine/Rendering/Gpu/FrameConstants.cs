@@ -55,7 +55,7 @@ internal struct SunShadows
     public Four<float> Ends;
     /// <summary>In the world.</summary>
     public Four<float> TexelSizes;
-    /// <summary>Strength, one texel, distance at which shadows end, offset along the normal in texels.</summary>
+    /// <summary>Strength, one texel, distance at which shadows end, offset towards the sun in texels.</summary>
     public Vector4 Settings;
 
     public void Repeat(int index)

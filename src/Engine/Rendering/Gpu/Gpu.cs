@@ -35,7 +35,7 @@ internal static class Gpu
     public static int Generation { get; private set; } = 1;
 
     /// <summary>Whether one call can draw copies from the middle of the instance stream.</summary>
-    public static bool HasBaseInstance { get; private set; }
+    public static bool HasBaseInstance { get; set; }
 
     public static int MaxBufferTexels { get; private set; }
 

@@ -177,6 +177,20 @@ public sealed partial class Shader : EngineObject
         return state;
     }
 
+    /// <summary>Compiles all that things with these keywords are drawn with, so that nothing has to wait for it later.</summary>
+    internal void WarmUp(ulong keywords)
+    {
+        for (var pass = 0; pass < PassCount; pass++)
+        {
+            GetProgram(pass, keywords, shadows: false);
+            GetProgram(pass, keywords, shadows: true);
+            if (!CanDrawFaces(pass))
+                continue;
+            GetProgram(pass, keywords, shadows: false, faces: true);
+            GetProgram(pass, keywords, shadows: true, faces: true);
+        }
+    }
+
     /// <summary>The program of a pass for these keywords, compiled now if need be; null when it doesn't compile.</summary>
     /// <param name="grouped">For small meshes that are drawn in groups.</param>
     /// <param name="faces">For meshes whose faces have one colour each, see <see cref="CanDrawFaces"/>.</param>

@@ -22,7 +22,7 @@ public sealed class PipelineAsset : DataAsset
     [Stored] private bool depthTexture;
     [Stored] private bool opaqueTexture;
     [Stored] private bool hdr;
-    [Stored] private int msaaSamples = 1;
+    [Stored] private int msaaSamples;
     [Stored] private float renderScale = 1;
     [Stored] private bool batching = true;
     [Stored] private bool dynamicBatching = true;
@@ -31,8 +31,8 @@ public sealed class PipelineAsset : DataAsset
     [Stored] private float shadowDistance = 150;
     [Stored] private int shadowCascades = 1;
     [Stored] private float twoCascadeSplit = 0.25f;
-    [Stored] private float shadowDepthBias = 1;
-    [Stored] private float shadowNormalBias = 1;
+    [Stored] private float shadowDepthBias = 2;
+    [Stored] private float shadowNormalBias = 1.5f;
 
     /// <summary>Content that has no pipeline of its own draws with the usual one.</summary>
     public static PipelineAsset Current
@@ -53,8 +53,8 @@ public sealed class PipelineAsset : DataAsset
     /// <summary>Pictures may be brighter than white until they reach the screen.</summary>
     public bool Hdr { get => hdr; set => hdr = value; }
 
-    /// <summary>Samples for each pixel: 1, 2, 4 or 8. More give smoother edges.</summary>
-    public int MsaaSamples { get => msaaSamples; set => msaaSamples = value; }
+    /// <summary>Samples for each pixel: 1, 2, 4 or 8. More give smoother edges. Until it is set, what suits the machine.</summary>
+    public int MsaaSamples { get => msaaSamples > 0 ? msaaSamples : SoftwareRenderer.IsActive ? 1 : 4; set => msaaSamples = value; }
 
     /// <summary>Size of the cameras' pictures in parts of the screen's; canvases over the screen keep theirs.</summary>
     public float RenderScale { get => renderScale; set => renderScale = Math.Clamp(value, 0.1f, 2); }
@@ -83,7 +83,7 @@ public sealed class PipelineAsset : DataAsset
     /// <summary>In texels of the sun's depth texture, against surfaces that shade themselves.</summary>
     public float ShadowDepthBias { get => shadowDepthBias; set => shadowDepthBias = value; }
 
-    /// <summary>In texels, along the surface's normal.</summary>
+    /// <summary>In texels, by which every place is moved towards the sun.</summary>
     public float ShadowNormalBias { get => shadowNormalBias; set => shadowNormalBias = value; }
 
     /// <summary>Where the processor draws, finer shadows aren't worth their time.</summary>

@@ -19,8 +19,11 @@ out vec4 result;
 // In the camera's space.
 vec3 placeAt(vec2 at)
 {
-    float far = eyeDistance(texture(_CameraDepthTexture, at).r);
-    vec2 screen = at * 2.0 - 1.0;
+    // Half pixels lie between four whole ones: always take the same of them, or lines would show.
+    vec2 size = _CameraDepthTexture_TexelSize.zw;
+    vec2 pixel = clamp(floor(at * size + 0.01), vec2(0.0), size - 1.0);
+    float far = eyeDistance(texelFetch(_CameraDepthTexture, ivec2(pixel), 0).r);
+    vec2 screen = (pixel + 0.5) / size * 2.0 - 1.0;
     vec2 side = Projection[2][3] > 0.5 ? (screen + Projection[2].xy * -1.0) * far : screen - Projection[3].xy;
     return vec3(side / vec2(Projection[0][0], Projection[1][1]), far);
 }

@@ -7,7 +7,7 @@ layout(std140) uniform Frame
     mat4 ShadowFromWorld[4];   // one for each cascade
     vec4 ShadowEnds;           // where the cascades end
     vec4 ShadowTexels;         // world size of their texels
-    vec4 Shadows;              // strength, one texel, where shadows end, offset along the normal in texels
+    vec4 Shadows;              // strength, one texel, where shadows end, offset towards the sun in texels
     vec4 CameraPosition;   // w: 1 for a parallel projection
     vec4 CameraForward;    // w: far plane
     vec4 Times;            // game time, unscaled time, frame delta

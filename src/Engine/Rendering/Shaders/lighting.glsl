@@ -35,11 +35,11 @@ void light(vec3 world, vec3 normal)
 #endif
 #ifdef _SUN_SHADOWS
     receives = CopyOrigin.w;
-    // Moved along the normal, so that a surface doesn't shade itself.
+    // Moved towards the sun, so that a surface doesn't shade itself. Corners of several faces have no one normal to go along.
 #ifdef _SUN_CASCADES
-    shadowPlace.xyz = world + n * (Shadows.w * ShadowTexels[cascadeAt(world)]);
+    shadowPlace.xyz = world + SunDirection.xyz * (Shadows.w * ShadowTexels[cascadeAt(world)]);
 #else
-    shadowPlace.xyz = (ShadowFromWorld[0] * vec4(world + n * (Shadows.w * ShadowTexels.x), 1.0)).xyz;
+    shadowPlace.xyz = (ShadowFromWorld[0] * vec4(world + SunDirection.xyz * (Shadows.w * ShadowTexels.x), 1.0)).xyz;
 #endif
     shadowPlace.w = Shadows.x * (1.0 - distance(world, CameraPosition.xyz) / Shadows.z) / 0.15;
 #endif
