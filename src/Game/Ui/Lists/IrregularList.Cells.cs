@@ -7,7 +7,7 @@ namespace Brimhold.Game.Ui;
 public partial class IrregularList
 {
     /// <summary>A way of so many rows is gone row by row, a longer one faster: ten thousand rows would take minutes.</summary>
-    private const int CalmRows = 20;
+    private const int CalmRows = 10;
 
     /// <summary>The row that the list is on its way to; 0 means none.</summary>
     private int gotoIndex;
@@ -290,11 +290,15 @@ public partial class IrregularList
         cell.itemRect.AnchoredPosition = position;
     }
 
-    /// <summary>Before its end is known, the list always reaches beyond the view, so that it can be scrolled on.</summary>
+    /// <summary>Before its end is known, the list reaches far enough beyond the view for the quickest flick.</summary>
     private void UpdateContentSize()
     {
-        var reached = showCells.Count == 0 ? 0 : EndOf(Rear) + (IsVertical ? m_Padding.Vertical : m_Padding.Horizontal);
-        mScroll!.Content!.SetSize((RectAxis)Axis, Math.Max(reached, IsEndKnown ? ViewLength : ViewLength + Scrolled));
+        var content = mScroll!.Content!;
+        if (!IsEndKnown && content.Rect.Size[Axis] >= Scrolled + 2 * ViewLength)
+            return;
+        var padding = IsVertical ? m_Padding.Vertical : m_Padding.Horizontal;
+        var reached = showCells.Count == 0 ? 0 : EndOf(Rear) + padding;
+        content.SetSize((RectAxis)Axis, Math.Max(reached, IsEndKnown ? ViewLength : Scrolled + 4 * ViewLength));
     }
 
     /// <summary>Closes up the rows in view, from the first one on.</summary>

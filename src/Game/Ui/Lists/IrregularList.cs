@@ -57,7 +57,8 @@ public partial class IrregularList : UINode, IGuideScroll
     private const int FewestCells = 20;
     private const float UsualSize = 100;
 
-    [Stored] private Padding m_Padding;
+    /// <summary>Before the first and after the last row.</summary>
+    public Padding m_Padding;
 
     /// <summary>Where the first row stands.</summary>
     public RectEdge rectEdge = RectEdge.Top;
