@@ -44,7 +44,7 @@ internal static class Camp
         Bench(solid, new Vector3(2.4f, 0, 1.3f), -1.2f);
         Tent(solid, new Vector3(-2.9f, 0, 5.2f), 0.5f);
         Tent(solid, new Vector3(3.1f, 0, 5.8f), -0.45f);
-        for (var i = 0; i < 190; i++)
+        for (var i = 0; i < 130; i++)
         {
             var angle = random.NextSingle() * MathF.Tau;
             var distance = 7.2f + 13.5f * MathF.Sqrt(random.NextSingle());
@@ -62,7 +62,7 @@ internal static class Camp
 
     private static void Ground(Solid solid, Random random)
     {
-        const float step = 1.1f;
+        const float step = 1.35f;
         var count = (int)(Reach * 2 / step);
         var places = new Vector3[count + 1, count + 1];
         for (var i = 0; i <= count; i++)

@@ -147,7 +147,7 @@ internal static class Film
         var ink = new SKColor(0xFF151230);
         canvas.Save();
         canvas.Translate(x, y);
-        canvas.Scale(1.15f);
+        canvas.Scale(1.25f);
         var breath = Smooth(time, 3, 3.4f) * (1 - Smooth(time, 4.6f, 5));
         for (var i = 0; i < 9 && breath > 0; i++)
         {
@@ -156,10 +156,10 @@ internal static class Film
             canvas.DrawCircle(-62 - reach * 70, -16 - reach * 26 + 5 * MathF.Sin(i * 9 + time * 20), 3 + reach * 11, fire);
         }
         // The far wing, the body with neck and tail, the near wing.
-        Shape(canvas, Mix(ink, new(0xFF4A4A86), 0.4f), -6, -4, 12, -52 * flap - 8, 34, -34 * flap, 52, -40 * flap + 6, 24, 2);
+        Shape(canvas, Mix(ink, new(0xFF4A4A86), 0.4f), -8, -4, 14, -70 * flap - 8, 40, -44 * flap, 66, -52 * flap + 6, 26, 2);
         Shape(canvas, ink, -63, -15, -52, -24, -44, -22, -30, -8, -8, -10, 18, -5, 44, 3, 78, -8 - 4 * flap, 96, -16 - 6 * flap, 90, -4 - 5 * flap, 76, 2, 40, 12, 8, 10, -18, 8, -34, 2, -46, -12, -52, -11);
         Shape(canvas, ink, -48, -23, -40, -32, -42, -20);
-        Shape(canvas, Mix(ink, new(0xFF5A3A6A), 0.35f), -10, -4, 2, -62 * flap - 4, 24, -42 * flap + 2, 40, -50 * flap + 8, 46, -24 * flap + 6, 24, 4);
+        Shape(canvas, Mix(ink, new(0xFF5A3A6A), 0.35f), -12, -4, 0, -84 * flap - 4, 26, -56 * flap + 2, 48, -66 * flap + 8, 56, -30 * flap + 6, 26, 4);
         using var eye = Ink(new SKColor(0xFFFFC84A));
         canvas.DrawCircle(-51, -18.5f, 1.5f, eye);
         canvas.Restore();

@@ -126,15 +126,15 @@ internal static class Square
         Camp.Beam(solid, new Vector3(0.7f, 0.5f, 0.25f), new Vector3(1.35f, 0.72f, 0.25f), 0.035f, Wood, Wood);
         Camp.Beam(solid, new Vector3(0.7f, 0.5f, -0.25f), new Vector3(1.35f, 0.72f, -0.25f), 0.035f, Wood, Wood);
         Camp.Beam(solid, new Vector3(1.33f, 0.715f, -0.32f), new Vector3(1.33f, 0.715f, 0.32f), 0.035f, Wood, Wood);
-        Person(solid, new Vector3(1.62f, 0, 0), Blue, Gold, 1.15f);
+        Person(solid, new Vector3(1.62f, 0, 0), Blue, Rgb(0xF0C8A0), Gold, 1.15f);
         return solid;
     }
 
     /// <summary>A figure as children cut it out of wood.</summary>
-    internal static void Person(Solid solid, Vector3 at, Vector3 coat, Vector3 hat, float size)
+    internal static void Person(Solid solid, Vector3 at, Vector3 coat, Vector3 head, Vector3 hat, float size)
     {
         solid.Column(at, 0.78f * size, 0.25f * size, 0.12f * size, 8, coat);
-        solid.Blob(at + new Vector3(0, 0.93f * size, 0), new Vector3(0.17f, 0.18f, 0.17f) * size, Rgb(0xF0C8A0), 2, 0.02f);
+        solid.Blob(at + new Vector3(0, 0.93f * size, 0), new Vector3(0.17f, 0.18f, 0.17f) * size, head, 2, 0.02f);
         solid.Column(at + new Vector3(0, 1.0f * size, 0), 0.05f * size, 0.25f * size, 0.24f * size, 9, hat * 0.9f);
         solid.Column(at + new Vector3(0, 1.04f * size, 0), 0.24f * size, 0.15f * size, 0.06f * size, 8, hat);
     }

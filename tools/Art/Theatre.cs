@@ -14,8 +14,8 @@ internal static class Theatre
     /// <summary>As the shining wall shows it: cold near by, hardly anything far away.</summary>
     private static Vector3 Lit(Vector3 color, Vector3 at)
     {
-        var near = 1 / (1 + (at - Screen).LengthSquared() / 22);
-        return color * Vector3.Lerp(new Vector3(0.1f, 0.12f, 0.22f), new Vector3(0.72f, 0.78f, 1f), near);
+        var near = 1 / (1 + (at - Screen).LengthSquared() / 13);
+        return color * Vector3.Lerp(new Vector3(0.12f, 0.14f, 0.26f), new Vector3(0.8f, 0.84f, 1f), near);
     }
 
     private static Solid Yard()
@@ -40,7 +40,9 @@ internal static class Theatre
                     var at = new Vector3(middle.X + seat * 0.62f + (random.NextSingle() - 0.5f) * 0.16f, 0.2f, z);
                     var coat = Lit(Pick(random, 0xC4553B, 0x3F6CA8, 0x6FA546, 0xB98534, 0x8A5A9C, 0xD9CDB4), at);
                     var hat = Lit(Pick(random, 0xE8B95A, 0x7A5234, 0xF4E9CF, 0xC8463C, 0x5877AE), at);
-                    Square.Person(solid, at, coat, hat, 0.82f + random.NextSingle() * 0.3f);
+                    // They are seen from behind.
+                    var hair = Lit(Pick(random, 0x5A3A26, 0x2E2622, 0xA8703A, 0xC8C0B4), at);
+                    Square.Person(solid, at, coat, hair, hat, 0.82f + random.NextSingle() * 0.3f);
                 }
             }
         }

@@ -11,6 +11,7 @@ public sealed class VideoPlayer : Behaviour
     [Stored] private bool loop;
     [Stored] private float volume = 1;
     [Stored] private RenderTarget? targetTexture;
+    [Stored] private Renderer? screen;
 
     private VideoDecoder? decoder;
     private Texture2D? picture;
@@ -76,6 +77,9 @@ public sealed class VideoPlayer : Behaviour
 
     /// <summary>Gets every picture too, stretched to its size.</summary>
     public RenderTarget? TargetTexture { get => targetTexture; set => targetTexture = value; }
+
+    /// <summary>Shows the film as its <c>_MainTex</c>, from the first picture on.</summary>
+    public Renderer? Screen { get => screen; set => screen = value; }
 
     /// <summary>The present picture; null before the first.</summary>
     public Texture? Texture => IsPrepared ? picture : null;
@@ -193,6 +197,7 @@ public sealed class VideoPlayer : Behaviour
             if (!IsPrepared)
             {
                 IsPrepared = true;
+                ShowOnScreen();
                 Raise(Prepared);
                 Raise(Started);
             }
@@ -219,6 +224,16 @@ public sealed class VideoPlayer : Behaviour
         decoder = clip is { destroyed: false } film
             ? VideoDecoder.Open(film, silent, Percent)
             : VideoDecoder.Open(Folders.Resolve(address), silent, Percent);
+    }
+
+    private void ShowOnScreen()
+    {
+        if (!screen)
+            return;
+        var block = new MaterialBlock();
+        screen.GetBlock(block);
+        block.SetTexture("_MainTex", picture);
+        screen.SetBlock(block);
     }
 
     private void CopyToTarget()
