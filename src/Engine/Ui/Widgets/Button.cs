@@ -11,7 +11,12 @@ public class Button : Selectable, IPointerClick, ISubmit
             Click();
     }
 
-    public virtual void OnSubmitted(EventData e) => Click();
+    public virtual void OnSubmitted(EventData e)
+    {
+        // One that comes from a pointer is followed by its click.
+        if (e is not PointerEvent)
+            Click();
+    }
 
     private void Click()
     {

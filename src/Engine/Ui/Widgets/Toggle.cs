@@ -50,7 +50,12 @@ public class Toggle : Selectable, IPointerClick, ISubmit
             Turn();
     }
 
-    public virtual void OnSubmitted(EventData e) => Turn();
+    public virtual void OnSubmitted(EventData e)
+    {
+        // One that comes from a pointer is followed by its click.
+        if (e is not PointerEvent)
+            Turn();
+    }
 
     protected internal override void OnEnable()
     {
