@@ -1,0 +1,71 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Ui;
+
+/// <summary>A slider that tells when the player takes hold of it and lets go.</summary>
+public class MySlide : Slider, IBeginDrag, IEndDrag
+{
+    public Action? onBeginDrag;
+    public Action? onEndDrag;
+    public Action? onPointDown;
+
+    public virtual void OnDragBegan(PointerEvent e) => onBeginDrag?.Invoke();
+
+    public virtual void OnDragEnded(PointerEvent e) => onEndDrag?.Invoke();
+
+    public override void OnPressed(PointerEvent e)
+    {
+        onPointDown?.Invoke();
+        base.OnPressed(e);
+    }
+}
+
+/// <summary>An element that follows the finger.</summary>
+public class UIDrag : Behaviour, IBeginDrag, IDrag, IEndDrag
+{
+    public Action? onBeginDrag;
+    public Action? onDrag;
+    public Action? onEndDrag;
+
+    private DragPlace place;
+
+    public virtual void OnDragBegan(PointerEvent e)
+    {
+        onBeginDrag?.Invoke();
+        place.Grab((RectTransform)Transform, e);
+    }
+
+    public virtual void OnDragged(PointerEvent e)
+    {
+        var rtsTrans = (RectTransform)Transform;
+        if (!place.Follow(rtsTrans, e, out var target))
+            return;
+        rtsTrans.AnchoredPosition = target;
+        onDrag?.Invoke();
+    }
+
+    public virtual void OnDragEnded(PointerEvent e) => onEndDrag?.Invoke();
+}
+
+/// <summary>Keeps the place at which an element was grabbed under the pointer.</summary>
+internal struct DragPlace
+{
+    private Vector2 offsetPos;
+
+    public void Grab(RectTransform element, PointerEvent e)
+    {
+        if (element.Parent is RectTransform parent && RectTools.ScreenToLocal(parent, e.Position, e.EnterCamera, out var mousePos))
+            offsetPos = mousePos - element.AnchoredPosition;
+    }
+
+    /// <param name="target">Where the element belongs now.</param>
+    public readonly bool Follow(RectTransform element, PointerEvent e, out Vector2 target)
+    {
+        target = default;
+        if (element.Parent is not RectTransform parent || !RectTools.ScreenToLocal(parent, e.Position, e.PressCamera, out var mousePos))
+            return false;
+        target = mousePos - offsetPos;
+        return true;
+    }
+}

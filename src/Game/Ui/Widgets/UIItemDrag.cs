@@ -1,0 +1,117 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Ui;
+
+/// <summary>An item of a list: drawn sideways it gives a copy that follows the finger, drawn up or down it moves the list.</summary>
+public class UIItemDrag : Behaviour, IBeginDrag, IDrag, IEndDrag
+{
+    /// <summary>Called with <see cref="Index"/>.</summary>
+    public Action<int>? onBeginDrag;
+    public Action<int>? onDrag;
+    public Action<int>? onEndDrag;
+
+    public int Index;
+
+    /// <summary>What the copy is made from, and what it hangs below. Without one the item itself moves, unless it belongs to a scroll view.</summary>
+    public GameObject? NewItem;
+    public Transform? NewItemRoot;
+
+    /// <summary>Pixels after which the direction is known.</summary>
+    public float MinDrag = 5;
+
+    /// <summary>Whether the scroll view above takes part.</summary>
+    public bool IsScroll;
+
+    private DragPlace place;
+    private Vector3 grabbedAt;
+    private Vector2 dragPos;
+    private bool m_bIsDownUpDrag;
+    private bool m_bIsLeftRightDrag;
+    private RectTransform? m_pItemClone;
+    private ScrollView? m_Scorll;
+
+    public virtual void OnDragBegan(PointerEvent e)
+    {
+        onBeginDrag?.Invoke(Index);
+        dragPos = default;
+        m_bIsDownUpDrag = m_bIsLeftRightDrag = false;
+        if (m_Scorll)
+            m_Scorll.OnDragBegan(e);
+        var item = (RectTransform)Transform;
+        place.Grab(item, e);
+        if (RectTools.ScreenToWorld(item, e.Position, e.EnterCamera, out var pointer))
+            grabbedAt = pointer - item.TransformPoint(item.Rect.Center);
+    }
+
+    public virtual void OnDragged(PointerEvent e)
+    {
+        if (!m_bIsDownUpDrag && !m_bIsLeftRightDrag)
+        {
+            dragPos += e.Delta;
+            var (across, along) = (MathF.Abs(dragPos.x), MathF.Abs(dragPos.y));
+            m_bIsLeftRightDrag = across > along && across > MinDrag;
+            m_bIsDownUpDrag = across < along && along > MinDrag;
+            if (!m_bIsDownUpDrag && !m_bIsLeftRightDrag)
+                return;
+        }
+        var item = (RectTransform)Transform;
+        if (m_bIsLeftRightDrag && !m_pItemClone)
+            m_pItemClone = CreateClone();
+        if (m_pItemClone)
+        {
+            // Wherever the copy hangs, it lies where the item would.
+            if (RectTools.ScreenToWorld(item, e.Position, e.PressCamera, out var pointer))
+                m_pItemClone.Position = pointer - grabbedAt;
+        }
+        else if (m_Scorll)
+            m_Scorll.OnDragged(e);
+        else if (place.Follow(item, e, out var target))
+            item.AnchoredPosition = target;
+        onDrag?.Invoke(Index);
+    }
+
+    public virtual void OnDragEnded(PointerEvent e)
+    {
+        onEndDrag?.Invoke(Index);
+        if (m_Scorll)
+            m_Scorll.OnDragEnded(e);
+        RemoveClone();
+    }
+
+    protected override void Start()
+    {
+        if (IsScroll)
+            m_Scorll = GetComponentInParent<ScrollView>();
+    }
+
+    protected override void OnDisable() => RemoveClone();
+
+    protected override void OnDestroy()
+    {
+        onBeginDrag = onDrag = onEndDrag = null;
+        NewItem = null;
+        NewItemRoot = null;
+        m_Scorll = null;
+    }
+
+    private RectTransform? CreateClone()
+    {
+        if (!NewItem)
+            return null;
+        var clone = Copy(NewItem, NewItemRoot);
+        clone.SetActive(true);
+        if (clone.Transform is not RectTransform rect)
+            return null;
+        rect.LocalScale = Vector3.One;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f, 0.5f);
+        return rect;
+    }
+
+    private void RemoveClone()
+    {
+        if (m_pItemClone)
+            Destroy(m_pItemClone.GameObject);
+        m_pItemClone = null;
+    }
+}

@@ -1,0 +1,77 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Ui;
+
+/// <summary>Lets an element grow to another size and back to the one that it was drawn with.</summary>
+public class UISizeFilter : Behaviour
+{
+    [Stored] private float speed = 1;
+
+    /// <summary>At least the element's own size.</summary>
+    public Vector2 TargetSize;
+
+    private Action? updateFunc;
+    private Action? completeFunc;
+    private Vector2 defaultSize;
+    private bool _isDoMove;
+    private bool _toward;
+
+    /// <summary>The way changes by the difference of the sizes times this, for each second that a frame is shorter than one.</summary>
+    public float Speed { get => speed; set => speed = value; }
+
+    /// <summary>Called after each step.</summary>
+    public Action? UpdateFunc { get => updateFunc; set => updateFunc = value; }
+
+    /// <summary>Called once, at the end of the move.</summary>
+    public Action? CompleteFunc { get => completeFunc; set => completeFunc = value; }
+
+    /// <summary>Goes to the other size.</summary>
+    public void DoMove()
+    {
+        _toward = !_toward;
+        _isDoMove = true;
+    }
+
+    /// <param name="flag">Whether to go to <see cref="TargetSize"/>, else back.</param>
+    /// <param name="completeFunc">One that still waits for an earlier move is called at once.</param>
+    public void DoMove(bool flag, Action? completeFunc)
+    {
+        TakeCompleteFunc()?.Invoke();
+        this.completeFunc = completeFunc;
+        _toward = flag;
+        _isDoMove = true;
+    }
+
+    protected override void Start() => defaultSize = ((RectTransform)Transform).Rect.Size;
+
+    protected override void Update()
+    {
+        if (!_isDoMove)
+            return;
+        var rect = (RectTransform)Transform;
+        var size = rect.Rect.Size;
+        var goal = _toward ? TargetSize : defaultSize;
+        if (size == goal)
+        {
+            _isDoMove = false;
+            TakeCompleteFunc()?.Invoke();
+            return;
+        }
+        // Time that stands still moves nothing.
+        if (Time.DeltaTime <= 0)
+            return;
+        var step = (TargetSize - defaultSize) * (speed / Time.DeltaTime);
+        size = _toward ? Vector2.Min(size + step, TargetSize) : Vector2.Max(size - step, defaultSize);
+        rect.SetSize(RectAxis.Horizontal, size.x);
+        rect.SetSize(RectAxis.Vertical, size.y);
+        updateFunc?.Invoke();
+    }
+
+    private Action? TakeCompleteFunc()
+    {
+        var waiting = completeFunc;
+        completeFunc = null;
+        return waiting;
+    }
+}
