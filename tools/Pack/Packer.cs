@@ -120,8 +120,10 @@ internal sealed class Packer
             files[PlatformFolder + module.assetItem!.name] = list;
             configuration.resModuleList.Add(module);
         }
-        foreach (var (name, bytes) in (ReadOnlySpan<(string, byte[])>)[lists.WritePackagedList(configuration.resModuleList), ModuleLists.WriteConfiguration(configuration)])
-            files[PlatformFolder + name] = bytes;
+        var (listName, packagedList) = lists.WritePackagedList(configuration.resModuleList);
+        files[PlatformFolder + listName] = packagedList;
+        var (configurationName, packagedConfiguration) = ModuleLists.WriteConfiguration(configuration);
+        files[PlatformFolder + configurationName] = packagedConfiguration;
         if (configurationFile is not null)
             files[configurationFile] = configuration.ToBytes();
     }

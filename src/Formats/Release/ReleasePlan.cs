@@ -23,9 +23,10 @@ public sealed class ReleasePlan
     /// <exception cref="ContentException">It can't be understood.</exception>
     public static ReleasePlan Read(byte[] file)
     {
+        var strict = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
         try
         {
-            return JsonConvert.DeserializeObject<ReleasePlan>(Encoding.UTF8.GetString(file), new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error })
+            return JsonConvert.DeserializeObject<ReleasePlan>(Encoding.UTF8.GetString(file), strict)
                 ?? throw new ContentException("{ was expected");
         }
         catch (JsonException e)

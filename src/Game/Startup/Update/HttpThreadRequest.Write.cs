@@ -117,7 +117,8 @@ public sealed partial class HttpThreadRequest
     {
         string path = PathOf(name) + UpdateWeb.PartSuffix;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        return new FileStream(path, offset == 0 ? FileMode.Create : FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.Read, 0);
+        // Shared, because a downloader that has ended in the middle of this file may not have closed it yet.
+        return new FileStream(path, offset == 0 ? FileMode.Create : FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete, 0);
     }
 
     private void Finish(MemBlock notice)
@@ -157,6 +158,12 @@ public sealed partial class HttpThreadRequest
         info.file.Dispose();
         if (isNew) File.Move(path + UpdateWeb.PartSuffix, path, true);
         return true;
+    }
+
+    private void DeletePart(string name)
+    {
+        string path = PathOf(name) + UpdateWeb.PartSuffix;
+        if (UpdateWeb.IsFileName(name) && File.Exists(path)) FileHelper.DeleteFile(path);
     }
 
     private string PathOf(string name) => $"{_localSavePath}/{name}";

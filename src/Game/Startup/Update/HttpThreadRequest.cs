@@ -1,11 +1,9 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using Quarn.Runtime.Logging;
-using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
 
@@ -182,7 +180,7 @@ public sealed partial class HttpThreadRequest : IDisposable
             }
             callback = _downFileCallback;
         }
-        if (!success && UpdateWeb.IsFileName(name) && File.Exists(PathOf(name) + UpdateWeb.PartSuffix)) FileHelper.DeleteFile(PathOf(name) + UpdateWeb.PartSuffix);
+        if (!success) DeletePart(name);
         callback?.Invoke(name, success);
     }
 }

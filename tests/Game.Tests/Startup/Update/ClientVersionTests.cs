@@ -49,7 +49,8 @@ public class ClientVersionTests
         // In the middle of the game only the answer counts.
         stage.Configure(c => c.resVersion = "1.0.9");
         var steps = stage.Client.Steps.Count;
-        foreach (var (address, content, isNewer) in new[] { ("https://config.example", "1.0.8", true), ("https://config.example", "1.0.9", false), ("", "1.0.8", false), ("http://config.example", "1.0.8", false) })
+        const string Realm = "https://config.example";
+        foreach (var (address, content, isNewer) in new[] { (Realm, "1.0.8", true), (Realm, "1.0.9", false), ("", "1.0.8", false), ("http://config.example", "1.0.8", false) })
         {
             bool? answer = null;
             stage.Client.Application.CheckVersionWhenPlay(address, "1.0.6", content, value => answer = value, false);
