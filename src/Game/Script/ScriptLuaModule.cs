@@ -114,6 +114,7 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
         _env.AddAssembly(typeof(GameObject).Assembly);
         _env.AddAssembly(typeof(ModuleBase).Assembly);
         _env.AddAssembly(typeof(ScriptLuaModule).Assembly);
+        _env.AddTypes(DatabaseHelper.DocumentTypes);
         _env.AddLoader(name => LoadLuaFile(ref name));
         _env.Run("return require('main')", "chunk");
         using (var main = _env.Get<object>("main") as LuaFunction)

@@ -90,7 +90,7 @@ public static partial class GraphicQualitySetting
         }
         // Without a real shadow, buildings have a painted one.
         if (isBuilding)
-            go.Transform.GetNodeFromChildrenByName("Shadow").CustomSetActive(!casts);
+            Array.Find(go.GetComponentsInChildren<Transform>(true), t => t.Name == "Shadow").CustomSetActive(!casts);
         if (item != null)
             item.shadowFlag = true;
     }

@@ -20,11 +20,10 @@ internal static class LocalizedText
             pack = Global.LuaLangCodeDict[LangType.EN];
         packs.EnableResPack(pack);
         var variant = pack.Split('-') is [_, var second, ..] ? second : GameHelper.GameGenParam!.initLocalizeVariant;
+        var bundleName = $"{info.assetbundle}.{variant}";
         string? text = null;
-        loader.LoadAssetbundle(
-            $"{info.assetbundle}.{variant}",
-            bundle => text = (bundle?.LoadAssetSync(name, typeof(TextAsset)) as TextAsset)?.Text,
-            ResourceLoadMethod.Sync);
+        loader.LoadAssetbundle(bundleName, bundle => text = (bundle?.LoadAssetSync(name, typeof(TextAsset)) as TextAsset)?.Text, ResourceLoadMethod.Sync);
+        loader.UnLoadAssetbundle(bundleName);
         return text;
     }
 }

@@ -181,6 +181,8 @@ public partial class UpdateScene
                 IsHotUpdateing = false;
                 _setProgressValue(1, true);
                 _assetsService.CheckEnablePackAssetVariant();
+                // A bundle that stays open goes on giving what was in its file before the update.
+                _assetBundleService.UnloadAllUnsedNormalLoadedAssetBundle();
                 _assetBundleService.ReloadAssetBundleResInfo();
                 _runGame();
                 break;

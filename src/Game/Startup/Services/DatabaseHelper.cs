@@ -12,6 +12,10 @@ namespace Brimhold.Game.Startup;
 /// </summary>
 public static class DatabaseHelper
 {
+    /// <summary>What the scripts write queries with and get as answers.</summary>
+    internal static readonly Type[] DocumentTypes =
+        [typeof(BsonDocument), typeof(BsonValue), typeof(BsonArray), typeof(BsonType), typeof(BsonExpression), typeof(Query), typeof(ObjectId)];
+
     private static BsonDocument? _IBsonDocument;
 
     // Looked up each time: every return to the login scene brings a new one.

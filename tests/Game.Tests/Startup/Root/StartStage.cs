@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
 
-/// <summary>The sample's own content, packed once for all tests of the start.</summary>
+/// <summary>The sample's own content, packed once for several tests of the start.</summary>
 public sealed class PackedSample : IDisposable
 {
     private readonly string root = Directory.CreateTempSubdirectory("brimhold-sample-").FullName;
@@ -20,14 +20,35 @@ public sealed class PackedSample : IDisposable
         var source = AppContext.BaseDirectory;
         while (!File.Exists($"{source}/Brimhold.slnx"))
             source = Path.GetDirectoryName(source) ?? throw new DirectoryNotFoundException("The tests run outside the repository");
-        Packer.Run($"{source}/content", Client, null, Published);
+        Copy($"{source}/content", Content);
+        Packer.Run(Content, Client, null, Published);
     }
+
+    public string Content => $"{root}/content";
 
     public string Client => $"{root}/client";
 
     public string Published => $"{root}/published";
 
+    /// <summary>Offers a changed text to all clients.</summary>
+    public void Release(string file, string text)
+    {
+        File.WriteAllText($"{Content}/{file}", text);
+        Assert.NotNull(Packer.Release(Content, Client, AppContext.BaseDirectory, Published).Version);
+    }
+
     public void Dispose() => Directory.Delete(root, true);
+
+    internal static void Copy(string from, string to, string except = "/")
+    {
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            if (!file.EndsWith(except, StringComparison.Ordinal))
+                File.Copy(file, copy);
+        }
+    }
 }
 
 /// <summary>The whole client from its first frame on, as a player has it, with a realm that can be absent.</summary>
@@ -39,17 +60,11 @@ public sealed class StartStage : IDisposable
     private Realm.Realm? realm;
 
     /// <param name="missing">A file of the packaged content that is not there.</param>
-    public StartStage(PackedSample sample, bool withRealm = true, string missing = "")
+    public StartStage(PackedSample sample, bool withRealm = true, string missing = "/")
     {
         realmOptions = new RealmOptions { DataFolder = $"{root}/realm", FilesFolder = sample.Published };
         Content = $"{root}/content";
-        foreach (var file in Directory.EnumerateFiles(sample.Client, "*", SearchOption.AllDirectories))
-        {
-            var copy = Path.Combine(Content, Path.GetRelativePath(sample.Client, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            if (!file.EndsWith(missing, StringComparison.Ordinal) || missing.Length == 0)
-                File.Copy(file, copy);
-        }
+        PackedSample.Copy(sample.Client, Content, missing);
         if (withRealm)
             StartRealm();
         else

@@ -3,6 +3,7 @@ using System.IO;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
@@ -42,6 +43,19 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         stage.StartRealm();
         StartStage.Click("Sure");
         stage.WaitForLoginScreen();
+    }
+
+    [Fact]
+    public void AnUpdateIsOfferedDownloadedAndShown()
+    {
+        using var changing = new PackedSample();
+        using var stage = new StartStage(changing);
+        changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        stage.WaitFor(() => StartStage.Find("MsgBox"), "the offer");
+        Assert.Contains("MB must be downloaded", StartStage.Find("MsgBox/Box/Message")!.GetComponent<Text>()!.text);
+        StartStage.Click("MsgBox/Box/OK");
+        stage.WaitForLoginScreen();
+        Assert.Equal("Aye", LocalizationTable.GetLocalizationText(1));
     }
 
     [Theory]

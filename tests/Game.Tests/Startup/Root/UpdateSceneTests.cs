@@ -1,0 +1,112 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Startup;
+using Plateform;
+using Quarn.Runtime;
+using Xunit;
+using Assert = Xunit.Assert;
+
+namespace Brimhold.Game.Tests.Startup;
+
+/// <summary>What the scene asks and does at the steps that the services report.</summary>
+public sealed class UpdateSceneTests : IDisposable
+{
+    private readonly Stage stage = new();
+    private readonly Fake<IApplicationService> application = Fake<IApplicationService>.Bind();
+    private readonly Fake<IAssetsCheckService> assets = Fake<IAssetsCheckService>.Bind();
+    private readonly UpdateScene scene;
+
+    public UpdateSceneTests()
+    {
+        Fake<IResPackService>.Bind();
+        Fake<IAssetBundleService>.Bind();
+        Fake<IAssetLocalHelper>.Bind();
+        GameHelper.GameGenParam = new GameGenParamConfig { AppVerUrlAddress = "https://one.example", SubAppVerUrlAddress = "https://two.example" };
+        scene = new GameObject("UpdateScene").AddComponent<OpenUpdateScene>();
+        scene.MsgBox = new GameObject("Box");
+        scene.MsgBox.SetActive(false);
+        scene.ProFill = new GameObject("Bar").AddComponent<Image>();
+    }
+
+    public void Dispose()
+    {
+        EngineObject.DestroyNow(scene.GameObject);
+        TivGameProperty.Instance.InitAppConfigInfo("{}");
+        SingletonManager.Instance.DestorySingletons();
+        stage.Dispose();
+    }
+
+    /// <summary>Leads to the check of the content, which then reports the steps.</summary>
+    private Action<UpdateEventType> CheckAssets(string launchPanel)
+    {
+        TivGameProperty.Instance.InitAppConfigInfo($$"""{ "LaunchPanel": { {{launchPanel}} } }""");
+        CheckVersion()(UpdateEventType.APP_VER_CHECK_FINISH);
+        stage.Frame(10);
+        return (Action<UpdateEventType>)assets.Calls.Last(c => c.Name == "RunAssetsFileCheck").Arguments[1]!;
+    }
+
+    private Action<UpdateEventType> CheckVersion()
+    {
+        scene.OnTivAppConfigLoaded(null);
+        stage.Frame(10);
+        return (Action<UpdateEventType>)application.Calls.Last(c => c.Name == "RunAppVerCheck").Arguments[2]!;
+    }
+
+    private int Count(string call) => assets.Calls.Count(c => c.Name == call);
+
+    [Theory]
+    [InlineData(3000, "5000", false)]
+    [InlineData(6000, "5000", true)]
+    [InlineData(1, "abc", true)]
+    public void OnlyLargeDownloadsAreAskedFor(long kilobytes, string silent, bool asked)
+    {
+        assets.Answers["GetNeedUpdateAssetSize"] = kilobytes * 1024;
+        var report = CheckAssets($"\"silentHotUpdateSize\": \"{silent}\"");
+        report(UpdateEventType.ASSET_NEED_UPDATE);
+        Assert.Equal((asked, asked ? 0 : 1), (scene.MsgBox!.ActiveSelf, Count("RunAssetsFileUpdate")));
+        Assert.Equal(!asked, UpdateScene.IsHotUpdateing);
+        scene.OnClickOK();
+        Assert.True(UpdateScene.IsHotUpdateing);
+    }
+
+    [Theory]
+    [InlineData("0.0.1", false, false)]
+    [InlineData("0.0.1", true, true)] // a download that the player has begun must end
+    [InlineData("9.0.0", false, true)]
+    public void WhoDeclinesARequiredUpdateLeaves(string required, bool begun, bool leaves)
+    {
+        assets.Answers["GetNeedUpdateAssetSize"] = 5_000_000L;
+        var report = CheckAssets($"\"silentHotUpdateSize\": \"0\", \"hotUpdateVersion\": \"9.0.0\", \"hotForceUpdateVersion\": \"{required}\"");
+        UpdateScene.IsHotUpdateing = begun;
+        report(UpdateEventType.ASSET_NEED_UPDATE);
+        Assert.True(scene.MsgBox!.ActiveSelf);
+        scene.OnClickCancle();
+        Assert.Equal(leaves, stage.Host.ExitCode == 0);
+        Assert.Equal(leaves, scene.MsgBox.ActiveSelf);
+    }
+
+    [Fact]
+    public void EachNewAttemptAsksTheOtherAddress()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            CheckVersion()(UpdateEventType.APP_VER_ERROR_CHECK);
+            Assert.True(scene.MsgBox!.ActiveSelf);
+            scene.OnClickOK();
+        }
+        Assert.Equal(
+            ["https://one.example", "https://two.example", "https://one.example"],
+            application.Calls.Where(c => c.Name == "RunAppVerCheck").Select(c => c.Arguments[0]));
+    }
+
+    [Fact]
+    public void AnOptionalClientUpdateCanBeDeclined()
+    {
+        CheckVersion()(UpdateEventType.APP_VER_NEED_MINTIP);
+        scene.OnClickCancle();
+        Assert.Equal(1, Count("RunAssetsFileCheck"));
+        Assert.Null(stage.Host.ExitCode);
+    }
+}
