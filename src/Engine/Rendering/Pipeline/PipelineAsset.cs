@@ -16,7 +16,7 @@ public sealed class PipelineRenderer : DataAsset
 public sealed class PipelineAsset : DataAsset
 {
     private static PipelineAsset? current;
-    private static PipelineAsset usual = new() { Name = "Usual" };
+    private static PipelineAsset? usual;
 
     [Stored] private List<PipelineRenderer> renderers = [];
     [Stored] private bool depthTexture;
@@ -34,10 +34,10 @@ public sealed class PipelineAsset : DataAsset
     [Stored] private float shadowDepthBias = 2;
     [Stored] private float shadowNormalBias = 1.5f;
 
-    /// <summary>Content that has no pipeline of its own draws with the usual one.</summary>
+    /// <summary>At first the built-in resource <c>Pipeline</c>; content without one draws with plain settings.</summary>
     public static PipelineAsset Current
     {
-        get => current ? current : usual;
+        get => current ? current : Usual;
         set => current = value;
     }
 
@@ -91,9 +91,8 @@ public sealed class PipelineAsset : DataAsset
 
     internal int UsedShadowMapSize => SoftwareRenderer.IsActive ? Math.Min(shadowMapSize, 2048) : shadowMapSize;
 
-    internal static void Reset()
-    {
-        current = null;
-        usual = new PipelineAsset { Name = "Usual" };
-    }
+    private static PipelineAsset Usual =>
+        usual ? usual : usual = BuiltIn.Load<PipelineAsset>("Pipeline") ?? new PipelineAsset { Name = "Usual" };
+
+    internal static void Reset() => current = usual = null;
 }
