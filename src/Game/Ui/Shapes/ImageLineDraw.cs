@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using Quarn.Modular.UI;
 using Quarn.Runtime.Logic;
 
 namespace Brimhold.Game.Ui;
@@ -20,7 +19,7 @@ public class ImageLineDraw : MonoBase
     /// <param name="proportion">The line's length as a part of the distance.</param>
     public void DrawLine(RectTransform from, RectTransform to, float width, float proportion)
     {
-        var length = Vector3.Distance(from.Position, to.Position) / RootScale;
+        var length = Vector3.Distance(from.Position, to.Position) / WorldUnits.PerUnit;
         Draw(from.Position, to.Position, Vector2.Down, (from.Position + to.Position) / 2, new Vector2(width, Stretch(length, proportion)));
     }
 
@@ -28,13 +27,13 @@ public class ImageLineDraw : MonoBase
     public void DrawLineByPos(float fromX, float fromY, float toX, float toY, float width, float proportion)
     {
         Vector3 from = new(fromX, fromY, 0), to = new(toX, toY, 0);
-        Draw(from, to, Vector2.Down, (from + to) / 2, new Vector2(width, Stretch(Vector3.Distance(from, to) / RootScale, proportion)));
+        Draw(from, to, Vector2.Down, (from + to) / 2, new Vector2(width, Stretch(Vector3.Distance(from, to) / WorldUnits.PerUnit, proportion)));
     }
 
     /// <inheritdoc cref="DrawLine(RectTransform, RectTransform, float, float)"/>
     public void DrawLineCross(RectTransform from, RectTransform to, float width, float proportion)
     {
-        var length = Vector3.Distance(from.Position, to.Position) / RootScale;
+        var length = Vector3.Distance(from.Position, to.Position) / WorldUnits.PerUnit;
         Draw(from.Position, to.Position, Vector2.Right, (from.Position + to.Position) / 2, new Vector2(Stretch(length, proportion), width));
     }
 
@@ -65,9 +64,6 @@ public class ImageLineDraw : MonoBase
         lineImage.RectTransform.Pivot = new Vector2(0.5f, 0.5f);
         lineImage.RectTransform.LocalPosition = default;
     }
-
-    /// <summary>World units in a unit of the interface.</summary>
-    private static float RootScale => UIRoot.HasInstance() && UIRoot.Instance.Transform.LocalScale.x is > 0 and var scale ? scale : 1;
 
     private static float Stretch(float length, float proportion) => Math.Max(1, length) * proportion;
 

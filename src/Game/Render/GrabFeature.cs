@@ -1,0 +1,37 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>Gives shaders and the interface a copy of the picture as _GrabCacheRT, from cameras that draw the interface.</summary>
+public class GrabFeature : RenderFeature
+{
+    [Serializable]
+    public class Settings
+    {
+        public int m_renderPassEvent = PassEvent.AfterTransparents;
+    }
+
+    public Settings settings = new();
+
+    private GrabPass? pass;
+
+    public override void Create() => pass = new GrabPass { Event = settings.m_renderPassEvent };
+
+    public override void AddPasses(RenderContext context)
+    {
+        if (pass is not null && context.Camera.Kind != CameraKind.SceneView && (context.Camera.CullingMask & 1 << Layers.UI) != 0)
+            context.AddPass(pass);
+    }
+}
+
+public class GrabPass : RenderPass
+{
+    public const string GRAB_CACHE_RT = "_GrabCacheRT";
+
+    private static readonly int GrabCache = Shader.PropertyId(GRAB_CACHE_RT);
+
+    /// <summary>Nobody gives the copy back before the camera is done, and it stays to be read after that.</summary>
+    public override void Execute(RenderContext context) =>
+        context.Copy(context.Target, context.TakeTemporary(GrabCache, context.TargetDescription));
+}
