@@ -39,6 +39,8 @@ public sealed class SoundDrive
     public SoundProperty changes;
     /// <summary>From the parameter's value to a factor. Without keys, 0 to 100 becomes 0 to 1.</summary>
     public Curve curve = new();
+
+    internal uint ParameterId => field == 0 ? field = NameHash.Of(parameter) : field;
 }
 
 /// <summary>Something that happens and is heard.</summary>

@@ -120,18 +120,18 @@ public static class SoundEngine
         }
     }
 
-    public static SoundResult SetParameter(string name, float value)
+    public static SoundResult SetParameter(uint id, float value)
     {
-        Parameters[NameHash.Of(name)] = value;
+        Parameters[id] = value;
         return SoundResult.Done;
     }
 
+    public static SoundResult SetParameter(string name, float value) => SetParameter(NameHash.Of(name), value);
+
     /// <returns>what was set, else what the banks begin with, else 0</returns>
-    public static float GetParameter(string name)
-    {
-        var id = NameHash.Of(name);
-        return Parameters.TryGetValue(id, out var value) ? value : SoundBanks.FirstParameter(id);
-    }
+    public static float GetParameter(uint id) => Parameters.TryGetValue(id, out var value) ? value : SoundBanks.FirstParameter(id);
+
+    public static float GetParameter(string name) => GetParameter(NameHash.Of(name));
 
     /// <summary>Holds for all sounds of the object. One that repeats changes over while it plays.</summary>
     public static SoundResult SetSwitch(uint group, uint value, GameObject target)

@@ -190,7 +190,7 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
         left = heard.volume * (emitter?.Volume ?? 1);
         foreach (var drive in heard.drives)
         {
-            var value = SoundEngine.GetParameter(drive.parameter);
+            var value = SoundEngine.GetParameter(drive.ParameterId);
             var factor = drive.curve.KeyCount == 0 ? value / 100 : drive.curve.Evaluate(value);
             if (drive.changes == SoundProperty.Pitch)
                 pitch *= factor;

@@ -24,7 +24,7 @@ internal sealed class ParticlePainter
 
     public void Begin(ParticleSystem shown, Camera seenBy, bool farthestFirst)
     {
-        (system, camera, back, eye) = (shown, seenBy, shown.Lead, seenBy.Transform.Position);
+        (system, camera, back, eye) = (shown, seenBy, shown.Ahead, seenBy.Transform.Position);
         frame = shown.InWorld ? Matrix4x4.Identity : shown.Transform.LocalToWorld;
         if (farthestFirst)
             Sort();
@@ -84,8 +84,8 @@ internal sealed class ParticlePainter
     }
 
     /// <summary>The same for meshes.</summary>
-    /// <returns>how many there are, and the colours of all of them</returns>
-    public (int Count, Vector4[] Colors) WritePlaces(Span<Matrix4x4> places)
+    /// <returns>the colours of those that there are</returns>
+    public ReadOnlySpan<Vector4> WritePlaces(Span<Matrix4x4> places)
     {
         var particles = system.Particles;
         if (colors.Length < places.Length)
@@ -110,7 +110,7 @@ internal sealed class ParticlePainter
             Color color = system.Course.Color(age, particles.Colors[i]);
             colors[written++] = new Vector4(color.r, color.g, color.b, color.a);
         }
-        return (written, colors);
+        return colors.AsSpan(0, written);
     }
 
     public static int WriteTrails(ParticleSystem system, Camera camera, Span<QuadVertex> corners)
@@ -118,7 +118,7 @@ internal sealed class ParticlePainter
         var particles = system.Particles;
         var frame = system.InWorld ? Matrix4x4.Identity : system.Transform.LocalToWorld;
         var form = system.TrailForm;
-        var back = system.Lead;
+        var back = system.Ahead;
         Span<Vector3> places = stackalloc Vector3[ParticleTracks.Length];
         Span<RibbonPoint> points = stackalloc RibbonPoint[ParticleTracks.Length + 1];
         var written = 0;

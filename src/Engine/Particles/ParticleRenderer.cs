@@ -19,7 +19,7 @@ public enum ParticleForm
 /// <summary>Draws the particles of the system on the same object. The second material, if there is one, is for their trails.</summary>
 public sealed class ParticleRenderer : Renderer
 {
-    private static readonly int MainTexture = Shader.PropertyId("_MainTex");
+    private static readonly int MainTexture = Shader.PropertyId("_MainTex"), CopyColor = Shader.PropertyId("_Color");
     private static Material? usual;
 
     [Stored] private ParticleForm form;
@@ -107,15 +107,15 @@ public sealed class ParticleRenderer : Renderer
         if (!mesh)
             return;
         var first = Copies.Reserve(painter.Count, out var places);
-        var (count, colors) = painter.WritePlaces(places);
-        if (count == 0)
+        var colors = painter.WritePlaces(places);
+        if (colors.IsEmpty)
             return;
         ref var item = ref Add(list, material, mesh, 0, Matrix4x4.Identity, distance);
-        (item.FirstCopy, item.CopyCount) = (first, count);
+        (item.FirstCopy, item.CopyCount) = (first, colors.Length);
         // Shaders that give each copy a colour of its own find it here.
         copies ??= new MaterialBlock();
         GetBlock(copies);
-        copies.SetVectors("_Color", colors);
+        copies.SetVectors(CopyColor, colors);
         item.Block = copies;
     }
 

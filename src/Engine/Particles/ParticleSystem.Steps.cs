@@ -71,13 +71,15 @@ public sealed partial class ParticleSystem
         var now = rateOverDuration.KeyCount == 0 ? rate : rate * rateOverDuration.Evaluate((float)inCycle / CycleSteps);
         var velocity = (place - emittedFrom) / StepSeconds;
         owed += Math.Max(0, now) * StepSeconds;
-        for (; owed >= 1; owed--)
+        for (; owed >= 1 && Particles.Count < most; owed--)
             Bear(1, (owed - 1) / now, place, velocity);
+        owed %= 1;
 
         var way = velocity.Length * StepSeconds * rateOverDistance;
         owedByWay += way;
-        for (; owedByWay >= 1; owedByWay--)
+        for (; owedByWay >= 1 && Particles.Count < most; owedByWay--)
             Bear(1, (owedByWay - 1) / way * StepSeconds, place, velocity);
+        owedByWay %= 1;
 
         foreach (ref readonly var burst in bursts.AsSpan())
         {

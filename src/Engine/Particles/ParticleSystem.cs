@@ -11,6 +11,7 @@ namespace Brimhold.Engine;
 public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
 {
     internal const float StepSeconds = 0.02f;
+    private const int LongestLeap = 10_000;
 
     private static readonly List<ParticleSystem> Reached = [];
 
@@ -54,8 +55,8 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
 
     internal ParticleCourse Course => course ??= new ParticleCourse(sizeOverLife, colorOverLife);
 
-    /// <summary>The particles are computed up to the end of the present step; this is how far back what shows now lies.</summary>
-    internal float Lead => (float)(driver is { destroyed: false } ? driver.Lead : steps * (double)StepSeconds - clock);
+    /// <summary>The particles are computed up to the end of the present step; what shows now lies so many seconds before it.</summary>
+    internal float Ahead => (float)(driver is { destroyed: false } ? driver.Ahead : steps * (double)StepSeconds - clock);
 
     /// <summary>Begins, or goes on after a pause. What still lives from the last time stays.</summary>
     public void Play(bool withChildren = true)
@@ -187,7 +188,9 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
         for (var i = 0; i < above.ChildCount; i++)
         {
             var child = above.GetChild(i);
-            if (child.GameObject is { ActiveSelf: true } found && found.GetComponent<ParticleSystem>() is { } system)
+            if (!child.GameObject.ActiveSelf)
+                continue;
+            if (child.GetComponent<ParticleSystem>() is { } system)
                 Reached.Add(system);
             ReachBelow(child);
         }
@@ -264,6 +267,8 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
         var before = clock;
         var place = Transform.Position;
         clock = Math.Max(0, clock + seconds);
+        // After a leap of minutes nobody can tell how they began.
+        steps = Math.Max(steps, (long)(clock / StepSeconds) - LongestLeap);
         for (; steps * (double)StepSeconds <= clock; steps++)
         {
             // The object has moved evenly since the last frame; the step's end may lie a little ahead of now.

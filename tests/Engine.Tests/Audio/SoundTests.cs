@@ -127,6 +127,11 @@ public class SoundTests
             """);
         Assert.False(SoundBanks.Load("Missing"));
         Assert.False(SoundBanks.Load("Missing"));
+        // Banks may also lie in bundles that nobody has opened yet.
+        using var extra = new ContentFolder();
+        extra.Write("Extra.data.json", """{ "type": "SoundBank", "fields": {} }""");
+        SoundBanks.Packages = [extra.Pack()];
+        Assert.True(SoundBanks.Load("Extra"));
         Assert.Single(log.Lines, l => l.Contains("\"Missing\""));
         Assert.True(SoundBanks.Load("Sounds") && SoundBanks.Load("Sounds"));
         Assert.Equal((1, 1), (log.Lines.Count(l => l.Contains("Nowhere")), log.Lines.Count(l => l.Contains("Broken") && l.Contains("WAV"))));
