@@ -140,7 +140,7 @@ public class UICenterOnClick : Behaviour, IPointerDown, IPointerUp
 
     public void OnReleased(PointerEvent e)
     {
-        if (bIsClick && GetComponentInParent<UICenterOnChild>() is { enabled: true } view)
+        if (bIsClick && !e.IsDragging && GetComponentInParent<UICenterOnChild>() is { enabled: true } view)
             view.CenterOn(Transform);
         bIsClick = false;
     }

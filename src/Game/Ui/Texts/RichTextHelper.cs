@@ -16,6 +16,8 @@ public static class RichTextHelper
         ResetSpriteAssetRequest();
         lastOnSpriteAsset = request;
         RichTextAssets.SpriteRequested += request;
+        // A text may have asked in vain before.
+        RichTextAssets.ClearNames();
     }
 
     /// <inheritdoc cref="SetSpriteAssetRequest"/>

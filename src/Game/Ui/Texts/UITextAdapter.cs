@@ -1,4 +1,5 @@
 using Brimhold.Engine;
+using Quarn.Base;
 using Quarn.Modular.UI;
 using Quarn.Runtime.Collections;
 
@@ -13,10 +14,10 @@ public class UITextAdapter : UINode
         RichText,
     }
 
-    [Stored] private TextType mTextType = TextType.RichText;
+    public TextType mTextType = TextType.RichText;
 
     /// <summary>Written to in place of the label on the object itself.</summary>
-    [Stored] private RichText? mTargetText;
+    public RichText? mTargetText;
 
     /// <summary>There only while the node is initialised.</summary>
     protected IUITextAdapter? mText;
@@ -60,7 +61,7 @@ public class UITextAdapter : UINode
     protected override void OnDeinit()
     {
         base.OnDeinit();
-        if (mText is Quarn.Base.IClear pooled)
+        if (mText is IClear pooled)
             ClassPoolMgr.Recycle(pooled);
         mText = null;
     }
