@@ -143,9 +143,18 @@ public partial class GameMain : MonoSingleton<GameMain>
         // Closed while the system may end the process at any moment.
         var database = IoCRepository.Instance.Get<DatabaseModule>();
         if (pauseStatus)
+        {
             database?.End();
-        else
-            database?.Start();
+            if (SoundEngine.IsInitialised)
+                SoundEngine.Suspend();
+            return;
+        }
+        database?.Start();
+        if (SoundEngine.IsInitialised)
+        {
+            SoundEngine.Wake();
+            SoundEngine.RenderOnce();
+        }
     }
 
     protected override void OnApplicationQuit() => Destroy();
