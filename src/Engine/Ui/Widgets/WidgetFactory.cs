@@ -100,10 +100,13 @@ public static class WidgetFactory
         return bar;
     }
 
-    /// <summary>A list that scrolls up and down: what is put into its content stands there from top to bottom, with its own height.</summary>
-    public static ScrollView ScrollView(Transform parent)
+    /// <summary>A list that scrolls up and down.</summary>
+    /// <param name="arranged">Whether what is put into its content stands there from top to bottom, with its own height.</param>
+    public static ScrollView ScrollView(Transform parent, bool arranged = true)
     {
         var view = Scroller(parent);
+        if (!arranged)
+            return view;
         var list = view.Content!.GameObject.AddComponent<VerticalGroup>();
         list.Spacing = 8;
         list.ChildControlHeight = false;
