@@ -94,8 +94,10 @@ public static partial class LuaHelper
 
     public static bool IsIpadDevice() => GameHelper.IsDisableMsaaSimple();
 
-    /// <summary>There is no panel for developers yet.</summary>
+    /// <summary>Hides the developers' panel, if there is one.</summary>
     public static void CloseDebugPanel()
     {
+        if (PanelServices.AreRunning)
+            DebugConsoleHost.Instance.Hide();
     }
 }
