@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
@@ -15,13 +16,16 @@ public class DownLoadImageFromUrl : Behaviour
     private readonly Queue<string> waitingList = [];
     private string currUrl = "";
 
-    /// <param name="url">http, https or a file.</param>
+    /// <param name="url">http or https. It may come from other players, so it can't name a file of this one.</param>
     public void ShowImage(string? url)
     {
         if (string.IsNullOrEmpty(url) || url == currUrl)
             return;
         currUrl = url;
-        Load(url);
+        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
+            Load(url);
+        else
+            EngineLog.Error($"No picture from {url}: that is no address of the web");
     }
 
     protected override void OnDestroy()
