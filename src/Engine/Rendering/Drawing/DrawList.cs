@@ -11,6 +11,9 @@ public sealed class DrawList
 {
     internal const int LastOpaqueQueue = 2500;
 
+    /// <summary>The part of an opaque thing's key that tells its distance.</summary>
+    private const ulong DistanceBits = 0xFFF;
+
     private readonly SortKeys keys = new();
     private DrawItem[] items = new DrawItem[64];
     private DrawBatch[] batches = new DrawBatch[64];
@@ -36,14 +39,12 @@ public sealed class DrawList
     {
         if (count == items.Length)
             Array.Resize(ref items, count * 2);
-        ref var item = ref items[count++];
-        item = default;
-        return ref item;
+        return ref items[count++];
     }
 
     internal void Clear()
     {
-        // Nothing may be kept alive by the list of a camera that no longer draws.
+        // New items start from nothing, and nothing may be kept alive by the list of a camera that no longer draws.
         Array.Clear(items, 0, count);
         Array.Clear(batches, 0, batchCount);
         count = batchCount = 0;
@@ -52,8 +53,14 @@ public sealed class DrawList
     /// <summary>Sorts, joins and writes the matrices. The copies must be uploaded before the batches are drawn.</summary>
     internal void Prepare()
     {
+        var before = 0;
         for (var i = 0; i < count; i++)
-            keys.Set(i, KeyOf(items[i]));
+        {
+            // Neighbours are mostly alike, and then differ in their distance alone.
+            if (i == 0 || !HasSameState(items[before], items[i]))
+                before = i;
+            keys.Set(i, before == i ? KeyOf(items[i]) : (keys[before] & ~(UInt128)DistanceBits) | DistanceKey(items[i]));
+        }
         var order = keys.Sort(count);
         batchCount = 0;
         for (var i = 0; i < order.Length;)
@@ -174,14 +181,19 @@ public sealed class DrawList
             | (ulong)(ushort)(item.SortingLayer + 0x8000) << 46
             | (ulong)(ushort)(item.SortingOrder + 0x8000) << 30
             | (ulong)queue << 17;
-        // Many copies have no one distance; solid ones stay in the order of their calls.
-        var distance = opaque && item.CopyCount > 0 ? 0 : Ascending(item.Distance);
         if (!opaque)
-            return new UInt128(high, (ulong)~distance << 32 | (uint)(item.Sequence ^ int.MinValue));
+            return new UInt128(high, (ulong)~Ascending(item.Distance) << 32 | (uint)(item.Sequence ^ int.MinValue));
         var low = SizeClass(item.Mesh) << 60 | ((ulong)item.Material.InstanceId & 0xFFFFFF) << 36 | ((ulong)item.Mesh.InstanceId & 0xFFFFF) << 16
-            | ((ulong)item.SubMesh & 0xF) << 12 | distance >> 20;
-        return new UInt128(high, low);
+            | ((ulong)item.SubMesh & 0xF) << 12;
+        return new UInt128(high, low | DistanceKey(item));
     }
+
+    // Many copies have no one distance; they stay in the order of their calls.
+    private static ulong DistanceKey(in DrawItem item) => item.CopyCount > 0 ? 0 : Ascending(item.Distance) >> 20;
+
+    private static bool HasSameState(in DrawItem a, in DrawItem b) =>
+        ReferenceEquals(a.Material, b.Material) && ReferenceEquals(a.Mesh, b.Mesh) && a.SubMesh == b.SubMesh && a.SortingOrder == b.SortingOrder
+        && a.SortingLayer == b.SortingLayer && a.Queue == b.Queue && a.Moves == b.Moves && QueueOf(a) <= LastOpaqueQueue;
 
     /// <summary>0 to 15: each is four times as large as the one before.</summary>
     private static ulong SizeClass(Mesh mesh) => (ulong)Math.Clamp(Math.ILogB(mesh.Bounds.Extents.SqrLength) / 4 + 6, 0, 15);

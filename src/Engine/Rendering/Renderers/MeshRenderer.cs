@@ -45,6 +45,6 @@ public sealed class MeshRenderer : Renderer
     internal override void Collect(Camera camera, DrawList list, float distance)
     {
         if (mesh)
-            Add(list, mesh, Transform.LocalToWorld, distance);
+            Add(list, mesh, RendererTable.PlaceOf(this), distance);
     }
 }

@@ -19,6 +19,7 @@ internal static class RendererTable
     private static readonly List<Renderer> Moved = [];
     private static readonly float[][] Boxes = new float[Coordinates][];
     private static Renderer?[] renderers = [];
+    private static Matrix4x4[] places = [];
     private static int count;
     private static int meshBounds;
 
@@ -44,6 +45,7 @@ internal static class RendererTable
         {
             renderers[slot] = renderers[last];
             renderers[slot]!.tableSlot = slot;
+            places[slot] = places[last];
             foreach (var coordinate in Boxes)
                 coordinate[slot] = coordinate[last];
         }
@@ -71,7 +73,10 @@ internal static class RendererTable
         Moved.Clear();
     }
 
-    /// <summary>Brings the boxes up to date.</summary>
+    /// <summary>From the renderer's space to the world, as of this frame. Kept here because a walk over the objects themselves takes longer.</summary>
+    public static ref readonly Matrix4x4 PlaceOf(Renderer renderer) => ref places[renderer.tableSlot];
+
+    /// <summary>Brings boxes and places up to date.</summary>
     public static void Refresh()
     {
         if (meshBounds != Mesh.BoundsVersion)
@@ -87,6 +92,7 @@ internal static class RendererTable
             if (slot < 0)
                 continue;
             var box = renderer.Bounds;
+            places[slot] = renderer.Transform.LocalToWorld;
             Boxes[0][slot] = box.Center.x;
             Boxes[1][slot] = box.Center.y;
             Boxes[2][slot] = box.Center.z;
@@ -153,6 +159,7 @@ internal static class RendererTable
     {
         var size = Math.Max(64, renderers.Length * 2);
         Array.Resize(ref renderers, size);
+        Array.Resize(ref places, size);
         for (var i = 0; i < Coordinates; i++)
             Array.Resize(ref Boxes[i], size);
     }
