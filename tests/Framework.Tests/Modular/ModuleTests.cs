@@ -52,7 +52,6 @@ public sealed class ModuleTests : IDisposable
 
     private sealed class Builder(params Type[] modules) : AbsCoreBuilder
     {
-        public Core Core => mCore;
         public Action<Core>? Created => OnCreated;
 
         protected override void Create()
@@ -89,7 +88,7 @@ public sealed class ModuleTests : IDisposable
         Assert.Equal([$"ERROR 添加重复的模块! {typeof(A).FullName}"], log.All.Where(l => l.StartsWith("ERROR")));
         Assert.Equal(["A init", "B init"], Taken());
 
-        var core = builder.Core;
+        var core = builder.Core!;
         core.Init();
         core.Inject();
         Assert.Equal(["A inject", "B inject with A"], Taken());
@@ -123,7 +122,7 @@ public sealed class ModuleTests : IDisposable
         var steps = builder.Starting(() => { });
         Assert.Throws<InvalidOperationException>(() => steps.MoveNext());
         Assert.False(steps.MoveNext());
-        Assert.False(builder.Core.Started);
+        Assert.False(builder.Core!.Started);
     }
 
     [Fact]
