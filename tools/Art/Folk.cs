@@ -42,7 +42,7 @@ internal static class Folk
 
         var head = person.AddJoint("Head", "Chest", new Vector3(0, 1.24f, 0));
         Barrel(head, new Vector3(0, 1.2f, 0), 0.1f, 0.07f, 0.07f, 6, Skin);
-        head.Blob(new Vector3(0, 1.45f, 0.01f), new Vector3(0.19f, 0.2f, 0.185f), Skin, 1, 0);
+        head.Blob(new Vector3(0, 1.45f, 0.01f), new Vector3(0.19f, 0.2f, 0.185f), Skin, 1, 0, 0.4f);
         head.Box(new Vector3(0, 1.4f, 0.2f), new Vector3(0.05f, 0.06f, 0.05f), Skin * 0.94f);
         foreach (var side in new[] { -0.075f, 0.075f })
             head.Box(new Vector3(side, 1.455f, 0.182f), new Vector3(0.035f, 0.045f, 0.02f), Rgb(0x33291F));
@@ -148,8 +148,8 @@ internal static class Folk
         var pose = Rest(0);
         pose["Chest"] = new Vector3(0, 0, 5 * raised);
         pose["Head"] = new Vector3(-4 * raised, 0, -5 * raised);
-        pose["ArmR"] = new Vector3(0, 0, 7 + 145 * raised);
-        pose["HandR"] = new Vector3(-14 * (1 - raised), 0, (28 + 26 * swing) * raised);
+        pose["ArmR"] = new Vector3(0, 0, 7 + 116 * raised);
+        pose["HandR"] = new Vector3(-14 * (1 - raised), 0, (52 + 26 * swing) * raised);
         return pose;
     }
 }

@@ -35,6 +35,9 @@ internal static class InterfaceArt
         Picture("SignCastle", 96, 96, null, Castle);
         Picture("SignFlag", 96, 96, null, Flag);
         Picture("SignScroll", 96, 96, null, Scroll);
+        Picture("SignPlay", 96, 96, null, c => Shape(c, Parchment, 30, 18, 78, 48, 30, 78));
+        Picture("SignPause", 96, 96, null, Pause);
+        Picture("SignSkip", 96, 96, null, Skip);
         Picture("Portrait", 160, 160, null, Portrait);
         Picture("Crest", 512, 512, """{ "pixelsPerUnit": 200, "mips": true }""" + "\n", Crest);
         Picture("DynamicDefault", 64, 64, null, Awaited);
@@ -289,6 +292,21 @@ internal static class InterfaceArt
         using var roll = Line(new SKColor(0xFFD5B980), 10);
         c.DrawLine(20, 16, 76, 16, roll);
         c.DrawLine(20, 80, 76, 80, roll);
+    }
+
+    private static void Pause(SKCanvas c)
+    {
+        using var bar = Plain(Parchment);
+        c.DrawRoundRect(26, 20, 16, 56, 5, 5, bar);
+        c.DrawRoundRect(54, 20, 16, 56, 5, 5, bar);
+    }
+
+    private static void Skip(SKCanvas c)
+    {
+        Shape(c, Parchment, 14, 22, 44, 48, 14, 74);
+        Shape(c, Parchment, 42, 22, 72, 48, 42, 74);
+        using var end = Plain(Parchment);
+        c.DrawRoundRect(73, 22, 10, 52, 4, 4, end);
     }
 
     private static void Portrait(SKCanvas c)

@@ -16,6 +16,8 @@ internal static class Market
         Land().Save(Path.Combine(folder, "MarketLand.glb"));
         Buildings().Save(Path.Combine(folder, "MarketPlace.glb"));
         Banner().Save(Path.Combine(folder, "GoalFlag.glb"));
+        Colours().Save(Path.Combine(folder, "TownColours.glb"));
+        Pole().Save(Path.Combine(folder, "FlagPole.glb"));
         var random = new Random(11);
         Scatter(random, Path.Combine(folder, "MarketOaks.bytes"), 150, 2.3f);
         Scatter(random, Path.Combine(folder, "MarketConifers.bytes"), 330, 2.6f);
@@ -231,6 +233,32 @@ internal static class Market
         foreach (var (a, b) in new[] { (1.65f, 1.1f), (1.1f, 1.65f) })
             solid.Triangle(new Vector3(0.02f, a, 0), new Vector3(0.85f, 1.375f, 0), new Vector3(0.02f, b, 0), Rgb(0xC8463C));
         solid.Blob(new Vector3(0, 1.74f, 0), new Vector3(0.07f, 0.07f, 0.07f), Gold, 2, 0);
+        return solid;
+    }
+
+    private static Solid Pole()
+    {
+        var solid = new Solid();
+        solid.Column(Vector3.Zero, 0.3f, 0.5f, 0.42f, 8, Stone);
+        solid.Column(Vector3.Zero, 6.2f, 0.08f, 0.06f, 6, DarkWood);
+        solid.Blob(new Vector3(0, 6.3f, 0), new Vector3(0.14f, 0.14f, 0.14f), Gold, 2, 0);
+        return solid;
+    }
+
+    /// <summary>The town's flag, in waves, hanging beside its pole.</summary>
+    private static Solid Colours()
+    {
+        var solid = new Solid();
+        const int Folds = 8;
+        for (var i = 0; i < Folds; i++)
+        {
+            Vector3 At(int fold, float height) => new(0.08f + fold * 0.26f, height - fold * 0.03f, 0.13f * MathF.Sin(fold * 1.3f) * fold / Folds);
+            foreach (var (low, high, color) in new[] { (0f, 0.45f, Rgb(0x3F6CA8)), (0.45f, 0.8f, Rgb(0xF3EBD8)), (0.8f, 1.25f, Rgb(0x3F6CA8)) })
+            {
+                solid.Quad(At(i, low), At(i, high), At(i + 1, high), At(i + 1, low), color);
+                solid.Quad(At(i + 1, low), At(i + 1, high), At(i, high), At(i, low), color * 0.93f);
+            }
+        }
         return solid;
     }
 

@@ -74,7 +74,8 @@ internal sealed class Solid
     }
 
     /// <summary>A lumpy ball, for crowns, rocks and clouds.</summary>
-    public void Blob(Vector3 centre, Vector3 radii, Vector3 color, int seed, float lumps = 0.12f)
+    /// <param name="glow">Makes the underside lighter, as a face is by what the ground throws back.</param>
+    public void Blob(Vector3 centre, Vector3 radii, Vector3 color, int seed, float lumps = 0.12f, float glow = 0)
     {
         const float T = 1.618034f;
         Vector3[] points = [new(-1, T, 0), new(1, T, 0), new(-1, -T, 0), new(1, -T, 0), new(0, -1, T), new(0, 1, T),
@@ -98,7 +99,7 @@ internal sealed class Solid
                     (y, z) = (z, y);
                 // Light from above: the underside of a crown is darker than its top.
                 var height = ((x + y + z) / 3 - centre).Y / radii.Y;
-                Triangle(x, y, z, color * (0.92f + 0.12f * height));
+                Triangle(x, y, z, color * (0.92f + 0.12f * height + glow * MathF.Max(0, 0.2f - height)));
             }
         }
     }

@@ -71,7 +71,7 @@ internal static class Valley
             {
                 Vector3 top = Top(post), next = Top(post + 1);
                 solid.Column(top - Vector3.UnitY * 2, 2.1f, 0.09f, 0.07f, 5, Rgb(0x7A5234));
-                solid.Blob(top + Vector3.UnitY * 0.15f, new Vector3(0.12f, 0.12f, 0.12f), Rgb(0xE8B95A), 2, 0);
+                solid.Column(top + Vector3.UnitY * 0.1f, 0.22f, 0.14f, 0, 4, Rgb(0xE8B95A));
                 // The rope sags a little; from it hang pennants in turn.
                 Vector3 On(float share) => Vector3.Lerp(top, next, share) - Vector3.UnitY * (0.35f * 4 * share * (1 - share));
                 for (var i = 0; i < 4; i++, number++)
