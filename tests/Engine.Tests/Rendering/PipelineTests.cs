@@ -193,6 +193,28 @@ public class PipelineTests
         Assert.NotSame(target, TargetPool.Take(8, 8));
     }
 
+    [Theory]
+    [InlineData("Hidden/GaussianBlur", 2, 55)]
+    [InlineData("Hidden/BoxBlur", 2, 51)]
+    public void BlursSpreadTheirPictureInTwoPasses(string shader, int strength, int middle)
+    {
+        using var stage = new Stage(10, 10);
+        var dot = new Texture2D(15, 15);
+        dot.SetPixel(7, 7, Color.White);
+        var material = new Material(shader);
+        material.SetInt("_BlurStrength", strength);
+        RenderTarget half = new(15, 15), whole = new(15, 15);
+        var list = CommandList.Take("Blur");
+        list.Blit(dot, half, material, 0);
+        list.Blit(half, whole, material, 1);
+        list.Run();
+        list.Return();
+        // Along x alone a line remains; its middle has the share of one look.
+        Color32[] line = half.ReadPixels(), spot = whole.ReadPixels();
+        Assert.InRange(line[7 * 15 + 7].r, middle - 4, middle + 4);
+        Assert.True(line[7 * 15 + 5].r > 10 && line[5 * 15 + 7].r == 0 && spot[5 * 15 + 7].r > 0 && spot[0].r == 0);
+    }
+
     [Fact]
     public void VolumesBlendByPriorityAndDistance()
     {

@@ -17,7 +17,7 @@ public sealed partial class Shader : EngineObject
     private readonly ShaderText text;
     private readonly Dictionary<int, int> instancedSlots = [];
     private readonly Dictionary<ulong, ShaderProgram?>[] programs;
-    private readonly (int Id, ulong Keyword)[] valueKeywords;
+    private readonly (int Id, ulong Keyword, Texture Fallback)[] valueKeywords;
     private readonly ulong shadowKeyword, cascadesKeyword;
 
     private Shader(ShaderText text)
@@ -36,7 +36,7 @@ public sealed partial class Shader : EngineObject
         }
         shadowKeyword = KeywordBit("_SUN_SHADOWS");
         cascadesKeyword = KeywordBit("_SUN_CASCADES");
-        valueKeywords = [.. text.Properties.Where(p => p.Keyword.Length > 0).Select(p => (p.Id, KeywordBit(p.Keyword)))];
+        valueKeywords = [.. text.Properties.Where(p => p.Keyword.Length > 0).Select(p => (p.Id, KeywordBit(p.Keyword), DefaultTexture(p.Name)))];
         HasMovingShadows = text.Passes.Exists(p => p.UsesTime && PassNames.ShadowCaster.Contains(p.Name));
     }
 
@@ -131,10 +131,14 @@ public sealed partial class Shader : EngineObject
     internal ulong ValueKeywords(PropertyValues values)
     {
         ulong mask = 0;
-        foreach (var (id, keyword) in valueKeywords)
+        foreach (var (id, keyword, fallback) in valueKeywords)
         {
             var index = values.IndexOf(id);
-            if (index >= 0 && (values.EntryAt(index).Kind != PropertyKind.Texture || values.EntryAt(index).Texture is { destroyed: false }))
+            if (index < 0)
+                continue;
+            // The texture that holds anyway counts as none.
+            ref readonly var value = ref values.EntryAt(index);
+            if (value.Kind != PropertyKind.Texture || (value.Texture is { destroyed: false } texture && !ReferenceEquals(texture, fallback)))
                 mask |= keyword;
         }
         return mask;

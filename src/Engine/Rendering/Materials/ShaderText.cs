@@ -187,8 +187,8 @@ internal sealed class ShaderText
                 pass = new ShaderPass { Name = words.Rest(), Line = line };
                 return true;
             case "include" when target is not null:
-                target.Append(Shader.ReadResource(words.Next() + ".glsl") ?? throw words.Wrong("there is no such text to include"));
-                target.Append("\n#line ").Append(line + 1).Append('\n');
+                Include(words.Next(), words, 0);
+                target.Append("#line ").Append(line + 1).Append('\n');
                 return true;
             case "shared":
                 Start(pass is null ? allPasses : passShared);
@@ -206,6 +206,21 @@ internal sealed class ShaderText
                 return true;
             default:
                 return false;
+        }
+    }
+
+    /// <summary>The engine's own texts may include each other.</summary>
+    private void Include(string name, Words words, int depth)
+    {
+        if (depth > 8 || Shader.ReadResource(name + ".glsl") is not { } text)
+            throw words.Wrong($"there is no text \"{name}\" to include");
+        const string mark = "#include ";
+        foreach (var row in text.AsSpan().EnumerateLines())
+        {
+            if (row.StartsWith(mark))
+                Include(row[mark.Length..].Trim().ToString(), words, depth + 1);
+            else
+                target!.Append(row).Append('\n');
         }
     }
 

@@ -6,14 +6,7 @@
 #cull off
 #depth test always write off
 #vertex
-out vec2 uv;
-void main()
-{
-    uv = Uv0.xy;
-    gl_Position = vec4(Position.xy, 0.0, 1.0);
-}
+#include full-screen
 #fragment
-uniform sampler2D _MainTex;
-in vec2 uv;
-out vec4 result;
+#include full-screen
 void main() { result = texture(_MainTex, uv); }

@@ -3,20 +3,10 @@
 #property _MainTex texture black
 #property _Blurred texture black
 #shared
-#ifdef VERTEX
-out vec2 uv;
-void main()
-{
-    uv = Uv0.xy;
-    gl_Position = vec4(Position.xy, 0.0, 1.0);
-}
-#else
-uniform sampler2D _MainTex;
-uniform vec4 _MainTex_TexelSize;
+#include full-screen
+#ifdef FRAGMENT
 uniform sampler2D _CameraDepthTexture;
 uniform vec4 _Focus;   // gaussian: start, 1 / length; lens: distance, strength, 1
-in vec2 uv;
-out vec4 result;
 
 // 0 = sharp, 1 = as blurred as it gets.
 float blurAt(vec2 at)

@@ -3,19 +3,8 @@
 #property _MainTex texture black
 #property _Wider texture black
 #shared
-#ifdef VERTEX
-out vec2 uv;
-void main()
-{
-    uv = Uv0.xy;
-    gl_Position = vec4(Position.xy, 0.0, 1.0);
-}
-#else
-uniform sampler2D _MainTex;
-uniform vec4 _MainTex_TexelSize;
-in vec2 uv;
-out vec4 result;
-
+#include full-screen
+#ifdef FRAGMENT
 // Sixteen pixels with four looks, each between four of them.
 vec3 around()
 {

@@ -7,14 +7,9 @@
 #cull off
 #depth test always write off
 #vertex
-out vec2 uv;
-void main()
-{
-    uv = Uv0.xy;
-    gl_Position = vec4(Position.xy, 0.0, 1.0);
-}
+#include full-screen
 #fragment
-uniform sampler2D _MainTex;
+#include full-screen
 uniform sampler2D _Glow;
 uniform vec4 _GlowTint;
 uniform vec4 _VignetteColor;
@@ -25,8 +20,6 @@ uniform vec4 _Dark;
 uniform vec4 _Middle;
 uniform vec4 _Bright;
 uniform vec4 _Tones;           // where dark ends and bright begins
-in vec2 uv;
-out vec4 result;
 
 float brightness(vec3 color) { return dot(color, vec3(0.2126, 0.7152, 0.0722)); }
 

@@ -2,19 +2,11 @@
 #shader Hidden/AmbientOcclusion
 #property _MainTex texture white
 #shared
-#ifdef VERTEX
-out vec2 uv;
-void main()
-{
-    uv = Uv0.xy;
-    gl_Position = vec4(Position.xy, 0.0, 1.0);
-}
-#else
+#include full-screen
+#ifdef FRAGMENT
 uniform sampler2D _CameraDepthTexture;
 uniform vec4 _CameraDepthTexture_TexelSize;
 uniform vec4 _Occlusion;   // radius, strength
-in vec2 uv;
-out vec4 result;
 
 // In the camera's space.
 vec3 placeAt(vec2 at)
@@ -65,8 +57,6 @@ void main()
 #depth test always write off
 #vertex
 #fragment
-uniform sampler2D _MainTex;
-uniform vec4 _MainTex_TexelSize;
 void main()
 {
     float own = eyeDistance(texture(_CameraDepthTexture, uv).r), sum = 0.0, total = 0.0;

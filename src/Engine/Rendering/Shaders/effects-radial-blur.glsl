@@ -5,17 +5,10 @@
 #cull off
 #depth test always write off
 #vertex
-out vec2 uv;
-void main()
-{
-    uv = Uv0.xy;
-    gl_Position = vec4(Position.xy, 0.0, 1.0);
-}
+#include full-screen
 #fragment
-uniform sampler2D _MainTex;
+#include full-screen
 uniform vec4 _Center;   // place, reach, number of looks
-in vec2 uv;
-out vec4 result;
 void main()
 {
     vec2 way = (_Center.xy - uv) * _Center.z / _Center.w;

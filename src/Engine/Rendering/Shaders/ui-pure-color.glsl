@@ -1,9 +1,10 @@
 // Only the shape of the texture, filled with the colour.
 #shader UI/Pure Color
 #queue transparent
-#property _MainTex texture white
+#keywords _CLIPPED _TEXTURED
+#property _MainTex texture white _TEXTURED
 #property _Color color 1 1 1 1
-#property _ClipRect vector -1e30 -1e30 1e30 1e30
+#property _ClipRect vector 0 0 0 0 _CLIPPED
 #property _ClipSoftness vector 0 0 0 0
 #property _Stencil int 0
 #property _StencilComp int 8
@@ -18,30 +19,8 @@
 #depth test always write off
 #stencil ref [_Stencil] test [_StencilComp] pass [_StencilOp] read [_StencilReadMask] write [_StencilWriteMask]
 #color-mask [_ColorMask]
+#shared
+#include ui-element
 #vertex
-uniform vec4 _Color;
-out vec2 uv;
-out vec4 tint;
-out vec2 place;
-void main()
-{
-    uv = Uv0.xy;
-    tint = Color * _Color;
-    place = Position.xy;
-    gl_Position = toClip(toWorld(Position));
-}
 #fragment
-#include ui-clip
-uniform sampler2D _MainTex;
-in vec2 uv;
-in vec4 tint;
-in vec2 place;
-out vec4 result;
-void main()
-{
-    result = vec4(tint.rgb, texture(_MainTex, uv).a * tint.a);
-    result.a *= clipped(place);
-    // What can't be seen must not mark the stencil either.
-    if (result.a < 0.001)
-        discard;
-}
+void main() { result = shown(vec4(tint.rgb, textured().a * tint.a)); }
