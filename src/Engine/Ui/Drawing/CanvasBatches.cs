@@ -15,7 +15,6 @@ internal sealed class CanvasBatches
     private static readonly int MainTexture = Shader.PropertyId("_MainTex");
     private static readonly int ClipRect = Shader.PropertyId("_ClipRect");
     private static readonly int ClipSoftness = Shader.PropertyId("_ClipSoftness");
-    private static readonly Vector4 NoClip = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
     /// <summary>What one element adds to a batch, and where its triangles lie in the index buffer.</summary>
     private struct Piece
@@ -217,8 +216,15 @@ internal sealed class CanvasBatches
             clip = element.Clip;
             softness = element.ClipSoftness;
             Block.SetTexture(MainTexture, texture);
-            Block.SetVector(ClipRect, isClipped ? clip.ToVector4() : NoClip);
-            Block.SetVector(ClipSoftness, isClipped ? new Vector4(softness.x, softness.y, 0, 0) : default);
+            // Without the values the shader does no work for them.
+            if (!isClipped)
+            {
+                Block.Remove(ClipRect);
+                Block.Remove(ClipSoftness);
+                return;
+            }
+            Block.SetVector(ClipRect, clip.ToVector4());
+            Block.SetVector(ClipSoftness, new Vector4(softness.x, softness.y, 0, 0));
         }
 
         /// <summary>A spare batch keeps nothing alive.</summary>
