@@ -61,12 +61,12 @@ public sealed class ValueWriter(PackedNamesWriter names, PackedOutput output, Ac
             case AssetReference asset:
                 Tag(ValueTag.Asset);
                 output.Number(names.Name(asset.Name));
-                if (!Assets.Contains(asset.Name))
-                    Assets.Add(asset.Name);
+                Use(asset.Name);
                 break;
             case BuiltInReference builtIn:
                 Tag(ValueTag.BuiltIn);
                 output.Number(names.Name(builtIn.Path));
+                Use(builtIn.Path);
                 break;
         }
     }
@@ -145,4 +145,10 @@ public sealed class ValueWriter(PackedNamesWriter names, PackedOutput output, Ac
     }
 
     private void Tag(ValueTag tag) => output.Byte((byte)tag);
+
+    private void Use(string name)
+    {
+        if (!Assets.Contains(name))
+            Assets.Add(name);
+    }
 }
