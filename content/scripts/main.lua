@@ -5,6 +5,7 @@ local cache = require "cache"
 local login = require "login"
 local screens = require "screens"
 local server = require "server"
+require "tips"
 
 function main()
     LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, screens.back)

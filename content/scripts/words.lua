@@ -16,6 +16,13 @@ return {
     player_level = { "Level {1}", "等级 {1}", "เลเวล {1}" },
     player_lost = { "The connection is lost. Looking for a way back…", "连接已断开，正在重新连接……", "การเชื่อมต่อหลุด กำลังเชื่อมต่อใหม่…" },
 
+    coin = { "Gold", "金币", "ทองคำ" },
+    coin_about = { "Pays for soldiers and walls. Trade brings it in.", "用来招募士兵、修筑城墙，靠贸易获得。", "ใช้จ้างทหารและสร้างกำแพง ได้มาจากการค้า" },
+    wood = { "Wood", "木材", "ไม้" },
+    wood_about = { "Houses and bridges are built of it. The valley's forest has plenty.", "用来建造房屋和桥梁，山谷的森林里取之不尽。", "ใช้สร้างบ้านและสะพาน มีมากในป่าของหุบเขา" },
+    food = { "Food", "粮食", "เสบียง" },
+    food_about = { "Feeds soldiers and millers alike. It grows on the fields by the river.", "养活士兵和磨坊主，产自河边的田地。", "เลี้ยงทั้งทหารและชาวโรงสี ปลูกในทุ่งริมแม่น้ำ" },
+
     home_title = { "Where to?", "前往何处？", "จะไปที่ใด" },
     valley_title = { "The valley", "山谷", "หุบเขา" },
     valley_about = { "Visit the castle, the village and the river between them.", "看看城堡、村庄和它们之间的河流。", "เยือนปราสาท หมู่บ้าน และแม่น้ำที่คั่นกลาง" },
