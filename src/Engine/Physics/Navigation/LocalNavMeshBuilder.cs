@@ -26,7 +26,7 @@ public class LocalNavMeshBuilder : Behaviour
     private readonly List<AnyCollider> colliders = [];
     private NavMesh? mesh;
     private Vector3 center;
-    private bool isStale, hasStarted;
+    private bool isStale, hasStarted, isCoarse;
     private JobHandle running;
     private Work? work;
 
@@ -107,11 +107,13 @@ public class LocalNavMeshBuilder : Behaviour
     private Work Begin()
     {
         center = Transform.Position;
-        var cell = MathF.Max(cellSize, MathF.Sqrt(size.x * size.z / MostCells));
-        if (!(cellSize > 0) || cell > cellSize)
+        var wanted = MathF.Max(cellSize, 0.02f);
+        var cell = MathF.Max(wanted, MathF.Sqrt(MathF.Abs(size.x * size.z) / MostCells));
+        if (cell > wanted && !isCoarse)
             EngineLog.Warn($"The navigation mesh around \"{Name}\" would have more than {MostCells} cells; it gets larger ones");
+        isCoarse = cell > wanted;
         var area = new Bounds(center, size);
-        work = new Work(new WalkerSize(area, MathF.Max(cell, 0.01f), walkerRadius, walkerHeight, stepHeight, steepestSlope), Collect(area));
+        work = new Work(new WalkerSize(area, cell, walkerRadius, walkerHeight, stepHeight, steepestSlope), Collect(area));
         return work;
     }
 

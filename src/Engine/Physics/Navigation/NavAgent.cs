@@ -57,20 +57,7 @@ public class NavAgent : Behaviour
     public bool IsPathComplete => path.IsComplete;
 
     /// <summary>The length of the way that is left: infinite while it is still to be found, 0 without a path.</summary>
-    public float RemainingDistance
-    {
-        get
-        {
-            if (IsPending)
-                return float.PositiveInfinity;
-            if (!HasPath)
-                return 0;
-            var sum = Distance(place.Position, path.corners[nextCorner]);
-            for (var i = nextCorner + 1; i < path.corners.Count; i++)
-                sum += Distance(path.corners[i - 1], path.corners[i]);
-            return sum;
-        }
-    }
+    public float RemainingDistance => IsPending ? float.PositiveInfinity : WayLeft;
 
     /// <summary>Whether it stands on a navigation mesh. Only there it can walk.</summary>
     public bool IsOnMesh => Locate();
@@ -178,7 +165,7 @@ public class NavAgent : Behaviour
         blocked = mesh!.Sees(place, path.corners[nextCorner]) ? 0 : blocked + seconds;
         if (blocked > 0.25f)
             IsPending = true;
-        var left = RemainingWay();
+        var left = WayLeft;
         if (left <= MathF.Max(stoppingDistance, 0.001f))
         {
             Arrive();
@@ -199,7 +186,7 @@ public class NavAgent : Behaviour
             return;
         velocity = Vector3.MoveTowards(velocity, wanted, acceleration * seconds);
         var step = velocity * seconds;
-        var left = HasPath && !IsStopped ? RemainingWay() : float.PositiveInfinity;
+        var left = HasPath && !IsStopped ? WayLeft : float.PositiveInfinity;
         if (nextCorner == path.corners.Count - 1 && left <= stoppingDistance + step.Length)
         {
             var way = path.corners[^1] - place.Position;
@@ -234,13 +221,17 @@ public class NavAgent : Behaviour
         Wish = default;
     }
 
-    private float RemainingWay()
+    private float WayLeft
     {
-        var isPending = IsPending;
-        IsPending = false;
-        var left = RemainingDistance;
-        IsPending = isPending;
-        return left;
+        get
+        {
+            if (!HasPath)
+                return 0;
+            var sum = Distance(place.Position, path.corners[nextCorner]);
+            for (var i = nextCorner + 1; i < path.corners.Count; i++)
+                sum += Distance(path.corners[i - 1], path.corners[i]);
+            return sum;
+        }
     }
 
     private static Vector3 Flat(Vector3 way) => way with { y = 0 };
