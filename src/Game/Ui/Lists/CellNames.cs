@@ -7,6 +7,7 @@ namespace Brimhold.Game.Ui;
 internal static class CellNames
 {
     private const int Most = 1 << 16;
+    private const string Parked = "-1";
 
     private static string[] names = [];
 
@@ -21,7 +22,7 @@ internal static class CellNames
             names[i] = Make(i);
     }
 
-    public static string Of(int index) => (uint)index < (uint)names.Length ? names[index] : Make(index);
+    public static string Of(int index) => index < 0 ? Parked : index < names.Length ? names[index] : Make(index);
 
     private static string Make(int index) => index.ToString(CultureInfo.InvariantCulture);
 }
