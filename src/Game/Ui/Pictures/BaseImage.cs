@@ -14,6 +14,9 @@ public class BaseImage : MaskableGraphic, ILayoutElement, IRaycastFilter
     [Stored] private Sprite? m_Sprite;
     [Stored] private Sprite? m_OverrideSprite;
 
+    /// <summary>Stored, so that a copy of the image holds the sprite for itself.</summary>
+    [Stored] private string? _currentSprite;
+
     private readonly NamedSprite named;
 
     public BaseImage() => named = new Loaded(this);
@@ -24,6 +27,7 @@ public class BaseImage : MaskableGraphic, ILayoutElement, IRaycastFilter
         get => named.Name;
         set
         {
+            _currentSprite = value;
             if (value != named.Name || !named.IsThere)
                 named.Show(value, _loadAsync);
         }
@@ -98,6 +102,12 @@ public class BaseImage : MaskableGraphic, ILayoutElement, IRaycastFilter
     public virtual bool Accepts(Vector2 screenPoint, Camera? camera) => true;
 
     protected override void BuildMesh(MeshBuilder builder) => builder.AddQuad(RectTransform.Rect, Color, OuterUv);
+
+    protected override void OnEnable()
+    {
+        if (named.Name is null && !string.IsNullOrEmpty(_currentSprite))
+            named.Show(_currentSprite, _loadAsync);
+    }
 
     protected override void OnRelease()
     {

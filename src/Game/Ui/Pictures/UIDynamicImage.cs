@@ -9,7 +9,7 @@ public class UIDynamicImage : Image
     /// <summary>Whether the game goes on while the sprite is loaded; the image shows a default one meanwhile.</summary>
     public bool _loadAsync = true;
 
-    /// <summary>What is shown first, unless another name comes before the image is enabled.</summary>
+    /// <summary>What is shown when the image is enabled. Copies of it have the name, too, and hold the sprite for themselves.</summary>
     [Stored] private string? _defaultName;
     [Stored] private bool m_AutoSetNativeSize;
 
@@ -24,9 +24,8 @@ public class UIDynamicImage : Image
         get => named.Name;
         set
         {
-            if (!_bEnable)
-                _defaultName = value;
-            else if (value != named.Name)
+            _defaultName = value;
+            if (_bEnable && value != named.Name)
                 named.Show(value, _loadAsync);
         }
     }

@@ -28,9 +28,8 @@ public class UIDynamicRawImage : RawImage
         get => named.Name;
         set
         {
-            if (!_bEnable)
-                _defaultName = value;
-            else if (value != named.Name)
+            _defaultName = value;
+            if (_bEnable && value != named.Name)
                 named.Show(value, _loadAsync);
         }
     }

@@ -94,6 +94,20 @@ public sealed class DynamicImageTests : IDisposable
     }
 
     [Fact]
+    public void CopiesHoldTheirPicturesForThemselves()
+    {
+        var (image, plain) = (Make<UIDynamicImage>(), Make<BaseImage>());
+        image._loadAsync = plain._loadAsync = false;
+        image.CurrentSprite = plain.CurrentSprite = "A";
+        var (copy, plainCopy) = (EngineObject.Copy(image), EngineObject.Copy(plain));
+        EngineObject.DestroyNow(image.GameObject);
+        EngineObject.DestroyNow(plain.GameObject);
+        stage.Frame(5, 1);
+        Assert.Equal(("A", "A", "sprite: A, 2"), (copy.Sprite!.Name, plainCopy.sprite!.Name, stage.Held()));
+        Assert.True(stage.IsOpen(PictureStage.Signs));
+    }
+
+    [Fact]
     public void ABackgroundFitsEachNewPicture()
     {
         var root = new GameObject("Root", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler)).AddComponent<UIRoot>();
