@@ -1,4 +1,3 @@
-using System;
 using System.Collections.Generic;
 using System.Diagnostics.CodeAnalysis;
 
@@ -7,19 +6,15 @@ namespace Brimhold.Framework.Serialize;
 /// <summary>Reads or writes one value, as the archive's direction demands.</summary>
 public delegate void SerializeValue<T>(CSerialize ar, ref T value);
 
-/// <summary>Reads or writes one element.</summary>
-public delegate void SerializeArrayNode<T>(CSerialize ar, ref T value);
-
-/// <summary>Reads or writes one entry.</summary>
-public delegate void SerializeIterator<TKey, TValue>(CSerialize ar, ref TKey key, ref TValue value);
-
 // Collections are stored as their 32-bit count and then their elements. Loading replaces what they held.
 public partial class CSerialize
 {
-    private int ReadCount()
+    /// <summary>Writes the count, or gives the stored one back.</summary>
+    private int TransferCount(int count)
     {
-        int count = ReadInt32(0);
-        return (uint)count <= ArchiveFile.MaxCount ? count : 0;
+        if (IsLoading()) return LimitCount(ReadInt32(0));
+        Write(count);
+        return count;
     }
 
     /// <summary>Puts a new object into a variable that holds none.</summary>
@@ -43,8 +38,8 @@ public partial class CSerialize
     /// <summary>Only the length: loading gives an array of default elements.</summary>
     public void SerializeArray<T>([NotNullIfNotNull(nameof(aValue))] ref T[]? aValue)
     {
-        if (IsLoading()) aValue = new T[ReadCount()];
-        else Write(aValue?.Length ?? 0);
+        int count = TransferCount(aValue?.Length ?? 0);
+        if (IsLoading()) aValue = new T[count];
     }
 
     public void SerializeArray<T>([NotNullIfNotNull(nameof(aValue))] ref T[]? aValue, SerializeArrayNode<T> serializeFunc)
@@ -55,59 +50,35 @@ public partial class CSerialize
 
     /// <summary>Elements that the callback leaves empty on loading are left out.</summary>
     public void SerializeArray<T>([NotNull] ref List<T>? aValue, SerializeArrayNode<T> serializeFunc)
-        where T : new() => Transfer(aValue ??= [], serializeFunc, static () => new T());
+        where T : new()
+    {
+        aValue ??= [];
+        Transfer(aValue, TransferCount(aValue.Count), serializeFunc, static () => new T());
+    }
 
     public void SerializeBaseArray([NotNullIfNotNull(nameof(aValue))] ref List<string>? aValue)
     {
         if (IsLoading()) aValue ??= [];
-        Transfer(aValue, static (CSerialize ar, ref string item) => ar.ReadWriteValue(ref item), static () => "");
+        Transfer(aValue ?? [], TransferCount(aValue?.Count ?? 0), static (CSerialize ar, ref string item) => ar.ReadWriteValue(ref item), static () => "");
     }
 
     public void SerializeBaseArray([NotNullIfNotNull(nameof(aValue))] ref List<int>? aValue)
     {
         if (IsLoading()) aValue ??= [];
-        Transfer(aValue, static (CSerialize ar, ref int item) => ar.ReadWriteValue(ref item), static () => 0);
-    }
-
-    /// <param name="list">May be null when it is written.</param>
-    private void Transfer<T>(List<T>? list, SerializeArrayNode<T> serializeFunc, Func<T> create)
-    {
-        if (!IsLoading())
-        {
-            Write(list?.Count ?? 0);
-            for (int i = 0; i < list?.Count; i++)
-            {
-                T item = list[i];
-                serializeFunc(this, ref item);
-            }
-            return;
-        }
-        list!.Clear();
-        for (int count = ReadCount(); count > 0; count--)
-        {
-            T item = create();
-            serializeFunc(this, ref item);
-            if (item != null) list.Add(item);
-        }
+        Transfer(aValue ?? [], TransferCount(aValue?.Count ?? 0), static (CSerialize ar, ref int item) => ar.ReadWriteValue(ref item), static () => 0);
     }
 
     /// <summary>An empty array comes back as null, and a missing object as a new one.</summary>
     public void SerializeObjectArray<T>(ref T[]? aValue)
         where T : ISerializable, new()
     {
-        if (IsLoading())
+        int count = TransferCount(aValue?.Length ?? 0);
+        if (IsLoading()) aValue = count > 0 ? new T[count] : null;
+        for (int i = 0; i < aValue?.Length; i++)
         {
-            int count = ReadCount();
-            aValue = count > 0 ? new T[count] : null;
-            for (int i = 0; i < count; i++)
-            {
-                aValue![i] = new T();
-                aValue[i].Serialize(this);
-            }
-            return;
+            if (IsLoading()) aValue[i] = new T();
+            (aValue[i] ?? new T()).Serialize(this);
         }
-        Write(aValue?.Length ?? 0);
-        for (int i = 0; i < aValue?.Length; i++) (aValue[i] ?? new T()).Serialize(this);
     }
 
     public void SerializeStructArray<T>([NotNull] ref List<T>? aValue)
@@ -120,24 +91,6 @@ public partial class CSerialize
         where TKey : notnull
     {
         aValue ??= [];
-        if (!IsLoading())
-        {
-            Write(aValue.Count);
-            foreach ((TKey k, TValue v) in aValue)
-            {
-                TKey key = k;
-                TValue value = v;
-                serializeFunc(this, ref key, ref value);
-            }
-            return;
-        }
-        aValue.Clear();
-        for (int count = ReadCount(); count > 0; count--)
-        {
-            TKey key = default!;
-            TValue value = default!;
-            serializeFunc(this, ref key, ref value);
-            if (key != null && value != null) aValue[key] = value;
-        }
+        Transfer(aValue, TransferCount(aValue.Count), serializeFunc);
     }
 }

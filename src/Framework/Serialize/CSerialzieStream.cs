@@ -99,13 +99,14 @@ public partial class CSerialzieStream : Stream
         if (nGrowSize > m_nSizeMax - m_nPos) Grow(nGrowSize);
     }
 
-    private void Grow(int added)
+    private void Grow(int added) => reserve(CapacityFor(added, m_nPos, m_nSizeMax));
+
+    /// <summary>A capacity with room for so many more bytes at the position, in whole steps beyond twice the old one.</summary>
+    internal static int CapacityFor(int added, int position, int capacity)
     {
-        if (added < 1) return;
-        long needed = (long)m_nPos + added;
-        if (needed > Array.MaxLength) throw new IOException("An archive can't hold more than 2 GB.");
-        long wanted = ((long)added + GrowStep - 1) / GrowStep * GrowStep + 2L * m_nSizeMax;
-        reserve((int)Math.Min(wanted, Array.MaxLength));
+        if ((long)position + added > Array.MaxLength) throw new IOException("An archive can't hold more than 2 GB.");
+        long wanted = ((long)added + GrowStep - 1) / GrowStep * GrowStep + 2L * capacity;
+        return (int)Math.Min(wanted, Array.MaxLength);
     }
 
     private void Advance(int count)

@@ -1,6 +1,5 @@
 using System;
 using System.Globalization;
-using System.IO;
 using System.Text;
 using Brimhold.Engine;
 
@@ -13,11 +12,8 @@ namespace Brimhold.Framework.Serialize;
 /// </summary>
 public partial class CSerialzieTextStream
 {
-    private const int GrowStep = 4096;
-
     private byte[] m_pData = [];
     private int m_nSize;
-    private int m_nSizeMax;
     private int m_nPos;
     private readonly SerializeType m_arType;
 
@@ -29,7 +25,7 @@ public partial class CSerialzieTextStream
         m_arType = arType;
         m_pData = new byte[Math.Max(nBufSize, 0)];
         buffer?.AsSpan(0, Math.Min(m_pData.Length, buffer.Length)).CopyTo(m_pData);
-        m_nSize = m_nSizeMax = m_pData.Length;
+        m_nSize = m_pData.Length;
     }
 
     /// <summary>The storage itself, of which the first <see cref="GetBufferSize"/> bytes are text.</summary>
@@ -53,20 +49,13 @@ public partial class CSerialzieTextStream
 
     public void reserve(int nSizeMax)
     {
-        if (m_nSizeMax >= nSizeMax) return;
-        byte[] grown = new byte[nSizeMax];
-        Array.Copy(m_pData, grown, m_nSize);
-        m_pData = grown;
-        m_nSizeMax = nSizeMax;
+        if (m_pData.Length < nSizeMax) Array.Resize(ref m_pData, nSizeMax);
     }
 
     /// <summary>Makes room for this many bytes at the position.</summary>
     public void auto_grow(int nGrowSize)
     {
-        if (nGrowSize < 1 || nGrowSize <= m_nSizeMax - m_nPos) return;
-        if ((long)m_nPos + nGrowSize > Array.MaxLength) throw new IOException("An archive can't hold more than 2 GB.");
-        long wanted = ((long)nGrowSize + GrowStep - 1) / GrowStep * GrowStep + 2L * m_nSizeMax;
-        reserve((int)Math.Min(wanted, Array.MaxLength));
+        if (nGrowSize > m_pData.Length - m_nPos) reserve(CSerialzieStream.CapacityFor(nGrowSize, m_nPos, m_pData.Length));
     }
 
     private void Push(byte value)

@@ -1,4 +1,3 @@
-using System;
 using System.Diagnostics.CodeAnalysis;
 using Brimhold.Engine;
 
@@ -8,77 +7,32 @@ namespace Brimhold.Framework.Serialize;
 /// The archive for people: like <see cref="CSerialize"/>, but every value has a name and a line of its own. Names are not compared
 /// when reading, so a data class reads its values in the order in which it writes them.
 /// </summary>
-/// <remarks>
-/// A saving archive with a file must be closed: nobody else writes its last lines when the program ends.
-/// The format is described at <see cref="CSerialzieTextStream"/>.
-/// </remarks>
+/// <remarks>The format is described at <see cref="CSerialzieTextStream"/>.</remarks>
 [HiddenFromScripts]
-public partial class SerializeText
+public partial class SerializeText : Archive<SerializeText>
 {
     private readonly CSerialzieTextStream m_arFile;
-    private SerializeType m_arType;
-    private string m_szFileName = "";
-    private bool m_bCreate;
-
-    /// <inheritdoc cref="CSerialize.m_nVersion"/>
-    public int m_nVersion;
 
     public SerializeText(SerializeType arType)
-    {
-        m_arType = arType;
-        m_arFile = new CSerialzieTextStream(arType);
-        GC.SuppressFinalize(this); // there is no file to finish
-    }
+        : base(arType) => m_arFile = new CSerialzieTextStream(arType);
 
     /// <summary>Works on a copy of the data.</summary>
     public SerializeText(SerializeType arType, byte[]? pData, int nDataSize)
-    {
-        m_arType = arType;
-        m_arFile = new CSerialzieTextStream(arType, pData, nDataSize);
-        GC.SuppressFinalize(this);
-    }
+        : base(arType) => m_arFile = new CSerialzieTextStream(arType, pData, nDataSize);
 
     /// <summary>Loads the file, if there is one; a saving archive touches it only when it is flushed.</summary>
     public SerializeText(SerializeType arType, string szFileName)
+        : base(arType, szFileName)
     {
-        m_arType = arType;
-        m_szFileName = szFileName;
-        byte[] bytes = arType == SerializeType.read ? ArchiveFile.Load(szFileName) : [];
+        byte[] bytes = LoadFile();
         m_arFile = new CSerialzieTextStream(arType, bytes, bytes.Length);
     }
 
-    ~SerializeText()
-    {
-        if (!IsLoading() && m_szFileName.Length > 0) Close();
-    }
+    public override byte[] GetBuffer() => m_arFile.GetBuffer();
 
-    public bool IsLoading() => m_arType == SerializeType.read;
+    public override int GetBufferSize() => m_arFile.GetBufferSize();
 
-    public void SetVersion(int nVersion) => m_nVersion = nVersion;
-
-    public int GetVersion() => m_nVersion;
-
-    /// <inheritdoc cref="CSerialzieTextStream.GetBuffer"/>
-    public byte[] GetBuffer() => m_arFile.GetBuffer();
-
-    /// <summary>The number of bytes written so far.</summary>
-    public int GetBufferSize() => m_arFile.GetBufferSize();
-
-    /// <inheritdoc cref="CSerialize.Flush"/>
-    public void Flush()
-    {
-        if (m_szFileName.Length == 0 || IsLoading()) return;
-        if (ArchiveFile.Save(m_szFileName, m_arType, ref m_bCreate, GetBuffer(), GetBufferSize())) m_arFile.Flush();
-    }
-
-    public void Close()
-    {
-        Flush();
-        m_bCreate = false;
-        m_arType = SerializeType.read;
-        m_szFileName = "";
-        GC.SuppressFinalize(this);
-    }
+    private protected override void Empty() => m_arFile.Flush();
 
     public void Read(string szName, ref bool value) => m_arFile.ReadValue(szName, ref value);
     public void Read(string szName, ref byte value) => m_arFile.ReadValue(szName, ref value);
