@@ -214,8 +214,10 @@ public class DrawingTests
         return mesh;
     }
 
-    [Fact]
-    public void AStandingSceneTakesNoMemory()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AStandingSceneTakesNoMemory(bool withEverything)
     {
         using var stage = new Stage(40, 40);
         var camera = new GameObject("Camera").AddComponent<Camera>();
@@ -224,6 +226,19 @@ public class DrawingTests
         var material = Plain(Color.White, "Lit/Colour");
         for (var i = 0; i < 200; i++)
             Show(Mesh.Quad, i % 2 == 0 ? material : Plain(Color.Red, "Lit/Transparent"), new Vector3(i % 20 - 10, 0, i / 20));
+        if (withEverything)
+        {
+            var pipeline = PipelineAsset.Current;
+            (pipeline.MsaaSamples, pipeline.Hdr, pipeline.DepthTexture, pipeline.OpaqueTexture) = (4, true, true, true);
+            pipeline.Renderers.Add(new PipelineRenderer());
+            pipeline.Renderers[0].Features.Add(new AmbientOcclusionFeature());
+            camera.PostProcessing = true;
+            var profile = new VolumeProfile();
+            profile.Add<Bloom>(true).intensity.value = 1;
+            profile.Add<DepthOfField>(true).mode.value = DepthOfField.Bokeh;
+            profile.Add<Vignette>(true).intensity.value = 1;
+            new GameObject("Volume").AddComponent<Volume>().Profile = profile;
+        }
         stage.Frame(5);
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < 20; i++)

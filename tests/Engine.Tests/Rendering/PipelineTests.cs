@@ -103,6 +103,30 @@ public class PipelineTests
     }
 
     [Fact]
+    public void PipelinesAndProfilesAreAuthored()
+    {
+        using var stage = new Stage();
+        using var content = new Assets.ContentFolder();
+        content.Write("a/Main.data.json", """
+            { "type": "PipelineAsset", "fields": { "msaaSamples": 2, "renderers": [ { "asset": "Scene" } ] } }
+            """);
+        content.Write("a/Scene.data.json", """{ "type": "PipelineRenderer", "fields": { "features": [ { "asset": "Walls" } ] } }""");
+        content.Write("a/Walls.data.json", """
+            { "type": "RedrawFeature", "fields": { "isActive": false, "settings": { "Event": 500, "filterSettings": { "LayerMask": 64, "PassNames": ["Outline"] } } } }
+            """);
+        content.Write("a/Look.data.json", """
+            { "type": "VolumeProfile", "fields": { "components": [ { "$type": "Bloom", "intensity": { "value": 2, "overrideState": true } } ] } }
+            """);
+        var bundle = Bundle.Open(content.Pack())!;
+        var pipeline = bundle.Load<PipelineAsset>("Main")!;
+        var walls = (RedrawFeature)pipeline.Renderers[0].Features[0];
+        Assert.Equal((2, false, 500, 64, "Outline"), (pipeline.MsaaSamples, walls.Active, walls.settings.Event,
+            walls.settings.filterSettings.LayerMask, Assert.Single(walls.settings.filterSettings.PassNames)));
+        var bloom = bundle.Load<VolumeProfile>("Look")!.Find<Bloom>()!;
+        Assert.Equal((2f, true, false, 0.9f), (bloom.intensity.value, bloom.intensity.overrideState, bloom.threshold.overrideState, bloom.threshold.value));
+    }
+
+    [Fact]
     public void ChosenObjectsAreDrawnOnceMoreInAnotherWay()
     {
         using var stage = new Stage(30, 10);

@@ -15,7 +15,9 @@ internal static class Gpu
     private static readonly uint[] Bound = new uint[Units];
     private static GL? known;
     private static RenderState state;
-    private static bool stateKnown, hasScopes;
+    /// <summary>OpenGL 4.3 or later, for what only helps.</summary>
+    private static bool isRecent;
+    private static bool stateKnown;
     private static uint program, vertexArray, framebuffer;
     private static int activeUnit;
     private static (int X, int Y, int Width, int Height) viewport;
@@ -52,7 +54,7 @@ internal static class Gpu
         SoftwareRenderer.Notice(gl);
         var version = gl.GetInteger(GetPName.MajorVersion) * 10 + gl.GetInteger(GetPName.MinorVersion);
         HasBaseInstance = version >= 42 || gl.IsExtensionPresent("GL_ARB_base_instance");
-        hasScopes = version >= 43;
+        isRecent = version >= 43;
         MaxBufferTexels = gl.GetInteger(GetPName.MaxTextureBufferSize);
         MaxSamples = gl.GetInteger(GLEnum.MaxSamples);
         gl.FrontFace(FrontFaceDirection.CW);
@@ -271,16 +273,23 @@ internal static class Gpu
             gl.Disable(EnableCap.ScissorTest);
     }
 
+    /// <summary>What the current target holds will all be drawn anew, so the card need not fetch it.</summary>
+    public static void DropContents()
+    {
+        if (isRecent)
+            Gl.InvalidateFramebuffer(FramebufferTarget.Framebuffer, [InvalidateFramebufferAttachment.ColorAttachment0]);
+    }
+
     /// <summary>Groups the calls that follow under a name for tools that look at the frame.</summary>
     public static void BeginScope(string name)
     {
-        if (hasScopes)
+        if (isRecent)
             Gl.PushDebugGroup(DebugSource.DebugSourceApplication, 0, uint.MaxValue, name);
     }
 
     public static void EndScope()
     {
-        if (hasScopes)
+        if (isRecent)
             Gl.PopDebugGroup();
     }
 

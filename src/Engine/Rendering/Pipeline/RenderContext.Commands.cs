@@ -28,6 +28,8 @@ public sealed partial class RenderContext
                     break;
                 case CommandKind.SetTarget:
                     UseTargets(FindTarget(command.A), command.SecondFlag ? FindTarget(command.B) : null, FindTarget(command.C));
+                    if (!command.Flag)
+                        Gpu.DropContents();
                     break;
                 case CommandKind.SetViewport:
                     Gpu.Viewport((int)command.Rect.x, (int)command.Rect.y, (int)command.Rect.width, (int)command.Rect.height);

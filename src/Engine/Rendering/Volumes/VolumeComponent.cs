@@ -17,7 +17,7 @@ public abstract class VolumeComponent
 
     private VolumeParameter[]? parameters;
 
-    public IReadOnlyList<VolumeParameter> Parameters => parameters ??= FindParameters();
+    public VolumeParameter[] Parameters => parameters ??= FindParameters();
 
     /// <summary>The profile with this component has been loaded, or the component was added to it.</summary>
     protected internal virtual void OnEnable()
@@ -34,7 +34,7 @@ public abstract class VolumeComponent
     /// <param name="t">How much the volume counts: 0 to 1.</param>
     public virtual void Override(VolumeComponent state, float t)
     {
-        for (var i = 0; i < Parameters.Count; i++)
+        for (var i = 0; i < Parameters.Length; i++)
         {
             if (!Parameters[i].overrideState)
                 continue;
@@ -45,7 +45,7 @@ public abstract class VolumeComponent
 
     internal void CopyFrom(VolumeComponent other)
     {
-        for (var i = 0; i < Parameters.Count; i++)
+        for (var i = 0; i < Parameters.Length; i++)
             Parameters[i].CopyFrom(other.Parameters[i]);
     }
 

@@ -12,8 +12,8 @@ internal sealed class VolumeState
     /// <summary>Whether any effect is active in any volume that reaches the camera.</summary>
     public bool HasEffects { get; private set; }
 
-    /// <returns>null unless some volume has this effect switched on</returns>
-    public T? Find<T>() where T : VolumeComponent => known.TryGetValue(typeof(T), out var found) && found.Blended.active ? (T)found.Blended : null;
+    /// <returns>null unless some volume has this effect switched on and changes something about it</returns>
+    public T? Find<T>() where T : VolumeComponent => known.TryGetValue(typeof(T), out var found) && IsWanted(found.Blended) ? (T)found.Blended : null;
 
     public void Blend(Camera camera)
     {
@@ -35,10 +35,23 @@ internal sealed class VolumeState
                 if (component is not { active: true })
                     continue;
                 var state = StateOf(component.GetType());
-                state.active = HasEffects = true;
+                state.active = true;
                 component.Override(state, weight);
+                HasEffects |= IsWanted(state);
             }
         }
+    }
+
+    private static bool IsWanted(VolumeComponent state)
+    {
+        if (!state.active)
+            return false;
+        foreach (var parameter in state.Parameters)
+        {
+            if (parameter.overrideState)
+                return true;
+        }
+        return false;
     }
 
     private VolumeComponent StateOf(Type type)
