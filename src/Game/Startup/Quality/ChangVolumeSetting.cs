@@ -8,6 +8,19 @@ public class ChangVolumeSetting : Behaviour
 {
     protected override void OnEnable()
     {
+        GraphicQualitySetting.Applied += Apply;
+        Apply();
+        OnInnerEnable();
+    }
+
+    protected override void OnDisable() => GraphicQualitySetting.Applied -= Apply;
+
+    protected virtual void OnInnerEnable()
+    {
+    }
+
+    private void Apply()
+    {
         if (GetComponent<Volume>()?.Profile is { } profile)
         {
             Switch<Bloom>(profile, GraphicQualitySetting.UseBloom);
@@ -15,11 +28,6 @@ public class ChangVolumeSetting : Behaviour
             Switch<ColorAdjustments>(profile, GraphicQualitySetting.UseColorAdjustments);
             Switch<ShadowsMidtonesHighlights>(profile, GraphicQualitySetting.UseShadowsMidtonesHighlights);
         }
-        OnInnerEnable();
-    }
-
-    protected virtual void OnInnerEnable()
-    {
     }
 
     private static void Switch<T>(VolumeProfile profile, bool active) where T : VolumeComponent

@@ -13,6 +13,9 @@ public static partial class GraphicQualitySetting
 
     private static ResourceLoader? _loader;
 
+    /// <summary>Another level is drawn from now on.</summary>
+    internal static event Action? Applied;
+
     internal static E_QualityLevel CurrentQuality { get; private set; } = E_QualityLevel.High;
 
     internal static GraphicQualityConfig? CurrentConfig { get; private set; }
@@ -109,6 +112,7 @@ public static partial class GraphicQualitySetting
         if (IsInvalidGPUDevice())
             Shader.EnableGlobalKeyword("_HarmonyOS");
         PipelineAsset.Current.Shadows = BuildingShadow || MountainShadow || InstancesShadow;
+        Applied?.Invoke();
     }
 
     /// <summary>Whether shaders must work around faults of the graphics unit.</summary>

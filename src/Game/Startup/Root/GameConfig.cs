@@ -21,15 +21,15 @@ public class GameConfig : MonoSingleton<GameConfig>
     public BattleConfigPathCollect? battleConfigPathCollect;
     public Curve[] animationCurves = [];
 
-    public Camera? GetUICamera => uiCamera;
-    public Camera? GetSceneCamera => worldCamera;
-    public Camera? GetUnPostProcessCamera => unPostProcessCamera;
-    public Camera? GetUI3DCamera => ui3DCamera;
-    public GameObject? GetUI3DCameraRoot => ui3DCameraRoot;
-    public GameObject? GetMainCameraRoot => mainCameraRoot;
-    public Texture? GetEquipmentReflection => EquipmentReflection;
-    public GraphicQualityConfig?[] GetQualityConfigs => QualityConfigs;
-    public BattleConfigPathCollect? GetBattleConfig => battleConfigPathCollect;
+    public Camera? GetUICamera() => uiCamera;
+    public Camera? GetSceneCamera() => worldCamera;
+    public Camera? GetUnPostProcessCamera() => unPostProcessCamera;
+    public Camera? GetUI3DCamera() => ui3DCamera;
+    public GameObject? GetUI3DCameraRoot() => ui3DCameraRoot;
+    public GameObject? GetMainCameraRoot() => mainCameraRoot;
+    public Texture? GetEquipmentReflection() => EquipmentReflection;
+    public GraphicQualityConfig?[] GetQualityConfigs() => QualityConfigs;
+    public BattleConfigPathCollect? GetBattleConfig() => battleConfigPathCollect;
 
     public Color GetSkyColor(int index, bool isInnerCity) => (isInnerCity ? InnerCitySkyColors : BigWorldSkyColors)[index];
 

@@ -1,7 +1,12 @@
+using System.Diagnostics;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Startup;
+using Quarn.Runtime;
 using Quarn.Runtime.Util;
 using Xunit;
+using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Startup;
 
@@ -34,17 +39,23 @@ public sealed class QualityTests
         stage.Content.Write("quality/DevicesInfo.data.json", """{ "type": "DeviceScoreConfig", "fields": { "HighScoreLine": 50, "MiddleScoreLine": 30 } }""");
         stage.Start();
 
+        var bloom = new VolumeProfile().Add<Bloom>();
+        var volume = new GameObject("Global Volume").AddComponent<Volume>();
+        volume.Profile = new VolumeProfile();
+        volume.Profile.Components.Add(bloom);
+        volume.GameObject.AddComponent<OpenChangeVolumeSetting>();
+
         GraphicQualitySetting.SetGraphicQuality(1);
         GraphicQualitySetting.SetGraphicQuality(4); // no level
         GraphicQualitySetting.Start();
-        Assert.Equal((512, false), (PipelineAsset.Current.ShadowMapSize, PipelineAsset.Current.Shadows));
+        Assert.Equal((512, false, false), (PipelineAsset.Current.ShadowMapSize, PipelineAsset.Current.Shadows, bloom.active));
 
         // An unknown device begins low and gets the level that its measured frame rate allows.
         UserDataManager.SetInt("GraphicQualitySetting", 4);
         GraphicQualitySetting.Start();
         Assert.Equal(1, GraphicQualitySetting.QualityLevel);
         GraphicQualitySetting.ChangeGraphicQuality(50);
-        Assert.Equal((2048, true), (PipelineAsset.Current.ShadowMapSize, PipelineAsset.Current.Shadows));
+        Assert.Equal((2048, true, true), (PipelineAsset.Current.ShadowMapSize, PipelineAsset.Current.Shadows, bloom.active));
 
         var building = new GameObject("Tower") { Layer = Layers.Building };
         var (renderer, painted) = (building.AddComponent<MeshRenderer>(), new GameObject("Shadow"));
@@ -56,7 +67,29 @@ public sealed class QualityTests
         Assert.Equal((false, true), (renderer.CastShadows, painted.ActiveSelf));
     }
 
+    [Fact]
+    public void TheMeasurementEndsByItself()
+    {
+        using var stage = new Stage(64, 64);
+        using var content = new ContentFolder();
+        content.Write("Test.template.json", """
+            { "objects": [ { "name": "Test", "components": [ { "type": "Transform" },
+              { "type": "OpenPerformanceCheck", "fields": { "mat": { "builtin": "Lit/Colour" }, "totalTime": 0.05 } } ] } ] }
+            """);
+        var config = new GameObject("GameApp").AddComponent<GameConfig>();
+        config.worldCamera = new GameObject("Scene").AddComponent<Camera>();
+        config.uiCamera = new GameObject("Interface").AddComponent<Camera>();
+        config.worldCamera.enabled = false;
+        var test = EngineObject.Copy(Assets.OpenLoose(content.Path).Load<GameObject>("Test")!);
+        var waited = Stopwatch.StartNew();
+        while (test != null && waited.Elapsed.TotalSeconds < 20)
+            stage.Frame();
+        Assert.True(test == null);
+        Assert.True(config.worldCamera.enabled);
+        SingletonManager.Instance.DestorySingletons();
+    }
+
     private static string Level(string name, bool shadows, int size) => $$"""
-        { "type": "GraphicQualityConfig", "fields": { "QualityLevel": "{{name}}", "BuildingShadow": {{(shadows ? "true" : "false")}}, "ShadowLevel": {{size}} } }
+        { "type": "GraphicQualityConfig", "fields": { "QualityLevel": "{{name}}", "BuildingShadow": {{(shadows ? "true" : "false")}}, "UseBloom": {{(shadows ? "true" : "false")}}, "ShadowLevel": {{size}} } }
         """;
 }
