@@ -126,7 +126,7 @@ public sealed partial class DeveloperPanel : Behaviour
         Tell(tab, true);
     }
 
-    private void Colour(Tab tab) => tab.Handle.TargetGraphic!.Color = tab == shown ? WidgetFactory.Accent : WidgetFactory.FaintInk;
+    private void Colour(Tab tab) => tab.Handle.GetComponent<Image>()!.Color = tab == shown ? WidgetFactory.Accent : WidgetFactory.FaintInk;
 
     private static void Tell(Tab? tab, bool isShown)
     {

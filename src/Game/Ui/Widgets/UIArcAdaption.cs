@@ -5,7 +5,7 @@ using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Ui;
 
-/// <summary>Lays its children out on an arc, the first one leftmost above the centre and rightmost below it.</summary>
+/// <summary>Lays its children out on an arc, the first one rightmost above the centre and leftmost below it.</summary>
 public class UIArcAdaption : Behaviour
 {
     /// <summary>The radius.</summary>

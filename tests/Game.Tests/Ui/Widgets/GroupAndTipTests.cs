@@ -1,0 +1,123 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Ui;
+using Xunit;
+using Assert = Xunit.Assert;
+
+namespace Brimhold.Game.Tests.Ui;
+
+public sealed class GroupAndTipTests : IDisposable
+{
+    private readonly UiStage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    private UISelectItem AddItem(Component parent, int index) =>
+        UiStage.Add<Image>(parent, $"tab{index}", index * 100, 0, 100, 50).GameObject.AddComponent<UISelectItem>();
+
+    [Fact]
+    public void OneTabOfAGroupIsSelected()
+    {
+        var group = UiStage.Add<RectTransform>(stage.Canvas, "tabs", 0, 0, 300, 50).GameObject;
+        var items = Enumerable.Range(0, 3).Select(i => AddItem(group.Transform, i)).ToArray();
+        items[1].IsDefault = true;
+        var tabs = group.AddComponent<UISelectGroup>();
+        var reports = new List<string>();
+        tabs.OnSelected.AddListener((now, before) => reports.Add($"{before}>{now}"));
+        reports.Clear();
+        tabs.Show();
+        tabs.Hide();
+        tabs.Show();
+        Assert.Equal(["0>1", "1>0", "0>1"], reports);
+
+        // Clicks select, unless the tab is closed; they are always told.
+        var clicks = 0;
+        items[2].m_OnClick.Add(() => clicks++);
+        tabs.InvalidTabItemClick(2, true);
+        stage.Frame(20);
+        stage.Tap(250, 20);
+        Assert.Equal((1, 1), (clicks, tabs.OnSelected.Value));
+        tabs.InvalidTabItemClick(2, false);
+        stage.Frame(20);
+        stage.Tap(250, 20);
+        tabs.SelectItem(2);
+        Assert.Equal((2, "1>2"), (clicks, reports[^1]));
+        Assert.Equal("False False True", string.Join(" ", items.Select(i => i.Selected)));
+
+        // Collected again, every tab stands there once.
+        EngineObject.DestroyNow(items[0].GameObject);
+        tabs.ReCollect();
+        Assert.Equal((2, 0, 1), (tabs.Count, items[1].Index, items[2].Index));
+        tabs.SelectItem(7);
+        Assert.Equal(-1, tabs.OnSelected.Value);
+        Assert.Null(tabs.GetSelectItem());
+    }
+
+    [Fact]
+    public void AnElementGrowsAndShrinks()
+    {
+        var rect = UiStage.Add<RectTransform>(stage.Canvas, "box", 0, 0, 100, 50);
+        var filter = rect.GameObject.AddComponent<UISizeFilter>();
+        filter.TargetSize = new Vector2(300, 50);
+        stage.Frame();
+        var calls = "";
+        filter.DoMove(true, () => calls += "f");
+        filter.DoMove(false, () => calls += "g");
+        Assert.Equal("f", calls);
+        stage.Frame(3);
+        Assert.Equal(("fg", 100f), (calls, rect.Rect.width));
+        filter.DoMove(true, null);
+        stage.Frame(1, 0); // no time, no way
+        Assert.Equal(100, rect.Rect.width);
+        stage.Frame(2);
+        Assert.Equal((300, 50), (rect.Rect.width, rect.Rect.height));
+    }
+
+    [Theory]
+    [InlineData(200, 200)]
+    [InlineData(0, -1)]
+    public void ATextAsksForRoomUpToALimit(float limit, float preferred)
+    {
+        var label = UiStage.Add<RichText>(stage.Canvas, "text", 0, 0, 100, 50);
+        label.Wrap = false;
+        var element = label.GameObject.AddComponent<LayoutElement>();
+        using var content = new Engine.Tests.Assets.ContentFolder();
+        content.Write("Label.template.json", $$"""
+            { "objects": [ { "name": "Label", "components": [ { "type": "RectTransform" }, { "type": "RichText" }, { "type": "LayoutElement" },
+              { "type": "TextPreferred", "fields": { "_maxpreferredWidth": {{limit}} } } ] } ] }
+            """);
+        var bundle = Engine.Assets.OpenLoose(content.Path);
+        var text = EngineObject.Copy(bundle.Load<GameObject>("Label")!, stage.Canvas.Transform).GetComponent<TextPreferred>()!;
+        text.text = "A text that is far longer than the two hundred units that it may take";
+        Assert.Equal(preferred, text.GetComponent<LayoutElement>()!.PreferredWidth);
+        bundle.Unload(true);
+    }
+
+    private sealed class Handler : Behaviour, ISubmit, IPointerClick, IPointerDown, IPointerUp
+    {
+        public string Calls = "";
+
+        public void OnSubmitted(EventData e) => Calls += "submit ";
+        public void OnClicked(PointerEvent e) => Calls += "click ";
+        public void OnPressed(PointerEvent e) => Calls += "down ";
+        public void OnReleased(PointerEvent e) => Calls += "up ";
+    }
+
+    [Fact]
+    public void AVeilLetsTouchesThroughOnce()
+    {
+        var button = UiStage.Add<Image>(stage.Canvas, "button", 0, 0, 100, 100).GameObject.AddComponent<Button>();
+        var toggle = UiStage.Add<Image>(stage.Canvas, "toggle", 100, 0, 100, 100).GameObject.AddComponent<Toggle>();
+        var handler = button.GameObject.AddComponent<Handler>();
+        UiStage.Add<Image>(stage.Canvas, "veil", 0, 0, 200, 100).GameObject.AddComponent<UITouchPass>();
+        var clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        stage.Frame();
+        stage.Tap(50, 50);
+        stage.Tap(150, 50);
+        Assert.Equal(("down up submit click ", 1, true), (handler.Calls, clicks, toggle.IsOn));
+    }
+}

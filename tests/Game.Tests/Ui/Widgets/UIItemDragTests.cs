@@ -1,0 +1,46 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Ui;
+using Xunit;
+using Assert = Xunit.Assert;
+
+namespace Brimhold.Game.Tests.Ui;
+
+public sealed class UIItemDragTests
+{
+    /// <summary>An item of a list is drawn sideways or along the list.</summary>
+    [Theory]
+    [InlineData(4, 0, false, 0)]
+    [InlineData(200, 20, true, 0)]
+    [InlineData(20, 200, false, 200)]
+    public void AnItemIsPulledOutOfItsListOrScrollsIt(float x, float y, bool isCopied, float scrolled)
+    {
+        using var list = new ListStage(300, 400, 300, 100);
+        list.Content.SizeDelta = new Vector2(300, 2000);
+        var item = UiStage.Add<Image>(list.Content, "item", 0, 1700, 300, 100).GameObject.AddComponent<UIItemDrag>();
+        (item.IsScroll, item.Index, item.NewItem) = (true, 7, list.Row);
+        item.NewItemRoot = UiStage.Add<RectTransform>(list.Ui.Canvas, "layer", 30, 40, 500, 900);
+        var ended = -1;
+        item.onEndDrag = index => ended = index;
+        list.Ui.Events.DragThreshold = 0;
+        var from = new Vector2(200, 200);
+        InputQueue.PointerMoved(from.x, from.y);
+        list.Ui.Frame(2);
+        var at = item.Transform.Position;
+        list.Ui.Drag(from, from + new Vector2(x, y), 10, false);
+        Assert.Equal(isCopied ? 1 : 0, item.NewItemRoot.ChildCount);
+        if (isCopied)
+        {
+            // The same place of it is under the finger.
+            var copy = (RectTransform)item.NewItemRoot.GetChild(0);
+            var middle = ((RectTransform)item.Transform).TransformPoint(((RectTransform)item.Transform).Rect.Center);
+            Assert.InRange((copy.Position - middle - new Vector3(x, y, 0)).Length, 0, 25);
+        }
+        Assert.InRange(list.Scrolled, scrolled - 25, scrolled + 1);
+        Assert.Equal(list.Scrolled, item.Transform.Position.y - at.y, 0.01f);
+        InputQueue.ButtonUp(0, from.x + x, from.y + y);
+        list.Ui.Frame(2);
+        Assert.Equal((7, 0), (ended, item.NewItemRoot.ChildCount));
+    }
+}
