@@ -1,5 +1,3 @@
-using Brimhold.Engine;
-
 namespace Brimhold.Framework.Serialize;
 
 /// <summary>A data class that stores itself: one method, which both reads and writes its fields.</summary>
@@ -13,7 +11,6 @@ public interface ISerializable
 /// from the archive. Missing and damaged data raise no error: values keep what they hold or take the documented default.
 /// </summary>
 /// <remarks>The format is described at <see cref="CSerialzieStream"/>.</remarks>
-[HiddenFromScripts]
 public partial class CSerialize : Archive<CSerialize>
 {
     private static CSerialize? s_readAr;

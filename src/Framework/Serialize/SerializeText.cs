@@ -8,7 +8,6 @@ namespace Brimhold.Framework.Serialize;
 /// when reading, so a data class reads its values in the order in which it writes them.
 /// </summary>
 /// <remarks>The format is described at <see cref="CSerialzieTextStream"/>.</remarks>
-[HiddenFromScripts]
 public partial class SerializeText : Archive<SerializeText>
 {
     private readonly CSerialzieTextStream m_arFile;

@@ -164,6 +164,9 @@ public sealed class ScriptModuleTests : IDisposable
     [InlineData("cs.HttpFileDown('https://x.example', '/tmp/x', false, true)")]
     [InlineData("cs.Assets.OpenLoose('/etc')")]
     [InlineData("cs.JavaSystem.load('/tmp/x.so')")]
+    [InlineData("cs.UnityFileAppender()")]
+    [InlineData("cs.InvocationProxy.Instance:Invoke()")]
+    [InlineData("cs.CSerialize(1, '/tmp/x')")]
     [InlineData("cs.ZipHelper.UnZipFileSync('a.zip', '/', '', nil, false)")]
     [InlineData("cs.IoCRepository.Instance:Create(cs.ApplicationModule, cs.ApplicationModule)")]
     public void ScriptsReachNeitherFilesNorPrograms(string code)

@@ -1,5 +1,6 @@
 using System;
 using System.Reflection;
+using Brimhold.Engine;
 
 namespace Quarn.Runtime.Driving.AOP;
 
@@ -11,7 +12,8 @@ public interface IInvocationHandler
     void PostProcess();
 }
 
-/// <summary>Calls a public operation of an object by its name, through a handler.</summary>
+/// <summary>Calls a public operation of an object by its name, through a handler. It would lead scripts past what is hidden from them.</summary>
+[HiddenFromScripts]
 public class InvocationProxy : TSingleton<InvocationProxy>
 {
     private IInvocationHandler? _invocationHandler;

@@ -6,9 +6,10 @@ using Quarn.Runtime.Util;
 
 namespace Quarn.Runtime.Logging.Appender;
 
-// These names stand in the logging configuration.
+// These names stand in the logging configuration. Scripts must not make appenders: they write to any file and address.
 
 /// <summary>Writes to the engine's console.</summary>
+[HiddenFromScripts]
 public class UnityDebugAppender : AppenderSkeleton
 {
     protected override bool RequiresLayout => true;
@@ -26,6 +27,7 @@ public class UnityDebugAppender : AppenderSkeleton
 }
 
 /// <summary>A file in the folder "Logs" below the temporary cache.</summary>
+[HiddenFromScripts]
 public class UnityFileAppender : FileAppender
 {
     public override string? File
@@ -36,6 +38,7 @@ public class UnityFileAppender : FileAppender
 }
 
 /// <summary>A file in the folder "Logs" below the temporary cache, replaced by size or date as configured.</summary>
+[HiddenFromScripts]
 public class UnityRollingFileAppender : RollingFileAppender
 {
     public override string? File

@@ -6,6 +6,7 @@ using log4net.Core;
 namespace Quarn.Runtime.Logging.Appender;
 
 /// <summary>Sends each event as one datagram to a remote viewer.</summary>
+[HiddenFromScripts]
 public class UnityUdpRemotingAppender : UdpAppender
 {
     private const FixFlags Parts = FixFlags.Message | FixFlags.ThreadName | FixFlags.LocationInfo | FixFlags.UserName
