@@ -70,7 +70,7 @@ public static class Util
     public static bool IsNumber(string text) => !text.AsSpan().ContainsAnyExceptInRange('0', '9');
 
     /// <summary>Where the application's packaged content lies.</summary>
-    public static Uri AppContentDataUri => new(Uri.UriSchemeFile + "://" + Folders.PackagedContent);
+    public static Uri AppContentDataUri => new(Folders.PackagedContent);
 
     /// <summary>The same place as a text ending in "/".</summary>
     public static string AppContentPath() => "file://" + Folders.PackagedContent + "/";

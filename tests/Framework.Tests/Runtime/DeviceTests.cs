@@ -39,9 +39,9 @@ public sealed class DeviceTests
         var lines = new List<string>();
         void Keep(string text, string stack, LogKind kind) => lines.Add(text);
         EngineLog.Logged += Keep;
-        AndroidHelper.RecordException("LuaError", "no such tile", "Game.Script.Run () in /src/Script.cs:12\n");
+        AndroidHelper.RecordException("LuaError", "no such tile", "Game.Script.Run () in /src/Script.cs:12\nGame.Script.Go () in /src/Script.cs:99999999999\n");
         EngineLog.Logged -= Keep;
-        Assert.Equal(["java.lang.Exception: LuaError : no such tile\n  at Game.Script.Run(Script.cs:12)"], lines);
+        Assert.Equal(["java.lang.Exception: LuaError : no such tile\n  at Game.Script.Run(Script.cs:12)\n  at Game.Script.Go(Script.cs:0)"], lines);
         Assert.EndsWith("libs", AndroidHelper.GetSODir());
         Assert.NotNull(AndroidHelper.GetPlugin());
         Assert.Null(AndroidHelper.GetSDKPlugin());

@@ -52,6 +52,15 @@ public class UtilTests
     }
 
     [Fact]
+    public void TheContentsAddress_LeadsBackToItsFolder()
+    {
+        using var stage = new Stage();
+        stage.Host.Dispose();
+        using var host = new EngineHost(new HostOptions { Graphics = false, DataFolder = stage.DataFolder, ContentFolder = "/games/C# 100%/content" });
+        Assert.Equal(Folders.PackagedContent, Helper.AppContentDataUri.LocalPath);
+    }
+
+    [Fact]
     public void Points()
     {
         var start = new Vector3(1, 1, 1);

@@ -6,7 +6,7 @@ namespace Quarn.Runtime.Collections.Map;
 
 /// <summary>
 /// A <see cref="Map{TKey,TValue}"/> over the runtime's dictionary, whose exceptions it passes on: adding a present key,
-/// reading a missing one and changing the map during a walk all fail.
+/// reading a missing one and adding during a walk all fail.
 /// </summary>
 public class HashMap<TKey, TValue> : Map<TKey, TValue>
     where TKey : notnull

@@ -59,7 +59,8 @@ public static class AndroidHelper
     {
         Bind();
         var frames = ParseStackTraceString(stackTraceString ?? "")
-            .Select(f => new JavaObject("java.lang.StackTraceElement", f["class"], f["method"], f["file"], int.Parse(f["line"], CultureInfo.InvariantCulture)))
+            .Select(f => new JavaObject("java.lang.StackTraceElement", f["class"], f["method"], f["file"],
+                int.TryParse(f["line"], CultureInfo.InvariantCulture, out var line) ? line : 0))
             .ToArray();
         using var exception = new JavaObject("java.lang.Exception", $"{name} : {reason}");
         exception.Call("setStackTrace", (object)frames);

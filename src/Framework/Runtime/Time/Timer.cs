@@ -66,13 +66,14 @@ public class Timer : IClear
     /// <summary>A failing callback counts as a firing, and the other timers go on.</summary>
     private void Fire()
     {
+        var id = ID; // the callback may have given this object back when it fails
         try
         {
-            m_OnTimer?.Invoke(ID);
+            m_OnTimer?.Invoke(id);
         }
         catch (Exception e)
         {
-            EngineLog.Exception(e, $"calling back timer {ID}");
+            EngineLog.Exception(e, $"calling back timer {id}");
         }
     }
 }
