@@ -63,8 +63,7 @@ public class Canvas : Behaviour
             if (overrideSorting == value)
                 return;
             overrideSorting = value;
-            CanvasSystem.TreeChanged(Transform.parent);
-            CanvasSystem.TreeChanged(Transform);
+            CanvasSystem.CanvasChanged(this);
         }
     }
 

@@ -121,7 +121,7 @@ internal sealed class CanvasSystem : IDrawSource
     public static void Add(Canvas canvas)
     {
         Active.Add(canvas);
-        TreeChanged(canvas.Transform);
+        CanvasChanged(canvas);
     }
 
     public static void Remove(Canvas canvas)
@@ -129,6 +129,13 @@ internal sealed class CanvasSystem : IDrawSource
         Active.Remove(canvas);
         Roots.Remove(canvas);
         canvas.Layer.Close();
+        CanvasChanged(canvas);
+    }
+
+    /// <summary>The canvas draws other things now, and the one around it may have to draw it.</summary>
+    public static void CanvasChanged(Canvas canvas)
+    {
+        TreeChanged(canvas.Transform.parent);
         TreeChanged(canvas.Transform);
     }
 

@@ -341,6 +341,17 @@ public class DrawingTests
         first.GameObject.SetActive(true);
         stage.Frame();
         Assert.Equal(Red, stage.Picture()[10, 10]);
+
+        // One that has been off from the beginning.
+        var late = UiBuilder.Rect(canvas).GameObject;
+        late.SetActive(false);
+        var top = late.AddComponent<Canvas>();
+        (top.OverrideSorting, top.SortingOrder) = (true, 2);
+        Block(top, Color.Green, 0, 0, 20, 20);
+        stage.Frame();
+        late.SetActive(true);
+        stage.Frame();
+        Assert.Equal(Green, stage.Picture()[10, 10]);
     }
 
     [Theory]
