@@ -136,8 +136,13 @@ public partial class InfiniteScrollView2
         // The window may have got another size.
         if (!viewSize.Equals(ScrollView.Rect.Size))
         {
-            Init(_ItemCount, _ItemPrefab, true, ResizeItem);
-            return;
+            var size = ItemSize;
+            Arrange(_ItemPrefab);
+            if (!size.Equals(ItemSize))
+            {
+                ClearSize();
+                CalculationContentSize();
+            }
         }
         CalculationContentPos();
         CalculationContentItem();
@@ -162,6 +167,23 @@ public partial class InfiniteScrollView2
         way = Math.Clamp(way, 0, Math.Max(0, ScrollLimit));
         _Content.AnchoredPosition = IsHorizontal ? new Vector2(-way, 0) : new Vector2(0, way);
         OnScrollValueChanged(_Content.AnchoredPosition);
+    }
+
+    /// <summary>Works out the grid for the present size of the view. All objects are then due to be filled.</summary>
+    private void Arrange(GameObject template)
+    {
+        InitItemSize(template);
+        if (IsHorizontal)
+        {
+            Row_Count = ViewRow;
+            Col_Count = (_ItemCount + Row_Count - 1) / Row_Count;
+        }
+        else
+        {
+            Col_Count = ViewCol;
+            Row_Count = (_ItemCount + Col_Count - 1) / Col_Count;
+        }
+        LastItemId = Nowhere;
     }
 
     /// <summary>Scales the template so that as many columns or rows as asked for fill the view.</summary>

@@ -108,21 +108,10 @@ public partial class InfiniteScrollView2 : Behaviour
         if (ItemCount < 0)
             EngineLog.Error($"\"{Name}\" can't show {ItemCount} items");
         _ItemCount = Math.Max(0, ItemCount);
-        InitItemSize(template);
         this.ResizeItem = ResizeItem;
         if (ResizeItem)
             ResizeItemSize = cellSize;
-        if (IsHorizontal)
-        {
-            Row_Count = Math.Max(ViewRow, 1);
-            Col_Count = (_ItemCount + Row_Count - 1) / Row_Count;
-        }
-        else
-        {
-            Col_Count = Math.Max(ViewCol, 1);
-            Row_Count = (_ItemCount + Col_Count - 1) / Col_Count;
-        }
-        LastItemId = Nowhere;
+        Arrange(template);
         ContentMinPos = new Vector2(-99999, 99999);
         ClearSize();
         CalculationContentSize();

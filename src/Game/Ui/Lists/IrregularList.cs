@@ -148,17 +148,21 @@ public partial class IrregularList : UINode, IGuideScroll
         FillCells();
     }
 
-    /// <summary>Shows the lower end of the list, or the far one if it runs sideways.</summary>
+    /// <summary>Shows the lower end of the list, or the far one if it runs sideways, at once.</summary>
     public void SetAnchorBottom()
     {
         if (mDataCount == 0 || showCells.Count == 0)
             return;
         if (rectEdge == RectEdge.Bottom)
+        {
             ResetPostion();
-        else if (IsEndKnown)
-            Scrolled = MostScrolled;
-        else
-            SetGotoIndex(mDataCount - 1);
+            return;
+        }
+        // Where the end is turns out on the way.
+        SetGotoIndex(mDataCount - 1);
+        while (gotoIndex > 0)
+            StepToGoto();
+        Scrolled = MostScrolled;
     }
 
     /// <summary>Takes account of another size of the view.</summary>

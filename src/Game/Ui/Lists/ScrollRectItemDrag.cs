@@ -12,11 +12,11 @@ namespace Brimhold.Game.Ui;
 public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
 {
     /// <summary>Kept for the scripts, like the next one; only the end of a drag is reported.</summary>
-    [NotStored] public Action<int>? OnBeginDragCall;
-    [NotStored] public Action<int>? OnDragCall;
+    public Action<int>? OnBeginDragCall;
+    public Action<int>? OnDragCall;
 
     /// <summary>Called with <see cref="Index"/> when the copy is let go over <see cref="AreaTarget"/>.</summary>
-    [NotStored] public Action<int>? OnEndDragCall;
+    public Action<int>? OnEndDragCall;
 
     /// <summary>What the item shows; scripts set it.</summary>
     public int Index;

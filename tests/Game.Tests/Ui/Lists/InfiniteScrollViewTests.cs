@@ -75,10 +75,7 @@ public sealed class InfiniteScrollViewTests : IDisposable
             stage.Scrolled = scrolled;
             Assert.Equal(-1, stage.FindHole());
         }
-
-        // The window has become larger.
-        stage.View.RectTransform.SizeDelta = stage.View.Viewport.SizeDelta = new Vector2(700, 900);
-        stage.Ui.Frame();
+        stage.EnlargeWindow();
         Assert.Equal(-1, stage.FindHole());
     }
 

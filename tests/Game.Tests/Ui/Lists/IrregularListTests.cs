@@ -83,6 +83,8 @@ public sealed class IrregularListTests : IDisposable
         }
         var cells = stage.Content.ChildCount;
         Assert.InRange(cells, 20, 22);
+        stage.EnlargeWindow();
+        Assert.Equal(-1, stage.FindHole());
 
         // Back at the start, the first row is exactly where it was, although the rows above have got other sizes meanwhile.
         lengthOf = row => 45 + row % 3;
@@ -114,8 +116,8 @@ public sealed class IrregularListTests : IDisposable
         var back = 0;
         list.OnBringToFirst = () => back++;
         list.SetAnchorBottom();
-        stage.Ui.Frame(180);
-        Assert.NotNull(list.GetItemByIndex(9999));
+        stage.Ui.Frame();
+        Assert.Equal(400 - lengthOf(9999), -PlaceOf(list, 9999).y - stage.Content.AnchoredPosition.y, 0.1f);
         Assert.False(list.IsFirstShow);
         list.ResetPostion();
         stage.Ui.Frame();

@@ -38,6 +38,12 @@ internal sealed class ListStage : IDisposable
         }
     }
 
+    public void EnlargeWindow()
+    {
+        View.RectTransform.SizeDelta = View.Viewport.SizeDelta += View.Vertical ? new Vector2(0, 900) : new Vector2(900, 0);
+        Ui.Frame();
+    }
+
     /// <summary>The first place in the view, in steps of 10 units along the way that it scrolls, where no active row is; -1 when there is none.</summary>
     public int FindHole(float upTo = float.MaxValue)
     {

@@ -68,11 +68,13 @@ public sealed class UIWarpContentTests : IDisposable
         var list = Make(300, 300, 100, 70, horizontal);
         (list.HorLayoutSpace, list.VerLayoutSpace) = horizontal ? (90, 0) : (0, 90);
         list.Init(10_000, null);
-        foreach (var scrolled in new[] { 90f, 150, 165, 5000, 4000, 123_456, 20, 699_000 })
+        foreach (var scrolled in new[] { 90f, 150, 165, 5000, 4000, 699_000, 20, 123_456 })
         {
             stage.Scrolled = scrolled;
             Assert.Equal(scrolled < 90 ? 5 : -1, stage.FindHole());
         }
+        stage.EnlargeWindow();
+        Assert.Equal(-1, stage.FindHole());
     }
 
     [Fact]
