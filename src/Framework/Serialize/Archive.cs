@@ -27,7 +27,7 @@ public abstract class Archive<TArchive>
     {
         m_arType = arType;
         m_szFileName = szFileName;
-        if (szFileName.Length == 0) GC.SuppressFinalize(this); // there is no file to finish
+        if (string.IsNullOrEmpty(szFileName)) GC.SuppressFinalize(this); // there is no file to finish
     }
 
     ~Archive() => Close();

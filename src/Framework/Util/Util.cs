@@ -1,7 +1,6 @@
 using System;
 using System.Globalization;
 using System.Runtime.InteropServices;
-using System.Security.Cryptography;
 using System.Text;
 using Brimhold.Engine;
 
@@ -51,9 +50,9 @@ public static class Util
     }
 
     /// <summary>Base64 of the text's UTF-8 bytes.</summary>
-    public static string EncodeUTF_8(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+    public static string EncodeUTF_8(string text) => CryptoUtils.Base64Encrypt(text);
 
-    public static string DecodeUTF_8(string base64) => Encoding.UTF8.GetString(Convert.FromBase64String(base64));
+    public static string DecodeUTF_8(string base64) => CryptoUtils.Base64Decrypt(base64);
 
     /// <summary>Whether there is text and all of it are number characters, of any script.</summary>
     public static bool IsNumeric(string? text)
@@ -87,7 +86,7 @@ public static class Util
         start + (end - start).Normalized * distance;
 
     /// <summary>The digest of the text's UTF-8 bytes as 32 lower-case digits.</summary>
-    public static string HashToMD5Hex(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+    public static string HashToMD5Hex(string text) => CryptoUtils.MD5Encrypt(text);
 
     /// <inheritdoc cref="HashToMD5Hex"/>
     public static string GetMd5Hash(string input) => HashToMD5Hex(input);

@@ -83,6 +83,11 @@ public sealed class FileTests : IDisposable
         FileHelper.SaveTextToFile("x", At("c.txt/d")); // below a file
         Assert.Equal(2, console.Count);
         Assert.Equal("a/b.txt c.txt", Tree("."));
+
+        // Whoever reads the old file meanwhile, or finds it after a kill, has all of it.
+        using var old = new StreamReader(At("c.txt"));
+        FileHelper.SaveTextToFile("new", At("c.txt"));
+        Assert.Equal("c.txt", old.ReadToEnd());
     }
 
     [Fact]

@@ -107,10 +107,10 @@ public static class AndroidHelper
             return;
         JavaClasses.AddFrom(typeof(AndroidHelper).Assembly);
         system = new JavaClass("java.lang.System");
-        using (var pluginClass = new JavaClass(NativeClasses.Plugin))
-            plugin = pluginClass.CallStatic<JavaObject?>("instance");
         using var game = new JavaClass(GameActivity.GameClass);
         var activity = game.GetStatic<JavaObject>("currentActivity");
+        using (var pluginClass = new JavaClass(NativeClasses.Plugin))
+            plugin = pluginClass.CallStatic<JavaObject?>("instance");
         using (var sdkClass = new JavaClass(NativeClasses.SdkPlugin))
             sdkPlugin = sdkClass.CallStatic<JavaObject?>("getInstance");
         if (sdkPlugin != null)
