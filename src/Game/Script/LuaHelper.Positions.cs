@@ -114,7 +114,7 @@ public static partial class LuaHelper
     /// <summary>The size of what the camera of the interface's 3D scene sees at a depth.</summary>
     public static void GetUISceneSize(float depth, out float width, out float height)
     {
-        var corner = UI3DRoot.Instance.GetUI3DCamera!.ScreenToWorld(new Vector3(Screen.Width, Screen.Height, depth));
+        var corner = UI3DRoot.Instance.GetUI3DCamera()!.ScreenToWorld(new Vector3(Screen.Width, Screen.Height, depth));
         (width, height) = (corner.x * 2, corner.y * 2);
     }
 
@@ -123,7 +123,7 @@ public static partial class LuaHelper
     /// <summary>The pointer's place in the interface's 3D scene.</summary>
     public static void GetUISceneMousePosition(float depth, out float x, out float y)
     {
-        var place = UI3DRoot.Instance.GetUI3DCamera!.ScreenToWorld(new Vector3(Input.Pointer.x, Input.Pointer.y, depth));
+        var place = UI3DRoot.Instance.GetUI3DCamera()!.ScreenToWorld(new Vector3(Input.Pointer.x, Input.Pointer.y, depth));
         (x, y) = (place.x, place.y);
     }
 

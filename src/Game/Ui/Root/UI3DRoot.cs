@@ -15,17 +15,17 @@ public class UI3DRoot : MonoSingleton<UI3DRoot>
     [Stored] private GameObject? _Spine;
     [Stored] private Animator? _Animator;
 
-    private Transform? _3DScene;
+    private Transform _3DScene = null!;
     private Transform? _UI3DCameraTrans;
 
     /// <summary>What all models hang below.</summary>
-    public Transform? Get3DScene => _3DScene;
-    public Transform? GetUI3DCameraRoot => _UI3DCameraRoot;
-    public Camera? GetUI3DCamera => _UI3DCamera;
-    public Camera? GetSpineCamera => _SpineCamera;
-    public Transform? GetSpineTarget => _SpineTarget;
-    public GameObject? GetSpine => _Spine;
-    public Animator? GetAnimator => _Animator;
+    public Transform Get3DScene() => _3DScene;
+    public Transform? GetUI3DCameraRoot() => _UI3DCameraRoot;
+    public Camera? GetUI3DCamera() => _UI3DCamera;
+    public Camera? GetSpineCamera() => _SpineCamera;
+    public Transform? GetSpineTarget() => _SpineTarget;
+    public GameObject? GetSpine() => _Spine;
+    public Animator? GetAnimator() => _Animator;
 
     public void AddTo3DScene(Transform transform) => transform.SetParentEX(_3DScene);
 

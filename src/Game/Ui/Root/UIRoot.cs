@@ -52,7 +52,7 @@ public class UIRoot : MonoSingleton<UIRoot>
     public Rect SafeRect { get; private set; }
 
     /// <summary>The same part in pixels: left, right, bottom, top.</summary>
-    public Vector4 GetScreenSize => new(SafeRect.XMin * Screen.Width, SafeRect.XMax * Screen.Width, 0, Screen.Height);
+    public Vector4 GetScreenSize() => new(SafeRect.XMin * Screen.Width, SafeRect.XMax * Screen.Width, 0, Screen.Height);
 
     /// <summary>Called whenever the window has another shape, after everything has been fitted to it.</summary>
     public void AddScreenSizeChangedCallback(Action callback) => _screenSizeChangedCallback.Add(callback);

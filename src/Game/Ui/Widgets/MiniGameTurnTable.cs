@@ -64,7 +64,7 @@ public class MiniGameTurnTable : Behaviour
     public int PointerDown(PointerEvent eventData)
     {
         _startPos = PointOf(eventData);
-        if (!UI3DRoot.HasInstance() || UI3DRoot.Instance.GetSpineCamera is not { IsDestroyed: false } camera
+        if (!UI3DRoot.HasInstance() || UI3DRoot.Instance.GetSpineCamera() is not { IsDestroyed: false } camera
             || !PhysicsWorld.Raycast(camera.ScreenPointToRay(_startPos), out var hit))
             return -1;
         if (_isReal && (RingAt(_index) is not { } ring || hit.Transform != ring))

@@ -29,7 +29,7 @@ public sealed class UIRootTests
 
         var root = stage.Root;
         var (canvas, pixels) = (root.Canvas.RectTransform.Rect, root.Canvas.ScaleFactor);
-        Assert.Equal(new Vector4(left, right, 0, height), root.GetScreenSize);
+        Assert.Equal(new Vector4(left, right, 0, height), root.GetScreenSize());
         Assert.Equal(unitsWide, canvas.width, 0.1f);
         Assert.Equal(unitsHigh, canvas.height, 0.1f);
         Assert.Equal(right - left, root.SafeAreaCenterTf!.Rect.width * pixels, 0.1f);
@@ -107,14 +107,14 @@ public sealed class UIRootTests
         var models = new GameObject("Models").AddComponent<UI3DRoot>();
         foreach (var name in new[] { "Hero", "Horse" })
             models.AddTo3DScene(new GameObject(name) { Transform = { Position = new Vector3(1, 2, 3) } }.Transform);
-        Assert.Equal(Vector3.Zero, models.Get3DScene!.GetChild(1).LocalPosition);
+        Assert.Equal(Vector3.Zero, models.Get3DScene().GetChild(1).LocalPosition);
 
         models.Active3DScene("Horse", false);
         models.Del3DScene("Hero");
         stage.Stage.Frame();
-        Assert.Equal(("Horse", false), (models.Get3DScene.GetChild(0).Name, models.Get3DScene.GetChild(0).GameObject.ActiveSelf));
+        Assert.Equal(("Horse", false), (models.Get3DScene().GetChild(0).Name, models.Get3DScene().GetChild(0).GameObject.ActiveSelf));
         models.Del3DScene();
-        Assert.Equal(0, models.Get3DScene.ChildCount);
+        Assert.Equal(0, models.Get3DScene().ChildCount);
     }
 
     [Fact]
