@@ -83,7 +83,7 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
             // Built-in resources are found by path and bear the file's name alone; shaders are named by their text.
             if (loaded is not null and not Shader)
                 loaded.Name = entry.Name[(entry.Name.LastIndexOf('/') + 1)..];
-            (loaded as DataAsset)?.OnEnable();
+            (loaded as DataAsset)?.Enable();
         }
         catch (DamagedBundleException e)
         {

@@ -14,6 +14,29 @@ public static class ObjectCopier
     /// </summary>
     public static GameObject Copy(GameObject source, Transform? parent = null)
     {
+        var copy = Make(source, parent);
+        Bring(copy, parent);
+        return copy;
+    }
+
+    /// <summary>Copies the component's whole object and gives the copy of the component.</summary>
+    public static Component Copy(Component source, Transform? parent = null)
+    {
+        var made = Make(source.GameObject, parent);
+        // Found before the hooks run, which may add and remove components.
+        var copy = made.ComponentAt(source.GameObject.IndexOf(source));
+        Bring(made, parent);
+        return copy;
+    }
+
+    private static void Bring(GameObject copy, Transform? parent)
+    {
+        if (parent is null || parent.GameObject.born)
+            LifeCycle.Bring(copy);
+    }
+
+    private static GameObject Make(GameObject source, Transform? parent)
+    {
         // Hooks may copy other objects while this copy comes to life, so the tables aren't shared between calls.
         if (!Spare.TryPop(out var copier))
             copier = new FieldCopier();
@@ -32,8 +55,6 @@ public static class ObjectCopier
             copy.transform.SetParent(parent, keepWorld: false);
         foreach (var (_, to) in parts)
             StoredHooks.AfterLoad(to);
-        if (parent is null || parent.GameObject.born)
-            LifeCycle.Bring(copy);
         return copy;
     }
 

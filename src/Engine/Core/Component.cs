@@ -98,6 +98,9 @@ public abstract class Component : EngineObject
             EngineLog.Error($"The transform of \"{Name}\" can't be destroyed without its object");
             return;
         }
+        // Asked for by its own last hooks: the call that runs them removes it.
+        if (birth == BirthState.Ended)
+            return;
         LifeCycle.End(this);
         GameObject.Forget(this);
     }

@@ -30,7 +30,7 @@ public static class EngineLog
 
     /// <param name="doing">What was being done, and to what.</param>
     public static void Exception(Exception e, string doing) =>
-        Emit($"{doing}: {e.GetType().Name}: {e.Message}", e.StackTrace ?? "", LogKind.Exception, true);
+        Emit($"{doing}: {e.GetType().Name}: {e.Message}", e.InnerException is null ? e.StackTrace ?? "" : e.ToString(), LogKind.Exception, true);
 
     /// <param name="stack">Overrides for this line whether its stack is written; null keeps the kind's setting.</param>
     public static void Write(string? text, LogKind kind, bool? stack = null)

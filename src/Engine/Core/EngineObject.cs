@@ -77,23 +77,14 @@ public abstract class EngineObject
         switch (original)
         {
             case GameObject source:
-                return (T)(EngineObject)CopyTree(source, parent);
+                return (T)(EngineObject)ObjectCopier.Copy(source, parent);
             case Component component:
-                var index = component.GameObject.IndexOf(component);
-                return (T)(EngineObject)CopyTree(component.GameObject, parent).ComponentAt(index);
+                return (T)(EngineObject)ObjectCopier.Copy(component, parent);
             default:
                 var copy = original.CloneAsset();
                 copy.Name = original.Name + "(Clone)";
                 return (T)copy;
         }
-    }
-
-    private static GameObject CopyTree(GameObject source, Transform? parent)
-    {
-        var copy = ObjectCopier.Copy(source, parent);
-        if (parent == null || parent.GameObject.born)
-            LifeCycle.Bring(copy);
-        return copy;
     }
 
     /// <summary>Called once when the object ends; assets free their graphics memory here.</summary>

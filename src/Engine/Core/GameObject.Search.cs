@@ -130,14 +130,11 @@ public sealed partial class GameObject
             return null;
         var rooted = nameOrPath[0] == '/';
         var path = rooted ? nameOrPath.AsSpan(1) : nameOrPath.AsSpan();
-        var slash = path.IndexOf('/');
-        var first = slash < 0 ? path : path[..slash];
-        var rest = slash < 0 ? default : path[(slash + 1)..];
         foreach (var scene in SceneManager.All)
         {
             foreach (var root in scene.roots)
             {
-                if (FindActive(root, first, rest, !rooted) is { } found)
+                if (FindActive(root, path, !rooted) is { } found)
                     return found;
             }
         }
@@ -169,22 +166,23 @@ public sealed partial class GameObject
         return found.ToArray();
     }
 
-    private static GameObject? FindActive(Transform at, ReadOnlySpan<char> first, ReadOnlySpan<char> rest, bool deep)
+    /// <param name="deep">The path may also begin further down.</param>
+    private static GameObject? FindActive(Transform at, ReadOnlySpan<char> path, bool deep)
     {
         if (!at.GameObject.activeInHierarchy)
             return null;
-        if (first.SequenceEqual(at.GameObject.Name))
+        var slash = path.IndexOf('/');
+        var isFirst = (slash < 0 ? path : path[..slash]).SequenceEqual(at.GameObject.Name);
+        if (isFirst && slash < 0)
+            return at.GameObject;
+        for (var i = 0; isFirst && i < at.ChildCount; i++)
         {
-            if (rest.IsEmpty)
-                return at.GameObject;
-            if (at.Find(rest) is { } below && below.GameObject.activeInHierarchy)
-                return below.GameObject;
+            if (FindActive(at.GetChild(i), path[(slash + 1)..], false) is { } found)
+                return found;
         }
-        if (!deep)
-            return null;
-        for (var i = 0; i < at.ChildCount; i++)
+        for (var i = 0; deep && i < at.ChildCount; i++)
         {
-            if (FindActive(at.GetChild(i), first, rest, true) is { } found)
+            if (FindActive(at.GetChild(i), path, true) is { } found)
                 return found;
         }
         return null;

@@ -69,6 +69,8 @@ public sealed partial class GameObject : EngineObject
 
     internal int IndexOf(Component component) => components.IndexOf(component);
 
+    internal bool HasAt(int index, Component component) => index < components.Count && ReferenceEquals(components[index], component);
+
     public void SetActive(bool value)
     {
         RequireAlive();
@@ -145,6 +147,9 @@ public sealed partial class GameObject : EngineObject
 
     internal void MarkDestroyed()
     {
+        // One of its own hooks may have ended an object above it, and this one with that.
+        if (destroyed)
+            return;
         foreach (var component in components)
         {
             component.destroyed = true;

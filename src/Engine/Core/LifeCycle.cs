@@ -35,6 +35,9 @@ internal static class LifeCycle
         if (!root.born)
             return;
         var above = root.transform.parent;
+        // A hook has taken it out of an object that is just ending, as pools do: it lives on.
+        if (root.ending && above is not { GameObject.ending: true })
+            MarkEnding(root, false);
         if (root.activeInHierarchy != (root.activeSelf && (above is null || above.GameObject.activeInHierarchy)))
             ActiveChanged(root);
         TellParentChanged(root);
@@ -92,7 +95,7 @@ internal static class LifeCycle
             root.transform.Detach();
             return;
         }
-        MarkEnding(root);
+        MarkEnding(root, true);
         SetFlags(root, false);
         RefreshTree(root);
         RunDestroyed(root);
@@ -134,12 +137,23 @@ internal static class LifeCycle
             SetFlags(at.transform.GetChild(i).GameObject, active);
     }
 
+    // Hooks may remove or move what is being walked. The walk then begins again, and passes over what is done already.
     private static void RefreshTree(GameObject at)
     {
         for (var i = 0; i < at.ComponentCount; i++)
-            Refresh(at.ComponentAt(i));
+        {
+            var component = at.ComponentAt(i);
+            Refresh(component);
+            if (!at.HasAt(i, component))
+                i = -1;
+        }
         for (var i = 0; i < at.transform.ChildCount; i++)
-            RefreshTree(at.transform.GetChild(i).GameObject);
+        {
+            var child = at.transform.GetChild(i);
+            RefreshTree(child.GameObject);
+            if (!at.transform.HasAt(i, child))
+                i = -1;
+        }
     }
 
     private static void TellParentChanged(GameObject at)
@@ -161,11 +175,11 @@ internal static class LifeCycle
             TellParentChanged(at.transform.GetChild(i).GameObject);
     }
 
-    private static void MarkEnding(GameObject at)
+    private static void MarkEnding(GameObject at, bool ending)
     {
-        at.ending = true;
+        at.ending = ending;
         for (var i = 0; i < at.transform.ChildCount; i++)
-            MarkEnding(at.transform.GetChild(i).GameObject);
+            MarkEnding(at.transform.GetChild(i).GameObject, ending);
     }
 
     private static void RunDestroyed(GameObject at)
@@ -173,7 +187,12 @@ internal static class LifeCycle
         for (var i = 0; i < at.ComponentCount; i++)
             End(at.ComponentAt(i));
         for (var i = 0; i < at.transform.ChildCount; i++)
-            RunDestroyed(at.transform.GetChild(i).GameObject);
+        {
+            var child = at.transform.GetChild(i);
+            RunDestroyed(child.GameObject);
+            if (!at.transform.HasAt(i, child))
+                i = -1;
+        }
     }
 
     private static void MarkDestroyed(GameObject at)

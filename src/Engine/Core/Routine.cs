@@ -28,6 +28,7 @@ public sealed class Routine
     private readonly Behaviour owner;
     private IEnumerator? steps;
     private object? waitingFor;
+    private Routine? nested;
     private double due;
     private int steppedFrame = -1;
     private bool running;
@@ -40,7 +41,10 @@ public sealed class Routine
 
     public bool IsDone => steps is null;
 
-    /// <summary>Disposes the steps, so their finally blocks run; from within its own step, right after that step.</summary>
+    /// <summary>
+    /// Disposes the steps, so their finally blocks run; from within its own step, right after that step. Nested steps end first,
+    /// but a routine that was started by itself and is only waited for goes on.
+    /// </summary>
     public void Stop()
     {
         if (steps is null)
@@ -48,6 +52,7 @@ public sealed class Routine
         var ended = steps;
         steps = null;
         waitingFor = null;
+        nested?.Stop();
         if (!running)
             Dispose(ended);
     }
@@ -90,8 +95,11 @@ public sealed class Routine
             case WaitSeconds seconds:
                 due = Time.GameTime + seconds.Seconds;
                 break;
-            case IEnumerator nested:
-                waitingFor = RoutineRunner.Start(owner, nested);
+            case IEnumerator more:
+                waitingFor = nested = RoutineRunner.Start(owner, more);
+                // Its first step may have ended this routine.
+                if (steps is null)
+                    nested.Stop();
                 break;
         }
     }

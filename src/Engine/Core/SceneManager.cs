@@ -118,7 +118,9 @@ public static class SceneManager
     {
         if (operation.Unloading is { } old)
         {
-            Remove(old);
+            // A single load may have been faster.
+            if (old.IsLoaded)
+                Remove(old);
             if (Scenes.Count == 0)
                 Active = AddScene("Untitled");
             return true;

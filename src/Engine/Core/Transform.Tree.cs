@@ -27,6 +27,8 @@ public partial class Transform
 
     public Transform GetChild(int index) => (children ?? NoChildren)[index];
 
+    internal bool HasAt(int index, Transform child) => index < ChildCount && ReferenceEquals(children![index], child);
+
     /// <summary>The place among the parent's children, or among the scene's roots. An index out of range is clamped.</summary>
     public int SiblingIndex
     {

@@ -105,6 +105,45 @@ public class LifeCycleTests
     }
 
     [Fact]
+    public void WhoEndsOrMovesInAHookHidesNoneOfTheOthers()
+    {
+        using var stage = new Stage();
+        var parent = new GameObject("p").Transform;
+        parent.GameObject.SetActive(false);
+        var twin = Make("a", parent);
+        twin.GameObject.AddComponent<Probe>();
+        foreach (var name in new[] { "b", "c", "d", "e" })
+            Make(name, parent);
+        Take();
+        Probe.At["a created"] = EngineObject.DestroyNow;
+        Probe.At["b created"] = p => EngineObject.DestroyNow(p.GameObject);
+        Probe.At["c enabled"] = p => p.Transform.SetAsLastSibling();
+        parent.GameObject.SetActive(true);
+        Assert.Equal("a created, a destroyed, a created, a enabled, b created, b destroyed, c created, c enabled, d created, d enabled, e created, e enabled", Take());
+
+        // A pool takes its object back while the screen around it goes down.
+        var saved = parent.Find("d")!;
+        Probe.At["d disabled"] = p => p.Transform.SetParent(null);
+        Probe.At["c destroyed"] = EngineObject.DestroyNow;
+        Probe.At["e destroyed"] = _ => EngineObject.DestroyNow(parent.GameObject);
+        EngineObject.DestroyNow(parent.GameObject);
+        Assert.Equal("a disabled, d disabled, d enabled, e disabled, c disabled, a destroyed, e destroyed, c destroyed", Take());
+        Assert.True(saved.GameObject.ActiveInHierarchy);
+        EngineObject.DestroyNow(saved.GameObject);
+        Assert.Equal("d disabled, d destroyed", Take());
+    }
+
+    [Fact]
+    public void ACopyMayEndItselfAtOnce()
+    {
+        using var stage = new Stage();
+        var source = Make("s");
+        Probe.At["s(Clone) created"] = p => EngineObject.DestroyNow(p.GameObject);
+        Assert.True(EngineObject.Copy(source) == null);
+        Assert.Null(GameObject.Find("s(Clone)"));
+    }
+
+    [Fact]
     public void AFailingHookEndsOnlyItsOwnCall()
     {
         using var stage = new Stage();

@@ -99,6 +99,16 @@ public class RoutineTests
         stage.Frame(2);
         Assert.Equal("a0 a! b0 b! s0 s!", Take());
 
+        // Nested steps belong to the routine; one that was started by itself doesn't.
+        var single = other.StartRoutine(Count("d", null, 2));
+        var outer = other.StartRoutine(Count("o", Count("n", null, 9), 1));
+        var waiting = other.StartRoutine(Count("w", single, 1));
+        Take();
+        outer.Stop();
+        waiting.Stop();
+        stage.Frame(2);
+        Assert.Equal("n! o! w! d1 d!", Take());
+
         IEnumerator StopsItself()
         {
             try

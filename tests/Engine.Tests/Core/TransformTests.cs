@@ -86,6 +86,10 @@ public class TransformTests
             Assert.Same(deep.GameObject, GameObject.Find(path));
         foreach (var path in new[] { "/b/c.1", "a/c.1", "hidden", "", "nothing" })
             Assert.Null(GameObject.Find(path));
+        // One that is switched off doesn't stand before its namesake.
+        var twin = Make("b", deep.Root);
+        deep.Parent!.GameObject.SetActive(false);
+        Assert.Same(twin.GameObject, GameObject.Find("a/b"));
         Assert.Same(hidden, GameObject.Find("a")!.Transform.Find("b/c.1/hidden"));
     }
 }

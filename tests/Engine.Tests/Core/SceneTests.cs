@@ -1,0 +1,104 @@
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using System.Threading;
+using Brimhold.Engine.Tests.Assets;
+using Xunit;
+
+namespace Brimhold.Engine.Tests.Core;
+
+public sealed class SceneTests : IDisposable
+{
+    private readonly Stage stage = new();
+    private readonly ContentFolder content = new();
+
+    public SceneTests() => Session.Reset();
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        content.Dispose();
+    }
+
+    /// <summary>The one live root of its kind. The way back to the beginning leads through its own update.</summary>
+    public sealed class Session : Behaviour
+    {
+        public static readonly List<string> Calls = [];
+        public static Session? Live;
+        public static bool ShallRestart;
+        private static int made;
+
+        public int number;
+
+        public static void Reset()
+        {
+            Calls.Clear();
+            (Live, ShallRestart, made) = (null, false, 0);
+        }
+
+        protected internal override void Awake()
+        {
+            number = ++made;
+            Calls.Add(Live == null ? $"{number} begins" : $"{number} has lost");
+            Live ??= this;
+            StartRoutine(Steps());
+        }
+
+        protected internal override void Update()
+        {
+            if (!ShallRestart)
+                return;
+            ShallRestart = false;
+            DestroyNow(GameObject);
+            SceneManager.LoadAsync("Start");
+            Calls.Add($"{number} goes on");
+        }
+
+        protected internal override void OnDestroy()
+        {
+            Calls.Add($"{number} ends");
+            Live = null;
+        }
+
+        private IEnumerator Steps()
+        {
+            yield return null;
+            Calls.Add($"{number} steps");
+        }
+    }
+
+    public sealed class Guest : Behaviour
+    {
+        protected internal override void Update() => Session.Calls.Add($"{Name} updates");
+
+        protected internal override void OnDestroy() => Session.Calls.Add($"{Name} ends");
+    }
+
+    [Fact]
+    public void ARootMayEndItselfAndItsSceneFromWithinItsOwnUpdate()
+    {
+        content.Write("a/Start.scene.json", """
+            { "objects": [ { "name": "Root", "components": [ { "type": "SceneTests.Session" } ] },
+                           { "name": "Guest", "components": [ { "type": "SceneTests.Guest" } ] } ] }
+            """);
+        Engine.Assets.OpenLoose(content.Path);
+        SceneManager.Load("Start");
+        var kept = new GameObject("Kept");
+        SceneManager.KeepAcrossScenes(kept);
+        Session.ShallRestart = true;
+        stage.Frame();
+        for (var i = 0; i < 1000 && Session.Live == null; i++)
+        {
+            Thread.Sleep(1);
+            stage.Frame();
+        }
+
+        Assert.Equal(["1 begins", "1 ends", "1 goes on", "Guest updates"], Session.Calls[..4]);
+        Assert.Equal(["Guest ends", "2 begins"], Session.Calls[^2..]);
+        Assert.True(SceneManager.IsKept(kept) && GameObject.Find("Kept") == kept);
+        Assert.Same(Session.Live!.GameObject, GameObject.Find("Root"));
+        Assert.Single(GameObject.FindAll<Guest>());
+        stage.Frame();
+        Assert.Equal("2 steps", Session.Calls[^1]);
+    }
+}
