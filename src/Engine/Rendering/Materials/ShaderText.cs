@@ -97,13 +97,15 @@ internal enum StateField
 /// #color-mask [_ColorMask]
 /// #stencil ref [_Stencil] test always pass replace read 255 write 255
 /// #shared                               GLSL for both stages; before the first pass: for all passes
-/// #include lighting                     within GLSL: one of the engine's own texts
+/// #include lighting                     one of the engine's own texts, read as if it stood here
 /// #vertex
 /// #fragment
 /// </code>
 /// </summary>
 internal sealed class ShaderText
 {
+    private const int DeepestInclude = 8;
+
     private static readonly Dictionary<string, int> Queues = new()
     {
         ["background"] = 1000, ["opaque"] = 2000, ["cutout"] = 2450, ["transparent"] = 3000, ["overlay"] = 4000,
@@ -118,7 +120,7 @@ internal sealed class ShaderText
     private readonly StringBuilder allPasses = new(), passShared = new(), vertex = new(), fragment = new();
     private StringBuilder? target;
     private ShaderPass? pass;
-    private int line;
+    private int line, included;
 
     public string Name { get; private set; } = "";
 
@@ -186,9 +188,9 @@ internal sealed class ShaderText
                 EndPass();
                 pass = new ShaderPass { Name = words.Rest(), Line = line };
                 return true;
-            case "include" when target is not null:
-                Include(words.Next(), words, 0);
-                target.Append("#line ").Append(line + 1).Append('\n');
+            case "include":
+                Include(words);
+                target?.Append("#line ").Append(line + 1).Append('\n');
                 return true;
             case "shared":
                 Start(pass is null ? allPasses : passShared);
@@ -210,18 +212,15 @@ internal sealed class ShaderText
     }
 
     /// <summary>The engine's own texts may include each other.</summary>
-    private void Include(string name, Words words, int depth)
+    private void Include(Words words)
     {
-        if (depth > 8 || Shader.ReadResource(name + ".glsl") is not { } text)
+        var name = words.Next();
+        if (included == DeepestInclude || Shader.ReadResource(name + ".glsl") is not { } text)
             throw words.Wrong($"there is no text \"{name}\" to include");
-        const string mark = "#include ";
+        included++;
         foreach (var row in text.AsSpan().EnumerateLines())
-        {
-            if (row.StartsWith(mark))
-                Include(row[mark.Length..].Trim().ToString(), words, depth + 1);
-            else
-                target!.Append(row).Append('\n');
-        }
+            ReadLine(row);
+        included--;
     }
 
     private void Start(StringBuilder part)

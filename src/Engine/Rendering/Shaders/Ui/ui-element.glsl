@@ -1,5 +1,25 @@
-// What all elements of canvases have in common.
-#ifdef VERTEX
+// What all elements of canvases have in common: a texture in the colour of the vertex, clipped to a rectangle of the canvas.
+// The shader that includes it goes on with the main function of its fragments.
+#queue transparent
+#keywords _CLIPPED _TEXTURED
+#property _MainTex texture white _TEXTURED
+#property _Color color 1 1 1 1
+#property _ClipRect vector 0 0 0 0 _CLIPPED
+#property _ClipSoftness vector 0 0 0 0
+#property _Stencil int 0
+#property _StencilComp int 8
+#property _StencilOp int 0
+#property _StencilReadMask int 255
+#property _StencilWriteMask int 255
+#property _ColorMask int 15
+
+#pass UniversalForward
+#blend alpha
+#cull off
+#depth test always write off
+#stencil ref [_Stencil] test [_StencilComp] pass [_StencilOp] read [_StencilReadMask] write [_StencilWriteMask]
+#color-mask [_ColorMask]
+#vertex
 uniform vec4 _Color;
 out vec2 uv;
 out vec4 tint;
@@ -11,7 +31,7 @@ void main()
     place = Position.xy;
     gl_Position = toClip(toWorld(Position));
 }
-#else
+#fragment
 #include ui-clip
 #ifdef _TEXTURED
 uniform sampler2D _MainTex;
@@ -40,4 +60,3 @@ vec4 shown(vec4 color)
         discard;
     return color;
 }
-#endif
