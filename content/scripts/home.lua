@@ -2,31 +2,43 @@
 
 local cache = require "cache"
 local chat = require "chat"
+local place = require "place"
 local player = require "player"
 local screens = require "screens"
 local server = require "server"
+local showcase = require "showcase"
 local texts = require "texts"
 
 local home = {}
 local screen
+local scrolledTo = 1 -- the list's top
 
--- Where one can go: the texts "…_title" and "…_about", a sign, and what opens it.
+-- Where one can go, each with the texts "…_title" and "…_about" and a sign: places with a scene, and others that open by themselves.
 local PLACES = {
-    { name = "valley", sign = "SignCastle", open = function() require "valley".open() end },
-    { name = "leave", sign = "SignFlag", open = function() cs.LuaHelper.ReturnLoginScene() end },
+    require "valley",
+    showcase.border,
+    showcase.market,
+    showcase.story,
+    showcase.camp,
+    showcase.organ,
+    showcase.play,
+    { name = "leave", sign = "SignGate", open = function() cs.LuaHelper.ReturnLoginScene() end },
 }
 
-local function addPlace(place)
+local function close()
+    scrolledTo = screen:part("Menu/Places", cs.ScrollView).VerticalPosition
+    screen:close()
+    screen = nil
+end
+
+local function addPlace(there)
     local row = screen:addRow "Menu/Places/Rows"
-    row:Find("Title"):GetComponent(cs.Text).text = texts.get(place.name .. "_title")
-    row:Find("About"):GetComponent(cs.Text).text = texts.get(place.name .. "_about")
-    row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = place.sign
+    row:Find("Title"):GetComponent(cs.Text).text = texts.get(there.name .. "_title")
+    row:Find("About"):GetComponent(cs.Text).text = texts.get(there.name .. "_about")
+    row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = there.sign
     row:GetComponent(cs.Button).Clicked:Add(function()
-        if place.name ~= "leave" then
-            screen:close()
-            screen = nil
-        end
-        place.open()
+        if there.name ~= "leave" then close() end
+        if there.scene then place.open(there) else there.open() end
     end)
 end
 
@@ -34,7 +46,9 @@ end
 function home.show()
     chat.setVisible(true)
     screen = screens.open "HomeScreen"
-    for _, place in ipairs(PLACES) do addPlace(place) end
+    for _, there in ipairs(PLACES) do addPlace(there) end
+    cs.LayoutRebuilder.RebuildNow(screen:part "Menu/Places/Rows")
+    screen:part("Menu/Places", cs.ScrollView).VerticalPosition = scrolledTo
 end
 
 -- The game server has let the player in: at first, and again after a lost connection.

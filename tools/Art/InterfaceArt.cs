@@ -61,7 +61,7 @@ internal static class InterfaceArt
     private static string Sliced(int border) =>
         $$"""{ "pixelsPerUnit": 200, "border": { "x": {{border}}, "y": {{border}}, "z": {{border}}, "w": {{border}} } }""" + "\n";
 
-    private static void Save(string folder, string name, int width, int height, string? import, Action<SKCanvas> draw)
+    internal static void Save(string folder, string name, int width, int height, string? import, Action<SKCanvas> draw)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         using (var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul)))
@@ -154,15 +154,15 @@ internal static class InterfaceArt
         c.DrawRect(0, 84, 96, 12, clear);
     }
 
-    private static SKPaint Fill(SKColor top, SKColor bottom, float height, float from = 0) => new()
+    internal static SKPaint Fill(SKColor top, SKColor bottom, float height, float from = 0) => new()
     {
         IsAntialias = true,
         Shader = SKShader.CreateLinearGradient(new SKPoint(0, from), new SKPoint(0, height), [top, bottom], SKShaderTileMode.Clamp),
     };
 
-    private static SKPaint Plain(SKColor color) => new() { IsAntialias = true, Color = color };
+    internal static SKPaint Plain(SKColor color) => new() { IsAntialias = true, Color = color };
 
-    private static SKPaint Line(SKColor color, float width) => new()
+    internal static SKPaint Line(SKColor color, float width) => new()
     {
         IsAntialias = true, Color = color, IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
     };
@@ -189,10 +189,10 @@ internal static class InterfaceArt
         c.DrawRoundRect(6, 6, 84, 76, 22, 22, shine);
     }
 
-    private static SKColor Darker(SKColor color, float by) =>
+    internal static SKColor Darker(SKColor color, float by) =>
         new((byte)(color.Red * by), (byte)(color.Green * by), (byte)(color.Blue * by), color.Alpha);
 
-    private static void Disc(SKCanvas c, float x, float y, float radius, SKColor top, SKColor bottom)
+    internal static void Disc(SKCanvas c, float x, float y, float radius, SKColor top, SKColor bottom)
     {
         using (var foot = Plain(Darker(bottom, 0.55f)))
             c.DrawCircle(x, y + radius * 0.1f, radius, foot);
@@ -202,7 +202,7 @@ internal static class InterfaceArt
         c.DrawCircle(x, y, radius * 0.78f, shine);
     }
 
-    private static void Shape(SKCanvas c, SKColor color, params float[] points)
+    internal static void Shape(SKCanvas c, SKColor color, params float[] points)
     {
         using var path = new SKPathBuilder();
         path.MoveTo(points[0], points[1]);

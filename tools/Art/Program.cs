@@ -21,6 +21,7 @@ internal static class Program
         var pictures = Directory.CreateDirectory(Path.Combine(arguments[0], "ui", "pictures")).FullName;
         Valley.Write(models);
         InterfaceArt.Write(pictures);
+        PlaceArt.Write(pictures);
         var launch = Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "launch")).FullName;
         InterfaceArt.WriteLaunch(launch);
         LaunchArt.Write(launch);

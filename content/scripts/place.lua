@@ -1,0 +1,71 @@
+-- A visit to a place: a scene of its own, a way back, and buttons for what can be done there.
+
+local LuaHelper = cs.LuaHelper
+local chat = require "chat"
+local screens = require "screens"
+local texts = require "texts"
+
+local Visit = {}
+Visit.__index = Visit
+
+local place = {}
+
+-- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
+-- is there, and leave(), if it has one, before the scene goes.
+function place.open(what)
+    local visit = setmetatable({ place = what, panels = {} }, Visit)
+    local screen = screens.open "PlaceScreen"
+    visit.screen = screen
+    chat.setVisible(false)
+    screen:write("Curtain/Title", texts.get(what.name .. "_title"))
+    screen:part("Curtain/Sign", cs.UIDynamicImage).CurrentSprite = what.sign
+    LuaHelper.LoadScene(what.scene, function() visit:begin() end)
+end
+
+function Visit:begin()
+    local screen = self.screen
+    screen.onBack = function() self:leave() end
+    screen:onClick("Back", screen.onBack)
+    if self.place.arrive then self.place.arrive(self) end
+    local rise = screen:part("Curtain", cs.AuthoredTween)
+    rise:Restart()
+    rise.Tween:OnComplete(function() screen:show("Curtain", false) end)
+    self:notice(texts.get(self.place.name .. "_title"), texts.get(self.place.name .. "_hint"))
+end
+
+-- Shows a sign with a name and perhaps a line below it for a while.
+function Visit:notice(title, about)
+    local screen = self.screen
+    screen:show("Notice", false) -- showing it again starts its movement anew
+    screen:write("Notice/Title", title)
+    screen:write("Notice/About", about or "")
+    screen:show("Notice", true)
+end
+
+-- Adds a button at the side, and gives it.
+function Visit:addControl(sign, handler)
+    local control = self.screen:addRow "Controls"
+    control:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = sign
+    control:GetComponent(cs.Button).Clicked:Add(handler)
+    return control
+end
+
+-- Opens a panel that goes with the visit.
+function Visit:addPanel(template)
+    local panel = screens.open(template)
+    self.panels[#self.panels + 1] = panel
+    return panel
+end
+
+-- The empty scene at home takes the place of this one, which lets go of all that it has needed.
+function Visit:leave()
+    self.screen.onBack = nil
+    if self.place.leave then self.place.leave() end
+    LuaHelper.LoadScene("Home", function()
+        for _, panel in ipairs(self.panels) do panel:close() end
+        self.screen:close()
+        require "home".show()
+    end)
+end
+
+return place

@@ -1,0 +1,315 @@
+using System;
+using SkiaSharp;
+using static Brimhold.Art.InterfaceArt;
+
+namespace Brimhold.Art;
+
+/// <summary>The signs of the places that one can visit, and of what can be done there. All are drawn on a square of 96 and saved twice as large.</summary>
+internal static class PlaceArt
+{
+    private static readonly SKColor Night = new(0xFF1B2436), Blue = new(0xFF33466A), Gold = new(0xFFE8B95A), GoldLight = new(0xFFFFE6A6), GoldDeep = new(0xFFB98534),
+        Parchment = new(0xFFF4E9CF), ParchmentDeep = new(0xFFD5C49C), Red = new(0xFFC8463C), RedDeep = new(0xFF9C332E), Wood = new(0xFF8A5A38), WoodDeep = new(0xFF6B4630);
+
+    public static void Write(string folder)
+    {
+        void Sign(string name, Action<SKCanvas> draw) => Save(folder, name, 192, 192, """{ "pixelsPerUnit": 400, "mips": true }""" + "\n", c =>
+        {
+            c.Scale(2);
+            draw(c);
+        });
+
+        Sign("Medal", Medal);
+        Sign("SignFire", Fire);
+        Sign("SignTune", Tune);
+        Sign("SignStage", Stage);
+        Sign("SignCompass", Compass);
+        Sign("SignStall", Stall);
+        Sign("SignBook", Book);
+        Sign("SignHours", Hours);
+        Sign("SignGate", Gate);
+        Sign("SignBack", c => Arrow(c, Parchment));
+        Sign("SignSun", c => Sun(c, 48, 48, 1));
+        Sign("SignDusk", Dusk);
+        Sign("SignMoon", Moon);
+        Sign("SignGlow", Glow);
+        Sign("SignEdges", Edges);
+        Sign("SignFocus", Focus);
+        Sign("SignFrost", Frost);
+    }
+
+    /// <summary>What the signs in the list of places lie on.</summary>
+    private static void Medal(SKCanvas c)
+    {
+        using (var foot = Plain(new SKColor(0x50402810)))
+            c.DrawCircle(48, 50, 45, foot);
+        using (var face = Fill(Blue, Night, 90, 6))
+            c.DrawCircle(48, 48, 44, face);
+        using var ring = Line(Gold, 4);
+        c.DrawCircle(48, 48, 43, ring);
+        using var edge = Line(GoldDeep, 1.5f);
+        c.DrawCircle(48, 48, 45, edge);
+        using var shine = Line(SKColors.White.WithAlpha(36), 1.5f);
+        c.DrawCircle(48, 48, 39, shine);
+    }
+
+    /// <summary>Fills a shape whose corners are rounded by curves: a start, then a control point and an end for each curve.</summary>
+    private static void Curved(SKCanvas c, SKColor color, params ReadOnlySpan<float> points)
+    {
+        using var path = new SKPathBuilder();
+        path.MoveTo(points[0], points[1]);
+        for (var i = 2; i < points.Length; i += 4)
+            path.QuadTo(points[i], points[i + 1], points[i + 2], points[i + 3]);
+        path.Close();
+        using var paint = Plain(color);
+        using var outline = path.Detach();
+        c.DrawPath(outline, paint);
+    }
+
+    private static void Fire(SKCanvas c)
+    {
+        using (var log = Line(Wood, 11))
+            c.DrawLine(22, 84, 74, 72, log);
+        using (var log = Line(WoodDeep, 11))
+            c.DrawLine(22, 72, 74, 84, log);
+        Curved(c, new SKColor(0xFFE2562A), 48, 76, 18, 76, 22, 52, 24, 40, 34, 30, 36, 40, 42, 42, 38, 24, 54, 8, 52, 26, 64, 36, 76, 48, 72, 60, 68, 76, 48, 76);
+        Curved(c, new SKColor(0xFFFF9A32), 48, 76, 26, 74, 31, 54, 36, 56, 41, 52, 42, 38, 52, 28, 52, 42, 61, 50, 68, 60, 62, 70, 57, 76, 48, 76);
+        Curved(c, new SKColor(0xFFFFE27A), 48, 76, 36, 74, 39, 62, 44, 58, 49, 46, 52, 56, 56, 62, 60, 72, 48, 76);
+    }
+
+    private static void Tune(SKCanvas c)
+    {
+        using var stem = Line(GoldLight, 5);
+        c.DrawLine(39, 66, 39, 24, stem);
+        c.DrawLine(71, 58, 71, 16, stem);
+        Shape(c, Gold, 36.5f, 22, 73.5f, 12, 73.5f, 26, 36.5f, 36);
+        foreach (var (x, y) in new[] { (30f, 68f), (62f, 60f) })
+        {
+            using var head = Plain(GoldLight);
+            c.Save();
+            c.RotateDegrees(-22, x, y);
+            c.DrawOval(x, y, 12, 9, head);
+            c.Restore();
+        }
+    }
+
+    private static void Stage(SKCanvas c)
+    {
+        using (var light = Fill(new SKColor(0xFFFFF6DC), new SKColor(0xFFBFD0EE), 72, 22))
+            c.DrawRect(20, 22, 56, 50, light);
+        Shape(c, new SKColor(0xFF4A6AA0), 20, 72, 34, 50, 44, 62, 58, 42, 76, 72);
+        using (var sun = Plain(Gold))
+            c.DrawCircle(38, 38, 6, sun);
+        foreach (var side in new[] { -1f, 1f })
+        {
+            c.Save();
+            c.Scale(side, 1, 48, 0);
+            Curved(c, Red, 14, 18, 30, 18, 42, 20, 40, 44, 24, 54, 28, 66, 26, 76, 20, 78, 14, 76);
+            Curved(c, RedDeep, 14, 18, 20, 18, 24, 20, 24, 44, 18, 54, 20, 66, 19, 77, 16, 78, 14, 76);
+            c.Restore();
+        }
+        using var rod = Line(Gold, 6);
+        c.DrawLine(12, 18, 84, 18, rod);
+        using var floor = Line(Wood, 7);
+        c.DrawLine(16, 80, 80, 80, floor);
+    }
+
+    private static void Compass(SKCanvas c)
+    {
+        using (var ring = Line(Gold, 5))
+            c.DrawCircle(48, 48, 34, ring);
+        using (var mark = Line(GoldLight, 4))
+        {
+            for (var i = 0; i < 4; i++)
+            {
+                c.DrawLine(48, 18, 48, 23, mark);
+                c.RotateDegrees(90, 48, 48);
+            }
+        }
+        c.RotateDegrees(38, 48, 48);
+        Shape(c, Red, 48, 20, 57, 48, 48, 48);
+        Shape(c, RedDeep, 48, 20, 39, 48, 48, 48);
+        Shape(c, Parchment, 48, 76, 39, 48, 48, 48);
+        Shape(c, ParchmentDeep, 48, 76, 57, 48, 48, 48);
+        using var pin = Plain(Gold);
+        c.DrawCircle(48, 48, 4.5f, pin);
+    }
+
+    private static void Stall(SKCanvas c)
+    {
+        using (var post = Line(Wood, 5))
+        {
+            c.DrawLine(22, 40, 22, 80, post);
+            c.DrawLine(74, 40, 74, 80, post);
+        }
+        foreach (var (x, color) in new[] { (32f, Red), (44f, Gold), (56f, new SKColor(0xFF7DB34C)), (66f, Red) })
+        {
+            using var fruit = Plain(color);
+            c.DrawCircle(x, 60, 6.5f, fruit);
+        }
+        using (var counter = Plain(Wood))
+            c.DrawRoundRect(16, 62, 64, 9, 3, 3, counter);
+        using (var shade = Plain(WoodDeep))
+            c.DrawRect(20, 71, 56, 9, shade);
+        for (var i = 0; i < 6; i++)
+        {
+            var color = i % 2 == 0 ? Red : Parchment;
+            float top = 24 + i * 8, foot = 12 + i * 12;
+            Shape(c, color, top, 18, top + 8, 18, foot + 12, 42, foot, 42);
+            using var scallop = Plain(color);
+            c.DrawArc(new SKRect(foot, 35, foot + 12, 49), 0, 180, true, scallop);
+        }
+    }
+
+    private static void Book(SKCanvas c)
+    {
+        Shape(c, Red, 10, 26, 46, 30, 50, 30, 86, 26, 86, 78, 50, 82, 46, 82, 10, 78);
+        Curved(c, Parchment, 48, 28, 34, 16, 14, 20, 14, 48, 14, 73, 34, 68, 48, 78);
+        Curved(c, ParchmentDeep, 48, 28, 62, 16, 82, 20, 82, 48, 82, 73, 62, 68, 48, 78);
+        using var ink = Line(new SKColor(0xFF8A6B42), 3);
+        for (var i = 0; i < 4; i++)
+        {
+            c.DrawLine(22, 32 + i * 9, 40, 35 + i * 9, ink);
+            c.DrawLine(56, 35 + i * 9, i == 3 ? 65 : 74, i == 3 ? 60.5f : 32 + i * 9, ink);
+        }
+        Shape(c, Gold, 60, 22, 68, 21, 68, 8, 64, 12, 60, 9);
+    }
+
+    /// <param name="first">Of eight rays, clockwise from the right.</param>
+    private static void Sun(SKCanvas c, float x, float y, float size, int first = 0, int last = 7)
+    {
+        using (var ray = Line(Gold, 5 * size))
+        {
+            for (var i = first; i <= last; i++)
+            {
+                var (s, k) = MathF.SinCos(i * MathF.PI / 4);
+                c.DrawLine(x + k * 28 * size, y + s * 28 * size, x + k * 36 * size, y + s * 36 * size, ray);
+            }
+        }
+        using var disc = Fill(GoldLight, Gold, y + 20 * size, y - 20 * size);
+        c.DrawCircle(x, y, 20 * size, disc);
+    }
+
+    private static void Dusk(SKCanvas c)
+    {
+        c.Save();
+        c.ClipRect(new SKRect(0, 0, 96, 60));
+        using (var ray = Line(new SKColor(0xFFF0934A), 5))
+        {
+            for (var i = 1; i < 6; i++)
+            {
+                var (s, k) = MathF.SinCos(i * MathF.PI / 6 + MathF.PI);
+                c.DrawLine(48 + k * 31, 60 + s * 31, 48 + k * 40, 60 + s * 40, ray);
+            }
+        }
+        using (var disc = Fill(new SKColor(0xFFFFC66A), new SKColor(0xFFE8623A), 62, 36))
+            c.DrawCircle(48, 60, 23, disc);
+        c.Restore();
+        using var line = Line(Parchment, 5);
+        c.DrawLine(12, 63, 84, 63, line);
+        c.DrawLine(26, 74, 70, 74, line);
+    }
+
+    private static void Moon(SKCanvas c)
+    {
+        using (var disc = Fill(new SKColor(0xFFFFF8E0), new SKColor(0xFFE6D39C), 80, 18))
+            c.DrawCircle(46, 50, 32, disc);
+        using (var shadow = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.Clear })
+            c.DrawCircle(60, 40, 27, shadow);
+        Star(c, 66, 34, 9, GoldLight);
+        Star(c, 80, 56, 6, GoldLight);
+    }
+
+    private static void Hours(SKCanvas c)
+    {
+        c.Save();
+        c.ClipRect(new SKRect(0, 0, 47, 96));
+        Sun(c, 48, 48, 1, 3, 5);
+        c.Restore();
+        c.Save();
+        c.ClipRect(new SKRect(49, 0, 96, 96));
+        using (var disc = Fill(new SKColor(0xFFDCE6F8), new SKColor(0xFF9CB0D8), 70, 26))
+            c.DrawCircle(48, 48, 22, disc);
+        using (var sea = Plain(new SKColor(0x60506A9C)))
+        {
+            c.DrawCircle(58, 42, 5, sea);
+            c.DrawCircle(55, 57, 3.5f, sea);
+        }
+        c.Restore();
+        Star(c, 78, 26, 8, Parchment);
+        Star(c, 84, 50, 5, Parchment);
+        Star(c, 74, 70, 6, Parchment);
+    }
+
+    private static void Star(SKCanvas c, float x, float y, float size, SKColor color)
+    {
+        var waist = size * 0.26f;
+        Shape(c, color, x, y - size, x + waist, y - waist, x + size, y, x + waist, y + waist, x, y + size, x - waist, y + waist, x - size, y, x - waist, y - waist);
+    }
+
+    private static void Gate(SKCanvas c)
+    {
+        Curved(c, ParchmentDeep, 18, 84, 18, 60, 18, 44, 18, 14, 44, 14, 70, 14, 70, 44, 70, 60, 70, 84);
+        Curved(c, Night, 27, 84, 27, 60, 27, 46, 27, 23, 44, 23, 61, 23, 61, 46, 61, 60, 61, 84);
+        Shape(c, Wood, 27, 84, 27, 36, 40, 44, 40, 92);
+        using (var latch = Plain(Gold))
+            c.DrawCircle(36, 66, 2.5f, latch);
+        using var way = Line(GoldLight, 7);
+        c.DrawLine(50, 62, 80, 62, way);
+        c.DrawLine(70, 51, 82, 62, way);
+        c.DrawLine(70, 73, 82, 62, way);
+    }
+
+    private static void Arrow(SKCanvas c, SKColor color)
+    {
+        using var way = Line(color, 11);
+        c.DrawLine(24, 48, 76, 48, way);
+        c.DrawLine(22, 48, 44, 27, way);
+        c.DrawLine(22, 48, 44, 69, way);
+    }
+
+    private static void Glow(SKCanvas c)
+    {
+        using (var light = new SKPaint
+        {
+            Shader = SKShader.CreateRadialGradient(new SKPoint(44, 52), 40, [new SKColor(0xC0FFE6A6), new SKColor(0x00FFE6A6)], [0, 1], SKShaderTileMode.Clamp),
+        })
+            c.DrawCircle(44, 52, 40, light);
+        Star(c, 44, 52, 34, GoldLight);
+        Star(c, 74, 24, 14, Parchment);
+    }
+
+    private static void Edges(SKCanvas c)
+    {
+        using (var picture = new SKPaint
+        {
+            IsAntialias = true,
+            Shader = SKShader.CreateRadialGradient(new SKPoint(48, 48), 42, [Parchment, Parchment, new SKColor(0xFF3A3226)], [0, 0.4f, 1], SKShaderTileMode.Clamp),
+        })
+            c.DrawRoundRect(16, 20, 64, 56, 8, 8, picture);
+        using var frame = Line(Gold, 5);
+        c.DrawRoundRect(16, 20, 64, 56, 8, 8, frame);
+    }
+
+    private static void Focus(SKCanvas c)
+    {
+        Curved(c, Parchment, 8, 48, 48, 6, 88, 48, 48, 90, 8, 48);
+        using (var iris = Fill(new SKColor(0xFF6E9ADB), new SKColor(0xFF34558F), 66, 30))
+            c.DrawCircle(48, 48, 18, iris);
+        using (var pupil = Plain(Night))
+            c.DrawCircle(48, 48, 8, pupil);
+        using var shine = Plain(SKColors.White);
+        c.DrawCircle(54, 42, 4, shine);
+    }
+
+    private static void Frost(SKCanvas c)
+    {
+        using var ice = Line(new SKColor(0xFFDCEBFF), 5);
+        for (var i = 0; i < 6; i++)
+        {
+            c.DrawLine(48, 48, 48, 12, ice);
+            c.DrawLine(48, 28, 38, 19, ice);
+            c.DrawLine(48, 28, 58, 19, ice);
+            c.RotateDegrees(60, 48, 48);
+        }
+    }
+}
