@@ -6,6 +6,7 @@ using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Net;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
@@ -53,6 +54,7 @@ public sealed class SampleGameTests : IDisposable
 
     public void Dispose()
     {
+        RemoteBuilderMgr.CloseConnect(); // the scripts' connection would go on into the next test
         scripts.Dispose();
         ScriptLuaModule.ReleaseLastLuaEnv(false);
         network.Dispose();
