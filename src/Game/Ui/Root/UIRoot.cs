@@ -130,7 +130,6 @@ public class UIRoot : MonoSingleton<UIRoot>
     protected override void OnDispose()
     {
         listSafePanels.Clear();
-        StopAllRoutines();
         scaler = null;
         base.OnDispose();
     }
