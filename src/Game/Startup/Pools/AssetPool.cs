@@ -100,7 +100,14 @@ public class AssetPool : IClear
     }
 
     /// <summary>Takes an idle object out of the pool for good.</summary>
-    public GameObject? PopIdleGo() => _unUsedList.Count > 0 && _unUsedList[0].pObj is GameObject ? (GameObject?)TakeIdle() : null;
+    public GameObject? PopIdleGo()
+    {
+        if (_unUsedList.Count == 0 || _unUsedList[0].pObj is not GameObject || TakeIdle() is not GameObject taken)
+            return null;
+        // It may outlive the pool, and needs its pictures until then.
+        _loader?.LoadAssetByOwner(name, taken, null, ResourceLoadMethod.Sync);
+        return taken;
+    }
 
     public void RecyleAsset(EngineObject obj)
     {

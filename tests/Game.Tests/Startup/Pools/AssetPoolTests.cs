@@ -101,6 +101,27 @@ public sealed class AssetPoolTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheInterfaceTakesForItselfKeepsItsPictures()
+    {
+        stage.Content.Write("words/Hello.txt", "hello");
+        stage.WriteTemplate("home", "Panel", "Hello");
+        stage.Pack();
+        stage.Module.ReloadAssetBundleResInfo();
+        pools.RequestAsset("Panel", false, null, eLoadType: ResourceLoadType.PreLoad, nPreloadCnt: 1);
+        GameObject? shown = null;
+        ResourceLoader.Create().LoadUI("Panel", null, made => shown = made);
+
+        stage.Frame(20, 0.3f);
+        Assert.Equal("", Report); // the pool is empty and has gone
+        stage.Module.CleanMemory();
+        stage.Module.CleanMemory();
+        Assert.True(shown!.GetComponent<BundleProbe>()!.text != null);
+        EngineObject.DestroyNow(shown);
+        stage.Module.CleanMemory();
+        Assert.Null(stage.Find("home.bundle"));
+    }
+
+    [Fact]
     public void IdleObjectsEndAfterAWhileAndThenTheirPool()
     {
         pools.SetPoolDestroyTime(0.05f);
