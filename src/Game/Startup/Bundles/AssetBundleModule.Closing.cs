@@ -1,6 +1,7 @@
 using System.Collections.Generic;
 using System.Diagnostics.CodeAnalysis;
 using System.IO;
+using System.Linq;
 using Brimhold.Engine;
 
 namespace Brimhold.Game.Startup;
@@ -109,6 +110,20 @@ public partial class AssetBundleModule
             Move(info, type, ResourceLoadType.NormalLoad);
             info.LastUseTime = now;
         }
+    }
+
+    /// <summary>Also what only closed bundles have needed.</summary>
+    private void CloseAllUnused()
+    {
+        int before;
+        do
+        {
+            before = CountOpen();
+            CleanMemory();
+        }
+        while (CountOpen() < before);
+
+        int CountOpen() => _allLoadedABInfoDict.Sum(open => open.Count);
     }
 
     private void CloseUnused(ResourceLoadType type)

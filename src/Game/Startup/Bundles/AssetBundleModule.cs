@@ -27,7 +27,7 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
     public virtual void ReloadAssetBundleResInfo()
     {
         // After an update there may be newer files; a bundle that is in use stays as it is until it is closed.
-        CleanMemory();
+        CloseAllUnused();
         _assetHelper.LoadGameBundleRes();
         _assetHelper.LoadAllAssetDependenInfo();
     }

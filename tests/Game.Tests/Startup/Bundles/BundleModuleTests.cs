@@ -224,7 +224,12 @@ public sealed class BundleModuleTests : IDisposable
     public void TheListsAreReadAnewAfterAnUpdate()
     {
         stage.Content.Write("words/Hello.txt", "hello");
+        stage.WriteTemplate("sign", "Sign", "Hello");
+        stage.Content.Write("town/Gate.template.json", """
+            { "objects": [ { "name": "Gate", "components": [ { "type": "Transform" }, { "type": "BundleProbe", "fields": { "part": { "asset": "Sign" } } } ] } ] }
+            """);
         stage.Start();
+        stage.Open("town.bundle"); // nobody uses it, but it needs the others
         var helper = Quarn.Modular.Ioc.IoCRepository.Instance.Get<IAssetLocalHelper>()!;
         Assert.True(helper.CheckAssetRes("Hello", out var entry));
         Assert.Equal("words.bundle", entry!.assetbundle);
@@ -237,6 +242,7 @@ public sealed class BundleModuleTests : IDisposable
         {
             AssetBundleConfig.BUseSBP = text;
             stage.Module.ReloadAssetBundleResInfo();
+            Assert.Null(stage.Find("words.bundle"));
             Assert.True(helper.CheckAssetRes("More"));
             Assert.Equal(["words.bundle"], helper.GetAssetBundleDepInfo("ui.bundle")!);
             helper.GetAssetBundleAllDepDict().Clear();

@@ -131,4 +131,5 @@ internal sealed class FileCatalogue(string folder) : IAssetsFileService
 public sealed class BundleProbe : Component
 {
     public TextAsset? text;
+    public GameObject? part;
 }
