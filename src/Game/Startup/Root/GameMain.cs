@@ -61,10 +61,10 @@ public partial class GameMain : MonoSingleton<GameMain>
             bPauseStatus = false;
     }
 
-    /// <summary>Lets the object join the game's updates; nothing happens before the game core runs.</summary>
-    public static void AddUpdate(IUpdate update) => Live?.gameCore?.AddUpdate(update);
+    /// <summary>Lets the object join the game's updates; nothing happens before there is a game core.</summary>
+    public static void AddUpdate(IUpdate update) => Live?.GameCore?.AddUpdate(update);
 
-    public static void RemoveUpdate(IUpdate update) => Live?.gameCore?.RemoveUpdate(update);
+    public static void RemoveUpdate(IUpdate update) => Live?.GameCore?.RemoveUpdate(update);
 
     /// <returns>null without a root.</returns>
     public static Routine? BeginRoutine(IEnumerator routine) => Live?.StartRoutine(routine);
@@ -86,6 +86,9 @@ public partial class GameMain : MonoSingleton<GameMain>
 
     private static GameMain? Live => HasInstance() ? This : null;
 
+    /// <summary>Also while it is being built: the scripts, which run by then, already use its services.</summary>
+    private Core? GameCore => gameCore ?? gameBuilder?.Core;
+
     protected override void OnInit()
     {
         bRunUpdate = true;
@@ -104,8 +107,7 @@ public partial class GameMain : MonoSingleton<GameMain>
         if (updateScene != null)
             EngineObject.Destroy(updateScene.GameObject);
         updateScene = null;
-        // A core that is still being built has modules that run already.
-        (gameCore ?? gameBuilder?.Core)?.Dispose();
+        GameCore?.Dispose();
         gameCore = null;
         (baseCore ?? baseBuilder?.Core)?.Dispose();
         baseCore = null;

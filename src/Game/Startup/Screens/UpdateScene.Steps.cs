@@ -20,6 +20,7 @@ public partial class UpdateScene
     private bool bRunSkipUpdate;
 
     private long downTotalSize;
+    private bool hasNewContent;
 
     public void OnClickOK()
     {
@@ -174,6 +175,7 @@ public partial class UpdateScene
         if (_curType == UpdateEventType.GAME_PRE_LOADER_BEGIN || this == null)
             return;
         _curType = t;
+        hasNewContent |= t == UpdateEventType.ASSET_INSTALL;
         _log?.InfoFormat("update res step , type:{0}", t);
         switch (t)
         {
@@ -181,8 +183,6 @@ public partial class UpdateScene
                 IsHotUpdateing = false;
                 _setProgressValue(1, true);
                 _assetsService.CheckEnablePackAssetVariant();
-                // A bundle that stays open goes on giving what was in its file before the update.
-                _assetBundleService.UnloadAllUnsedNormalLoadedAssetBundle();
                 _assetBundleService.ReloadAssetBundleResInfo();
                 _runGame();
                 break;

@@ -167,6 +167,9 @@ public partial class UpdateScene : Behaviour
         if (loader != null)
             ResourceLoader.Destroy(loader);
         loader = null;
+        // The scene has kept files open that the update has replaced. The game must not get to see them.
+        if (hasNewContent)
+            _assetBundleService.ReloadAssetBundleResInfo();
         GameMessage.Instance.RemoveListener(GameMessageDefine.MessageType.OnTivAppConfigLoaded, OnTivAppConfigLoaded);
     }
 

@@ -50,12 +50,16 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
     {
         using var changing = new PackedSample();
         using var stage = new StartStage(changing);
+        File.WriteAllText($"{changing.Content}/start/Notice.txt", "new"); // in the bundle of the update's own screen
         changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
         stage.WaitFor(() => StartStage.Find("MsgBox"), "the offer");
         Assert.Contains("MB must be downloaded", StartStage.Find("MsgBox/Box/Message")!.GetComponent<Text>()!.text);
         StartStage.Click("MsgBox/Box/OK");
         stage.WaitForLoginScreen();
         Assert.Equal("Aye", LocalizationTable.GetLocalizationText(1));
+        string? notice = null;
+        ResPreLoader.goLoader.LoadTextAsset("Notice", asset => notice = asset?.Text, (int)ResourceLoadMethod.Sync);
+        Assert.Equal("new", notice);
     }
 
     [Theory]
