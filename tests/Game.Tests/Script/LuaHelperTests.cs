@@ -108,9 +108,9 @@ public sealed class LuaHelperTests : IDisposable
     [Fact]
     public void TimesAreTheMomentInThePlayersZone()
     {
-        // In summer and in winter, whatever the zone did in 1970.
-        foreach (var moment in new[] { new DateTime(2024, 1, 15, 12, 0, 0, DateTimeKind.Utc), new DateTime(2024, 7, 15, 12, 0, 0, DateTimeKind.Utc) })
-            Assert.Equal(moment.ToLocalTime(), LuaHelper.GetDateTime((long)(moment - DateTime.UnixEpoch).TotalSeconds));
+        using var zone = new PlayerZone("Europe/London"); // an hour before UTC in 1970
+        Assert.Equal(new DateTime(2024, 1, 15, 12, 0, 0), LuaHelper.GetDateTime(1705320000));
+        Assert.Equal(new DateTime(2024, 7, 15, 13, 0, 0), LuaHelper.GetDateTime(1721044800));
         Assert.InRange(DateTime.Now - LuaHelper.GetDateTime(long.MaxValue), TimeSpan.FromDays(29.9), TimeSpan.FromDays(30.1));
     }
 

@@ -10,6 +10,7 @@ using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Net;
 using Brimhold.Realm;
 using Xunit;
 
@@ -138,6 +139,33 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal(error, failed.Error);
         }
     }
+
+    [Fact]
+    public void ALargeFileIsDoneOnlyWithItsLastByte()
+    {
+        const int Size = 40_000_000; // without its last byte, its progress still looks like 1
+        WebHosts.Clear();
+        using var server = new BareServer();
+        Directory.CreateDirectory(target);
+        var package = new HttpFileDown($"http://127.0.0.1:{server.Port}/One", $"{target}/One", false, true);
+        server.Accept();
+        server.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {Size}\r\n\r\n"));
+        server.Client.Send(new byte[Size - 1]);
+        Assert.True(SpinWait.SpinUntil(() => package.BytesReceived == Size - 1, 10_000));
+        Assert.Equal((1f, false), (package.Progress, package.IsDone));
+        server.Client.Send([0]);
+        Assert.True(SpinWait.SpinUntil(() => package.IsDone, 10_000));
+        package.Finish();
+    }
+
+    [Theory]
+    [InlineData("https://files.example", true)]
+    [InlineData("http://127.0.0.1:8080", true)]
+    [InlineData("http://files.example", false)]
+    [InlineData("ftp://files.example", false)]
+    [InlineData("/srv/files", false)]
+    [InlineData("", false)]
+    public void NobodyOnTheWayCanChangeWhatIsDownloaded(string address, bool isSafe) => Assert.Equal(isSafe, UpdateWeb.IsSafe(address));
 
     [Fact]
     public void RequestsAnswerOnTheMainThread()

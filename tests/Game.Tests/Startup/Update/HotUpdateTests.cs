@@ -131,8 +131,16 @@ public class HotUpdateTests
         Assert.True(client.Fetch("near.bundle"));
         Assert.True(client.Fetch("far.bundle"));
         Assert.Equal(("new far", "new near", "newer one"), (client.Read("far.bundle", "Far"), client.Read("near.bundle", "Near"), client.Read("a.bundle", "One")));
-        Assert.Empty(client.Steps);
         Assert.False(stage.Restart().Files.IsNeedUpdateAssetbundle("far.bundle"));
+
+        // In the game that follows an update, its steps are over.
+        stage.Release(new() { ["later/Far.txt"] = "newest far" });
+        client = stage.Client;
+        Assert.Equal(ASSET_CHECK_FINISH, client.Update());
+        client.Steps.Clear();
+        Assert.True(client.Fetch("far.bundle"));
+        Assert.Equal("newest far", client.Read("far.bundle", "Far"));
+        Assert.Empty(client.Steps);
     }
 
     [Fact]
@@ -153,5 +161,40 @@ public class HotUpdateTests
         stage.Client.WaitUntil(() => stage.Client.Steps[^1] == ASSET_CHECK_FINISH);
         Assert.Equal([ASSET_CHECK_BEGIN, ASSET_CHECK_RESINFO, ASSET_DOWNLOAD, ASSET_INSTALL, ASSET_CHECK_FINISH], stage.Client.Steps);
         Assert.Equal("newest far", stage.Client.Read("far.bundle", "Far"));
+    }
+
+    [Fact]
+    public void HugeUpdatesAreAnnouncedInFull()
+    {
+        using var stage = new UpdateStage(new() { ["a/One.txt"] = "one" });
+        stage.Release(new()
+        {
+            ["lands/Far.txt"] = "far", ["seas/Deep.txt"] = "deep",
+            ["bundles.json"] = """{ "lands": { "bundle": "far.bundle", "pack": "lands" }, "seas": { "bundle": "deep.bundle", "pack": "seas" } }""",
+        });
+        stage.Configure(config =>
+        {
+            foreach (var pack in new[] { "lands", "seas" }) config.GetResModuleInfo(pack)!.zipItem!.size = int.MaxValue;
+        });
+        var client = stage.Client;
+        client.Check();
+        Assert.Equal(ASSET_NEED_UPDATE, client.Steps[^1]);
+        Assert.InRange(client.Files.GetNeedUpdateAssetSize(ASSET_TYPE_NOW), 2L * int.MaxValue, 3L * int.MaxValue);
+    }
+
+    [Fact]
+    public void TravellersNeedNotDownloadEverythingAgain()
+    {
+        using var stage = new UpdateStage(new()
+        {
+            ["a/One.txt"] = "one", ["lands/Far.txt"] = "far", ["bundles.json"] = """{ "lands": { "bundle": "far.bundle", "pack": "lands" } }""",
+        });
+        stage.Release(new() { ["a/One.txt"] = "new one", ["lands/Far.txt"] = Convert.ToBase64String(RandomNumberGenerator.GetBytes(100_000)) });
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
+
+        using var zone = new PlayerZone("Asia/Tokyo");
+        stage.Release(new() { ["a/One.txt"] = "newer one" });
+        stage.Client.Check();
+        Assert.InRange(stage.Client.Files.GetNeedUpdateAssetSize(ASSET_TYPE_NOW), 1, 50_000);
     }
 }

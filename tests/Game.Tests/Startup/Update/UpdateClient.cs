@@ -40,15 +40,21 @@ public sealed class UpdateClient : IDisposable
     /// <returns>the last step</returns>
     public UpdateEventType Update(AssetFileDownType type = AssetFileDownType.ASSET_TYPE_NOW)
     {
-        Steps.Clear();
-        if (CheckVersion("1.0.0") != UpdateEventType.APP_VER_CHECK_FINISH) return Steps[^1];
-        Packs.UpdateResPackInfo();
-        Files.RunAssetsFileCheck("1.0.1", Steps.Add, type);
-        WaitUntil(() => Steps[^1] >= UpdateEventType.ASSET_NEED_UPDATE && Steps[^1] != UpdateEventType.ASSET_INSTALL);
+        Check(type);
         if (Steps[^1] != UpdateEventType.ASSET_NEED_UPDATE) return Steps[^1];
         Files.RunAssetsFileUpdate(type);
         WaitUntil(() => Steps[^1] >= UpdateEventType.ASSET_CHECK_FINISH);
         return Steps[^1];
+    }
+
+    /// <summary>Goes as far as the question whether to download.</summary>
+    public void Check(AssetFileDownType type = AssetFileDownType.ASSET_TYPE_NOW)
+    {
+        Steps.Clear();
+        if (CheckVersion("1.0.0") != UpdateEventType.APP_VER_CHECK_FINISH) return;
+        Packs.UpdateResPackInfo();
+        Files.RunAssetsFileCheck("1.0.1", Steps.Add, type);
+        WaitUntil(() => Steps[^1] >= UpdateEventType.ASSET_NEED_UPDATE && Steps[^1] != UpdateEventType.ASSET_INSTALL);
     }
 
     public UpdateEventType CheckVersion(string clientVersion)
