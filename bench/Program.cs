@@ -12,6 +12,11 @@ internal static class Program
 {
     private static int Main(string[] names)
     {
+        if (names is [BareWindow.Option])
+        {
+            BareWindow.Run();
+            return 0;
+        }
 #if DEBUG
         Console.Error.WriteLine("Measure the release build: dotnet run -c Release --project bench");
 #endif

@@ -8,12 +8,14 @@ using System.Linq;
 namespace Brimhold.Bench;
 
 /// <summary>
-/// From the start of the process to the first screen of the scripts, with nothing to update: where the time goes, beside the bare
-/// start of the runtime. Runs the program that <c>./play</c> has built.
+/// From the start of the process to the first picture, beside that of a loop that only opens a window and draws; and on to the
+/// first screen of the scripts, with nothing to update: where the time goes, beside the bare start of the runtime.
+/// Runs the program that <c>./play</c> has built.
 /// </summary>
 internal static class StartBench
 {
     private const int Rounds = 9;
+    private const string FirstPicture = "The first picture is drawn";
 
     private static readonly (string Line, string Step)[] Steps =
     [
@@ -38,6 +40,7 @@ internal static class StartBench
         try
         {
             Start(program, data, "--quit-after 5 --times"); // the first start also stores what the client comes with
+            CompareFirstPictures(program, data);
             var times = new List<double[]>();
             var bare = new List<double>();
             for (var i = 0; i < Rounds; i++)
@@ -64,11 +67,25 @@ internal static class StartBench
         }
     }
 
+    private static void CompareFirstPictures(string program, string data)
+    {
+        var ours = new List<double>();
+        var bare = new List<double>();
+        for (var i = 0; i < Rounds; i++)
+        {
+            ours.Add(Start(program, data, "--size 720x1280 --quit-after 5 --times", FirstPicture)[^1].Seconds);
+            bare.Add(Start(Environment.ProcessPath!, data, BareWindow.Option)[^1].Seconds);
+        }
+        Console.WriteLine($"{Median(ours),6:0.00} s  first picture, {Median(ours) / Median(bare):0.0} times that of a bare loop ({Median(bare):0.00} s)");
+    }
+
     /// <param name="last">Ends the program when this line has come.</param>
     private static List<(double Seconds, string Text)> Start(string program, string data, string options, string? last = null)
     {
         var start = new ProcessStartInfo(program, options) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["BRIMHOLD_DATA"] = data;
+        // The measurements' own program does without, but for the bare loop the same must hold as for the game.
+        start.Environment["DOTNET_TieredCompilation"] = "1";
         using var process = Process.Start(start)!;
         process.ErrorDataReceived += static (_, _) => { };
         process.BeginErrorReadLine();

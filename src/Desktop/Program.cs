@@ -47,20 +47,24 @@ internal static class Program
 
     private static int Run(EngineHost host, Options options)
     {
+        if (SceneManager.LoadAsync(FirstScene.Name) is not { } scene)
+            return 5;
         if (options.InputFile is { } input)
             InputScript.Play(input);
         var nextShot = 0;
+        var sceneFrames = 0;
         host.FrameFinished += () =>
         {
             // The clock of the input script, so that a slow machine shows the same pictures later.
             var now = Time.UnscaledTime;
+            // The scene comes between two frames, so it is seen in the next one.
+            if (scene.IsDone && ++sceneFrames == 2)
+                EngineLog.Write("The first picture is drawn");
             for (; nextShot < options.Shots.Count && options.Shots[nextShot].Seconds <= now; nextShot++)
                 Save(host.ReadFrame(), options.Shots[nextShot].File);
             if (options.QuitAfter <= now)
                 host.Quit();
         };
-        if (SceneManager.LoadAsync(FirstScene.Name) is null)
-            return 5;
         return host.Run();
     }
 

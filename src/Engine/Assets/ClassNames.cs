@@ -3,14 +3,18 @@ using System.Collections.Generic;
 using System.Linq;
 using System.Reflection;
 using System.Runtime.Loader;
+using System.Threading;
+using System.Threading.Tasks;
 
 namespace Brimhold.Engine;
 
 /// <summary>
 /// Finds the program's classes by the names that content uses: the simple name, or the full one where two classes share it.
+/// Open to all threads.
 /// </summary>
 internal static class ClassNames
 {
+    private static readonly Lock Gate = new();
     private static readonly Dictionary<string, List<Type>> Known = [];
     private static readonly HashSet<Assembly> Read = [];
     private static int seenAssemblies = -1;
@@ -18,9 +22,19 @@ internal static class ClassNames
     /// <returns>null when no class of that name derives from the wanted one.</returns>
     public static Type? Find(string name, Type wanted)
     {
-        ReadAssemblies();
-        return Known.GetValueOrDefault(name)?.Find(wanted.IsAssignableFrom);
+        lock (Gate)
+        {
+            ReadAssemblies();
+            return Known.GetValueOrDefault(name)?.Find(wanted.IsAssignableFrom);
+        }
     }
+
+    /// <summary>Reads the classes on another thread, so that the first content need not wait for it.</summary>
+    public static void ReadAhead() => Task.Run(() =>
+    {
+        lock (Gate)
+            ReadAssemblies();
+    });
 
     /// <summary>Assemblies come in when their first class is used, which for content's classes may be now.</summary>
     private static void ReadAssemblies()

@@ -59,6 +59,8 @@ public sealed partial class EngineHost : IDisposable
             phases[i] = [];
         MainThread.Enter();
         Time.Reset();
+        // The window takes its time, too.
+        ClassNames.ReadAhead();
         if (options.Graphics)
         {
             window = new Window(options.Title, options.Width, options.Height, options.Offscreen ?? !HasDisplay);

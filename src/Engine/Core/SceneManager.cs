@@ -25,7 +25,7 @@ public sealed class SceneOperation : Operation
 /// <summary>Loads and unloads scenes, and keeps objects that outlive them.</summary>
 public static class SceneManager
 {
-    private const double BuildMilliseconds = 4;
+    private const double BuildMilliseconds = 4, UnseenBuildMilliseconds = 1000;
     private static readonly List<Scene> Scenes = [];
     private static readonly List<SceneOperation> Running = [];
     private static Scene kept = new("Kept");
@@ -126,7 +126,8 @@ public static class SceneManager
             return true;
         }
         var build = operation.Build!;
-        if (!build.Step(BuildMilliseconds))
+        // While no camera shows anything, nobody minds a long frame.
+        if (!build.Step(Camera.Active.Count > 0 ? BuildMilliseconds : UnseenBuildMilliseconds))
         {
             operation.Report(0.9f * build.Progress);
             return false;

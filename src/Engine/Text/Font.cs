@@ -22,6 +22,7 @@ public sealed partial class Font : EngineObject
 
     /// <summary>Faces by style: the font's own, then the preferred families, then what the system found for single characters.</summary>
     private readonly List<FontFace>[] faces = new List<FontFace>[4];
+    private readonly int[] nextFamily = new int[4];
     private readonly Dictionary<int, FontGlyph>[] glyphs = [[], [], [], []];
     private readonly SKTypeface? file;
     private readonly string? family;
@@ -87,9 +88,9 @@ public sealed partial class Font : EngineObject
     private FontGlyph? Search(int character, FontStyle style)
     {
         var candidates = Faces(style);
-        foreach (var face in candidates)
+        for (var i = 0; i < candidates.Count || AddFamily(candidates, style); i++)
         {
-            if (face.Find(character) is { } glyph)
+            if (candidates[i].Find(character) is { } glyph)
                 return glyph;
         }
         if (FontFace.ForCharacter(character, style) is not { } other)
@@ -98,23 +99,33 @@ public sealed partial class Font : EngineObject
         return other.Find(character);
     }
 
+    /// <summary>At least one. More are opened when a character needs them.</summary>
     private List<FontFace> Faces(FontStyle style)
     {
         if (faces[(int)style] is { } ready)
             return ready;
-        ready = [];
+        ready = faces[(int)style] = [];
         if (file != null)
             ready.Add(new FontFace(file, style));
         else if (family != null && FontFace.OfSystem(family, style) is { } own)
             ready.Add(own);
-        foreach (var name in Families)
-        {
-            if (FontFace.OfSystem(name, style) is { } face)
-                ready.Add(face);
-        }
-        // A machine without any of these still has a font of some kind.
-        if (ready.Count == 0)
+        // A machine without any of the families still has a font of some kind.
+        if (ready.Count == 0 && !AddFamily(ready, style))
             ready.Add(new FontFace(SKTypeface.Default, style));
-        return faces[(int)style] = ready;
+        return ready;
+    }
+
+    /// <returns>false when all the preferred families that the system has are there already.</returns>
+    private bool AddFamily(List<FontFace> to, FontStyle style)
+    {
+        ref var next = ref nextFamily[(int)style];
+        while (next < Families.Length)
+        {
+            if (FontFace.OfSystem(Families[next++], style) is not { } face)
+                continue;
+            to.Add(face);
+            return true;
+        }
+        return false;
     }
 }

@@ -29,6 +29,33 @@ public class TextureTests
     }
 
     [Fact]
+    public void FromAfarAPixelShowsTheMeanOfWhatItCovers()
+    {
+        using var stage = new Stage(5, 3);
+        FlatCamera(3);
+        var texture = new Texture2D(40, 24, mips: true);
+        for (var i = 0; i < 40 * 24; i++)
+        {
+            // Every second pixel is black, the others get brighter from block to block.
+            var (x, y) = (i % 40, i / 40);
+            texture.SetPixel(x, y, (x + y) % 2 == 0 ? Color.Black : new Color(x / 8 / 4f, y / 8 / 2f, 1));
+        }
+        texture.Apply();
+        var material = new Material("Unlit/Texture");
+        material.SetTexture("_MainTex", texture);
+        Show(Mesh.Quad, material).Transform.LocalScale = new Vector3(5, 3, 1);
+        stage.Frame();
+        var picture = stage.Picture();
+        for (var i = 0; i < 15; i++)
+        {
+            var seen = picture[i % 5, 2 - i / 5];
+            Assert.Equal((i % 5 * 32, i / 5 * 64, 128), (Near(seen.r, 32), Near(seen.g, 64), Near(seen.b, 128)));
+        }
+
+        static int Near(byte value, int step) => (value + 4) / step * step;
+    }
+
+    [Fact]
     public void ChangesShowWhenTheyAreApplied()
     {
         using var stage = new Stage(8, 8);

@@ -198,7 +198,9 @@ public sealed unsafe class Texture2D : Texture
                 gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
             }
         }
-        if (HasMips)
+        if (HasMips && SoftwareRenderer.IsActive && Format == TextureFormat.Rgba8)
+            MipLevels.Send(gl, pixels, Width, Height);
+        else if (HasMips)
             gl.GenerateMipmap(TextureTarget.Texture2D);
         reshaped = false;
         pending = default;
