@@ -43,23 +43,21 @@ public class IgnoreUIAdapter : Behaviour
     public UIAdapter? adapter;
 
     private readonly Vector3[] PanelCorner = new Vector3[4];
-    private readonly Vector3[] adaptercorners = new Vector3[4];
 
     // The panel's adapter has done its work by then.
     protected override void Start()
     {
         if (!adapter)
             adapter = GetComponentInParent<UIAdapter>();
-        if (!adapter || Transform is not RectTransform panel || adapter.Transform is not RectTransform outer)
+        if (!adapter || Transform is not RectTransform panel || adapter.Transform is not RectTransform { Parent: RectTransform screen } outer)
             return;
+        // All in units of the interface: the canvas may hang anywhere in the world, and has more or fewer units than the screen has pixels.
         panel.GetWorldCorners(PanelCorner);
-        outer.GetWorldCorners(adaptercorners);
-        var screen = new Vector2(Screen.Width, Screen.Height);
-        var (own, its) = (PanelCorner[2], adaptercorners[2]);
-        var cut = (adapter.oldAnchorMax - adapter.anchorMax) * screen;
+        var (own, its) = (outer.InverseTransformPoint(PanelCorner[2]), outer.Rect.Max);
+        var cut = (adapter.oldAnchorMax - adapter.anchorMax) * screen.Rect.Size;
         panel.OffsetMax += new Vector2(own.x + cut.x > its.x ? cut.x : 0, own.y + cut.y > its.y ? cut.y : 0);
-        (own, its) = (PanelCorner[0], adaptercorners[0]);
-        cut = (adapter.oldAnchorMin - adapter.anchorMin) * screen;
+        (own, its) = (outer.InverseTransformPoint(PanelCorner[0]), outer.Rect.Min);
+        cut = (adapter.oldAnchorMin - adapter.anchorMin) * screen.Rect.Size;
         panel.OffsetMin += new Vector2(own.x + cut.x < its.x ? cut.x : 0, own.y + cut.y < its.y ? cut.y : 0);
     }
 }

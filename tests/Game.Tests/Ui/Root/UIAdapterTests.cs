@@ -25,7 +25,7 @@ public sealed class UIAdapterTests
             element.GameObject.AddComponent<IgnoreUIAdapter>();
         stage.Stage.Frame(2);
         Assert.Equal(Vector2.Zero, full.OffsetMin);
-        Assert.Equal(48, full.OffsetMax.y, 0.01f);
+        Assert.Equal(192, full.OffsetMax.y, 0.01f); // a tenth of the 1920 units
         Assert.Equal(0, full.OffsetMax.x);
         Assert.Equal((Vector2.Zero, Vector2.Zero), (inner.OffsetMin, inner.OffsetMax));
     }
