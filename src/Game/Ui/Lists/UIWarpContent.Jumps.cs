@@ -19,12 +19,17 @@ public partial class UIWarpContent
     /// <summary>Shows the end of the list.</summary>
     public void SetWarpLast()
     {
+        jump?.Kill();
         if (content)
             SetScrolled(End);
     }
 
     /// <summary>Brings a row, counted from 1, to the start of the view, even when the list doesn't reach that far.</summary>
-    public void SetWarpPosByIndex(int index) => SetScrolled(LineOf(index) * LineStep);
+    public void SetWarpPosByIndex(int index)
+    {
+        jump?.Kill();
+        SetScrolled(LineOf(index) * LineStep);
+    }
 
     /// <summary>Brings a row, counted from 1, as near to the start of the view as the list's end allows.</summary>
     /// <param name="isTween">How many seconds the way takes; 0 leaps. A drag by the player ends it.</param>

@@ -95,7 +95,12 @@ public sealed class UIWarpContentTests : IDisposable
         stage.Ui.Frame(30);
         Assert.Equal(0, stage.Scrolled);
 
-        // The player takes over.
+        // The next jump takes over, and so does the player.
+        list.SetWarpPosByIndexEx(10_000, 5);
+        stage.Ui.Frame(15);
+        list.SetWarpPosByIndex(21);
+        stage.Ui.Frame(15);
+        Assert.Equal(2000, stage.Scrolled);
         list.SetWarpPosByIndexEx(10_000, 5);
         stage.Ui.Drag(new Vector2(100, 100), new Vector2(100, 160), 5);
         stage.Ui.Frame(60);
