@@ -38,8 +38,8 @@ public class UIHierarchy : Behaviour
         }
     }
 
-    /// <returns>null for an unknown key.</returns>
-    public object? Get(string key) => key is not null && comChilds.TryGetValue(key, out var element) ? element : null;
+    /// <returns>null for an unknown key, and for an element that is gone.</returns>
+    public object? Get(string key) => key is not null && comChilds.TryGetValue(key, out var element) && element ? element : null;
 
     /// <returns>null when the element is of another class, too.</returns>
     public T? GetSerializeComponent<T>(string name) where T : class => Get(name) as T;

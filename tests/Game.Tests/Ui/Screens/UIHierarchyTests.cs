@@ -40,6 +40,9 @@ public sealed class UIHierarchyTests : IDisposable
         var copy = EngineObject.Copy(stage.Canvas.GameObject).GetComponentInChildren<UIHierarchy>()!;
         Assert.Equal("first", copy.GetSerializeComponent<Button>("Button_OK")!.Name);
         Assert.NotSame(first, copy["Button_OK"]);
+
+        EngineObject.DestroyNow(first.GameObject);
+        Assert.Null(screen.GetItemByKey("Button_OK"));
     }
 
     [Fact]
