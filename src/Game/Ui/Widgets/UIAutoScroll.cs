@@ -2,7 +2,7 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.Ui;
 
-/// <summary>Moves content that is longer than its window to its end and back by itself. The player can't drag it.</summary>
+/// <summary>Moves content that is longer than its window to its end and back by itself. The player can't move it.</summary>
 public class UIAutoScroll : ScrollView
 {
     /// <summary>Seconds of rest at each end.</summary>
@@ -32,6 +32,10 @@ public class UIAutoScroll : ScrollView
     }
 
     public override void OnDragEnded(PointerEvent e)
+    {
+    }
+
+    public override void OnScrolled(PointerEvent e)
     {
     }
 

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 namespace Brimhold.Game.Ui;
 
 /// <summary>An item of a list: drawn sideways it gives a copy that follows the finger, drawn up or down it moves the list.</summary>
-public class UIItemDrag : Behaviour, IBeginDrag, IDrag, IEndDrag
+public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
 {
     /// <summary>Called with <see cref="Index"/>.</summary>
     public Action<int>? onBeginDrag;
@@ -30,6 +30,13 @@ public class UIItemDrag : Behaviour, IBeginDrag, IDrag, IEndDrag
     private bool m_bIsLeftRightDrag;
     private RectTransform? m_pItemClone;
     private ScrollView? m_Scorll;
+
+    // A press anywhere in a list stops its glide.
+    public void OnDragPrepared(PointerEvent e)
+    {
+        if (m_Scorll)
+            m_Scorll.OnDragPrepared(e);
+    }
 
     public virtual void OnDragBegan(PointerEvent e)
     {

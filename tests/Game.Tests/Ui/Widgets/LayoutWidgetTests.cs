@@ -63,10 +63,12 @@ public sealed class LayoutWidgetTests : IDisposable
     public void ATickerGoesToItsEndAndBack(string fields, float length, string expected)
     {
         var ticker = Make("UIAutoScroll", fields).GetComponent<UIAutoScroll>()!;
-        ticker.Content = UiStage.Add<RectTransform>(ticker, "content", 0, 0, length, 40);
+        ticker.Content = UiStage.Add<Image>(ticker, "content", 0, 0, length, 40).RectTransform;
+        InputQueue.PointerMoved(200, 150);
         var places = new float[7];
         for (var i = 0; i < places.Length; i++)
         {
+            InputQueue.Wheel(i % 2 == 0 ? 3 : -3, 0); // changes nothing
             stage.Frame(20, 0.05f);
             places[i] = MathF.Round(ticker.HorizontalPosition * 2) / 2;
         }

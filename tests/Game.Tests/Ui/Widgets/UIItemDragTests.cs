@@ -43,4 +43,21 @@ public sealed class UIItemDragTests
         list.Ui.Frame(2);
         Assert.Equal((7, 0), (ended, item.NewItemRoot.ChildCount));
     }
+
+    [Fact]
+    public void APressOnAnItemStopsItsListAtOnce()
+    {
+        using var list = new ListStage(300, 400, 300, 100);
+        list.Content.SizeDelta = new Vector2(300, 2000);
+        UiStage.Add<Image>(list.Content, "item", 0, 0, 300, 2000).GameObject.AddComponent<UIItemDrag>().IsScroll = true;
+        list.Ui.Frame(2);
+        list.View.Velocity = new Vector2(0, 600);
+        list.Ui.Frame(10);
+        InputQueue.ButtonDown(0, 200, 200);
+        list.Ui.Frame();
+        var pressed = list.Scrolled;
+        list.Ui.Frame(10);
+        Assert.InRange(pressed, 50, 110);
+        Assert.Equal(pressed, list.Scrolled);
+    }
 }
