@@ -34,16 +34,7 @@ public class CameraSafeAreaMask : Behaviour
         if (!isWide)
             return;
         var margin = (1 - UIRoot.targetAspect / shape) / 2;
-        Stretch(SafeAreaLeftTf, 0, margin);
-        Stretch(SafeAreaRightTf, 1 - margin, 1);
-    }
-
-    private static void Stretch(RectTransform? bar, float left, float right)
-    {
-        if (!bar)
-            return;
-        bar.AnchorMin = new Vector2(left, 0);
-        bar.AnchorMax = new Vector2(right, 1);
-        bar.OffsetMin = bar.OffsetMax = default;
+        UIRoot.Stretch(SafeAreaLeftTf, 0, margin);
+        UIRoot.Stretch(SafeAreaRightTf, 1 - margin, 1);
     }
 }

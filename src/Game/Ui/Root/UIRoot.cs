@@ -152,7 +152,8 @@ public class UIRoot : MonoSingleton<UIRoot>
             : new Vector2(insets.x / Screen.Width, insets.y / Screen.Width);
     }
 
-    private static void Stretch(RectTransform? area, float left, float right)
+    /// <summary>Lets an area reach over the whole height, between two shares of the width.</summary>
+    internal static void Stretch(RectTransform? area, float left, float right)
     {
         if (!area)
             return;
