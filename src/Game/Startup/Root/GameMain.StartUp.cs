@@ -109,7 +109,11 @@ public partial class GameMain
     private void OnGameCreated(Core core)
     {
         gameCore = core;
-        Log.Info("The game core runs");
+        // The scripts lead from here on; when they can't even begin, nobody else would tell the player.
+        if (core.Started)
+            Log.Info("The game core runs");
+        else
+            StartFailure.Show("something that a module needs");
     }
 
     private static void OnCheckUpdateCallback(bool needed) => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CheckVersionRet, needed);

@@ -62,6 +62,22 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         Assert.Equal("new", notice);
     }
 
+    [Fact]
+    public void AReleaseWhoseScriptsFailIsToldAndCanBeReplaced()
+    {
+        using var changing = new PackedSample();
+        using var stage = new StartStage(changing);
+        var main = File.ReadAllText($"{changing.Content}/scripts/main.lua");
+        changing.Release("scripts/main.lua", "error('unfinished')");
+        stage.WaitFor(() => StartStage.Find("MsgBox"), "the offer");
+        StartStage.Click("MsgBox/Box/OK");
+        stage.WaitFor(() => StartStage.Find("SysMsgPopUI"), "the message");
+
+        changing.Release("scripts/main.lua", main);
+        StartStage.Click("SysMsgPopUI/Box/OK");
+        stage.WaitForLoginScreen();
+    }
+
     [Theory]
     [InlineData("start.bundle")]
     [InlineData("shader.bundle")]
