@@ -18,6 +18,13 @@ internal static class PlaceArt
             draw(c);
         });
 
+        Save(folder, "Chosen", 96, 96, """{ "pixelsPerUnit": 200, "border": { "x": 38, "y": 38, "z": 38, "w": 38 } }""" + "\n", Chosen);
+        Save(folder, "PanelGlass", 96, 96, """{ "pixelsPerUnit": 200, "border": { "x": 40, "y": 40, "z": 40, "w": 40 } }""" + "\n", Glass);
+        Save(folder, "PanelShape", 96, 96, """{ "pixelsPerUnit": 200, "border": { "x": 40, "y": 40, "z": 40, "w": 40 } }""" + "\n", c =>
+        {
+            using var shape = Plain(SKColors.White);
+            c.DrawRoundRect(2, 2, 92, 92, 27, 27, shape);
+        });
         Sign("Medal", Medal);
         Sign("SignFire", Fire);
         Sign("SignTune", Tune);
@@ -35,6 +42,24 @@ internal static class PlaceArt
         Sign("SignEdges", Edges);
         Sign("SignFocus", Focus);
         Sign("SignFrost", Frost);
+    }
+
+    /// <summary>Lies over a button that is on.</summary>
+    private static void Chosen(SKCanvas c)
+    {
+        using (var light = Fill(new SKColor(0x78A8C8FF), new SKColor(0x306E96DC), 86))
+            c.DrawRoundRect(2, 2, 92, 84, 26, 26, light);
+        using var ring = Line(GoldLight, 6);
+        c.DrawRoundRect(5, 5, 86, 78, 23, 23, ring);
+    }
+
+    /// <summary>A panel through which one sees what lies behind.</summary>
+    private static void Glass(SKCanvas c)
+    {
+        using (var face = Fill(new SKColor(0x8C2B3A56), new SKColor(0xA81B2436), 94))
+            c.DrawRoundRect(1, 1, 94, 94, 28, 28, face);
+        using var edge = Line(Gold, 4);
+        c.DrawRoundRect(3, 3, 90, 90, 26, 26, edge);
     }
 
     /// <summary>What the signs in the list of places lie on.</summary>

@@ -20,6 +20,7 @@ internal static class Program
         var models = Directory.CreateDirectory(Path.Combine(arguments[0], "valley")).FullName;
         var pictures = Directory.CreateDirectory(Path.Combine(arguments[0], "ui", "pictures")).FullName;
         Valley.Write(models);
+        Valley.Lamps().Save(Path.Combine(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "vista")).FullName, "ValleyLamps.glb"));
         InterfaceArt.Write(pictures);
         PlaceArt.Write(pictures);
         var launch = Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "launch")).FullName;

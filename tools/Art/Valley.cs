@@ -1,5 +1,7 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
+using System.Linq;
 using System.Numerics;
 
 namespace Brimhold.Art;
@@ -132,7 +134,7 @@ internal static class Valley
             < 13.5f => Vector3.Lerp(Rgb(0x8C8577), Rgb(0x7A7468), patch),
             _ => Rgb(0xF3F6FA),
         };
-        if (up < 0.72f && height is > 0.6f and < 17)
+        if (up < 0.72f && height is > 1.4f and < 17)
             color = Vector3.Lerp(Rgb(0x98907F), Rgb(0x837B6D), patch);
         return color * grain;
     }
@@ -185,31 +187,79 @@ internal static class Valley
         solid.Column(At(-1.6f, 10.3f, 1.9f), 1.1f, 0.05f, 0.05f, 4, gold);
         solid.Triangle(At(-1.6f, 11.3f, 1.9f), At(-0.6f, 11.05f, 1.9f), At(-1.6f, 10.8f, 1.9f), Rgb(0xC8463C));
         solid.Triangle(At(-1.6f, 11.3f, 1.9f), At(-1.6f, 10.8f, 1.9f), At(-0.6f, 11.05f, 1.9f), Rgb(0xC8463C));
-        for (var i = 0; i < 3; i++)
-            solid.Box(At(-0.9f + i * 1.1f, 2.5f, -0.72f), new Vector3(0.34f, 0.8f, 0.06f), Rgb(0x4A5A78));
+        foreach (var (foot, size, turn) in CastleWindows())
+            solid.Box(foot, size, Rgb(0x4A5A78), turn);
         return solid;
     }
 
-    private static Solid Houses()
+    private static IEnumerable<(Vector3 Foot, Vector3 Size, float Turn)> CastleWindows()
     {
-        var solid = new Solid();
+        static Vector3 At(float x, float y, float z) => new(Hill.X + x, 5.2f + y, Hill.Y + z);
+        for (var i = 0; i < 3; i++)
+            yield return (At(-0.9f + i * 1.1f, 2.5f, -0.72f), new Vector3(0.34f, 0.8f, 0.06f), 0);
+        // In the two faces of each tower that look to the valley.
+        foreach (var (x, y, z, radius) in new[] { (-4.1f, 1.7f, -4.1f, 0.92f), (4.1f, 1.7f, -4.1f, 0.92f), (4.1f, 2.1f, 4.1f, 0.91f), (-4.1f, 2.1f, 4.1f, 0.91f), (-1.6f, 5.9f, 1.9f, 0.8f) })
+        {
+            foreach (var turn in new[] { -MathF.PI / 8, MathF.PI / 8 })
+                yield return (At(x + MathF.Sin(turn) * radius, y, z - MathF.Cos(turn) * radius), new Vector3(0.24f, 0.6f, 0.08f), turn);
+        }
+    }
+
+    private readonly record struct House(Vector3 Foot, Vector3 Size, float Turn, Vector3 Wall, Vector3 Roof);
+
+    private static IEnumerable<House> Plan()
+    {
         var random = new Random(21);
         for (var i = 0; i < 15; i++)
         {
             var angle = i * 2.39996f;
             var distance = 1.2f + 1.75f * MathF.Sqrt(i);
             float x = Village.X + MathF.Cos(angle) * distance, z = Village.Y + MathF.Sin(angle) * distance;
-            var ground = Height(x, z);
-            var turn = MathF.Round(angle * 2) * 0.4f;
-            var size = new Vector3(1.5f + random.NextSingle() * 0.5f, 0.95f + random.NextSingle() * 0.35f, 1.15f);
-            var wall = Vector3.Lerp(Rgb(0xEFE2C6), Rgb(0xD8C29A), random.NextSingle());
-            var roof = Vector3.Lerp(Rgb(0xC4553B), Rgb(0xA8673F), random.NextSingle());
-            solid.Box(new Vector3(x, ground - 0.4f, z), size + new Vector3(0, 0.4f, 0), wall, turn);
-            solid.Roof(new Vector3(x, ground + size.Y, z), new Vector3(size.X + 0.3f, 0.85f, size.Z + 0.45f), roof, wall, turn);
-            var (s, c) = MathF.SinCos(turn);
-            solid.Box(new Vector3(x + c * 0.4f, ground + size.Y + 0.25f, z + s * 0.4f), new Vector3(0.22f, 0.75f, 0.22f), Rgb(0x8C8577), turn);
-            solid.Box(new Vector3(x + s * size.Z * 0.5f, ground, z - c * size.Z * 0.5f), new Vector3(0.34f, 0.62f, 0.06f), Rgb(0x6B4630), turn);
+            yield return new House(
+                new Vector3(x, Height(x, z), z),
+                new Vector3(1.5f + random.NextSingle() * 0.5f, 0.95f + random.NextSingle() * 0.35f, 1.15f),
+                MathF.Round(angle * 2) * 0.4f,
+                Vector3.Lerp(Rgb(0xEFE2C6), Rgb(0xD8C29A), random.NextSingle()),
+                Vector3.Lerp(Rgb(0xC4553B), Rgb(0xA8673F), random.NextSingle()));
         }
+    }
+
+    private static Solid Houses()
+    {
+        var solid = new Solid();
+        foreach (var (foot, size, turn, wall, roof) in Plan())
+        {
+            solid.Box(foot - Vector3.UnitY * 0.4f, size + Vector3.UnitY * 0.4f, wall, turn);
+            solid.Roof(foot + Vector3.UnitY * size.Y, new Vector3(size.X + 0.3f, 0.85f, size.Z + 0.45f), roof, wall, turn);
+            var (s, c) = MathF.SinCos(turn);
+            solid.Box(foot + new Vector3(c * 0.4f, size.Y + 0.25f, s * 0.4f), new Vector3(0.22f, 0.75f, 0.22f), Rgb(0x8C8577), turn);
+            solid.Box(foot + new Vector3(s * size.Z * 0.5f, 0, -c * size.Z * 0.5f), new Vector3(0.34f, 0.62f, 0.06f), Rgb(0x6B4630), turn);
+        }
+        foreach (var (foot, size, turn) in HouseWindows())
+            solid.Box(foot, size, Rgb(0x4A5A78), turn);
+        return solid;
+    }
+
+    /// <summary>Two on each long side.</summary>
+    private static IEnumerable<(Vector3 Foot, Vector3 Size, float Turn)> HouseWindows()
+    {
+        foreach (var house in Plan())
+        {
+            var (s, c) = MathF.SinCos(house.Turn);
+            foreach (var (along, across) in new[] { (-0.5f, -0.5f), (0.5f, -0.5f), (-0.4f, 0.5f), (0.4f, 0.5f) })
+            {
+                float x = along, z = across * house.Size.Z;
+                yield return (house.Foot + new Vector3(x * c - z * s, 0.42f, x * s + z * c), new Vector3(0.28f, 0.32f, 0.06f), house.Turn);
+            }
+        }
+    }
+
+    /// <summary>The light in the valley's windows at night, just before the panes.</summary>
+    public static Solid Lamps()
+    {
+        var solid = new Solid();
+        foreach (var (foot, size, turn) in CastleWindows().Concat(HouseWindows()))
+            solid.Box(foot - Vector3.UnitY * 0.01f, size + new Vector3(0.02f, 0.02f, 0.02f), Rgb(0x4A5A78), turn);
         return solid;
     }
 

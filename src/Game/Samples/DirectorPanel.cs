@@ -2,10 +2,9 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.Samples;
 
-/// <summary>Lets the player pause a timeline, go on, skip it, and draw its time to and fro.</summary>
+/// <summary>Lets the player pause the scene's timeline, go on, skip it, and draw its time to and fro.</summary>
 public sealed class DirectorPanel : Behaviour
 {
-    [Stored] private Director? director;
     [Stored] private Button? play;
     [Stored] private Button? skip;
     [Stored] private Slider? time;
@@ -13,12 +12,13 @@ public sealed class DirectorPanel : Behaviour
     [Stored] private Sprite? playSign;
     [Stored] private Sprite? pauseSign;
 
+    private Director? director;
+
     protected override void Start()
     {
+        director = GameObject.FindFirst<Director>();
         if (director == null || play == null || skip == null || time == null)
             return;
-        if (EventSystem.Current == null)
-            new GameObject("Events").AddComponent<EventSystem>();
         play.Clicked.Add(Toggle);
         skip.Clicked.Add(Skip);
         time.ValueChanged.Add(Show);

@@ -1,13 +1,26 @@
+using System;
 using Brimhold.Engine;
 using Brimhold.Game.Render;
+using Quarn.Modular.UI;
 
 namespace Brimhold.Game.Samples;
 
-/// <summary>Lets the camera beside it take the place of the client's own scene camera while it is active.</summary>
+/// <summary>
+/// Lets the camera beside it take the place of the client's own scene camera while it is active. A window that is narrower than
+/// usual shows more above and below, and no less at the sides.
+/// </summary>
 [Needs(typeof(Camera))]
 public sealed class OwnView : Behaviour
 {
+    private Camera view = null!;
     private Camera? resting;
+    private float usualField, aspect;
+
+    protected override void Awake()
+    {
+        view = GetComponent<Camera>()!;
+        usualField = view.FieldOfView;
+    }
 
     protected override void OnEnable()
     {
@@ -22,5 +35,14 @@ public sealed class OwnView : Behaviour
         if (resting)
             resting.enabled = true;
         resting = null;
+    }
+
+    protected override void Update()
+    {
+        if (aspect == view.Aspect)
+            return;
+        aspect = view.Aspect;
+        var narrower = MathF.Max(1, UIRoot.targetAspect / aspect);
+        view.FieldOfView = 2 * MathF.Atan(MathF.Tan(usualField * Maths.DegToRad / 2) * narrower) * Maths.RadToDeg;
     }
 }

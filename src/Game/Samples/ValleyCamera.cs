@@ -5,8 +5,9 @@ using Brimhold.Game.Render;
 namespace Brimhold.Game.Samples;
 
 /// <summary>
-/// Lends the scene's camera to look down on a point of the valley. A drag pulls the ground along under the finger and lets it glide on;
-/// a pinch or the wheel brings it closer. Until the first touch the view drifts a little, so that the picture lives.
+/// Lets the camera beside it, or else the client's own one, look down on a point of the valley. A drag pulls the ground along under
+/// the finger and lets it glide on; a pinch or the wheel brings it closer. Until the first touch the view drifts a little, so that
+/// the picture lives.
 /// </summary>
 [Needs(typeof(DragRecogniser)), Needs(typeof(PinchRecogniser))]
 public sealed class ValleyCamera : Behaviour
@@ -17,6 +18,8 @@ public sealed class ValleyCamera : Behaviour
     [Stored] private float nearest = 16;
     [Stored] private float farthest = 84;
     [Stored] private float turn = -18;
+    /// <summary>How steeply it looks down: close by, and from far away as on a map.</summary>
+    [Stored] private Vector2 tilts = new(26, 48);
 
     private Camera view = null!;
     private Vector3 home;
@@ -26,9 +29,12 @@ public sealed class ValleyCamera : Behaviour
     private bool dragging, touched, ignored;
     private (CameraClear, float, float, float) before;
 
+    /// <summary>From what the camera looks at.</summary>
+    public float Distance => distance;
+
     protected override void Awake()
     {
-        view = CameraMgr.Instance.GetEnableMainCamera() ?? GameObject.AddComponent<Camera>();
+        view = GetComponent<Camera>() ?? CameraMgr.Instance.GetEnableMainCamera() ?? GameObject.AddComponent<Camera>();
         before = (view.ClearMode, view.FieldOfView, view.Near, view.Far);
         (view.ClearMode, view.FieldOfView, view.Near, view.Far) = (CameraClear.Sky, 38, 1, 240);
         home = target;
@@ -114,8 +120,7 @@ public sealed class ValleyCamera : Behaviour
 
     private void Place()
     {
-        // Farther away the view is steeper, as on a map.
-        var tilt = Maths.Lerp(26, 48, Maths.InverseLerp(nearest, farthest, distance));
+        var tilt = Maths.Lerp(tilts.x, tilts.y, Maths.InverseLerp(nearest, farthest, distance));
         var rotation = Quaternion.Euler(tilt, turn, 0);
         view.Transform.SetPositionAndRotation(target - rotation * Vector3.Forward * distance, rotation);
     }

@@ -15,6 +15,7 @@ public sealed class ShowcaseTests : IDisposable
 {
     private readonly Stage stage = new();
     private readonly LogLines log = new();
+    private readonly Bundle content;
 
     public ShowcaseTests()
     {
@@ -23,7 +24,7 @@ public sealed class ShowcaseTests : IDisposable
         var folder = AppContext.BaseDirectory;
         while (!File.Exists(Path.Combine(folder, "Brimhold.slnx")))
             folder = Path.GetDirectoryName(folder)!;
-        Assets.OpenLoose(Path.Combine(folder, "content"));
+        content = Assets.OpenLoose(Path.Combine(folder, "content"));
     }
 
     public void Dispose()
@@ -85,6 +86,8 @@ public sealed class ShowcaseTests : IDisposable
     public void AStoryPlaysPausesAndIsSkipped()
     {
         var director = Open<Director>("Story");
+        EngineObject.Copy(content.Load<GameObject>("StoryPanel")!, new GameObject("Screen", typeof(RectTransform), typeof(Canvas)).Transform).Name = "Story's screen";
+        stage.Frame();
         var ends = 0;
         director.Stopped += _ => ends++;
         var flag = GameObject.Find("Flag pole/Flag")!.Transform;
@@ -106,6 +109,6 @@ public sealed class ShowcaseTests : IDisposable
         Assert.True(flag.LocalPosition.y < 1);
         Assert.Empty(log.Lines);
 
-        static void Press(string name) => EventKinds.Click.Send(GameObject.Find($"Panel/Ground/{name}"), new PointerEvent());
+        static void Press(string name) => EventKinds.Click.Send(GameObject.Find($"Story's screen/Panel/{name}"), new PointerEvent());
     }
 }

@@ -1,0 +1,15 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Samples;
+
+/// <summary>Lets a key press the button or switch beside it, unless the player is writing.</summary>
+public sealed class Shortcut : Behaviour
+{
+    [Stored] private KeyCode key;
+
+    protected override void Update()
+    {
+        if (Input.TextArea is null && Input.KeyPressed(key))
+            EventKinds.Submit.Send(GameObject, new EventData());
+    }
+}
