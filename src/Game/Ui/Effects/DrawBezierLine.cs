@@ -120,7 +120,9 @@ public class DrawBezierLine : Behaviour
         var last = m_vAllPoints.Count - 1;
         if (m_flength >= last)
             (m_flength, m_bIsRun) = (last, false);
-        var place = m_vAllPoints[Math.Max(0, (int)m_flength)];
+        // On the points alone, a slow object would go in jerks.
+        var at = Math.Max(0, m_flength);
+        var place = Vector3.Lerp(m_vAllPoints[(int)at], m_vAllPoints[Math.Min((int)at + 1, last)], at - (int)at);
         if (mobile && mobile.Position != place)
             mobile.Position = place;
     }

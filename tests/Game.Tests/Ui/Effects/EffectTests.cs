@@ -150,6 +150,8 @@ public sealed class EffectTests
         stage.Frame(1, 0);
         var at = line.mobile.Position;
         Assert.Equal(float.Parse(expected.Split(' ')[0], System.Globalization.CultureInfo.InvariantCulture), at.x, 0.2f);
+        stage.Frame(1, 0.01f); // a fifth of the way to the line's next point
+        Assert.Equal(secondsLeft > 0 ? 0.03f : 0, line.mobile.Position.x - at.x, 0.005f);
         stage.Frame(50, 0.25f);
         Assert.InRange(line.mobile.Position.x, 29.8f, 30);
     }
