@@ -17,7 +17,7 @@ public class UISizeFilter : Behaviour
     private bool _isDoMove;
     private bool _toward;
 
-    /// <summary>The way changes by the difference of the sizes times this, for each second that a frame is shorter than one.</summary>
+    /// <summary>Each step is the whole way times this, divided by the frame's seconds. In usual frames the first one is all the way.</summary>
     public float Speed { get => speed; set => speed = value; }
 
     /// <summary>Called after each step.</summary>
