@@ -25,12 +25,27 @@ internal static class Program
             Console.SetOut(new TimedWriter(Console.Out));
             Console.WriteLine("The runtime has started");
         }
-        using var claim = DataClaim.Take(Folders.Data);
+        DataClaim? claim;
+        try
+        {
+            claim = DataClaim.Take(Folders.Data);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Brimhold can't keep its data in {Folders.Data}: {e.Message}");
+            return 6;
+        }
         if (claim is null)
         {
             Console.Error.WriteLine($"Brimhold is running already with the data in {Folders.Data}");
             return 3;
         }
+        using (claim)
+            return Play(options);
+    }
+
+    private static int Play(Options options)
+    {
         using var realm = RealmLink.Open(options.Realm);
         try
         {
