@@ -24,10 +24,14 @@ public class DownResInfo : IClear
     /// <summary>Open while the file is being written.</summary>
     public FileStream? file;
 
+    /// <summary>There is no room for the file, for example: what else arrives of it is of no use.</summary>
+    internal volatile bool isLost;
+
     public void Clear()
     {
         name = md5 = "";
         nDownSize = nFileSize = downCount = 0;
+        isLost = false;
         file?.Dispose();
         file = null;
     }

@@ -63,7 +63,7 @@ public sealed partial class HttpThreadRequest
             {
                 WaitForLimit();
                 limit.CancelAfter(UpdateWeb.SilenceTimeout);
-                int count = Volatile.Read(ref _needStop) ? 0 : body.Read(block.data, filled, length - filled);
+                int count = Volatile.Read(ref _needStop) || info.isLost ? 0 : body.Read(block.data, filled, length - filled);
                 if (count == 0)
                 {
                     ReturnBlock(block);

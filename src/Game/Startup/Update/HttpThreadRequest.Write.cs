@@ -98,10 +98,10 @@ public sealed partial class HttpThreadRequest
         }
     }
 
-    /// <summary>A failure shows in the end, when the whole file is checked.</summary>
     private void Write(MemBlock block)
     {
         DownResInfo info = block.resFile!;
+        if (info.isLost) return;
         try
         {
             info.file ??= OpenPart(info.name, block.nFileOffset);
@@ -109,6 +109,7 @@ public sealed partial class HttpThreadRequest
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            info.isLost = true;
             _log?.WarnFormat("{0} can't be written: {1}", info.name, e.Message);
         }
     }
@@ -128,7 +129,7 @@ public sealed partial class HttpThreadRequest
         {
             try
             {
-                success = notice.bRet && Install(info);
+                success = notice.bRet && !info.isLost && Install(info);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
@@ -136,6 +137,9 @@ public sealed partial class HttpThreadRequest
             }
             info.file?.Dispose();
             info.file = null;
+            // The next attempt begins anew: a part of what was received is missing.
+            if (info.isLost) info.nDownSize = 0;
+            info.isLost = false;
         }
         Complete(notice.fileName, notice.resFile, success);
     }

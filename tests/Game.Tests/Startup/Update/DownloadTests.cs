@@ -100,6 +100,17 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void WhatCantBeWrittenIsNotDownloadedToItsEnd()
+    {
+        File.WriteAllText(target, "no folder");
+        bool? result = null;
+        using var downloader = new HttpThreadRequest((_, success) => result = success, target, Address, 1);
+        downloader.AddDownFiles([Publish("One", 40_000_000, attempts: 1)], 0);
+        Assert.True(SpinWait.SpinUntil(() => result == false, 20_000));
+        Assert.InRange(downloader.GetDownSize(), 1, 10_000_000);
+    }
+
+    [Fact]
     public void ADownloaderEndsInTheMiddleOfAFile()
     {
         realm.Faults.Add(RealmFault.Slow);
