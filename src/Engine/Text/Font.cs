@@ -19,6 +19,7 @@ public sealed partial class Font : EngineObject
     ];
 
     private static readonly Dictionary<string, Font> Known = new(StringComparer.OrdinalIgnoreCase);
+    private static bool toldOfNone;
 
     /// <summary>Faces by style: the font's own, then the preferred families, then what the system found for single characters.</summary>
     private readonly List<FontFace>[] faces = new List<FontFace>[4];
@@ -109,10 +110,19 @@ public sealed partial class Font : EngineObject
             ready.Add(new FontFace(file, style));
         else if (family != null && FontFace.OfSystem(family, style) is { } own)
             ready.Add(own);
-        // A machine without any of the families still has a font of some kind.
         if (ready.Count == 0 && !AddFamily(ready, style))
-            ready.Add(new FontFace(SKTypeface.Default, style));
+            ready.Add(LastResort(style));
         return ready;
+    }
+
+    /// <summary>A machine without any of the families mostly has a font of some kind.</summary>
+    private static FontFace LastResort(FontStyle style)
+    {
+        var face = new FontFace(SKTypeface.Default, style);
+        if (!face.Has('a') && !toldOfNone)
+            EngineLog.Error($"This system has no fonts, so no text can be seen. A family such as {Families[0]} must be installed");
+        toldOfNone |= !face.Has('a');
+        return face;
     }
 
     /// <returns>false when all the preferred families that the system has are there already.</returns>
