@@ -5,6 +5,7 @@ using Plateform;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.UI;
+using Quarn.Modular.Update;
 using Quarn.Runtime;
 using Quarn.Runtime.Logging;
 using Quarn.Runtime.Util;
@@ -40,10 +41,10 @@ public partial class GameMain
     public void CheckCSVersion()
     {
         var current = GameHelper.GameGenParam!.CSVersion;
-        var stored = UserDataManager.GetString("CSVersion");
+        var stored = UserDataManager.GetString(UpdateConfig.RES_VERSION_CHECK_KEY);
         if (stored == current)
             return;
-        UserDataManager.SetString("CSVersion", current);
+        UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, current);
         if (stored.Length > 0)
             ClearCache();
     }

@@ -40,17 +40,9 @@ public class LaunchLoadingView : Behaviour
     private int _loadingTipsIndex;
     private ResourceLoader? loader;
 
-    public void SetVerString(string ver)
-    {
-        if (Ver != null)
-            Ver.text = ver;
-    }
+    public void SetVerString(string ver) => Ver.SetText(ver);
 
-    public void SetLaunchTip(string tip)
-    {
-        if (LaunchTip != null)
-            LaunchTip.text = tip;
-    }
+    public void SetLaunchTip(string tip) => LaunchTip.SetText(tip);
 
     /// <param name="num">Units to add.</param>
     /// <param name="onProgress">Called once, after the next frame's updates, instead of one that still waits.</param>
@@ -186,8 +178,7 @@ public class LaunchLoadingView : Behaviour
         var fill = Math.Clamp(_progressNum / _progressCount, 0, 1);
         if (Progress != null)
             Progress.FillAmount = fill;
-        if (ProgressNum != null)
-            ProgressNum.text = (int)(fill * 100) + "%";
+        ProgressNum.SetText((int)(fill * 100) + "%");
     }
 
     /// <summary>The first line of the text is the seconds for each tip, the others are the tips.</summary>

@@ -31,13 +31,13 @@ public class SysMsgPopUI : Behaviour
     public void Init(Dictionary<string, string>? texts)
     {
         Close();
-        SetText(Text_Message, "");
+        Text_Message.SetText("");
         if (texts == null)
             return;
-        SetText(Text_Title, "");
-        SetText(Text_Center, texts.GetValueOrDefault("context_2", ""));
-        SetText(Text_Ok, texts.GetValueOrDefault("context_2", ""));
-        SetText(Text_Cancel, texts.GetValueOrDefault("context_3", ""));
+        Text_Title.SetText("");
+        Text_Center.SetText(texts.GetValueOrDefault("context_2", ""));
+        Text_Ok.SetText(texts.GetValueOrDefault("context_2", ""));
+        Text_Cancel.SetText(texts.GetValueOrDefault("context_3", ""));
     }
 
     public void Show(
@@ -53,8 +53,8 @@ public class SysMsgPopUI : Behaviour
         this.callbackCancel = callbackCancel;
         this.callbackClose = callbackClose;
         this.isCanClose = isCanClose;
-        SetText(Text_Title, title);
-        SetText(Text_Message, msg);
+        Text_Title.SetText(title);
+        Text_Message.SetText(msg);
         SetActive(Button_Center, isOneButton);
         SetActive(Button_OK, !isOneButton);
         SetActive(Button_Cancel, !isOneButton);
@@ -91,12 +91,6 @@ public class SysMsgPopUI : Behaviour
     protected override void Awake() => SetVisible(isShow);
 
     protected override void OnDestroy() => callbackOk = callbackCancel = callbackClose = null;
-
-    private static void SetText(Text? label, string text)
-    {
-        if (label != null)
-            label.text = text;
-    }
 
     private static void SetActive(Button? button, bool active)
     {

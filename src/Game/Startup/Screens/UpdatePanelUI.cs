@@ -32,7 +32,7 @@ public class UpdatePanelUI : Behaviour
         callbackGoOn = callback;
         var forced = PlateformInterface.IsForceUpdate();
         var due = forced || PlateformInterface.IsUpdate();
-        SetText(Text_Message, forced ? PlateformInterface.GetForceUpdateContent() : due ? PlateformInterface.GetUpdateContent() : "");
+        Text_Message.SetText(forced ? PlateformInterface.GetForceUpdateContent() : due ? PlateformInterface.GetUpdateContent() : "");
         if (due)
         {
             Go_Content.CustomSetActive(forced);
@@ -41,10 +41,10 @@ public class UpdatePanelUI : Behaviour
         GameObject.CustomSetActive(due);
         if (texts == null)
             return;
-        SetText(Text_Title, texts.GetValueOrDefault("context_19", ""));
-        SetText(Text_Ok, texts.GetValueOrDefault("context_20", ""));
-        SetText(Text_Cancel, texts.GetValueOrDefault("context_21", ""));
-        SetText(Text_Service, texts.GetValueOrDefault("context_22", ""));
+        Text_Title.SetText(texts.GetValueOrDefault("context_19", ""));
+        Text_Ok.SetText(texts.GetValueOrDefault("context_20", ""));
+        Text_Cancel.SetText(texts.GetValueOrDefault("context_21", ""));
+        Text_Service.SetText(texts.GetValueOrDefault("context_22", ""));
     }
 
     public void SetIsUpdate(bool flag) => bUpdate = flag;
@@ -75,12 +75,6 @@ public class UpdatePanelUI : Behaviour
         Button_Cancel?.Clicked.Add(_onClickSkipUpdate);
         Button_Closed?.Clicked.Add(_onClickClose);
         Button_Service?.Clicked.Add(_onClickShowTsh);
-    }
-
-    private static void SetText(Text? label, string text)
-    {
-        if (label != null)
-            label.text = text;
     }
 }
 

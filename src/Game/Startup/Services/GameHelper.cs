@@ -18,10 +18,7 @@ namespace Brimhold.Game.Startup;
 /// <summary>Small services for the whole game: versions, downloaded state, and the way back to the login screen.</summary>
 public static class GameHelper
 {
-    private const string UiRootPath = "GameApp/UICamera/UINewRoot";
-
     private static GameObject? _worldObjs;
-    private static GameObject? _uiRoot;
 
     /// <summary>Insets of a phone that tells them only to its own code.</summary>
     public static Vector2 IosSafeTopBottom;
@@ -101,7 +98,7 @@ public static class GameHelper
     {
         ClearCache();
         UserDataManager.DeleteAll();
-        UserDataManager.SetString("CSVersion", GameGenParam?.CSVersion);
+        UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, GameGenParam?.CSVersion);
         HttpThreadRequest.AbortDown();
         ReturnLoginScene();
     }
@@ -142,11 +139,9 @@ public static class GameHelper
     /// <summary>Makes a layer of the interface with a place of its own in the drawing order.</summary>
     public static GameObject CreateUILayerRoot(string name, int sortLayerValue)
     {
-        if (_uiRoot == null)
-            _uiRoot = GameObject.Find(UiRootPath);
         var layer = new GameObject(name, typeof(RectTransform));
-        if (_uiRoot != null)
-            layer.Transform.SetParent(_uiRoot.Transform, false);
+        if (LaunchLoadingMgr.CheckUiRoot() is { } root)
+            layer.Transform.SetParent(root.Transform, false);
         layer.Layer = Layers.UI;
         var canvas = layer.AddComponent<Canvas>();
         canvas.OverrideSorting = true;

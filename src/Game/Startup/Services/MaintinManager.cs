@@ -42,14 +42,14 @@ public class MaintinManager : Behaviour
         m_SpareTime = 0;
         if (GameAnnouncementsHelper.primaryAppConf?.GetPrimaryAppConfParsedDataV2() is { } config && config.UnderMaintenance())
         {
-            SetText(Text_Title, "");
-            SetText(Text_Message, config.MessagesContentMaintain);
+            Text_Title.SetText("");
+            Text_Message.SetText(config.MessagesContentMaintain);
             // Without an announced end there is nothing to count, but the servers are closed all the same.
             var end = config.MaintainTimePeriod.EndAt;
             if (end != null)
                 m_SpareTime = (int)long.Max(end.Timestamp - GameAnnouncementsHelper.standardTime!.Timestamp, 0);
             m_isMaintin = end == null || m_SpareTime > 0;
-            SetText(Text_Time, end == null ? "" : SecToString(m_SpareTime));
+            Text_Time.SetText(end == null ? "" : SecToString(m_SpareTime));
             LuaEventMgr.Instance.InvokeFunc((int)LuaEventDefine.LUA_GetCurrentSelectServerId);
         }
         if (!m_isMaintin)
@@ -104,19 +104,13 @@ public class MaintinManager : Behaviour
             return;
         m_countKeepTime = now;
         var left = m_SpareTime - (int)(now - m_countBeginTime);
-        SetText(Text_Time, SecToString(int.Max(left, 0)));
+        Text_Time.SetText(SecToString(int.Max(left, 0)));
         if (left >= 1)
             return;
         if (TivGameProperty.Instance.appConfigInfo != null)
             OnRefresh();
         else
             CompleteMaintain();
-    }
-
-    private static void SetText(Text? label, string text)
-    {
-        if (label != null)
-            label.text = text;
     }
 
     private void Request()
