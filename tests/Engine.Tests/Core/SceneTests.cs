@@ -87,11 +87,7 @@ public sealed class SceneTests : IDisposable
         SceneManager.KeepAcrossScenes(kept);
         Session.ShallRestart = true;
         stage.Frame();
-        for (var i = 0; i < 1000 && Session.Live == null; i++)
-        {
-            Thread.Sleep(1);
-            stage.Frame();
-        }
+        Until(() => Session.Live != null);
 
         Assert.Equal(["1 begins", "1 ends", "1 goes on", "Guest updates"], Session.Calls[..4]);
         Assert.Equal(["Guest ends", "2 begins"], Session.Calls[^2..]);
@@ -100,5 +96,43 @@ public sealed class SceneTests : IDisposable
         Assert.Single(GameObject.FindAll<Guest>());
         stage.Frame();
         Assert.Equal("2 steps", Session.Calls[^1]);
+    }
+
+    [Fact]
+    public void ASceneCanWaitToLiveBesideOthersAndLeaveThem()
+    {
+        content.Write("a/Town.scene.json", """{ "objects": [ { "name": "Town", "components": [ { "type": "SceneTests.Guest" } ] } ] }""");
+        Engine.Assets.OpenLoose(content.Path);
+        var first = SceneManager.Active;
+        var old = new GameObject("Old");
+        var load = SceneManager.LoadAsync("Town", single: false)!;
+        load.MayActivate = false;
+        Until(() => load.Progress >= 0.9f);
+        stage.Frame(3);
+        Assert.False(load.IsDone || GameObject.Find("Town") != null);
+        load.MayActivate = true;
+        stage.Frame();
+        Assert.True(load.IsDone && GameObject.Find("Town") && GameObject.Find("Old") == old);
+        Assert.Same(first, SceneManager.Active);
+
+        var gone = new List<string>();
+        SceneManager.Unloaded += scene => gone.Add(scene.Name);
+        var unload = SceneManager.UnloadAsync("Town")!;
+        SceneManager.UnloadAsync("Town");
+        Until(() => unload.IsDone);
+        stage.Frame();
+        Assert.Equal(["Town"], gone);
+        Assert.Equal("Town ends", Session.Calls[^1]);
+        Assert.True(old != null && SceneManager.UnloadAsync("Town") is null && SceneManager.LoadAsync("Nowhere") is null);
+    }
+
+    private void Until(Func<bool> done)
+    {
+        for (var i = 0; i < 1000 && !done(); i++)
+        {
+            stage.Frame();
+            Thread.Sleep(1);
+        }
+        Assert.True(done());
     }
 }

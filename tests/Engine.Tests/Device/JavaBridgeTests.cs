@@ -35,6 +35,10 @@ public sealed class JavaBridgeTests
             Thread = Environment.CurrentManagedThreadId;
             Called.Set();
         }
+
+        public void onActivityResult(int request, int result, JavaObject intent) => Answer = $"{request} {result} {intent.Call<string>("describe", "x")}";
+
+        public void onNewIntent(object? intent) => Called.Set();
     }
 
     public JavaBridgeTests() => JavaClasses.Add("test.Store", typeof(Store));
@@ -84,6 +88,24 @@ public sealed class JavaBridgeTests
         Assert.True(listener.Called.Wait(5000, TestContext.Current.CancellationToken));
         Assert.Equal("receipt long 5", listener.Answer);
         Assert.NotEqual(Environment.CurrentManagedThreadId, listener.Thread);
+    }
+
+    [Fact]
+    public void TheActivityHandsBackWhatCameOfATripElsewhere()
+    {
+        var listener = new Listener();
+        var next = new Listener();
+        using var activity = new JavaClass(GameActivity.PlayerClass).GetStatic<JavaObject>("currentActivity");
+        activity.Call("setActivityResultListener", listener);
+        activity.Call("setOnNewIntentResultListener", next);
+        GameActivity.currentActivity.SendResult(16897, -1, new Store("shop"));
+        GameActivity.currentActivity.SendNewIntent(null);
+        Assert.True(next.Called.Wait(5000, TestContext.Current.CancellationToken));
+        Assert.True(SpinWait.SpinUntil(() => listener.Answer.Length > 0, 5000));
+        Assert.Equal("16897 -1 shop text x", listener.Answer);
+        activity.Call("setActivityResultListener", [null]);
+        activity.Call("setOnNewIntentResultListener", [null]);
+        GameActivity.currentActivity.SendResult(1, 0, null);
     }
 
     [Fact]

@@ -131,6 +131,29 @@ public sealed class JobTests
         Assert.Equal(0, list[100]!.Position.y);
     }
 
+    private readonly struct Double(JobList<int> numbers, nint sum) : IParallelJob
+    {
+        public unsafe void Execute(int index) => Interlocked.Add(ref *(long*)sum, numbers[index] *= 2);
+    }
+
+    [Fact]
+    public void ListsGrowBetweenJobsAndPinnedArraysStayWhereTheyAre()
+    {
+        var numbers = new JobList<int>(2);
+        var sum = new PinnedArray<long>(1);
+        for (int round = 1; round <= 3; round++)
+        {
+            while (numbers.Count < round * 100) numbers.Add(1);
+            sum.Items[0] = 0;
+            JobHandle job = new Double(numbers, sum.Address).Schedule(numbers.Count, 8);
+            GC.Collect(2, GCCollectionMode.Forced, true, true);
+            job.Complete();
+        }
+        Assert.Equal((300, 8, 4, 2), (numbers.Count, numbers[99], numbers[100], numbers[299]));
+        Assert.Equal(1400, sum.Items[0]);
+        Assert.Throws<ArgumentOutOfRangeException>(() => numbers[300]);
+    }
+
     [Fact]
     public void MapsKeepSlotsUntilTheKeyGoesAndShowTheNewestFirst()
     {
