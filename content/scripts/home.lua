@@ -23,6 +23,7 @@ local PLACES = {
     showcase.camp,
     showcase.organ,
     showcase.play,
+    { name = "fair", sign = "FairStar", open = function() require "fair".open() end },
     { name = "leave", sign = "SignGate", open = function() cs.LuaHelper.ReturnLoginScene() end },
 }
 

@@ -19,13 +19,13 @@ local function layer(order)
     return layers[order].Transform
 end
 
--- Opens a template on a layer and gives its screen.
-function screens.open(template, order)
+-- Opens a template on a layer, or as a part of another screen, and gives its screen.
+function screens.open(template, place)
     local screen = setmetatable({ loader = cs.ResourceLoader.Create() }, Screen)
     screen.loader:LoadGameObject(template, function(object) screen.object = object end, cs.ResourceLoadMethod.Sync)
     if not screen.object then error("the screen " .. template .. " is missing") end
     screen.root = screen.object.Transform
-    screen.root:SetParent(layer(order or screens.SCREEN), false)
+    screen.root:SetParent(type(place) == "userdata" and place or layer(place or screens.SCREEN), false)
     opened[#opened + 1] = screen
     return screen
 end

@@ -16,6 +16,11 @@ function texts.get(key, ...)
     return (text:gsub("{(%d)}", function(place) return tostring(values[tonumber(place)]) end))
 end
 
+-- Words of a part of the game that not every player comes to.
+function texts.add(more)
+    for key, row in pairs(more) do words[key] = row end
+end
+
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GetLanguageStr, function(key) return words[key] and texts.get(key) or "n-i-l" end)
 
 -- All labels change at once. The launch screen speaks that language, too, from the next start on.

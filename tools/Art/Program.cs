@@ -43,6 +43,7 @@ internal static class Program
         var border = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "border")).FullName;
         Valley.Border(new(-21, -13), new(23, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
         Market.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName);
+        FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         return 0;
     }
 }

@@ -1,0 +1,52 @@
+-- The midsummer fair: a frame with tabs, a page for each of its stalls.
+
+local chat = require "chat"
+local screens = require "screens"
+local texts = require "texts"
+texts.add(require "fair_words")
+
+-- In the order of the tabs. A page is built when it is shown for the first time; one with a stage of its own learns when it is hidden.
+local PAGES = { "wheel", "folk", "roll", "garden" }
+local HOURS = 3
+
+local fair = {}
+local screen
+local pages
+
+-- The fair closes at the next full three hours.
+local function secondsLeft()
+    local length = HOURS * 3600
+    return length - os.time() % length
+end
+
+local function showPage(index)
+    local name = PAGES[index + 1]
+    if not name then return end
+    for other, page in pairs(pages) do
+        if page.setShown then page:setShown(other == index) end
+    end
+    if not pages[index] then pages[index] = require("fair_" .. name).open(screen:part("Pages"):GetChild(index)) end
+end
+
+local function leave()
+    for _, page in pairs(pages) do page:close() end
+    screen:close()
+    require "home".show()
+end
+
+function fair.open()
+    chat.setVisible(false)
+    pages = {}
+    screen = screens.open "FairScreen"
+    screen.onBack = leave
+    screen:onClick("Head/Back", leave)
+    local clock = screen:part("Head/Clock/Time", cs.UIClock)
+    clock.OnTimeUp = function() clock:SetLessTime(secondsLeft(), "") end
+    clock:SetLessTime(secondsLeft(), "")
+    screen:part("Head/Clock", cs.UITips):SetTipsContext(texts.get "fair_clock", texts.get "fair_title", "FairStar")
+    local tabs = screen:part("Tabs", cs.UISelectGroup)
+    tabs:Show()
+    tabs.OnSelected:AddListener(showPage)
+end
+
+return fair
