@@ -40,7 +40,8 @@ public static class NetBench
         plainClient.Connect(address);
         using var plainServer = listener.Accept();
         var queue = new PlainQueue();
-        new Thread(() => ReadPlainly(plainClient, queue)) { IsBackground = true }.Start();
+        var reader = new Thread(() => ReadPlainly(plainClient, queue)) { IsBackground = true };
+        reader.Start();
 
         var stream = Stream();
         void Receive()
@@ -60,6 +61,9 @@ public static class NetBench
         Receive();
         Console.WriteLine($"Receiving {Frames} more allocates {GC.GetTotalAllocatedBytes(true) - before} bytes on all threads");
         connection.Shutdown();
+        // The reader ends with its stream, and before its socket.
+        plainServer.Shutdown(SocketShutdown.Send);
+        reader.Join();
     }
 
     private static byte[] Stream()
