@@ -24,6 +24,7 @@ local PLACES = {
     showcase.organ,
     showcase.play,
     { name = "fair", sign = "FairStar", open = function() require "fair".open() end },
+    { name = "workshop", sign = "SignWood", open = function() require "workshop".open() end },
     { name = "leave", sign = "SignGate", open = function() cs.LuaHelper.ReturnLoginScene() end },
 }
 

@@ -29,6 +29,8 @@ return {
     valley_hint = { "Drag the land, touch what you want to see.", "拖动大地，轻触想看的地方。", "ลากแผ่นดิน แตะสิ่งที่อยากดู" },
     fair_title = { "The midsummer fair", "仲夏集市", "งานกลางฤดูร้อน" },
     fair_about = { "Try your luck, meet the folk and open the old lock.", "试试手气，见见乡民，打开古老的锁。", "เสี่ยงโชค พบชาวบ้าน และเปิดกุญแจโบราณ" },
+    workshop_title = { "The workshop", "工坊", "โรงช่าง" },
+    workshop_about = { "Where the game is built: commands, values and the log.", "游戏的幕后：命令、数值和日志。", "เบื้องหลังเกม: คำสั่ง ค่าต่าง ๆ และบันทึก" },
     leave_title = { "Leave the realm", "离开王国", "ออกจากอาณาจักร" },
     leave_about = { "Back to the gates, to enter under another name.", "回到城门，用另一个名字进入。", "กลับไปที่ประตูเมืองเพื่อใช้ชื่ออื่น" },
 

@@ -38,8 +38,7 @@ public sealed partial class DeveloperPanel
             DestroyNow(commands.GameObject);
         if (!isShown)
             return;
-        commands = WidgetFactory.ScrollView(body);
-        WidgetFactory.Stretch(commands, 0, 0, 0, 0);
+        commands = AddView(arranged: true);
         var content = commands.Content!;
         var service = (PanelEntries)PanelServices.Get<ILuaService>();
         foreach (var group in service.Entries.GroupBy(static e => (e.Category, e.Group)))
@@ -59,6 +58,15 @@ public sealed partial class DeveloperPanel
         }
         if (service.Entries.Count == 0)
             WidgetFactory.Label(content, "There are no commands.").Color = WidgetFactory.FaintInk;
+    }
+
+    private ScrollView AddView(bool arranged)
+    {
+        var view = WidgetFactory.ScrollView(body, arranged);
+        WidgetFactory.Stretch(view, 0, 0, 0, 0);
+        // Fields must stand out from it.
+        view.GetComponent<Image>()!.Color = WidgetFactory.Ground;
+        return view;
     }
 
     private static void AddMethod(RectTransform content, PanelEntries service, PanelEntry method)
@@ -119,8 +127,7 @@ public sealed partial class DeveloperPanel
     {
         if (!log && isShown)
         {
-            var view = WidgetFactory.ScrollView(body, arranged: false);
-            WidgetFactory.Stretch(view, 0, 0, 0, 0);
+            var view = AddView(arranged: false);
             log = view.GameObject.AddComponent<RecyclingList>();
             var line = WidgetFactory.Label(view.Content!, "", 22);
             line.Wrap = false;

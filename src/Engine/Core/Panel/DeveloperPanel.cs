@@ -77,7 +77,8 @@ public sealed partial class DeveloperPanel : Behaviour
         var button = WidgetFactory.Button(opener.Transform, "DEV");
         var rect = button.RectTransform;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0, 0.5f);
-        rect.SizeDelta = new Vector2(92, 56);
+        rect.SizeDelta = new Vector2(60, 36);
+        button.GetComponentInChildren<Text>()!.FontSize = 17;
         rect.AnchoredPosition = new Vector2(0, 320);
         button.GameObject.AddComponent<CanvasGroup>().Alpha = 0.6f;
         button.Clicked.Add(Show);

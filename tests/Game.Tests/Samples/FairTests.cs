@@ -1,0 +1,88 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Game.Script;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using Quarn.Modular.Ioc;
+using Quarn.Modular.UI;
+using Xunit;
+using Assert = Xunit.Assert;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>The fair with its own scripts and screens, without a realm and without a player.</summary>
+public sealed class FairTests : IDisposable
+{
+    private readonly BundleStage stage = new();
+    private readonly List<string> faults = [];
+    private ScriptLuaModule? scripts;
+
+    public void Dispose()
+    {
+        EngineLog.Logged -= Keep;
+        scripts?.Dispose();
+        ScriptLuaModule.ReleaseLastLuaEnv(false);
+        stage.Dispose();
+    }
+
+    private void Keep(string text, string stack, LogKind kind)
+    {
+        // The program's own pictures aren't there.
+        if (kind != LogKind.Plain && !text.Contains("\"launch/"))
+            faults.Add(text);
+    }
+
+    private void Start(int language)
+    {
+        var folder = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(folder, "content/scripts")))
+            folder = Path.GetDirectoryName(folder)!;
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(folder, "content"), "*", SearchOption.AllDirectories))
+            stage.Content.Write(Path.GetRelativePath(Path.Combine(folder, "content"), file), File.ReadAllBytes(file));
+        stage.Content.Write("scripts/main.lua", """
+            package.loaded.chat = { setVisible = function() end }
+            package.loaded.home = { show = function() left = true end }
+            require "tips"
+            function main() require "fair".open() end
+            """);
+        stage.Start();
+        // Where the client hangs its layers.
+        var above = new GameObject("UICamera");
+        above.Transform.SetParent(new GameObject("GameApp").Transform);
+        var root = new GameObject("UINewRoot", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
+        root.Transform.SetParent(above.Transform);
+        (root.GetComponent<CanvasScaler>()!.ScaleMode, root.GetComponent<CanvasScaler>()!.ReferenceSize) = (ScaleMode.ReferenceSize, UIRoot.UIResolution);
+        root.AddComponent<UIRoot>();
+        Global.DeviceLangType = (LangType)language;
+        EngineLog.Logged += Keep;
+        scripts = (ScriptLuaModule)IoCRepository.Instance.Create(typeof(ScriptLuaModule), typeof(ScriptLuaModule));
+        IocHelper.InjectIocContext(scripts);
+        scripts.Start();
+        stage.Updates.Add(scripts.Update);
+    }
+
+    /// <summary>In every language all texts of all pages fit their places.</summary>
+    [Theory]
+    [InlineData((int)LangType.EN)]
+    [InlineData((int)LangType.CN)]
+    [InlineData((int)LangType.TH)]
+    public void EveryPageIsComplete(int language)
+    {
+        Start(language);
+        for (var page = 0; page < 4; page++)
+        {
+            GameObject.FindFirst<Brimhold.Game.Ui.UISelectGroup>()!.SelectItem(page);
+            stage.Frame(30);
+            var cut = GameObject.FindAll<Text>().Where(t => !t.Overflow && t.Generator.VisibleCharacters < t.text.Length).Select(t => $"{t.Transform.Parent?.Name}/{t.Name}: {t.text}");
+            Assert.Empty(cut);
+        }
+        GameObject.Find("Back")!.GetComponent<Button>()!.Clicked.Raise();
+        stage.Frame(2);
+        Assert.True((bool?)scripts!.Env!.Globals["left"]);
+        Assert.Null(GameObject.FindFirst<Brimhold.Game.Ui.TurntableRotationAnimation>());
+        Assert.Empty(faults);
+    }
+}
