@@ -124,6 +124,20 @@ public sealed class DeveloperPanelTests : IDisposable
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text.StartsWith("平均每帧耗时： "));
     }
 
+    /// <summary>Without a length an effect is shown for two seconds, after its delay.</summary>
+    [Theory]
+    [InlineData(0, 2.9f, true, 1.9f)]
+    [InlineData(0, 3, false, 2)]
+    [InlineData(-1, 30, true, 29)]
+    public void AnEffectIsShownAtAnyMoment(float duration, float at, bool isShown, float reached)
+    {
+        var effect = new GameObject("effect", typeof(ParticleSystem)).AddComponent<PlayEffectInEditor>();
+        effect.Init(duration, 1);
+        effect.Simulate(at);
+        Assert.Equal(isShown, effect.GameObject.ActiveSelf);
+        Assert.Equal(reached, effect.GetComponent<ParticleSystem>()!.Time, 0.03f);
+    }
+
     [Fact]
     public void TipsAndTheirTextsComeFromTheScripts()
     {
