@@ -3,8 +3,6 @@ using System.IO;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 
-[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
-
 namespace Brimhold.Engine.Tests;
 
 /// <summary>An engine of its own for one test: with a window when it has a size, else without graphics.</summary>

@@ -61,18 +61,22 @@ public class VideoTests
         Color32 Shown() => ((Texture2D)player.Texture!).GetPixel(18, 10);
         Assert.True(Shown() is { r: > 200, b: < 60 });
 
-        player.Time = 1.5;
+        player.Time = 1.1;
         Until(stage, () => Shown() is { r: < 60, b: > 200 });
         stage.Frame();
         Assert.True(stage.Picture()[20, 10] is { r: < 60, b: > 200 });
-        Assert.InRange(player.Frame, 14, 19);
+        Assert.InRange(player.Frame, 11, 19);
+        player.Time = 0.2;
         player.Pause();
-        Thread.Sleep(300);
-        stage.Frame();
-        var time = player.Time;
-        Thread.Sleep(200);
-        stage.Frame();
-        Assert.Equal((time, true, false), (player.Time, player.IsPaused, player.IsPlaying));
+        // The decoder hears of it a little later.
+        Until(stage, () =>
+        {
+            var time = player.Time;
+            Thread.Sleep(100);
+            return player.Time == time;
+        });
+        Assert.Equal((true, false), (player.IsPaused, player.IsPlaying));
+        Assert.DoesNotContain("end", told);
         player.Play();
         Until(stage, () => told.Contains("end"));
         Until(stage, () => Shown() is { r: > 200, b: < 60 });

@@ -69,6 +69,7 @@ public sealed class PoolTests : IDisposable
     public void TheManager_ReportsCleansAndForgets()
     {
         using var stage = new Stage();
+        ClassPoolMgr.Reset(); // other tests have used it
         Packet packet = ClassPoolMgr.AutoCreate<Packet>();
         OtherPacket other = ClassPoolMgr.AutoCreate<OtherPacket>();
         ClassPoolMgr.Recycle(other);

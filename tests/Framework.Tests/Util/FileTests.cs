@@ -2,9 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using System.Net;
 using System.Threading;
-using System.Threading.Tasks;
 using System.Xml;
 using Brimhold.Engine;
 using ICSharpCode.SharpZipLib.Zip;
@@ -220,21 +218,10 @@ public sealed class FileTests : IDisposable
     public void AFetchedFile_IsNeverAnErrorPage()
     {
         using var stage = new Stage();
-        using var server = new HttpListener();
-        string address = $"http://127.0.0.1:{Random.Shared.Next(20000, 60000)}/";
-        server.Prefixes.Add(address);
-        server.Start();
-        Task.Run(() =>
-        {
-            while (true)
-            {
-                HttpListenerContext call = server.GetContext();
-                call.Response.StatusCode = call.Request.RawUrl == "/there" ? 200 : 404;
-                call.Response.Close("text"u8.ToArray(), false);
-            }
-        }, TestContext.Current.CancellationToken);
-        Assert.Equal("text"u8, Fetch(address + "there")!);
-        Assert.Null(Fetch(address + "missing"));
+        using var server = new TinyServer((request, stream) =>
+            TinyServer.Write(stream, $"HTTP/1.1 {(request.Head.StartsWith("GET /there ") ? "200 OK" : "404 Not Found")}\r\nContent-Length: 4\r\n\r\ntext"));
+        Assert.Equal("text"u8, Fetch(server.Address + "there")!);
+        Assert.Null(Fetch(server.Address + "missing"));
 
         byte[]? Fetch(string url)
         {

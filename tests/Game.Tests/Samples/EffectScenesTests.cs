@@ -75,8 +75,9 @@ public class EffectScenesTests
             stage.Frame();
         stage.Frame();
         var picture = stage.Picture();
-        // The wall is black before the film; it begins with the sky of an evening and the sun above the hills.
-        Assert.True(picture[135, 172] is { b: > 100 } && picture[73, 216] is { r: > 150 }, $"{picture[135, 172]}, {picture[73, 216]}");
+        // However far the film has come: the castle's red flag against the sky, and a dark wood below.
+        Assert.Contains(Enumerable.Range(0, 121), i => picture[154 + i % 11, 190 + i / 11] is var flag && flag.r > flag.g + 60 && flag.r > flag.b + 60);
+        Assert.True(picture[135, 185].b > picture[135, 268].b + 15, $"{picture[135, 185]}, {picture[135, 268]}");
     });
 
     [Fact]

@@ -1,0 +1,37 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine.Tests;
+using Xunit.Sdk;
+using Xunit.v3;
+
+[assembly: Parallelization(Mode = ParallelMode.None)]
+[assembly: Xunit.TestCollectionOrderer(typeof(TestOrder))]
+[assembly: Xunit.TestMethodOrderer(typeof(TestOrder))]
+[assembly: Xunit.TestCaseOrderer(typeof(TestOrder))]
+
+namespace Brimhold.Engine.Tests;
+
+/// <summary>
+/// Runs the tests one after another in the same order on every machine; xunit's own order depends on the checkout's path.
+/// A text in BRIMHOLD_TEST_ORDER stands for another order: a test that fails in some of them leans on what others leave behind.
+/// </summary>
+public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITestCaseOrderer
+{
+    private static readonly string seed = Environment.GetEnvironmentVariable("BRIMHOLD_TEST_ORDER") ?? "";
+
+    public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> collections) where T : ITestCollection =>
+        Order(collections, collection => collection.TestCollectionDisplayName);
+
+    public IReadOnlyCollection<T?> OrderTestMethods<T>(IReadOnlyCollection<T?> methods) where T : ITestMethod =>
+        Order(methods, method => method?.MethodName);
+
+    public IReadOnlyCollection<T> OrderTestCases<T>(IReadOnlyCollection<T> cases) where T : ITestCase =>
+        Order(cases, test => test.TestCaseDisplayName);
+
+    private static T[] Order<T>(IReadOnlyCollection<T> items, Func<T, string?> name) =>
+        [.. items.OrderBy(item => Hash(seed + name(item)))];
+
+    /// <summary>FNV-1a: unlike the texts' own hash, it is the same in every run.</summary>
+    private static uint Hash(string text) => text.Aggregate(2166136261u, (hash, letter) => (hash ^ letter) * 16777619u);
+}
