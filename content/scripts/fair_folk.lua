@@ -11,7 +11,7 @@ local FOLK = {
     { name = "farmer", model = "Farmer", gifts = { 0.8, 0.6, 0.55, 0.5, 0.7 } },
     { name = "forester", model = "Forester", gifts = { 1, 0.55, 0.7, 0.25, 0.4 } },
 }
-local RADIUS = 168
+local RADIUS = 150
 local DEGREES = -0.4 -- for each pixel of a drag
 
 local folk = {}

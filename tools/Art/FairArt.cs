@@ -21,7 +21,8 @@ internal static class FairArt
         Save(folder, "FairStar", 96, 96, null, c => Star(c, 48, 50, 40, Gold));
         Save(folder, "FairDisc", 128, 128, null, c => c.DrawCircle(64, 64, 63, Plain(SKColors.White)));
         Save(folder, "FairLantern", 96, 128, null, Lantern);
-        Save(folder, "FairGlow", 128, 128, null, Glow);
+        Save(folder, "FairGlow", 128, 128, null, c => Glow(c, 64, new SKColor(0xC0FFD890), new SKColor(0x50FFC060)));
+        Save(folder, "FairSpark", 64, 64, null, c => Glow(c, 32, SKColors.White, new SKColor(0x38FFFFFF)));
         Save(folder, "FairKite", 160, 220, null, Kite);
         Save(folder, "FairLock", 96, 96, null, Lock);
         Save(folder, "FairHero", 96, 96, null, Hero);
@@ -141,13 +142,13 @@ internal static class FairArt
         c.DrawLine(8, 80, 152, 80, stick);
     }
 
-    private static void Glow(SKCanvas c)
+    private static void Glow(SKCanvas c, float radius, SKColor core, SKColor halo)
     {
-        using var glow = new SKPaint
+        using var light = new SKPaint
         {
-            Shader = SKShader.CreateRadialGradient(new SKPoint(64, 64), 63, [new SKColor(0xC0FFD890), new SKColor(0x50FFC060), new SKColor(0x00FFC060)], [0, 0.45f, 1], SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateRadialGradient(new SKPoint(radius, radius), radius - 1, [core, halo, halo.WithAlpha(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp),
         };
-        c.DrawRect(0, 0, 128, 128, glow);
+        c.DrawRect(0, 0, radius * 2, radius * 2, light);
     }
 
     private static void Hero(SKCanvas c)
