@@ -9,6 +9,7 @@ local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = c
 
 local login = {}
 local screen
+local isChosen -- whether the player is on the way to a land; a second tap would break the first connection
 
 local function note(key)
     screen:write("Panel/Note", key and texts.get(key) or "")
@@ -23,6 +24,7 @@ local function showName()
 end
 
 local function enter()
+    if not screen:part("Panel/Name/Enter", cs.Button).Interactable then return end
     local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
     if name == "" then return note "login_refused" end
     cache.set("name", name)
@@ -32,6 +34,8 @@ local function enter()
 end
 
 local function choose(land)
+    if isChosen then return end
+    isChosen = true
     cache.set("server", land.id)
     note "login_connecting"
     server.choose(land.id)
@@ -43,9 +47,11 @@ local function showServers(answer)
         return note "login_refused"
     end
     note()
+    isChosen = false
     screen.onBack = function()
         server.leave()
         showName()
+        note()
     end
     screen:show("Panel/Name", false)
     screen:show("Panel/Servers", true)

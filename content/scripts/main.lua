@@ -6,9 +6,12 @@ local login = require "login"
 local screens = require "screens"
 local server = require "server"
 require "tips"
+local workshop = require "workshop"
 
 function main()
-    LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, screens.back)
+    LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, function()
+        if not workshop.close() then screens.back() end
+    end)
     login.open()
     LuaHelper.CloseLaunchLoadingPanel()
 end

@@ -11,7 +11,7 @@ local LONGEST_WAIT = 8 -- seconds between two attempts
 local server = { Outcome = protocol.Outcome }
 
 local handlers = {}
-local name, token -- who plays, and what lets them in
+local name, token -- who plays, nil after they have left, and what lets them in
 local playing -- whether the game server has let the player in
 local silence, untilHeartbeat = 0, HEARTBEAT
 local wait, untilRetry
@@ -37,7 +37,7 @@ function server.choose(id)
 end
 
 function server.leave()
-    token, playing, untilRetry = nil, false, nil
+    name, token, playing, untilRetry = nil, nil, false, nil
     LuaHelper.CloseConnect()
 end
 
@@ -47,6 +47,7 @@ local function tell(message, content)
 end
 
 local function lose()
+    if not name then return end
     if not token then
         tell "Unreachable"
         return
@@ -58,6 +59,7 @@ local function lose()
 end
 
 local function receive(command, _, body)
+    if not name then return end -- a connection that ends still brings its last messages
     silence = 0
     local message, content = protocol.decode(command, body)
     if message == "Handover" and content.outcome == server.Outcome.OK then
@@ -90,13 +92,18 @@ function server.update(seconds)
     end
 end
 
+-- The first message of a connection. The player may have left while it was on its way.
+local function greet(message, content)
+    if name then server.send(message, content) else LuaHelper.CloseConnect() end
+end
+
 local function register(event, handler)
     LuaHelper.RegisterFunc(event, handler)
 end
 
 register(Event.LUA_GetTivLoginInfo, function(_, _, address, port) LuaHelper.ConnectLogin(address, port) end)
-register(Event.LUA_LoginConnectedDone, function() server.send("Login", { name = name }) end)
-register(Event.LUA_GSConnectedDone, function() server.send("Enter", { token = token }) end)
+register(Event.LUA_LoginConnectedDone, function() greet("Login", { name = name }) end)
+register(Event.LUA_GSConnectedDone, function() greet("Enter", { token = token }) end)
 register(Event.LUA_OnLSTIMEOUT, lose)
 register(Event.LUA_GSConnectedFail, lose)
 register(Event.LUA_LSReceiverProcess, receive)

@@ -10,4 +10,12 @@ function workshop.open()
     require "home".show()
 end
 
+-- Says whether the panel was open.
+function workshop.close()
+    local panel = isLoaded and cs.DebugConsoleHost.Instance
+    if not panel or not panel.IsShown then return false end
+    panel:Hide()
+    return true
+end
+
 return workshop

@@ -133,6 +133,20 @@ public sealed class SampleGameTests : IDisposable
     }
 
     [Fact]
+    public void WhoTurnsBackOnTheWayToALandStaysAtTheGates()
+    {
+        See("Enter the realm");
+        Write("Your name", "Elira");
+        See("Choose your land", "Ashford");
+        scripts.Env!.Run("require('server').on('Handover', require('screens').back)", "test");
+        Press("Ashford");
+        See("Enter the realm", "Log in");
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 0.3; Thread.Sleep(1))
+            stage.Frame();
+        Assert.DoesNotContain(Labels, l => l.text is "Sending a messenger…" || l.text.StartsWith("You were away", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void EveryTextIsThereInAllLanguages()
     {
         var holes = scripts.Env!.Run("""
