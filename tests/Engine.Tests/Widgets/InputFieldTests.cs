@@ -150,6 +150,26 @@ public class InputFieldTests
     }
 
     [Fact]
+    public void OneMessageFollowsTheOther()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        var sent = new List<string>();
+        field.Submitted.Add(t =>
+        {
+            sent.Add(t);
+            field.text = "";
+            field.BeginEditing();
+        });
+        ui.Tap(100, 30);
+        ui.Type("one");
+        ui.Press(KeyCode.Return);
+        ui.Type("two");
+        ui.Press(KeyCode.Return);
+        Assert.Equal(["one", "two"], sent);
+    }
+
+    [Fact]
     public void EnterSubmitsAndEscapeTakesTheOldTextBack()
     {
         using var ui = new UiStage();
@@ -163,7 +183,7 @@ public class InputFieldTests
         ui.Tap(100, 30);
         ui.Type("er");
         ui.Press(KeyCode.Escape);
-        Assert.Equal(["submitted new", "ended new", "ended new"], ends);
+        Assert.Equal(["ended new", "submitted new", "ended new"], ends);
         // Only the next one is the game's back key.
         Assert.False(Input.KeyPressed(KeyCode.Escape));
         ui.Press(KeyCode.Escape);

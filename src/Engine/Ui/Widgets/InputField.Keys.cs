@@ -118,8 +118,9 @@ public partial class InputField
                 Write("\n");
                 break;
             case KeyCode.Return or KeyCode.PadEnter:
-                Submitted.Raise(text);
+                // A field for one message after the other begins anew when it hears of the last one.
                 EndEditing();
+                Submitted.Raise(text);
                 break;
             case KeyCode.Escape:
                 // The game takes it for the way back, which here leads out of the field only.
