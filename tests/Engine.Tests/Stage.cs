@@ -1,6 +1,8 @@
 using System;
+using System.Diagnostics;
 using System.IO;
 using System.Runtime.CompilerServices;
+using System.Threading;
 using Brimhold.Engine;
 
 namespace Brimhold.Engine.Tests;
@@ -29,6 +31,20 @@ public sealed class Stage : IDisposable
     {
         for (var i = 0; i < count; i++)
             Host.RunFrame(delta);
+    }
+
+    /// <summary>Runs frames until other threads have done their part.</summary>
+    public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Until(() => Frame(), done, what);
+
+    /// <summary>For what needs no frames. Only the clock ends the wait: on a busy machine the others get their turn late.</summary>
+    public static void Until(Action step, Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "")
+    {
+        for (var clock = Stopwatch.StartNew(); !done(); Thread.Sleep(1))
+        {
+            if (clock.Elapsed.TotalSeconds > 60)
+                throw new TimeoutException($"Still waiting for {what}");
+            step();
+        }
     }
 
     /// <summary>Pixels counted from the upper left corner. Set BRIMHOLD_SHOTS to a folder to look at what the tests draw.</summary>

@@ -1,7 +1,6 @@
 using System;
 using System.IO;
 using System.Linq;
-using System.Threading;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Assets;
@@ -32,7 +31,7 @@ public sealed class BundleTests : IDisposable
         Assert.Equal("1", hasty.Bundle!.Load<TextAsset>("One")!.Text);
         Assert.True(hasty.IsDone);
         Assert.Equal(10, calls);
-        Until(() => calls == 11);
+        stage.Until(() => calls == 11);
     }
 
     [Fact]
@@ -49,7 +48,7 @@ public sealed class BundleTests : IDisposable
         var all = rules.LoadAllAsync();
         Assert.False(load.IsDone || missing.IsDone);
         Assert.Null(load.Asset);
-        Until(() => load.IsDone && missing.IsDone && all.IsDone);
+        stage.Until(() => load.IsDone && missing.IsDone && all.IsDone);
         Assert.Null(missing.Asset);
         Assert.Same(doors.Load<GameObject>("Door"), ((ContentRules)load.Asset!).door);
         Assert.Same(load.Asset, Assert.Single(all.All));
@@ -78,7 +77,7 @@ public sealed class BundleTests : IDisposable
         var late = bundle.LoadAsync<TextAsset>("One");
         bundle.Unload(withObjects: true);
         Assert.True(again == null && bundle == null);
-        Until(() => late.IsDone);
+        stage.Until(() => late.IsDone);
         Assert.Null(late.Asset);
     }
 
@@ -130,15 +129,5 @@ public sealed class BundleTests : IDisposable
         using var end = new LogLines();
         Assert.Null(Bundle.Open(path + "gone"));
         Assert.Contains(path + "gone", Assert.Single(end.Lines));
-    }
-
-    private void Until(Func<bool> done)
-    {
-        for (var i = 0; i < 1000 && !done(); i++)
-        {
-            stage.Frame();
-            Thread.Sleep(1);
-        }
-        Assert.True(done());
     }
 }

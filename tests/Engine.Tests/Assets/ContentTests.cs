@@ -130,9 +130,7 @@ public sealed class ContentTests : IDisposable
         {
             Assert.Equal(["A", "B"], SceneSource.Build("Town")!.Select(r => r.Name));
             var steps = SceneSource.Begin("Town")!;
-            var count = 0;
-            while (!steps.Step(0))
-                Assert.True(++count < 1_000_000);
+            Stage.Until(() => { }, () => steps.Step(0));
             Assert.Equal(["A", "B"], steps.Roots.Select(r => r.Name));
             Assert.Equal("C", steps.Roots[1].Transform.GetChild(0).Name);
             Assert.Null(bundle.Load<EngineObject>("Town"));

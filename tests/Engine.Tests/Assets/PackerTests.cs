@@ -1,7 +1,6 @@
 using System;
 using System.IO;
 using System.Linq;
-using System.Threading;
 using Brimhold.Pack;
 using Xunit;
 
@@ -10,13 +9,11 @@ namespace Brimhold.Engine.Tests.Assets;
 public sealed class PackerTests : IDisposable
 {
     private readonly ContentFolder content = new();
-    private readonly string output = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
+    private readonly string output;
 
-    public void Dispose()
-    {
-        content.Dispose();
-        Directory.Delete(output, true);
-    }
+    public PackerTests() => output = content.Path + "/.packed";
+
+    public void Dispose() => content.Dispose();
 
     [Fact]
     public void The_client_finds_every_asset_and_what_its_bundle_needs()
@@ -58,11 +55,7 @@ public sealed class PackerTests : IDisposable
         Assert.NotNull(BuiltIn.Load<ContentRules>("GameGenParamConfig"));
         Assert.Null(BuiltIn.Load<ContentRules>("conf.toml"));
         var launch = SceneManager.LoadAsync("Launch")!;
-        for (var i = 0; i < 1000 && !launch.IsDone; i++)
-        {
-            stage.Frame();
-            Thread.Sleep(1);
-        }
+        stage.Until(() => launch.IsDone);
         Assert.Equal("awake after loaded with 1;", GameObject.Find("Start")!.GetComponent<ContentProbe>()!.Order);
     }
 

@@ -1,7 +1,6 @@
 using System;
 using System.Collections;
 using System.Collections.Generic;
-using System.Threading;
 using Brimhold.Engine.Tests.Assets;
 using Xunit;
 
@@ -87,7 +86,7 @@ public sealed class SceneTests : IDisposable
         SceneManager.KeepAcrossScenes(kept);
         Session.ShallRestart = true;
         stage.Frame();
-        Until(() => Session.Live != null);
+        stage.Until(() => Session.Live != null);
 
         Assert.Equal(["1 begins", "1 ends", "1 goes on", "Guest updates"], Session.Calls[..4]);
         Assert.Equal(["Guest ends", "2 begins"], Session.Calls[^2..]);
@@ -107,7 +106,7 @@ public sealed class SceneTests : IDisposable
         var old = new GameObject("Old");
         var load = SceneManager.LoadAsync("Town", single: false)!;
         load.MayActivate = false;
-        Until(() => load.Progress >= 0.9f);
+        stage.Until(() => load.Progress >= 0.9f);
         stage.Frame(3);
         Assert.False(load.IsDone || GameObject.Find("Town") != null);
         load.MayActivate = true;
@@ -119,20 +118,10 @@ public sealed class SceneTests : IDisposable
         SceneManager.Unloaded += scene => gone.Add(scene.Name);
         var unload = SceneManager.UnloadAsync("Town")!;
         SceneManager.UnloadAsync("Town");
-        Until(() => unload.IsDone);
+        stage.Until(() => unload.IsDone);
         stage.Frame();
         Assert.Equal(["Town"], gone);
         Assert.Equal("Town ends", Session.Calls[^1]);
         Assert.True(old != null && SceneManager.UnloadAsync("Town") is null && SceneManager.LoadAsync("Nowhere") is null);
-    }
-
-    private void Until(Func<bool> done)
-    {
-        for (var i = 0; i < 1000 && !done(); i++)
-        {
-            stage.Frame();
-            Thread.Sleep(1);
-        }
-        Assert.True(done());
     }
 }

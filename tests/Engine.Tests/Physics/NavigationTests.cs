@@ -234,9 +234,7 @@ public sealed class NavigationTests : IDisposable
         stage.Frame();
         Box(new Vector3(18, -0.5f, 0), new Vector3(20, 1, 20));
         builder.Transform.Position = new Vector3(14, 0, 0);
-        for (var i = 0; i < 2000 && builder.Mesh.Find(new Vector3(20, 0, 0), 0.1f).IsNone; i++)
-            System.Threading.Thread.Sleep(1);
-        Assert.False(builder.Mesh.Find(new Vector3(20, 0, 0), 0.1f).IsNone);
+        Stage.Until(() => { }, () => !builder.Mesh.Find(new Vector3(20, 0, 0), 0.1f).IsNone);
         builder.enabled = false;
         Assert.False(Navigation.FindPath(default, Vector3.One, path));
 

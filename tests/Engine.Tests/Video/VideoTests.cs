@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using System.Diagnostics;
 using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
@@ -30,17 +29,6 @@ public class VideoTests
         return player;
     }
 
-    private static void Until(Stage stage, Func<bool> done)
-    {
-        var clock = Stopwatch.StartNew();
-        while (!done() && clock.Elapsed.TotalSeconds < 30)
-        {
-            stage.Frame();
-            Thread.Sleep(5);
-        }
-        Assert.True(done(), "It took too long");
-    }
-
     [Fact]
     public void AFilmShowsInItsTextureAndTellsItsCourse()
     {
@@ -49,7 +37,7 @@ public class VideoTests
         var screen = new RenderTarget(8, 4);
         var player = Make(told, p => (p.Clip, p.TargetTexture, p.Loop) = (new VideoClip(File.ReadAllBytes(Film())), screen, true));
         Assert.Equal((-1, true, false, null), (player.Frame, player.IsPlaying, player.IsPrepared, player.Texture));
-        Until(stage, () => player.IsPrepared);
+        stage.Until(() => player.IsPrepared);
         Assert.Equal(["prepared", "started"], told);
         Assert.Equal((36, 20, 10, 20), (player.Width, player.Height, player.FrameRate, player.FrameCount));
         Assert.Equal(2, player.Length, 0.05);
@@ -62,27 +50,27 @@ public class VideoTests
         Assert.True(Shown() is { r: > 200, b: < 60 });
 
         player.Time = 1.1;
-        Until(stage, () => Shown() is { r: < 60, b: > 200 });
+        stage.Until(() => Shown() is { r: < 60, b: > 200 });
         stage.Frame();
         Assert.True(stage.Picture()[20, 10] is { r: < 60, b: > 200 });
         Assert.InRange(player.Frame, 11, 19);
         player.Time = 0.2;
         player.Pause();
         // The decoder hears of it a little later.
-        Until(stage, () =>
+        stage.Until(() =>
         {
             var time = player.Time;
             Thread.Sleep(100);
             return player.Time == time;
-        });
+        }, "the film to stand");
         Assert.Equal((true, false), (player.IsPaused, player.IsPlaying));
         Assert.DoesNotContain("end", told);
         player.Play();
-        Until(stage, () => told.Contains("end"));
-        Until(stage, () => Shown() is { r: > 200, b: < 60 });
+        stage.Until(() => told.Contains("end"));
+        stage.Until(() => Shown() is { r: > 200, b: < 60 });
         Assert.True(player.IsPlaying);
         player.Loop = false;
-        Until(stage, () => told.Count(t => t == "end") == 2);
+        stage.Until(() => told.Count(t => t == "end") == 2);
         Assert.Equal((false, 19), (player.IsPlaying, player.Frame));
         player.GameObject.SetActive(false);
         Assert.Equal((-1, 0), (player.Frame, player.Length));
@@ -95,11 +83,11 @@ public class VideoTests
         using var log = new LogLines();
         var told = new List<string>();
         Make(told, p => p.Clip = new VideoClip([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]));
-        Until(stage, () => told.Count == 1);
+        stage.Until(() => told.Count == 1);
         Make(told, p => p.Address = "/nowhere/film.mp4");
-        Until(stage, () => told.Count == 2);
+        stage.Until(() => told.Count == 2);
         Make(told, p => p.Address = "ftp://somewhere/film.mp4");
-        Until(stage, () => told.Count == 3);
+        stage.Until(() => told.Count == 3);
         stage.Frame(10);
         Assert.Equal(["it can't be decoded", "there is no such file", "only files and web addresses are opened"], told);
         Assert.Equal(3, log.Lines.Count(l => l.Contains("doesn't play")));

@@ -30,12 +30,7 @@ public sealed class WebRequestTests : IDisposable
         request.completed += _ => (calls, thread) = (calls + 1, Environment.CurrentManagedThreadId);
         request.Send();
         Assert.False(request.IsDone);
-        long start = Stopwatch.GetTimestamp();
-        while (!request.IsDone && Stopwatch.GetElapsedTime(start).TotalSeconds < 20)
-        {
-            stage.Frame();
-            Thread.Sleep(1);
-        }
+        stage.Until(() => request.IsDone);
         stage.Frame(3);
         Assert.Equal((1, Environment.CurrentManagedThreadId), (calls, thread));
         return request;

@@ -93,12 +93,7 @@ public sealed class ClientStartTests
             var client = new GameObject("Client").AddComponent<Client>();
             var town = Quarn.Modular.Ioc.IoCRepository.Instance.Get<Town>();
             Assert.Null(town);
-            for (var i = 0; i < 2000 && (town?.News.Count ?? 0) < 3; i++)
-            {
-                stage.Frame(1, 0.02f);
-                Thread.Sleep(1);
-                town = Quarn.Modular.Ioc.IoCRepository.Instance.Get<Town>();
-            }
+            stage.Until(() => (town = Quarn.Modular.Ioc.IoCRepository.Instance.Get<Town>())?.News.Count >= 3);
             Assert.Equal(["harvest 7 True", "timer", "timer"], town!.News.Order());
             Assert.Equal(run, UserDataManager.GetInt("visits"));
             client.Core!.Dispose();

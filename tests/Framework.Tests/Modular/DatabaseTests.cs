@@ -111,6 +111,7 @@ public sealed class DatabaseTests : IDisposable
         foreach (var argument in (string[])["-explicit", "only", "-method", $"*.{nameof(WriteUntilKilled)}"])
             start.ArgumentList.Add(argument);
         start.Environment[FolderOfTheKilled] = stage.DataFolder;
+        start.Environment["DOTNET_EnableDiagnostics"] = "0"; // whose files a killed program leaves behind
         using (var child = Process.Start(start)!)
         {
             child.BeginOutputReadLine();
@@ -136,7 +137,7 @@ public sealed class DatabaseTests : IDisposable
         var folder = Environment.GetEnvironmentVariable(FolderOfTheKilled);
         if (folder == null)
             return;
-        stage.Host.Dispose();
+        stage.Dispose();
         using var host = new EngineHost(new HostOptions { Graphics = false, DataFolder = folder });
         using var progress = new FileStream(Path.Combine(folder, "progress"), FileMode.Create, FileAccess.Write, FileShare.Read, 0);
         database.Start();

@@ -144,12 +144,7 @@ public sealed class JobSystemTests : IDisposable
         {
             var work = new Work(_ => false, i % 4);
             jobs.AddThread(work, 0, null);
-            var spin = new SpinWait();
-            while (Volatile.Read(ref work.Slices) == 0)
-            {
-                spin.SpinOnce();
-                Assert.True(spin.Count < 1_000_000, $"task {i} was left behind");
-            }
+            Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref work.Slices) > 0, 20_000), $"task {i} was left behind");
         }
     }
 

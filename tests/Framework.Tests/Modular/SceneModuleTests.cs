@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using System.Threading;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Scene;
@@ -80,12 +79,7 @@ public sealed class SceneModuleTests : IDisposable
         IoCRepository.Instance.Get<ISceneService>()!.LoadScene("Town");
         scenes.LoadScene("Field");
         Assert.Equal(["end Town", "dispose Town", "end Idle", "dispose Idle"], calls);
-        for (var i = 0; i < 5000 && Loaded() != "Field"; i++)
-        {
-            Thread.Sleep(1); // the scene is read on another thread
-            stage.Frame();
-        }
-        Assert.Equal("Field", Loaded());
+        stage.Until(() => Loaded() == "Field");
         Assert.Equal("init Field", calls[^1]);
         Assert.Equal(5, calls.Count);
 

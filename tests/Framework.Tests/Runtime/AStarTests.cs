@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using System.Threading;
 using Brimhold.Engine;
 using Quarn.Modular.Job;
 using Quarn.Runtime;
@@ -82,11 +81,7 @@ public sealed class AStarTests : IDisposable
         Ask(2, map[4]);
         Ask(0, map[2]); // nobody's request
         Ask(3, map[5]);
-        for (var i = 0; i < 2000 && answers.Count < 3; i++)
-        {
-            Thread.Sleep(1);
-            jobs.Update(0);
-        }
+        Stage.Until(() => jobs.Update(0), () => answers.Count >= 3);
         Assert.Equal(["1 1 8 walk: 1,0 2,0", "2 2 8 walk: 1,1", "3 3 8 walk: "], answers);
     }
 

@@ -36,6 +36,7 @@ public sealed class DeviceTests
     [Fact]
     public void AFailureOfAScriptReachesTheCrashClient()
     {
+        using var stage = new Stage();
         var lines = new List<string>();
         void Keep(string text, string stack, LogKind kind) => lines.Add(text);
         EngineLog.Logged += Keep;

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using System.Threading;
 using System.Xml;
 using Brimhold.Engine;
 using ICSharpCode.SharpZipLib.Zip;
@@ -228,8 +227,7 @@ public sealed class FileTests : IDisposable
             byte[]? bytes = null;
             bool done = false;
             FileHelper.LoadFileAsync(url, b => (bytes, done) = (b, true));
-            for (int i = 0; i < 1000 && !done; i++, Thread.Sleep(5)) stage.Frame();
-            Assert.True(done);
+            stage.Until(() => done);
             return bytes;
         }
     }

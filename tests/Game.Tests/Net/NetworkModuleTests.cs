@@ -1,7 +1,7 @@
 using System;
 using System.Linq;
 using System.Net.Sockets;
-using System.Threading;
+using Brimhold.Engine.Tests;
 using Brimhold.Game.Net;
 using Quarn.Modular.NetWork;
 using Xunit;
@@ -50,18 +50,17 @@ public class NetworkModuleTests
         };
         first.Connect("127.0.0.1", server.Port);
         server.Accept();
-        for (var i = 0; i < 5000 && !connected; i++, Thread.Sleep(1))
-            module.Update(0);
+        Stage.Until(() => module.Update(0), () => connected);
         Assert.False(module.HasConnection("first"));
         server.Accept();
         server.Client.Send([5, 0, 0, 0, 1, 5, 0, 0, 0, 1, 5, 0, 0, 0, 1, 5, 0, 0, 0, 1, 5, 0, 0, 0, 1]);
         var most = 0;
-        for (var i = 0; i < 5000 && heard < 5; i++, Thread.Sleep(1))
+        Stage.Until(() =>
         {
             var before = heard;
             module.Update(0);
             most = Math.Max(most, heard - before);
-        }
+        }, () => heard >= 5);
         Assert.Equal((5, 2), (heard, most));
         module.Dispose();
         Assert.Equal(0, server.Client.Receive(new byte[1]));

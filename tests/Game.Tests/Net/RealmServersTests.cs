@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using System.Threading;
+using Brimhold.Engine.Tests;
 using Brimhold.Formats.Wire;
 using Brimhold.Game.Net;
 using Brimhold.Game.Script;
@@ -188,8 +188,7 @@ public sealed class RealmServersTests : IDisposable
 
         public void Hear(params string[] expected)
         {
-            for (var i = 0; i < 5000 && heard.Count < expected.Length; i++, Thread.Sleep(1))
-                connection.Update(0);
+            Stage.Until(() => connection.Update(0), () => heard.Count >= expected.Length);
             Assert.Equal(expected, heard);
             heard.Clear();
         }

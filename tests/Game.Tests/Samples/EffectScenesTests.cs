@@ -1,10 +1,8 @@
 using System;
 using System.Collections.Generic;
-using System.Diagnostics;
 using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
-using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Samples;
@@ -71,8 +69,7 @@ public class EffectScenesTests
     public void TheFilmShowsOnTheWall() => Run("Play", stage =>
     {
         var film = GameObject.FindFirst<VideoPlayer>()!;
-        for (var clock = Stopwatch.StartNew(); film.Frame < 2 && clock.Elapsed.TotalSeconds < 30; Thread.Sleep(10))
-            stage.Frame();
+        stage.Until(() => film.Frame >= 2);
         stage.Frame();
         var picture = stage.Picture();
         // However far the film has come: the castle's red flag against the sky, and a dark wood below.

@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using System.Threading;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
@@ -18,18 +18,19 @@ namespace Brimhold.Game.Tests.Startup;
 internal sealed class BundleStage : IDisposable
 {
     private readonly Stage stage = new();
-    private readonly string output = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
 
     public BundleStage()
     {
         SingletonManager.Instance.DestorySingletons();
         ClassPoolMgr.Reset();
-        Files = new FileCatalogue(output + "/Android/");
+        Files = new FileCatalogue(Output + "/Android/");
         IoCRepository.Instance.Bind<IAssetsFileService>(Files);
         Module.Init();
     }
 
     public ContentFolder Content { get; } = new();
+
+    private string Output => Content.Path + "/.packed";
 
     public FileCatalogue Files { get; }
 
@@ -38,7 +39,7 @@ internal sealed class BundleStage : IDisposable
     /// <summary>What else lives on the frame.</summary>
     public List<Action<float>> Updates { get; } = [];
 
-    public void Pack() => Packer.Run(Content.Path, output, null);
+    public void Pack() => Packer.Run(Content.Path, Output, null);
 
     /// <summary>Writes a template with a text of another bundle.</summary>
     public void WriteTemplate(string file, string name, string? usedText = null)
@@ -65,15 +66,7 @@ internal sealed class BundleStage : IDisposable
         }
     }
 
-    public void Until(Func<bool> done)
-    {
-        for (var i = 0; i < 2000 && !done(); i++)
-        {
-            Frame();
-            Thread.Sleep(1);
-        }
-        Assert.True(done());
-    }
+    public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Stage.Until(() => Frame(), done, what);
 
     public AssetBundleInfo? Open(string name, ResourceLoadType type = ResourceLoadType.NormalLoad)
     {
@@ -91,7 +84,6 @@ internal sealed class BundleStage : IDisposable
         ClassPoolMgr.Reset();
         stage.Dispose();
         Content.Dispose();
-        Directory.Delete(output, true);
     }
 }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
@@ -81,10 +80,7 @@ public sealed class QualityTests
         config.uiCamera = new GameObject("Interface").AddComponent<Camera>();
         config.worldCamera.enabled = false;
         var test = EngineObject.Copy(Assets.OpenLoose(content.Path).Load<GameObject>("Test")!);
-        var waited = Stopwatch.StartNew();
-        while (test != null && waited.Elapsed.TotalSeconds < 20)
-            stage.Frame();
-        Assert.True(test == null);
+        stage.Until(() => test == null);
         Assert.True(config.worldCamera.enabled);
         SingletonManager.Instance.DestorySingletons();
     }

@@ -199,14 +199,9 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("a=1.5&b=x%20y", Encoding.UTF8.GetString(HttpRequestRes.CreatePostData(new() { ["a"] = 1.5f, ["b"] = "x y" }).ToBytes()));
     }
 
-    private void Finish(HttpRequestRes request)
+    private void Finish(HttpRequestRes request) => Stage.Until(() =>
     {
-        for (var i = 0; i < 5000 && !request.isDone; i++)
-        {
-            stage.Frame();
-            request.Update(0);
-            Thread.Sleep(1);
-        }
-        Assert.True(request.isDone);
-    }
+        stage.Frame();
+        request.Update(0);
+    }, () => request.isDone);
 }

@@ -51,6 +51,7 @@ public class KilledUpdateTests
         if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Add(typeof(KilledUpdateTests).Assembly.Location);
         foreach (var argument in new[] { "-method", $"{typeof(KilledUpdateTests).FullName}.{nameof(RunsInTheProgramThatIsKilled)}", "-explicit", "only" })
             start.ArgumentList.Add(argument);
+        start.Environment["DOTNET_EnableDiagnostics"] = "0"; // whose files a killed program leaves behind
         start.Environment[Order] = string.Join('|', stage.Packed, stage.Data, stage.Server.Port, certificate);
         using var program = Process.Start(start)!;
         while (Downloads(stage) < files) Assert.False(program.HasExited);

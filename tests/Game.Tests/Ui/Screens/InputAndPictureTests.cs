@@ -1,6 +1,5 @@
 using System;
 using System.Linq;
-using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
@@ -68,10 +67,10 @@ public sealed class InputAndPictureTests : IDisposable
         using var log = new LogLines();
 
         loader.ShowImage(server.Address + "a.png");
-        Until(() => image.GameObject.ActiveSelf);
+        stage.Stage.Until(() => image.GameObject.ActiveSelf);
         var first = image.Texture;
         loader.ShowImage(server.Address + "b.png");
-        Until(() => image.Texture != first);
+        stage.Stage.Until(() => image.Texture != first);
         loader.ShowImage(server.Address + "a.png");
         Assert.Same(first, image.Texture);
         Assert.Equal(2, server.Requests.Count);
@@ -80,14 +79,14 @@ public sealed class InputAndPictureTests : IDisposable
         foreach (var (bad, lines) in new[] { (server.Address + "page", 1), (server.Address + "nothing", 2), ("file:///etc/hostname", 3) })
         {
             loader.ShowImage(bad);
-            Until(() => log.Lines.Count == lines);
+            stage.Stage.Until(() => log.Lines.Count == lines);
         }
         Assert.Same(first, image.Texture);
 
         // Of many in a row only the last one matters.
         for (var i = 0; i < 20; i++)
             loader.ShowImage($"{server.Address}{i}.png");
-        Until(() => image.Texture != first);
+        stage.Stage.Until(() => image.Texture != first);
         Assert.InRange(server.Requests.Count, 5, 8);
         loader.ShowImage(server.Address + "late.png");
         EngineObject.DestroyNow(loader);
@@ -107,16 +106,6 @@ public sealed class InputAndPictureTests : IDisposable
         image.UvRect = new Rect(0.5f, 0, 0.5f, 1);
         stage.Frame();
         Assert.Equal((30, 50f, 0.5f, 1f), (probe.Triangles, probe.Radius, probe.MinU, probe.MaxU));
-    }
-
-    private void Until(Func<bool> condition)
-    {
-        for (var i = 0; i < 500 && !condition(); i++)
-        {
-            Thread.Sleep(5);
-            stage.Frame();
-        }
-        Assert.True(condition());
     }
 
     private sealed class MeshProbe : Behaviour, IMeshModifier

@@ -1,14 +1,18 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
+using System.Text;
 using Brimhold.Engine.Tests;
+using Xunit;
 using Xunit.Sdk;
 using Xunit.v3;
 
 [assembly: Parallelization(Mode = ParallelMode.None)]
-[assembly: Xunit.TestCollectionOrderer(typeof(TestOrder))]
-[assembly: Xunit.TestMethodOrderer(typeof(TestOrder))]
-[assembly: Xunit.TestCaseOrderer(typeof(TestOrder))]
+[assembly: TestCollectionOrderer(typeof(TestOrder))]
+[assembly: TestMethodOrderer(typeof(TestOrder))]
+[assembly: TestCaseOrderer(typeof(TestOrder))]
+[assembly: AssemblyFixture(typeof(TestConsole))]
 
 namespace Brimhold.Engine.Tests;
 
@@ -34,4 +38,45 @@ public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITes
 
     /// <summary>FNV-1a: unlike the texts' own hash, it is the same in every run.</summary>
     private static uint Hash(string text) => text.Aggregate(2166136261u, (hash, letter) => (hash ^ letter) * 16777619u);
+}
+
+/// <summary>
+/// Tests provoke many errors. What is written to the console during a test is shown only when the test fails, below its failure.
+/// </summary>
+public sealed class TestConsole : TextWriter
+{
+    private readonly TextWriter output = Console.Out, error = Console.Error;
+
+    public TestConsole()
+    {
+        Console.SetOut(this);
+        Console.SetError(this);
+    }
+
+    public override Encoding Encoding => output.Encoding;
+
+    public override void Write(char value) => Write(value.ToString());
+
+    public override void Write(char[] buffer, int index, int count) => Write(new string(buffer, index, count));
+
+    public override void Write(string? value)
+    {
+        try
+        {
+            TestContext.Current.TestOutputHelper?.Write(value ?? "");
+        }
+        catch (InvalidOperationException)
+        {
+            // A thread has outlived the test that began it.
+        }
+    }
+
+    public override void WriteLine(string? value) => Write(value + Environment.NewLine);
+
+    protected override void Dispose(bool disposing)
+    {
+        Console.SetOut(output);
+        Console.SetError(error);
+        base.Dispose(disposing);
+    }
 }
