@@ -208,9 +208,12 @@ internal abstract class LuaConverter
         if (IsNothing(state, index))
             return typeof(T).IsValueType ? throw LuaRead.Mismatch(state, index, typeof(T).Name) : default;
         // Anything may be wanted as the interface that its plain form has, such as IComparable.
-        return (LuaApi.Kind(state, index) == LuaKind.UserData ? host.ObjectAt(state, index) : host.ReadAny(state, index)) is T value
-            ? value
-            : throw LuaRead.Mismatch(state, index, typeof(T).Name);
+        return (LuaApi.Kind(state, index) == LuaKind.UserData ? host.ObjectAt(state, index) : host.ReadAny(state, index)) switch
+        {
+            T value => value,
+            LuaHost.Loosened when !typeof(T).IsValueType => default,
+            _ => throw LuaRead.Mismatch(state, index, typeof(T).Name),
+        };
     }
 
     private static void PushStruct<T>(LuaHost host, nint state, T value) where T : struct => host.PushObject(state, value);

@@ -183,7 +183,7 @@ public sealed unsafe partial class LuaHost
         var alive = LuaApi.Kind(state, 1) switch
         {
             LuaKind.None or LuaKind.Nil => false,
-            LuaKind.UserData => host.ObjectAt(state, 1) is not EngineObject { IsDestroyed: true },
+            LuaKind.UserData => host.ObjectAt(state, 1) is not (EngineObject { IsDestroyed: true } or Loosened),
             _ => true,
         };
         LuaApi.PushBoolean(state, alive ? 1 : 0);

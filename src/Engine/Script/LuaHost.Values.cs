@@ -14,10 +14,20 @@ public sealed unsafe partial class LuaHost
     private readonly Dictionary<object, int> slots = new(ReferenceEqualityComparer.Instance);
     private readonly List<object?> objects = [];
     private readonly Stack<int> freeSlots = [];
+    private int nextLoosened;
     private readonly int objectCache;
 
     private static readonly List<string> Names = [];
     private int[] nameReferences = new int[64];
+
+    /// <summary>Stands in for a destroyed object that a script still names.</summary>
+    internal sealed class Loosened(EngineObject target)
+    {
+        private readonly WeakReference<EngineObject> target = new(target);
+
+        /// <summary>The object itself while C# has it, too.</summary>
+        public object Found => target.TryGetTarget(out var found) ? found : this;
+    }
 
     private struct Handle
     {
@@ -120,8 +130,27 @@ public sealed unsafe partial class LuaHost
     internal object? ObjectAt(nint state, int index)
     {
         var handle = (Handle*)LuaApi.ToUserData(state, index);
-        return handle != null && LuaApi.Kind(state, index) == LuaKind.UserData && LuaApi.RawLength(state, index) == (ulong)sizeof(Handle) &&
-            handle->Mark == HandleMark ? objects[handle->Slot] : null;
+        if (handle == null || LuaApi.Kind(state, index) != LuaKind.UserData || LuaApi.RawLength(state, index) != (ulong)sizeof(Handle) || handle->Mark != HandleMark)
+            return null;
+        var value = objects[handle->Slot];
+        return value is Loosened loosened ? loosened.Found : value;
+    }
+
+    /// <summary>
+    /// Holds destroyed objects no longer than C# does. A panel's listeners are functions that name the panel: neither of the two
+    /// collectors sees the whole of such a ring, so it would stay for good.
+    /// </summary>
+    /// <param name="most">How many objects to look at; the next call goes on from there.</param>
+    private void LoosenDestroyed(int most)
+    {
+        for (var i = Math.Min(most, objects.Count); i > 0; i--)
+        {
+            nextLoosened = (nextLoosened + 1) % objects.Count;
+            if (objects[nextLoosened] is not EngineObject { IsDestroyed: true } gone)
+                continue;
+            slots.Remove(gone);
+            objects[nextLoosened] = new Loosened(gone);
+        }
     }
 
     /// <summary>The collector has found a handle that no script holds any more.</summary>

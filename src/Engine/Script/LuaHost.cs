@@ -111,6 +111,7 @@ public sealed unsafe partial class LuaHost : IDisposable
             return;
         while (released.TryDequeue(out var reference))
             LuaApi.Unref(state, LuaApi.Registry, reference);
+        LoosenDestroyed(100);
         // To Lua a handle is a few bytes, whatever C# keeps behind it: so their number drives the collector, too.
         if (slots.Count > mostObjects && lua.GarbageCollector(LuaGC.Step, 200) != 0)
             mostObjects = Math.Max(4096, slots.Count * 2);
@@ -130,6 +131,7 @@ public sealed unsafe partial class LuaHost : IDisposable
         if (IsDisposed)
             return;
         Tick();
+        LoosenDestroyed(objects.Count);
         lua.GarbageCollector(LuaGC.Collect, 0);
     }
 

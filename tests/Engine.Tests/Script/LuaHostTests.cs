@@ -290,4 +290,37 @@ public sealed class LuaHostTests : IDisposable
         host.Set("again", thing);
         Assert.Equal("nil", Eval("return again"));
     }
+
+    [Fact]
+    public void A_destroyed_object_is_freed_though_its_listener_names_it()
+    {
+        using var stage = new Stage();
+        host.Run("""
+            function open(button)
+                button.Clicked:Add(function() print(button.Name) end)
+                last = button
+            end
+            """, "test");
+        var weak = Open();
+        for (var i = 0; i < 3; i++)
+        {
+            host.CollectGarbage();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.False(weak.IsAlive);
+        Assert.Equal("False nil", Eval("return cs.alive(last), cs.GameObject.Find('thing')"));
+        Assert.Throws<LuaException>(() => host.Run("return last.Name", "test"));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference Open()
+        {
+            var thing = new GameObject("thing", typeof(RectTransform), typeof(Button));
+            host.Get<Action<Button>>("open")!(thing.GetComponent<Button>()!);
+            stage.Frame();
+            EngineObject.DestroyNow(thing);
+            stage.Frame();
+            return new WeakReference(thing);
+        }
+    }
 }
