@@ -15,7 +15,7 @@ public static class Draw
     public static void Mesh(Mesh mesh, in Matrix4x4 matrix, Material material, int subMesh = 0, int layer = 0,
         Camera? camera = null, MaterialBlock? block = null, bool castShadows = true, bool receiveShadows = true)
     {
-        if (mesh && material)
+        if (mesh && material && Graphics.IsAvailable)
             next.Add(mesh, subMesh, material, new ReadOnlySpan<Matrix4x4>(in matrix), block, layer, camera, castShadows, receiveShadows);
     }
 
@@ -28,7 +28,7 @@ public static class Draw
         bool leaveOutUnseen = false)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(count, Math.Min(MaxCopies, matrices.Length));
-        if (!mesh || !material || count <= 0)
+        if (!mesh || !material || count <= 0 || !Graphics.IsAvailable)
             return;
         next.Add(mesh, subMesh, material, matrices.AsSpan(0, count), block, layer, camera, castShadows, receiveShadows);
         // Copies with values of their own must stay where their values are.

@@ -60,7 +60,8 @@ internal static class RendererTable
 
     private static void Queue(Renderer renderer)
     {
-        if (renderer.placementQueued)
+        // Without graphics nobody would ever empty the list.
+        if (renderer.placementQueued || !Graphics.IsAvailable)
             return;
         renderer.placementQueued = true;
         Moved.Add(renderer);
