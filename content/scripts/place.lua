@@ -64,6 +64,7 @@ function Visit:leave()
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
+        LuaHelper.CleanUnuseAssets()
         require "home".show()
     end)
 end

@@ -16,7 +16,8 @@ public sealed class VolumeFade : Behaviour
     protected override void Awake()
     {
         volume = GetComponent<Volume>()!;
-        volume.Weight = isOn ? 1 : 0;
+        // The first frame makes ready what the effects need, or the frame in which they are switched on would take long.
+        volume.Weight = isOn ? 1 : 0.001f;
     }
 
     protected override void Update()

@@ -1,0 +1,93 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Runtime.CompilerServices;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Script;
+using Brimhold.Game.Tests.Startup;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>The sample's menu and all that it leads to, as a player goes through it.</summary>
+public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    /// <summary>They lead to no place.</summary>
+    private static readonly string[] NotVisited = ["The workshop", "Leave the realm"];
+
+    private static Text[] Titles =>
+        [.. GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name.StartsWith("Row") && !NotVisited.Contains(t.text))];
+
+    [Fact]
+    public void EveryPlaceCanBeUsedAndLeavesNothingBehind()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.WaitForLoginScreen();
+        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
+        StartStage.Click("Panel/Name/Enter");
+        stage.WaitFor(() => StartStage.Find("Panel/Servers/Rows/Row"), "the lands");
+        StartStage.Click("Panel/Servers/Rows/Row");
+        WaitForHome(stage);
+
+        var places = Titles.Select(t => t.text).ToArray();
+        Assert.True(places.Length >= 8, string.Join(", ", places));
+        // What is made once and stays, such as pools and the layers of screens, is there after the first round.
+        var before = places.SelectMany(place => Visit(stage, place)).ToList();
+        var sky = RenderSettings.SkyMaterial;
+        var objects = CountObjects();
+        foreach (var place in places)
+        {
+            Visit(stage, place);
+            Assert.Equal((place, objects), (place, CountObjects()));
+            Assert.Same(sky, RenderSettings.SkyMaterial);
+        }
+        // Some parts of the engine hold on to the last of a kind, but never to the one before.
+        var kept = Kept(stage, before);
+        Assert.True(kept.Length == 0, $"These still take memory: {string.Join(", ", kept)}");
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+    }
+
+    // Apart, so that no array of objects lies on the stack of the test itself.
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static int CountObjects() => GameObject.FindAll<Transform>(true).Length;
+
+    /// <returns>all objects that were there</returns>
+    private static List<WeakReference<GameObject>> Visit(StartStage stage, string place)
+    {
+        Titles.Single(t => t.text == place).GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => !StartStage.Find("HomeScreen") && !StartStage.Find("Curtain"), place);
+        stage.Frame(30);
+        foreach (var control in GameObject.FindAll<Selectable>().Where(s => s.Name != "Back"))
+        {
+            if (control && control.IsActiveAndEnabled && control is Button or Toggle)
+                EventKinds.Submit.Send(control.GameObject, new EventData());
+            stage.Frame();
+        }
+        var seen = GameObject.FindAll<Transform>(true).Select(t => new WeakReference<GameObject>(t.GameObject)).ToList();
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        WaitForHome(stage);
+        return seen;
+    }
+
+    private static void WaitForHome(StartStage stage)
+    {
+        stage.WaitFor(() => Titles.Length > 0 && !StartStage.Find("PlaceScreen"), "the menu");
+        stage.Frame(10);
+    }
+
+    /// <summary>Objects that have been destroyed and still take memory.</summary>
+    private static string[] Kept(StartStage stage, List<WeakReference<GameObject>> seen)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            LuaHelper.CleanUnuseAssets();
+            stage.Frame(5);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        return [.. seen.Select(s => s.TryGetTarget(out var kept) && kept.IsDestroyed ? kept.Name : "").Where(n => n.Length > 0)];
+    }
+}
