@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 
@@ -66,6 +67,14 @@ internal static class Program
             return 5;
         if (options.InputFile is { } input)
             InputScript.Play(input);
+        // Ctrl+C and the end of the session end the game as its window's button does, with all that it keeps written.
+        void End(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            host.Quit();
+        }
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         var nextShot = 0;
         var sceneFrames = 0;
         host.FrameFinished += () =>

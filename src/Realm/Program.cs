@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using System.Net.Sockets;
 using System.Threading;
 
 namespace Brimhold.Realm;
@@ -11,7 +12,7 @@ internal static class Program
         Serves what the pack tool has published, until it is ended with Ctrl+C.
         Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--fault KIND[:PATH]]...
           --data   the folder for its certificate and accounts; without it that of the client's realm
-          --port   without it a free one
+          --port   the first of four in a row; without it free ones
           --fault  slow, silent, refuse, cut, stall, damage or short, for all files and messages or those whose path contains the text;
                    messages have paths such as game/ChatLine
         """;
@@ -31,8 +32,8 @@ internal static class Program
                 case "--data":
                     options = options with { DataFolder = value };
                     break;
-                case "--port" when ushort.TryParse(value, out ushort port):
-                    options = options with { Port = port };
+                case "--port" when ushort.TryParse(value, out ushort port) && port is > 0 and <= ushort.MaxValue - 3:
+                    options = options with { Port = port, MessagePort = port + 1 };
                     break;
                 case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
                     faults.Add(fault, value.Contains(':') ? value[(value.IndexOf(':') + 1)..] : "");
@@ -54,7 +55,7 @@ internal static class Program
             end.Wait();
             return 0;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or SocketException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine($"The realm can't start: {e.Message}");
             return 3;

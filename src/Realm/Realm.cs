@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Net;
 using System.Security.Cryptography.X509Certificates;
 using System.Text.Json;
+using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Realm.Servers;
 using Microsoft.AspNetCore.Builder;
@@ -11,6 +12,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
 namespace Brimhold.Realm;
@@ -26,6 +28,9 @@ public sealed record RealmOptions
 
     /// <summary>Of the HTTPS services; 0 takes a free one.</summary>
     public int Port { get; init; }
+
+    /// <summary>Of the login server, with the game servers on the next ones; 0 takes free ones. Clients look for a lost server where it was.</summary>
+    public int MessagePort { get; init; }
 }
 
 /// <summary>
@@ -44,15 +49,19 @@ public sealed class Realm : IDisposable
         Certificate = RealmCertificate.Take(options.DataFolder);
         WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
+        builder.Services.AddSingleton<IHostLifetime, ProgramLifetime>();
         builder.WebHost.UseKestrelHttpsConfiguration();
         builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, options.Port, listen => listen.UseHttps(Certificate)));
         web = builder.Build();
         new FileServer(options.FilesFolder, Faults).AddTo(web);
         var handovers = new Handovers();
-        games = [new GameServer(1, "Ashford", 0, handovers, Faults), new GameServer(2, "Ravenmoor", 0, handovers, Faults)];
-        login = new LoginServer(0, games, handovers, Faults);
+        int port = options.MessagePort;
+        games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
+        login = new LoginServer(port, games, handovers, Faults);
         string configuration = PlatformConfiguration();
         web.MapGet("/server_config", () => Results.Text(configuration, "application/json"));
+
+        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults);
     }
 
     public RealmOptions Options { get; }
@@ -98,6 +107,14 @@ public sealed class Realm : IDisposable
         foreach (GameServer game in games) game.Dispose();
         Wait(() => web.DisposeAsync().AsTask());
         Certificate.Dispose();
+    }
+
+    /// <summary>Leaves the signals that end a program to the program. The usual one would take them and end only the web services.</summary>
+    private sealed class ProgramLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
     }
 
     // Away from the caller's thread, which may be the one that continuations would wait for.
