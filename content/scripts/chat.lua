@@ -34,7 +34,7 @@ end
 local function send()
     local field = panel:part("Panel/Words", cs.InputField)
     local text = field.text:match("^%s*(.-)%s*$")
-    if text == "" then return end
+    if text == "" or not server.isThere() then return field:BeginEditing() end
     field.text = ""
     server.send("Say", { text = text })
     field:BeginEditing()

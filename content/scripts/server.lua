@@ -36,6 +36,11 @@ function server.choose(id)
     server.send("ChooseServer", { id = id })
 end
 
+-- Whether the game server would hear what is sent now.
+function server.isThere()
+    return playing
+end
+
 function server.leave()
     name, token, playing, untilRetry = nil, nil, false, nil
     LuaHelper.CloseConnect()
