@@ -10,6 +10,17 @@ Visit.__index = Visit
 
 local place = {}
 
+-- A wide window shows its screens in a column between masks. Places are seen in all of it.
+local function openSides()
+    cs.UIRoot.Instance:SetSafeAreaMaskVisible(false)
+end
+
+local function closeSides()
+    local root = cs.UIRoot.Instance
+    root:RemoveScreenSizeChangedCallback(openSides)
+    root:SetSafeAreaMaskVisible(root.SafeRect.width < 1)
+end
+
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes.
 function place.open(what)
@@ -24,6 +35,8 @@ end
 
 function Visit:begin()
     local screen = self.screen
+    openSides()
+    cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
     screen.onBack = function() self:leave() end
     screen:onClick("Back", screen.onBack)
     if self.place.arrive then self.place.arrive(self) end
@@ -64,6 +77,7 @@ function Visit:leave()
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
+        closeSides()
         LuaHelper.CleanUnuseAssets()
         require "home".show()
     end)

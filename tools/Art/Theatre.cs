@@ -56,15 +56,16 @@ internal static class Theatre
         const float high = 0.52f;
         for (var row = 0; row < 13; row++)
         {
-            for (var x = -6f - row % 2 * 0.5f; x < 6.5f;)
+            // Up to the towers, which hide its ends.
+            for (var x = -4.55f; x < 4.5f;)
             {
-                var width = 0.8f + random.NextSingle() * 0.5f;
+                var width = MathF.Min(0.8f + random.NextSingle() * 0.5f, 4.55f - x);
                 var at = new Vector3(x + width / 2, row * high, 0.3f + random.NextSingle() * 0.05f);
                 solid.Box(at, new Vector3(width - 0.03f, high - 0.03f, 0.5f), Lit(Stone * (0.9f + random.NextSingle() * 0.16f), at with { Z = -0.6f }));
                 x += width;
             }
         }
-        for (var i = -5; i <= 5; i++)
+        for (var i = -3; i <= 3; i++)
             solid.Box(new Vector3(i * 1.25f, 13 * high, 0.35f), new Vector3(0.7f, 0.62f, 0.6f), Lit(Stone, new Vector3(i * 1.25f, 8, -1)));
         foreach (var side in new[] { -1f, 1f })
         {
@@ -97,7 +98,7 @@ internal static class Theatre
     private static void Ground(Solid solid, Random random)
     {
         const float step = 0.9f;
-        for (var i = -9; i < 9; i++)
+        for (var i = -18; i < 18; i++)
         {
             for (var j = -16; j < 1; j++)
             {
