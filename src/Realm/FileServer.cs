@@ -19,7 +19,9 @@ internal sealed class FileServer(string folder, RealmFaults faults)
         var files = new PhysicalFileProvider(Path.GetFullPath(folder));
         web.Use(async (context, next) =>
         {
-            if (faults.Take(context.Request.Path) is { } fault) await Misbehave(context, fault, files.GetFileInfo(context.Request.Path));
+            IFileInfo file = files.GetFileInfo(context.Request.Path);
+            // What the services answer is too short to be slow.
+            if (faults.Take(context.Request.Path) is { } fault && (file.Exists || fault != RealmFault.Slow)) await Misbehave(context, fault, file);
             else await next(context);
         });
         web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
