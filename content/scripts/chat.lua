@@ -18,6 +18,7 @@ local function addRow(line)
 end
 
 local function scrollDown()
+    panel:show("Panel/Messages/Empty", #lines == 0)
     cs.LayoutRebuilder.RebuildNow(panel:part "Panel/Messages/Rows")
     panel:part("Panel/Messages", cs.ScrollView).VerticalPosition = 0
 end

@@ -72,6 +72,7 @@ return {
     play_hint = { "Take a seat. The dragon is about to wake.", "请就座，巨龙即将醒来。", "เชิญนั่ง มังกรกำลังจะตื่น" },
 
     chat_title = { "Voices of the realm", "王国之声", "เสียงแห่งอาณาจักร" },
+    chat_empty = { "It is quiet. Say the first word!", "这里很安静，来说第一句话吧！", "ที่นี่เงียบจัง พูดคำแรกกันเถอะ" },
     chat_hint = { "Say something", "说点什么", "พูดอะไรสักหน่อย" },
     chat_send = { "Send", "发送", "ส่ง" },
 }
