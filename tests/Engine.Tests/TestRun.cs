@@ -2,7 +2,9 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using System.Reflection;
 using System.Text;
+using System.Threading;
 using Brimhold.Engine.Tests;
 using Xunit;
 using Xunit.Sdk;
@@ -13,6 +15,7 @@ using Xunit.v3;
 [assembly: TestMethodOrderer(typeof(TestOrder))]
 [assembly: TestCaseOrderer(typeof(TestOrder))]
 [assembly: AssemblyFixture(typeof(TestConsole))]
+[assembly: TestWatch]
 
 namespace Brimhold.Engine.Tests;
 
@@ -78,5 +81,21 @@ public sealed class TestConsole : TextWriter
         Console.SetOut(output);
         Console.SetError(error);
         base.Dispose(disposing);
+    }
+}
+
+/// <summary>Ends a run that hangs, and names the test.</summary>
+[AttributeUsage(AttributeTargets.Assembly)]
+public sealed class TestWatch : BeforeAfterTestAttribute
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private static string running = "";
+    private static readonly Timer Watch = new(_ => Environment.FailFast($"Nothing has moved for {Patience.TotalMinutes} minutes since the test {running} began"));
+
+    // Not stopped between two tests: what a test leaves behind may hang too.
+    public override void Before(MethodInfo methodUnderTest, IXunitTest test)
+    {
+        running = test.TestDisplayName;
+        Watch.Change(Patience, Timeout.InfiniteTimeSpan);
     }
 }
