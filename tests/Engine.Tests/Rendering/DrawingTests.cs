@@ -165,6 +165,28 @@ public class DrawingTests
         Assert.Equal(open, Look().Shade);
     }
 
+    [Fact]
+    public void ACameraForTheInterfaceLeavesTheKeptShadowsAlone()
+    {
+        using var stage = new Stage(60, 60);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 30, 0);
+        camera.Transform.EulerAngles = new Vector3(90, 0, 0);
+        camera.CullingMask = ~(1 << Layers.UI);
+        new GameObject("Sun").AddComponent<Light>().Transform.EulerAngles = new Vector3(45, 90, 0);
+        Show(Mesh.Plane, Plain(Color.White, "Lit/Colour"), size: 3);
+        Show(Mesh.Plane, Plain(Color.White, "Lit/Colour"), new Vector3(-5, 5, 0), 0.2f);
+        stage.Frame(10);
+        var before = Gpu.DrawCalls;
+
+        var second = new GameObject("UICamera").AddComponent<Camera>();
+        second.Transform.Position = new Vector3(0, 0, -1000);
+        (second.CullingMask, second.ClearMode, second.Depth) = (1 << Layers.UI, CameraClear.Depth, 1);
+        Show(Mesh.Quad, Plain(Color.Red, "UI/Pure Color"), new Vector3(0, 0, -990)).GameObject.Layer = Layers.UI;
+        stage.Frame(10);
+        Assert.Equal(before + 1, Gpu.DrawCalls);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(70)]

@@ -76,6 +76,20 @@ public sealed class DrawList
         }
     }
 
+    /// <summary>Whether a shadow could be seen on anything in the list.</summary>
+    internal bool TakesShadows
+    {
+        get
+        {
+            foreach (ref readonly var batch in Batches)
+            {
+                if (batch.Material.Shader is { TakesShadows: true })
+                    return true;
+            }
+            return false;
+        }
+    }
+
     internal bool HasMoving => batchCount > 0 && batches[batchCount - 1].Moves;
 
     /// <summary>Marks what has been added since there were that many items.</summary>

@@ -212,6 +212,9 @@ public sealed partial class Shader : EngineObject
         return program;
     }
 
+    /// <summary>Whether the sun's shadows can fall on what it draws.</summary>
+    internal bool TakesShadows => shadowKeyword != 0;
+
     /// <summary>Whether the pass marks what is the same all over a flat face with FACE.</summary>
     internal bool CanDrawFaces(int pass) => text.Passes[pass].MarksFaces;
 

@@ -32,7 +32,8 @@ internal sealed class ShadowPass : RenderPass
         if (!settings.Shadows || !camera.DrawsShadows || Light.CurrentSun is not { CastShadows: true, Intensity: > 0 } sun)
             return;
         var end = Math.Min(settings.ShadowDistance, camera.Far);
-        if (end <= camera.Near || context.Items.Count == 0)
+        // A camera for the interface alone would also push out the shadows that are kept for the scene's camera.
+        if (end <= camera.Near || !context.Items.TakesShadows)
             return;
         plain ??= new Material("Hidden/ShadowCaster");
         Prepare(ref standing, settings.UsedShadowMapSize);
