@@ -50,7 +50,7 @@ internal static class Program
         using var realm = RealmLink.Open(options.Realm);
         try
         {
-            using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height });
+            using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height, FirstScene = FirstScene.Name });
             EngineLog.Write("The window is open");
             return Run(host, options);
         }

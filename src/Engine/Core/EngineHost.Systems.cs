@@ -5,7 +5,6 @@ public sealed partial class EngineHost
     /// <summary>Each system joins the frame here, so that this list is the whole order of a frame's work.</summary>
     private void InstallSystems()
     {
-        Folders.Use(Options.DataFolder, Options.ContentFolder);
         OnClose(Preferences.Close);
         if (window is not null)
             SystemInfo.ReadGraphics(window.Gl);

@@ -37,6 +37,9 @@ public sealed record HostOptions
 
     /// <summary>null: the packaged content beside the program.</summary>
     public string? ContentFolder { get; init; }
+
+    /// <summary>A built-in scene that is going to be loaded first: it is read and decoded while the window opens.</summary>
+    public string? FirstScene { get; init; }
 }
 
 /// <summary>The window, the loop and the systems that work in it. One at a time in a process.</summary>
@@ -59,8 +62,11 @@ public sealed partial class EngineHost : IDisposable
             phases[i] = [];
         MainThread.Enter();
         Time.Reset();
+        Folders.Use(options.DataFolder, options.ContentFolder);
         // The window takes its time, too.
         ClassNames.ReadAhead();
+        if (options.FirstScene is { } first)
+            SceneSource.Begin(first);
         if (options.Graphics)
         {
             window = new Window(options.Title, options.Width, options.Height, options.Offscreen ?? !HasDisplay);

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using System.Linq.Expressions;
 using System.Reflection;
 
 namespace Brimhold.Engine;
@@ -39,7 +38,7 @@ internal sealed class ComponentType
     private static readonly Dictionary<Type, ComponentType> Known = [];
 
     private readonly Hook hooks;
-    private readonly Func<Component> create;
+    private readonly Type type;
 
     public Type[] Needs { get; }
 
@@ -48,7 +47,7 @@ internal sealed class ComponentType
         var constructor = type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes);
         if (type.IsAbstract || type.ContainsGenericParameters || constructor is null)
             throw new ArgumentException($"{type} can't be added as a component: it is abstract, open or has no constructor without arguments");
-        create = Expression.Lambda<Func<Component>>(Expression.New(constructor)).Compile();
+        this.type = type;
         Needs = type.GetCustomAttributes<NeedsAttribute>(true).Select(n => n.Component).Reverse().ToArray();
         if (!typeof(Behaviour).IsAssignableFrom(type))
             return;
@@ -73,7 +72,7 @@ internal sealed class ComponentType
 
     public Component Create()
     {
-        var component = create();
+        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
         component.classInfo = this;
         return component;
     }
