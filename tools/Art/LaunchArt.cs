@@ -11,13 +11,16 @@ namespace Brimhold.Art;
 internal static class LaunchArt
 {
     private const int Side = 2048;
+    /// <summary>What is stored: the first picture waits for every pixel of it.</summary>
+    private const int Pixels = 1536;
     private const float Horizon = 1190;
 
     private static readonly SKColor Window = new(0xFFFFD27A);
 
     public static void Write(string folder)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        using var surface = SKSurface.Create(new SKImageInfo(Pixels, Pixels, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        surface.Canvas.Scale(Pixels / (float)Side);
         Draw(surface.Canvas);
         using var image = surface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Jpeg, 92);

@@ -9,17 +9,21 @@ internal static class Wordmark
 {
     private const float Stem = 17, Thin = 7, Gap = 19, Scale = 2.72f;
     private const int Width = 1800, Height = 480;
+    /// <summary>Of what is stored, to the size drawn here: enough for a tall phone, and soon on the screen.</summary>
+    private const float Size = 0.6f;
+    private const int PixelWidth = (int)(Width * Size), PixelHeight = (int)(Height * Size);
 
     public static void Write(string folder)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(PixelWidth, PixelHeight, SKColorType.Rgba8888, SKAlphaType.Premul));
+        surface.Canvas.Scale(Size);
         Draw(surface.Canvas);
-        using var bitmap = new SKBitmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using var bitmap = new SKBitmap(new SKImageInfo(PixelWidth, PixelHeight, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         surface.ReadPixels(bitmap.Info, bitmap.GetPixels(), bitmap.RowBytes, 0, 0);
         using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
         using var file = File.Create(Path.Combine(folder, "Wordmark.png"));
         data.SaveTo(file);
-        File.WriteAllText(Path.Combine(folder, "Wordmark.import.json"), """{ "pixelsPerUnit": 200, "mips": true }""" + "\n");
+        File.WriteAllText(Path.Combine(folder, "Wordmark.import.json"), """{ "pixelsPerUnit": 120, "mips": true }""" + "\n");
     }
 
     private static void Draw(SKCanvas c)
