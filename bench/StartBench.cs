@@ -30,7 +30,7 @@ internal static class StartBench
 
     public static void Run()
     {
-        var program = Path.GetFullPath($"{AppContext.BaseDirectory}/../../Desktop/release/Brimhold");
+        var program = Path.GetFullPath($"{AppContext.BaseDirectory}/../../../publish/Desktop/release/Brimhold");
         if (!File.Exists(program) || !Directory.Exists($"{Path.GetDirectoryName(program)}/content"))
         {
             Console.WriteLine("The game isn't built and packed yet: run ./play once");
