@@ -35,6 +35,7 @@ public sealed class SceneBuild
     internal SceneBuild(AssetSlot slot)
     {
         this.slot = slot;
+        slot.Bundle.Shapes.ReadAhead();
         preparation = new Preparation([slot]);
     }
 

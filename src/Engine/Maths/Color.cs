@@ -1,6 +1,4 @@
 using System;
-using System.Collections.Frozen;
-using System.Collections.Generic;
 using System.Globalization;
 using System.Runtime.InteropServices;
 
@@ -23,15 +21,6 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     public static Color Cyan => new(0, 1, 1);
     public static Color Magenta => new(1, 0, 1);
 
-    private static readonly FrozenDictionary<string, uint> Names = new Dictionary<string, uint>
-    {
-        ["aqua"] = 0x00FFFF, ["black"] = 0x000000, ["blue"] = 0x0000FF, ["brown"] = 0xA52A2A, ["cyan"] = 0x00FFFF,
-        ["darkblue"] = 0x0000A0, ["fuchsia"] = 0xFF00FF, ["gray"] = 0x808080, ["green"] = 0x008000, ["grey"] = 0x808080,
-        ["lightblue"] = 0xADD8E6, ["lime"] = 0x00FF00, ["magenta"] = 0xFF00FF, ["maroon"] = 0x800000, ["navy"] = 0x000080,
-        ["olive"] = 0x808000, ["orange"] = 0xFFA500, ["purple"] = 0x800080, ["red"] = 0xFF0000, ["silver"] = 0xC0C0C0,
-        ["teal"] = 0x008080, ["white"] = 0xFFFFFF, ["yellow"] = 0xFFFF00,
-    }.ToFrozenDictionary(StringComparer.OrdinalIgnoreCase);
-
     /// <summary>Reads <c>#RGB</c>, <c>#RGBA</c>, <c>#RRGGBB</c>, <c>#RRGGBBAA</c> or a colour's name. White when it can't.</summary>
     public static bool TryParse(string? text, out Color color)
     {
@@ -44,12 +33,13 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     {
         color = White;
         text = text.Trim();
-        if (Names.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(text, out uint rgb))
+        if (text.Length == 0) return false;
+        if (text[0] != '#')
         {
+            if (Named(text) is not { } rgb) return false;
             color = FromRgba(rgb << 8 | 0xFF);
             return true;
         }
-        if (text.Length == 0 || text[0] != '#') return false;
         text = text[1..];
         if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint value)) return false;
         switch (text.Length)
@@ -62,6 +52,35 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
         }
 
         static uint Widen(uint rgba) => ((rgba & 0xF000) << 12 | (rgba & 0xF00) << 8 | (rgba & 0xF0) << 4 | rgba & 0xF) * 0x11;
+    }
+
+    private static uint? Named(ReadOnlySpan<char> name)
+    {
+        Span<char> lower = stackalloc char[16];
+        return name.Length > lower.Length ? null : lower[..name.ToLowerInvariant(lower)] switch
+        {
+            "aqua" or "cyan" => 0x00FFFF,
+            "black" => 0x000000,
+            "blue" => 0x0000FF,
+            "brown" => 0xA52A2A,
+            "darkblue" => 0x0000A0,
+            "fuchsia" or "magenta" => 0xFF00FF,
+            "gray" or "grey" => 0x808080,
+            "green" => 0x008000,
+            "lightblue" => 0xADD8E6,
+            "lime" => 0x00FF00,
+            "maroon" => 0x800000,
+            "navy" => 0x000080,
+            "olive" => 0x808000,
+            "orange" => 0xFFA500,
+            "purple" => 0x800080,
+            "red" => 0xFF0000,
+            "silver" => 0xC0C0C0,
+            "teal" => 0x008080,
+            "white" => 0xFFFFFF,
+            "yellow" => 0xFFFF00,
+            _ => null,
+        };
     }
 
     private static Color FromRgba(uint rgba) => new Color32((byte)(rgba >> 24), (byte)(rgba >> 16), (byte)(rgba >> 8), (byte)rgba);

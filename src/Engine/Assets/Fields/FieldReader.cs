@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Runtime.CompilerServices;
+using System.Threading.Tasks;
 using Brimhold.Formats.Bundles;
 
 namespace Brimhold.Engine;
@@ -17,6 +18,24 @@ internal sealed class ShapeLinks
     }
 
     public PackedNames Names { get; }
+
+    /// <summary>
+    /// Looks at the component classes on another thread, so that the objects that are about to be made needn't wait for that.
+    /// </summary>
+    public void ReadAhead() => Task.Run(() =>
+    {
+        foreach (var shape in Names.Shapes)
+        {
+            if (ClassNames.Find(shape.Class, typeof(Component)) is not { IsAbstract: false } type)
+                continue;
+            ComponentType.Of(type);
+            foreach (var field in StoredFields.Of(type).All)
+            {
+                if (field.Info.FieldType is { IsValueType: true, IsPrimitive: false, IsEnum: false } value)
+                    StoredFields.Of(value);
+            }
+        }
+    });
 
     public ShapeLink Read(ref PackedInput input)
     {

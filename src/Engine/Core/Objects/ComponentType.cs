@@ -1,5 +1,5 @@
 using System;
-using System.Collections.Generic;
+using System.Collections.Concurrent;
 using System.Linq;
 using System.Reflection;
 
@@ -35,7 +35,8 @@ internal enum Hook
 /// <summary>What the engine knows of a component class: how to make one, which hooks it overrides, what it needs beside it.</summary>
 internal sealed class ComponentType
 {
-    private static readonly Dictionary<Type, ComponentType> Known = [];
+    // Content that is read ahead asks from other threads.
+    private static readonly ConcurrentDictionary<Type, ComponentType> Known = new();
 
     private readonly Hook hooks;
     private readonly Type type;
@@ -67,7 +68,7 @@ internal sealed class ComponentType
             return known;
         if (!typeof(Component).IsAssignableFrom(type))
             throw new ArgumentException($"{type} is no component");
-        return Known[type] = new ComponentType(type);
+        return Known.GetOrAdd(type, static t => new ComponentType(t));
     }
 
     public Component Create()

@@ -135,6 +135,7 @@ public partial class GameMain
         LogManager.Init();
         baseBuilder = new QuarnModuleBuilder();
         yield return WaitFrameEnd.Shared;
+        yield return null; // the frame with the launch screen is shown only now
         baseBuilder.Run(OnCreated);
     }
 
