@@ -52,7 +52,7 @@ internal static class InterfaceArt
         Save(folder, "BarTrough", 80, 60, Sliced(28), c => Plate(c, 80, 60, 28, new SKColor(0xFF0B1022), new SKColor(0xFF1B2440), GoldDeep, 4, 0xE6));
         Save(folder, "BarFill", 1720, 36, null, BarFill);
         Save(folder, "BarSpark", 160, 160, null, BarSpark);
-        Save(folder, "SideMask", 96, 32, """{ "pixelsPerUnit": 200, "border": { "x": 0, "y": 0, "z": 92, "w": 0 } }""" + "\n", SideMask);
+        Save(folder, "SideMask", 96, 32, """{ "pixelsPerUnit": 200, "border": { "x": 0, "y": 0, "z": 14, "w": 0 } }""" + "\n", SideMask);
         Save(folder, "SignRepair", 96, 96, null, Repair);
         Save(folder, "SignService", 96, 96, null, Service);
         Save(folder, "SignAccount", 96, 96, null, Account);
@@ -87,18 +87,21 @@ internal static class InterfaceArt
         c.DrawRect(0, 0, 64, 64, glow);
     }
 
-    /// <summary>Covers the left side of a wide window. The right edge lies along the screen; the rest stretches.</summary>
+    /// <summary>
+    /// Lies over the land to the left of a wide window's column: the further out, the deeper the night. The right edge frames
+    /// the column; the rest stretches.
+    /// </summary>
     private static void SideMask(SKCanvas c)
     {
         using var night = new SKPaint
         {
-            Shader = SKShader.CreateLinearGradient(new SKPoint(4, 0), new SKPoint(92, 0), [new SKColor(0xFF0A0F20), new SKColor(0xFF1A2442)], [0, 1], SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(82, 0), [new SKColor(0xFF0A0F20), new SKColor(0x8C0A0F20)], [0, 1], SKShaderTileMode.Clamp),
         };
         c.DrawRect(0, 0, 96, 32, night);
         using var edge = Plain(GoldDeep);
-        c.DrawRect(90, 0, 4, 32, edge);
+        c.DrawRect(84, 0, 9, 32, edge);
         using var shade = Plain(new SKColor(0xFF0A0F20));
-        c.DrawRect(94, 0, 2, 32, shade);
+        c.DrawRect(93, 0, 3, 32, shade);
     }
 
     private static void BarFill(SKCanvas c)
