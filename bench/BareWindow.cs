@@ -23,11 +23,9 @@ internal static unsafe class BareWindow
         var window = SDL_CreateWindow("Bare", 720, 1280, SDL_WindowFlags.SDL_WINDOW_OPENGL);
         SDL_GL_CreateContext(window);
         var gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
-        var program = gl.CreateProgram();
-        Compile(gl, program, ShaderType.VertexShader,
-            "#version 330 core\nvoid main() { gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }");
-        Compile(gl, program, ShaderType.FragmentShader, "#version 330 core\nout vec4 color;\nvoid main() { color = vec4(1.0, 1.0, 0.0, 1.0); }");
-        gl.LinkProgram(program);
+        var program = BareProgram.Make(gl,
+            "#version 330 core\nvoid main() { gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0); }",
+            "#version 330 core\nout vec4 color;\nvoid main() { color = vec4(1.0, 1.0, 0.0, 1.0); }");
         gl.BindVertexArray(gl.GenVertexArray());
         gl.UseProgram(program);
         gl.Clear(ClearBufferMask.ColorBufferBit);
@@ -36,13 +34,5 @@ internal static unsafe class BareWindow
         gl.Finish();
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
             $"{(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds,7:0.000} The first picture is drawn"));
-    }
-
-    private static void Compile(GL gl, uint program, ShaderType type, string text)
-    {
-        var shader = gl.CreateShader(type);
-        gl.ShaderSource(shader, text);
-        gl.CompileShader(shader);
-        gl.AttachShader(program, shader);
     }
 }

@@ -88,8 +88,8 @@ public static unsafe class ParticleBench
             gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, picture);
             gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Rgba8, 360, 640);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, picture);
-            program = gl.CreateProgram();
-            Compile(ShaderType.VertexShader, """
+            program = BareProgram.Make(gl,
+                """
                 #version 330 core
                 layout(location = 0) in vec3 place;
                 layout(location = 1) in vec4 tint;
@@ -97,15 +97,14 @@ public static unsafe class ParticleBench
                 out vec4 color;
                 out vec2 at;
                 void main() { color = tint; at = uv; gl_Position = vec4(place, 1.0); }
-                """);
-            Compile(ShaderType.FragmentShader, """
+                """,
+                """
                 #version 330 core
                 in vec4 color;
                 in vec2 at;
                 out vec4 result;
                 void main() { result = color * (1.0 - length(at - 0.5)); }
                 """);
-            gl.LinkProgram(program);
             array = gl.GenVertexArray();
             gl.BindVertexArray(array);
             buffer = gl.GenBuffer();
@@ -147,14 +146,6 @@ public static unsafe class ParticleBench
             gl.BufferData<Corner>(BufferTargetARB.ArrayBuffer, corners, BufferUsageARB.StreamDraw);
             gl.DrawElements(PrimitiveType.Triangles, Count * 6, DrawElementsType.UnsignedInt, null);
             gl.Finish();
-        }
-
-        private void Compile(ShaderType type, string text)
-        {
-            var shader = gl.CreateShader(type);
-            gl.ShaderSource(shader, text);
-            gl.CompileShader(shader);
-            gl.AttachShader(program, shader);
         }
     }
 }

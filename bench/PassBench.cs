@@ -70,8 +70,8 @@ public static unsafe class PassBench
         public BareLoop(GL gl)
         {
             this.gl = gl;
-            program = gl.CreateProgram();
-            Compile(ShaderType.VertexShader, """
+            program = BareProgram.Make(gl,
+                """
                 #version 330 core
                 out vec2 uv;
                 void main()
@@ -79,15 +79,14 @@ public static unsafe class PassBench
                     uv = vec2(gl_VertexID >> 1, gl_VertexID & 1);
                     gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
                 }
-                """);
-            Compile(ShaderType.FragmentShader, """
+                """,
+                """
                 #version 330 core
                 uniform sampler2D picture;
                 in vec2 uv;
                 out vec4 result;
                 void main() { result = texture(picture, uv); }
                 """);
-            gl.LinkProgram(program);
             array = gl.GenVertexArray();
             for (var i = 0; i < 2; i++)
             {
@@ -119,14 +118,6 @@ public static unsafe class PassBench
                 gl.DrawArrays(PrimitiveType.TriangleStrip, 0, 4);
             }
             gl.Finish();
-        }
-
-        private void Compile(ShaderType type, string text)
-        {
-            var shader = gl.CreateShader(type);
-            gl.ShaderSource(shader, text);
-            gl.CompileShader(shader);
-            gl.AttachShader(program, shader);
         }
     }
 }

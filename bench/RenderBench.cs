@@ -71,19 +71,18 @@ public static unsafe class RenderBench
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, target);
             Attach(FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8);
             Attach(FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8);
-            program = gl.CreateProgram();
-            Compile(ShaderType.VertexShader, """
+            program = BareProgram.Make(gl,
+                """
                 #version 330 core
                 layout(location = 0) in vec2 corner;
                 layout(location = 1) in vec4 place;
                 void main() { gl_Position = vec4((corner * place.zw + place.xy) / 50.0, 0.0, 1.0); }
-                """);
-            Compile(ShaderType.FragmentShader, """
+                """,
+                """
                 #version 330 core
                 out vec4 color;
                 void main() { color = vec4(1.0, 1.0, 0.0, 1.0); }
                 """);
-            gl.LinkProgram(program);
             array = gl.GenVertexArray();
             gl.BindVertexArray(array);
             Fill(0, 2, [-0.5f, -0.5f, -0.5f, 0.5f, 0.5f, 0.5f, 0.5f, -0.5f]);
@@ -117,14 +116,6 @@ public static unsafe class RenderBench
             gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
             gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, format, Width, Height);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, buffer);
-        }
-
-        private void Compile(ShaderType type, string text)
-        {
-            var shader = gl.CreateShader(type);
-            gl.ShaderSource(shader, text);
-            gl.CompileShader(shader);
-            gl.AttachShader(program, shader);
         }
 
         private void Fill(uint slot, int width, float[] numbers)
