@@ -47,6 +47,22 @@ public sealed class Stage : IDisposable
         }
     }
 
+    /// <summary>
+    /// The bytes that this thread allocates whenever it does the work: the least of three times, because now and then the
+    /// runtime allocates something of its own on whatever thread is running.
+    /// </summary>
+    public static long Allocated(Action work)
+    {
+        var least = long.MaxValue;
+        for (var i = 0; i < 3; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            work();
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        return least;
+    }
+
     /// <summary>Pixels counted from the upper left corner. Set BRIMHOLD_SHOTS to a folder to look at what the tests draw.</summary>
     public Picture Picture([CallerMemberName] string test = "")
     {

@@ -103,8 +103,6 @@ public sealed class ClipPlayerTests
         director.Play(timeline);
         Tweens.Scale(other.Transform, Vector3.One * 2, 0.5f).SetRounds(-1, true);
         stage.Frame(200, 0.02f);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        stage.Frame(200, 0.02f);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Stage.Allocated(() => stage.Frame(200, 0.02f)));
     }
 }

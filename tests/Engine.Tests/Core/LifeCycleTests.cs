@@ -187,6 +187,20 @@ public class LifeCycleTests
         });
     }
 
+    private sealed class Unmakeable : Behaviour
+    {
+        public Unmakeable() => throw new InvalidOperationException("no");
+    }
+
+    [Fact]
+    public void AFailingConstructorTellsItsOwnFaultAndLeavesNothing()
+    {
+        using var stage = new Stage();
+        var owner = new GameObject("a");
+        Assert.Throws<InvalidOperationException>(owner.AddComponent<Unmakeable>);
+        Assert.Null(owner.GetComponent<Unmakeable>());
+    }
+
     [Fact]
     public void UpdatesOfAStandingSceneAllocateNothing()
     {
@@ -194,9 +208,7 @@ public class LifeCycleTests
         for (var i = 0; i < 100; i++)
             new GameObject("m").AddComponent<Mover>();
         stage.Frame(10);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        stage.Frame(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Stage.Allocated(() => stage.Frame(100)));
     }
 
     private sealed class Mover : Behaviour

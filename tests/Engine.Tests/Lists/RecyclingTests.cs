@@ -146,17 +146,16 @@ public sealed class RecyclingTests : IDisposable
         {
             list.SizeOf = static i => 20 + i % 7;
             list.Show(count, static _ => { });
-            for (var i = 0; i < 200; i++)
-                Step(i);
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            for (var i = 0; i < 200; i++)
-                Step(i);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
+            Scroll();
+            return Stage.Allocated(Scroll);
         }
-        void Step(int i)
+        void Scroll()
         {
-            view.Content!.AnchoredPosition = new Vector2(0, 1000 + 17 * (i % 50));
-            ui.Frame();
+            for (var i = 0; i < 200; i++)
+            {
+                view.Content!.AnchoredPosition = new Vector2(0, 1000 + 17 * (i % 50));
+                ui.Frame();
+            }
         }
         Assert.Equal((0, 0), (Allocated(100), Allocated(10_000)));
     }

@@ -262,10 +262,11 @@ public class DrawingTests
             new GameObject("Volume").AddComponent<Volume>().Profile = profile;
         }
         stage.Frame(5);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 20; i++)
-            RenderSystem.RenderFrame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Stage.Allocated(() =>
+        {
+            for (var i = 0; i < 20; i++)
+                RenderSystem.RenderFrame();
+        }));
     }
 
     [Fact]

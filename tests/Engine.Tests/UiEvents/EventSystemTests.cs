@@ -1,4 +1,3 @@
-using System;
 using System.Collections.Generic;
 using Xunit;
 
@@ -271,9 +270,7 @@ public class EventSystemTests
         field.BeginEditing();
         ui.Type("abc");
         Use(200);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Use(200);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Stage.Allocated(() => Use(200)));
 
         void Use(int frames)
         {

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Concurrent;
 using System.Linq;
 using System.Reflection;
+using System.Runtime.ExceptionServices;
 
 namespace Brimhold.Engine;
 
@@ -73,8 +74,17 @@ internal sealed class ComponentType
 
     public Component Create()
     {
-        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
-        component.classInfo = this;
-        return component;
+        try
+        {
+            var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
+            component.classInfo = this;
+            return component;
+        }
+        catch (TargetInvocationException e) when (e.InnerException is { } fault)
+        {
+            // Whoever adds the component hears what its constructor said.
+            ExceptionDispatchInfo.Throw(fault);
+            throw;
+        }
     }
 }

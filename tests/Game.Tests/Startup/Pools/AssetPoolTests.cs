@@ -204,18 +204,17 @@ public sealed class AssetPoolTests : IDisposable
         pools.RequestAsset("Door", false, answers.Add);
         pools.RequestAsset("Door", false, answers.Add);
         pools.RecyleAsset(answers[0]);
-        for (var i = 0; i < 100; i++)
-            Step();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++)
-            Step();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Stand();
+        Assert.Equal(0, Engine.Tests.Stage.Allocated(Stand));
 
-        // Long frames, so that both modules also look for what is unused.
-        void Step()
+        void Stand()
         {
-            stage.Module.Update(0.5f);
-            pools.Update(0.5f);
+            for (var i = 0; i < 100; i++)
+            {
+                // Long frames, so that both modules also look for what is unused.
+                stage.Module.Update(0.5f);
+                pools.Update(0.5f);
+            }
         }
     }
 }

@@ -1,4 +1,3 @@
-using System;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Startup;
@@ -42,9 +41,7 @@ public sealed class StandingWidgetTests
         Add<UISizeFilter>();
         stage.Frame(30);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        stage.Frame(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Stage.Allocated(() => stage.Frame(100)));
         SingletonManager.Instance.DestorySingletons();
     }
 }
