@@ -49,6 +49,7 @@ public class ListenerListTests
         Assert.Single(calls);
         clicked.Clear();
         Assert.Equal(0, clicked.Count);
+        clicked.Remove(owner.Hear); // whoever lets go twice, or of a list that others have emptied
     }
 
     private sealed class Listener : Behaviour

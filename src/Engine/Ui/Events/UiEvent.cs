@@ -27,7 +27,9 @@ public abstract class ListenerList<T> where T : Delegate
     /// <summary>Takes out the last listener that equals this one.</summary>
     public void Remove(T listener)
     {
-        var index = Array.LastIndexOf(listeners, listener, used - 1, used);
+        var index = used - 1;
+        while (index >= 0 && !Equals(listeners[index], listener))
+            index--;
         if (index < 0 || listener is null)
             return;
         listeners[index] = null;
