@@ -4,12 +4,13 @@ using System.Collections.Generic;
 namespace Brimhold.Engine;
 
 /// <summary>
-/// The sprites and fonts that rich texts name. An unknown name is asked for once and then remembered, also when nobody knows it.
+/// The sprites and fonts that rich texts name. What was found is remembered; a name that nobody knows is asked for again by the next layout,
+/// since its asset may have been loaded meanwhile.
 /// </summary>
 public static class RichTextAssets
 {
-    private static readonly Dictionary<string, Sprite?> Sprites = [];
-    private static readonly Dictionary<string, Font?> Fonts = [];
+    private static readonly Dictionary<string, Sprite> Sprites = [];
+    private static readonly Dictionary<string, Font> Fonts = [];
 
     /// <summary>Answers for a name, given with its hash (<see cref="NameHash"/>); the first that is not null counts.</summary>
     public static event Func<int, string, Sprite?>? SpriteRequested;
@@ -35,19 +36,15 @@ public static class RichTextAssets
 
     internal static Font? FindFont(string name) => Find(name, Fonts, FontRequested) ?? Font.Find(name);
 
-    private static T? Find<T>(string name, Dictionary<string, T?> known, Func<int, string, T?>? requested) where T : EngineObject
+    private static T? Find<T>(string name, Dictionary<string, T> known, Func<int, string, T?>? requested) where T : EngineObject
     {
-        if (known.TryGetValue(name, out var asset) && asset is null or { IsDestroyed: false })
+        if (known.TryGetValue(name, out var asset) && !asset.IsDestroyed)
             return asset;
-        asset = null;
         foreach (var resolver in Delegate.EnumerateInvocationList(requested))
         {
             if (resolver((int)NameHash.Of(name), name) is { IsDestroyed: false } found)
-            {
-                asset = found;
-                break;
-            }
+                return known[name] = found;
         }
-        return known[name] = asset;
+        return null;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Generic;
 using System.Linq;
 using Xunit;
 
@@ -63,26 +64,34 @@ public class TextTests
     public void Sprites_stand_in_the_line_and_are_asked_for_by_name()
     {
         using var stage = new Stage(220, 60);
-        var asked = 0;
+        var asked = new List<string>();
+        var isLoaded = false;
         var red = new Texture2D(10, 10);
         red.SetPixels32([.. Enumerable.Repeat(new Color32(255, 0, 0, 255), 100)]);
         red.Apply();
         RichTextAssets.SpriteRequested += (hash, name) =>
         {
-            asked++;
-            return name == "gem" && hash == (int)NameHash.Of("gem") ? Sprite.Create(red, new Rect(0, 0, 10, 10), default) : null;
+            asked.Add(name);
+            return (name == "gem" || isLoaded) && hash == (int)NameHash.Of(name) ? Sprite.Create(red, new Rect(0, 0, 10, 10), default) : null;
         };
         var plain = Label("", 10, 10);
         var label = plain.GameObject.Transform.Parent!.GameObject.AddComponent<RichText>();
         label.FontSize = 30;
         label.text = "<sprite=gem>I<sprite=gem/><sprite=none>";
         stage.Frame(2);
-        Assert.Equal(2, asked);
         var picture = stage.Picture();
         Color32[] row = [.. Enumerable.Range(0, 80).Select(x => picture[x, 15])];
         Assert.Equal(60, row.Count(c => c is { r: > 250, g: 0 }));
         Assert.Contains(row[31..40], c => c is { r: > 200, g: > 200 });
         Assert.Equal(0, row[75].r);
+
+        // Loaded meanwhile, a name that was unknown is there for the next layout; a known one isn't asked for again.
+        asked.Clear();
+        isLoaded = true;
+        label.text += "!";
+        stage.Frame(2);
+        Assert.Equal(["none"], asked);
+        Assert.True(stage.Picture()[75, 15] is { r: > 250, g: 0 });
     }
 
     [Fact]
