@@ -77,7 +77,8 @@ public partial class CSerialize
         for (int i = 0; i < aValue?.Length; i++)
         {
             if (IsLoading()) aValue[i] = new T();
-            (aValue[i] ?? new T()).Serialize(this);
+            if (aValue[i] is null) new T().Serialize(this);
+            else aValue[i].Serialize(this); // in its place: a struct from an expression would be a copy
         }
     }
 

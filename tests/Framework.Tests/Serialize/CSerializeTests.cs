@@ -191,6 +191,25 @@ public sealed class CSerializeTests : IDisposable
         public void Serialize(CSerialize ar) => ar.ReadWriteValue(ref id);
     }
 
+    private struct Place : ISerializable
+    {
+        public int x;
+
+        public void Serialize(CSerialize ar) => ar.ReadWriteValue(ref x);
+    }
+
+    [Fact]
+    public void Structs_AreReadInTheirPlace()
+    {
+        const string stored = "02000000 01000000 02000000";
+        Place[]? array = null;
+        List<Place>? list = null;
+        Reading(stored).SerializeObjectArray(ref array);
+        Reading(stored).SerializeStructArray(ref list);
+        Assert.Equal([1, 2], array!.Select(p => p.x));
+        Assert.Equal([1, 2], list.Select(p => p.x));
+    }
+
     [Theory]
     [InlineData(0x100000, 0x100000)]
     [InlineData(0x100001, 0)]
