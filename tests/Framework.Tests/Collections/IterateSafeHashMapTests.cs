@@ -82,6 +82,14 @@ public class IterateSafeHashMapTests
     }
 
     [Fact]
+    public void ARefusedKey_LeavesNothingBehind()
+    {
+        var table = new IterateSafeHashMapImpl<string?, int>(StringComparer.Ordinal); // which takes no null
+        Assert.Throws<ArgumentNullException>(() => table.Add(null, 1));
+        Assert.Equal((0, false), (table.Count, table.GetEnumerator().MoveNext()));
+    }
+
+    [Fact]
     public void FreedSlots_AreTakenLastFirst()
     {
         IterateSafeHashMapImpl<int, string?> table = Table(3);

@@ -97,10 +97,11 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
 
     private int HashOf(TKey key) => _comparer.GetHashCode(key!) & const_int_max;
 
-    private int FindEntry(TKey key)
+    private int FindEntry(TKey key) => FindEntry(key, _buckets.Length == 0 ? 0 : HashOf(key));
+
+    private int FindEntry(TKey key, int hash)
     {
         if (_buckets.Length == 0) return -1;
-        int hash = HashOf(key);
         int i = _buckets[hash % _buckets.Length];
         while (i >= 0 && (_entries[i].hashCode != hash || !_comparer.Equals(_entries[i].key, key))) i = _entries[i].next;
         return i;
@@ -108,7 +109,8 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
 
     private void Modify(TKey key, TValue value)
     {
-        int i = FindEntry(key);
+        int hash = HashOf(key); // before anything changes: a comparer may refuse the key
+        int i = FindEntry(key, hash);
         if (i >= 0)
         {
             _entries[i].value = value;
@@ -125,7 +127,6 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
             if (_count == _entries.Length) Resize(_count == 0 ? HashHelpers.GetPrime(2) : HashHelpers.ExpandPrime(_count));
             i = _count++;
         }
-        int hash = HashOf(key);
         ref int bucket = ref _buckets[hash % _buckets.Length];
         _entries[i] = new Entry { hashCode = hash, next = bucket, key = key, value = value };
         bucket = i;
