@@ -157,6 +157,26 @@ public sealed class FileTests : IDisposable
         Assert.Contains("torn", Assert.Single(console));
     }
 
+    [Theory]
+    [InlineData(null)]
+    [InlineData("secret")]
+    public void AZipWithOneWrongBit_IsNeitherTakenNorDeleted(string? password)
+    {
+        string text = string.Concat(Enumerable.Range(0, 500)), zip = At("a.zip");
+        FileHelper.SaveTextToFile(text, At("a.txt"));
+        new ZipHelper().ZipFiles(["a.txt"], root, zip, password);
+        byte[] bytes = File.ReadAllBytes(zip);
+        for (int at = 60; at < bytes.Length - 150; at += 7) // within the packed text
+        {
+            byte[] damaged = [.. bytes];
+            damaged[at] ^= 4;
+            File.WriteAllBytes(zip, damaged);
+            Assert.Throws<IOException>(() => new ZipHelper().UnZipFileSync(zip, At("to"), password, bDel: true));
+            Assert.True(File.Exists(zip));
+        }
+        Assert.Empty(Tree("to"));
+    }
+
     [Fact]
     public void AHostileOrDamagedZip_WritesNothingOutside()
     {

@@ -5,6 +5,7 @@ using System.Linq;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
+using ICSharpCode.SharpZipLib.Checksum;
 using ICSharpCode.SharpZipLib.Zip;
 
 namespace Quarn.Runtime.Util;
@@ -153,7 +154,12 @@ public class ZipHelper
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
                 using Stream source = zip.GetInputStream(entry);
-                WholeFile.Write(target, file => Copy(source, file));
+                WholeFile.Write(target, file =>
+                {
+                    long checksum = Copy(source, file);
+                    // Encrypted entries carry a code of their own, which reading them to the end has compared.
+                    if (entry.AESKeySize == 0 && checksum != entry.Crc) throw new InvalidDataException("its checksum is wrong");
+                });
             }
             catch (Exception e)
             {
@@ -162,8 +168,15 @@ public class ZipHelper
         }
     }
 
-    private void Copy(Stream source, FileStream target)
+    /// <returns>The checksum of what was copied.</returns>
+    private long Copy(Stream source, FileStream target)
     {
-        for (int count; (count = source.Read(data)) > 0; _unzip_size += count) target.Write(data, 0, count);
+        var checksum = new Crc32();
+        for (int count; (count = source.Read(data)) > 0; _unzip_size += count)
+        {
+            checksum.Update(new ArraySegment<byte>(data, 0, count));
+            target.Write(data, 0, count);
+        }
+        return checksum.Value;
     }
 }
