@@ -311,7 +311,11 @@ public sealed class CSerializeTests : IDisposable
         File.WriteAllText(path, "an older and longer file");
         var ar = new CSerialize(SerializeType.write, path);
         Save(ar, 1, 2);
-        Save(ar, 3);
+        using (FileStream same = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite))
+        {
+            Save(ar, 3);
+            Assert.Equal(3, same.Length); // not a copy of it all with a little more
+        }
         Assert.Equal([1, 2, 3], File.ReadAllBytes(path));
         ar.Close();
         Save(ar, 9);

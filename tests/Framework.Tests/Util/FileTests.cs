@@ -88,6 +88,25 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
+    public void Saving_TouchesNoNeighbourAndClearsUpAfterAKill()
+    {
+        Make("a", "a.part", "a.new", "a.tmp");
+        string? beside = null;
+        IEnumerable<string> Names()
+        {
+            yield return "a";
+            beside = Directory.GetFiles(root).Select(Path.GetFileName).Single(f => !f!.StartsWith('a'));
+        }
+        Assert.True(new ZipHelper().ZipFiles(Names(), root, At("a.zip")));
+        Assert.Equal("a a.new a.part a.tmp a.zip", Tree("."));
+
+        Directory.CreateDirectory(At("next"));
+        File.WriteAllText(At("next/" + beside), "half");
+        Make("next/a");
+        Assert.Equal("a", Tree("next"));
+    }
+
+    [Fact]
     public void Folders_AreCopiedMovedAndEmptied()
     {
         Make("from/a.txt", "from/in/b.TXT", "from/in/c.bin", "from/.git/d.txt");

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
 
 namespace Brimhold.Framework.Util;
@@ -9,12 +10,17 @@ namespace Brimhold.Framework.Util;
 /// </summary>
 internal static class WholeFile
 {
-    private const string BesideSuffix = ".part";
+    private const string Mark = ".brimhold-", Ending = ".part";
+
+    /// <summary>Folders whose leftovers are gone. What this process writes is never taken for one, since each folder is tidied before.</summary>
+    private static readonly HashSet<string> Tidied = [];
 
     public static void Write(string path, Action<FileStream> write)
     {
-        string beside = path + BesideSuffix;
-        FileStream file = new(beside, FileMode.Create, FileAccess.ReadWrite, FileShare.None);
+        string folder = Path.GetDirectoryName(Path.GetFullPath(path)) ?? "";
+        Tidy(folder);
+        string beside = Path.Combine(folder, Mark + Path.GetRandomFileName() + Ending);
+        FileStream file = new(beside, FileMode.CreateNew, FileAccess.ReadWrite, FileShare.None);
         try
         {
             using (file) write(file);
@@ -29,11 +35,26 @@ internal static class WholeFile
 
     public static void Write(string path, byte[] bytes, int count) => Write(path, file => file.Write(bytes, 0, count));
 
-    public static void Append(string path, byte[] bytes, int count) => Write(path, file =>
+    /// <summary>Costs only the new bytes. After a failure the file is as it was; a kill may leave a part of the new bytes at its end.</summary>
+    public static void Append(string path, byte[] bytes, int count)
     {
-        if (File.Exists(path)) CopyTo(file, path);
-        file.Write(bytes, 0, count);
-    });
+        if (!File.Exists(path))
+        {
+            Write(path, bytes, count);
+            return;
+        }
+        using FileStream file = new(path, FileMode.Open, FileAccess.Write, FileShare.Read, bufferSize: 0);
+        long end = file.Seek(0, SeekOrigin.End);
+        try
+        {
+            file.Write(bytes, 0, count);
+        }
+        catch
+        {
+            file.SetLength(end);
+            throw;
+        }
+    }
 
     /// <summary>Source and target may be the same file.</summary>
     public static void Copy(string source, string path)
@@ -42,9 +63,23 @@ internal static class WholeFile
         Write(path, from.CopyTo);
     }
 
-    private static void CopyTo(FileStream file, string source)
+    /// <summary>Deletes what a process left that was killed while it wrote here.</summary>
+    private static void Tidy(string folder)
     {
-        using FileStream from = File.OpenRead(source);
-        from.CopyTo(file);
+        lock (Tidied)
+        {
+            if (!Directory.Exists(folder) || !Tidied.Add(folder)) return;
+            foreach (string leftover in Directory.GetFiles(folder, Mark + "*" + Ending))
+            {
+                try
+                {
+                    new FileStream(leftover, FileMode.Open, FileAccess.ReadWrite, FileShare.None, 1, FileOptions.DeleteOnClose).Dispose();
+                }
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+                {
+                    // Another process is writing it right now.
+                }
+            }
+        }
     }
 }
