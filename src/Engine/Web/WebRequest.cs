@@ -41,6 +41,7 @@ public sealed partial class WebRequest : Operation, IDisposable
     {
         Address = address;
         Method = method;
+        LongestAnswer = method == "GET" ? 256 << 20 : 32 << 20;
     }
 
     public static WebRequest Get(string address) => new(address);
@@ -58,6 +59,11 @@ public sealed partial class WebRequest : Operation, IDisposable
 
     /// <summary>Whole seconds for the entire transfer; 0 waits without end.</summary>
     public int Timeout { get; set; }
+
+    /// <summary>
+    /// Bytes that a server may send; more is a network error. Whole files come by GET, and what answers a form is far smaller.
+    /// </summary>
+    public int LongestAnswer { get; set; }
 
     /// <param name="kind">The content type, unless a header names another one; null sends none.</param>
     public void SetBody(byte[] bytes, string? kind = null) => (upload, uploadKind) = (bytes, kind);
@@ -178,7 +184,7 @@ public sealed partial class WebRequest : Operation, IDisposable
     private async Task Read(string path, Result ended)
     {
         using FileStream file = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 1, true);
-        ended.Data = await ReadAll(file, file.Length).ConfigureAwait(false);
+        ended.Data = await ReadAll(file, file.Length, Array.MaxLength).ConfigureAwait(false);
         ended.Status = 200;
     }
 
@@ -212,11 +218,12 @@ public sealed partial class WebRequest : Operation, IDisposable
         ended.Headers = received;
         if (Method == "HEAD") return;
         await using Stream body = await answer.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
-        ended.Data = await ReadAll(body, answer.Content.Headers.ContentLength ?? 0).ConfigureAwait(false);
+        ended.Data = await ReadAll(body, answer.Content.Headers.ContentLength ?? 0, LongestAnswer).ConfigureAwait(false);
     }
 
-    private async Task<byte[]> ReadAll(Stream body, long length)
+    private async Task<byte[]> ReadAll(Stream body, long length, int longest)
     {
+        if (length > longest) throw TooLong();
         Volatile.Write(ref expected, length);
         // An announced length is only believed as far as data follow.
         var data = new byte[Math.Clamp(length, 0, 16 << 20)];
@@ -227,7 +234,8 @@ public sealed partial class WebRequest : Operation, IDisposable
             {
                 var one = new byte[1];
                 if (await body.ReadAsync(one, abort.Token).ConfigureAwait(false) == 0) return data;
-                Array.Resize(ref data, (int)Math.Min(Array.MaxLength, Math.Max(4096, data.Length * 2L)));
+                if (count >= longest) throw TooLong();
+                Array.Resize(ref data, (int)Math.Min(longest, Math.Max(4096, data.Length * 2L)));
                 data[count++] = one[0];
             }
             int read = await body.ReadAsync(data.AsMemory(count), abort.Token).ConfigureAwait(false);
@@ -237,6 +245,8 @@ public sealed partial class WebRequest : Operation, IDisposable
         }
         Array.Resize(ref data, count);
         return data;
+
+        IOException TooLong() => new($"The answer is longer than {longest} bytes");
     }
 
     /// <returns>null for an address of the web</returns>

@@ -26,6 +26,10 @@ public class TextureTests
         Assert.False(texture.LoadImage([1, 2, 3, 4]));
         Assert.False(texture.LoadImage(file.AsSpan(0, 20)));
         Assert.Equal((3, 2), (texture.Width, texture.Height));
+
+        // A few bytes that announce 16384 x 16384 pixels, which would take a gigabyte.
+        byte[] huge = [.. "BM"u8, 0, 0, 0, 0, 0, 0, 0, 0, 54, 0, 0, 0, 40, 0, 0, 0, 0, 64, 0, 0, 0, 64, 0, 0, 1, 0, 24, 0, .. new byte[100]];
+        Assert.False(texture.LoadImage(huge));
     }
 
     [Fact]

@@ -112,6 +112,20 @@ public sealed class WebRequestTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Content-Length: 70000\r\n", 70_000, true)]
+    [InlineData("Content-Length: 70001\r\n", 70_001, false)]
+    [InlineData("", 70_000, true)]
+    [InlineData("", 70_001, false)]
+    public void AnAnswerWithoutEndIsCutOff(string head, int length, bool isTaken)
+    {
+        using var server = new TinyServer($"HTTP/1.1 200 OK\r\n{head}Connection: close\r\n\r\n" + new string('a', length));
+        var request = WebRequest.Get(server.Address);
+        request.LongestAnswer = 70_000;
+        Finish(request);
+        Assert.Equal((isTaken, !isTaken, isTaken ? length : 0), (request.IsSuccess, request.IsNetworkError, request.Data.Length));
+    }
+
     [Fact]
     public void SlowTransfersTimeOutAndCanBeAbortedOrDisposedOf()
     {

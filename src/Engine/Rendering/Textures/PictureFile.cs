@@ -7,8 +7,8 @@ namespace Brimhold.Engine;
 /// <summary>Reads picture files of all usual kinds and writes PNG. Rows run from the lower left, alpha isn't multiplied in.</summary>
 internal static class PictureFile
 {
-    /// <summary>The longest side that is decoded: a damaged or hostile head must not ask for all memory.</summary>
-    private const int LongestSide = 16384;
+    /// <summary>What is decoded at most, 256 MB: a damaged or hostile head must not ask for all memory.</summary>
+    private const int LongestSide = 16384, MostPixels = 8192 * 8192;
 
     public static (byte[] Pixels, int Width, int Height)? Decode(ReadOnlySpan<byte> file)
     {
@@ -16,7 +16,8 @@ internal static class PictureFile
             return null;
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is null || codec.Info.Width is < 1 or > LongestSide || codec.Info.Height is < 1 or > LongestSide)
+        if (codec is null || codec.Info.Width is < 1 or > LongestSide || codec.Info.Height is < 1 or > LongestSide
+            || codec.Info.Width * codec.Info.Height > MostPixels)
             return null;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         var pixels = new byte[info.BytesSize];
