@@ -218,6 +218,140 @@ public class PipelineTests
     }
 
     [Theory]
+    [InlineData(3)]
+    [InlineData(200)]
+    public void CopiesInACommandListBringValuesOfTheirOwn(int copies)
+    {
+        using var stage = new Stage(40, 20);
+        var material = new Material(Shader.FromText("""
+            #shader Test/Copies
+            #property _Parts matrix instanced
+            #property _Light float 0 instanced
+            #pass UniversalForward
+            #cull off
+            #vertex
+            flat out uvec4 parts;
+            flat out float light;
+            void main()
+            {
+                parts = _PartsBits(3);
+                light = _Light;
+                gl_Position = toClip(toWorld(Position));
+            }
+            #fragment
+            flat in uvec4 parts;
+            flat in float light;
+            out vec4 result;
+            void main() { result = vec4(parts.xyz, 255.0) / 255.0 * light; }
+            """));
+        // Small integers are floats that a graphics card takes for zero.
+        static float Raw(int number) => BitConverter.Int32BitsToSingle(number);
+        var places = new Matrix4x4[copies];
+        var parts = new Matrix4x4[copies];
+        for (var i = 0; i < copies; i++)
+        {
+            places[i] = At(i % 4 * 10 + 5, 5, 8);
+            (parts[i].m03, parts[i].m13, parts[i].m23) = (Raw(i % 4 == 0 ? 255 : 0), Raw(i % 4 == 1 ? 255 : 0), Raw(i % 4 == 2 ? 255 : 0));
+        }
+        var block = new MaterialBlock();
+        block.SetMatrices("_Parts", parts);
+        var light = Shader.PropertyId("_Light");
+        var own = new RenderTarget(4, 4);
+        var list = CommandList.Take("Copies");
+        list.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Ortho(0, 40, 0, 20, -1, 1));
+        list.SetGlobalFloat(light, 1);
+        list.DrawInstanced(Mesh.Quad, 0, material, 0, places, copies, block);
+        for (var i = 0; i < copies; i++)
+            places[i].m13 += 10;
+        parts.AsSpan().Reverse();
+        block.SetMatrices("_Parts", parts);
+        list.SetGlobalFloat(light, 0.2f);
+        list.DrawInstanced(Mesh.Quad, 0, material, 0, places, copies, block);
+        material.SetMatrix("_Parts", parts[^1]);
+        list.SetGlobalFloat(light, 1);
+        list.Blit(null, own, material);
+        stage.Frame();
+        list.Run();
+        list.Return();
+        var picture = stage.Picture();
+        Assert.Equal((Red, Green, Blue), (picture[5, 15], picture[15, 15], picture[25, 15]));
+        Assert.Equal(new Color32(0, 0, 51, 51), picture[copies == 3 ? 5 : 15, 5]);
+        Assert.Equal(Red, own.ReadPixels()[5]);
+    }
+
+    /// <summary>Draws a row of marks that tell what is left of the camera's depth, stencil and size.</summary>
+    private sealed class Marks : RenderPass
+    {
+        private readonly Material size = new(Shader.FromText("""
+            #shader Test/Size
+            #pass UniversalForward
+            #vertex
+            void main() { gl_Position = toClip(toWorld(Position)); }
+            #fragment
+            out vec4 result;
+            void main() { result = vec4(TargetSize.xy / 255.0, 0.0, 1.0); }
+            """));
+
+        public override void Execute(RenderContext context) => Draw(context, -5);
+
+        public void Draw(RenderContext context, int y)
+        {
+            var where = Plain(Color.Green, "UI/Pure Color");
+            where.SetInt("_Stencil", 7);
+            where.SetInt("_StencilComp", (int)CompareFunction.Equal);
+            var list = CommandList.Take("Marks");
+            // Behind the wall and before it, where the stencil is set and where it isn't, and the size.
+            list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, 1)) * At(-25, y, 8), Plain(Color.Red));
+            list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, -1)) * At(-15, y, 8), Plain(Color.Green));
+            list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, -1)) * At(-5, y, 8), where);
+            list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, -1)) * At(5, y, 8), where);
+            list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, -1)) * At(15, y, 8), size);
+            context.Run(list);
+            list.Return();
+        }
+    }
+
+    private sealed class MarksFeature : RenderFeature
+    {
+        private readonly Marks marks = new() { Event = PassEvent.BeforePostProcessing };
+
+        public override void Create()
+        {
+        }
+
+        public override void AddPasses(RenderContext context) => context.AddPass(marks);
+    }
+
+    [Theory]
+    [InlineData(1f, false, 1)]
+    [InlineData(1f, false, 4)]
+    [InlineData(0.5f, false, 1)]
+    [InlineData(0.5f, false, 4)]
+    [InlineData(1f, true, 1)]
+    public void DepthAndStencilLastUntilTheCamerasEnd(float scale, bool hdr, int samples)
+    {
+        using var stage = new Stage(60, 20);
+        (PipelineAsset.Current.RenderScale, PipelineAsset.Current.Hdr, PipelineAsset.Current.MsaaSamples) = (scale, hdr, samples);
+        FlatCamera(20);
+        Show(Mesh.Quad, Plain(Color.White), size: 60);
+        var stencil = Plain(Color.White, "UI/Pure Color");
+        (stencil.RenderQueue, Color32 yes, Color32 no) = (2400, Green, White);
+        stencil.SetInt("_Stencil", 7);
+        stencil.SetInt("_StencilOp", (int)StencilOperation.Replace);
+        Show(Mesh.Quad, stencil, new Vector3(-15, 0, -0.5f), 30);
+        var renderer = new PipelineRenderer();
+        renderer.Features.Add(new MarksFeature());
+        PipelineAsset.Current.Renderers.Add(renderer);
+        var marks = new Marks();
+        RenderContext.CameraFinished += (context, _) => marks.Draw(context, 5);
+        stage.Frame();
+        var picture = stage.Picture();
+        Assert.Equal((no, yes, yes, no), (picture[5, 15], picture[15, 15], picture[25, 15], picture[35, 15]));
+        Assert.Equal((no, yes, yes, no), (picture[5, 5], picture[15, 5], picture[25, 5], picture[35, 5]));
+        Assert.Equal((new Color32((byte)(60 * scale), (byte)(20 * scale), 0), new Color32(60, 20, 0)), (picture[45, 15], picture[45, 5]));
+    }
+
+    [Theory]
     [InlineData("Hidden/GaussianBlur", 2, 55)]
     [InlineData("Hidden/BoxBlur", 2, 51)]
     public void BlursSpreadTheirPictureInTwoPasses(string shader, int strength, int middle)

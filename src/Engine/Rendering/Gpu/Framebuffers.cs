@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Silk.NET.OpenGL;
 
@@ -20,13 +21,18 @@ internal static class Framebuffers
     }
 
     /// <summary>Copies the colours, stretched where the sizes differ. Several samples become one and the other way round.</summary>
-    public static void Copy(RenderTarget from, RenderTarget to) => Copy(from, to, ClearBufferMask.ColorBufferBit,
-        from.Width == to.Width && from.Height == to.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
+    public static void Copy(RenderTarget from, RenderTarget to) => Copy(from, to, new Rect(0, 0, to.Width, to.Height),
+        ClearBufferMask.ColorBufferBit, from.Width == to.Width && from.Height == to.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
 
-    public static void CopyDepth(RenderTarget from, RenderTarget to) =>
-        Copy(from, to, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
+    public static void CopyDepth(RenderTarget from, RenderTarget to) => CopyDepth(from, to, new Rect(0, 0, to.Width, to.Height));
 
-    private static void Copy(RenderTarget from, RenderTarget to, ClearBufferMask what, BlitFramebufferFilter filter)
+    /// <summary>The stencil, which lies in the same texture, goes along.</summary>
+    /// <param name="place">The part of the other target that takes it all.</param>
+    public static void CopyDepth(RenderTarget from, RenderTarget to, Rect place) => Copy(from, to, place,
+        from.Description.Format == TargetFormat.Shadow ? ClearBufferMask.DepthBufferBit : ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit,
+        BlitFramebufferFilter.Nearest);
+
+    private static void Copy(RenderTarget from, RenderTarget to, Rect place, ClearBufferMask what, BlitFramebufferFilter filter)
     {
         var gl = Gpu.Gl;
         // Masks count for copying too.
@@ -34,7 +40,8 @@ internal static class Framebuffers
         uint source = Of(from), target = Of(to);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, target);
-        gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height, what, filter);
+        int x = (int)place.x, y = (int)place.y;
+        gl.BlitFramebuffer(0, 0, from.Width, from.Height, x, y, x + (int)MathF.Round(place.width), y + (int)MathF.Round(place.height), what, filter);
         Gpu.BindFramebufferAgain();
     }
 

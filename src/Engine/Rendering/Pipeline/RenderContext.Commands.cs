@@ -15,7 +15,6 @@ public sealed partial class RenderContext
     {
         var copies = Copies.Reserve(list.Matrices.Length, out var places);
         list.Matrices.CopyTo(places);
-        Copies.Upload();
         foreach (ref readonly var command in list.Commands)
         {
             switch (command.Kind)
@@ -33,6 +32,7 @@ public sealed partial class RenderContext
                     break;
                 case CommandKind.SetViewport:
                     Gpu.Viewport((int)command.Rect.x, (int)command.Rect.y, (int)command.Rect.width, (int)command.Rect.height);
+                    TellSize(command.Rect.width, command.Rect.height);
                     break;
                 case CommandKind.Clear:
                     Gpu.Clear(command.Flag, command.SecondFlag, command.Color, true);
@@ -144,12 +144,14 @@ public sealed partial class RenderContext
             Mesh = command.Mesh, SubMesh = command.SubMesh, Material = command.Material, Block = command.Block,
             FirstCopy = copies + command.First, Count = command.Count,
         };
-        batch.WriteValues();
         DrawPasses(batch, command.Number);
     }
 
-    private void DrawPasses(in DrawBatch batch, int pass)
+    private void DrawPasses(DrawBatch batch, int pass)
     {
+        // Not before: what the copies take from globals may have been set by the command before this one.
+        batch.WriteValues();
+        Copies.Upload();
         var filter = new DrawFilter(PassNames.Usual) { Shadows = shadowsReady };
         var passes = batch.Material.Shader?.PassCount ?? 1;
         for (var i = pass < 0 ? 0 : pass; i < (pass < 0 ? passes : pass + 1) && i < passes; i++)
@@ -164,6 +166,7 @@ public sealed partial class RenderContext
         PrepareToWrite(first);
         Framebuffers.Bind(first is { IsDepthOnly: true } ? null : first, second, depth is { HasDepth: true } ? depth : null);
         Gpu.Viewport(0, 0, size.Width, size.Height);
+        TellSize(size.Width, size.Height);
     }
 
     private Texture? Find(in TargetId id)

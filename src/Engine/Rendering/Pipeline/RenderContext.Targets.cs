@@ -42,8 +42,18 @@ public sealed partial class RenderContext
             Framebuffers.Bind(smooth, null, smooth);
         }
         Gpu.Viewport((int)Viewport.x, (int)Viewport.y, (int)MathF.Round(Viewport.width), (int)MathF.Round(Viewport.height));
+        TellSize(Viewport.width, Viewport.height);
         if (!constantsCurrent)
             SendConstants();
+    }
+
+    /// <summary>Lets shaders know the size of what they draw into.</summary>
+    private void TellSize(float width, float height)
+    {
+        if (constants.TargetSize.x == width && constants.TargetSize.y == height)
+            return;
+        SceneConstants.SetTarget(ref constants, width, height);
+        constantsCurrent = false;
     }
 
     private void BeginTargets(RenderTarget target, bool hasSolids)
@@ -72,7 +82,7 @@ public sealed partial class RenderContext
             return;
         smooth = TargetPool.Take(picture.Description with { Samples = samples, HasDepth = true });
         smoothIsLatest = clears && !partial;
-        if (Camera.ClearMode == CameraClear.None)
+        if (Camera.ClearMode == CameraClear.None || partial)
             Framebuffers.CopyDepth(picture, smooth);
     }
 
@@ -114,6 +124,9 @@ public sealed partial class RenderContext
         blitSource.Clear();
         blitSource.SetTexture(MainTexture, own);
         DrawFullScreen(CopyMaterial, blitSource);
+        // What is drawn next stands among the camera's things: signs of the head-up display, or another camera's view.
+        if (final.HasDepth)
+            Framebuffers.CopyDepth(own, final, Viewport);
         TargetPool.Return(own);
         own = null;
     }

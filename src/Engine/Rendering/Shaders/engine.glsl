@@ -11,7 +11,7 @@ layout(std140) uniform Frame
     vec4 CameraPosition;   // w: 1 for a parallel projection
     vec4 CameraForward;    // w: far plane
     vec4 Times;            // game time, unscaled time, frame delta
-    vec4 TargetSize;       // width, height, one pixel of them
+    vec4 TargetSize;       // of the part that is drawn into: width, height, one pixel of them
     vec4 SunDirection;     // towards the sun
     vec4 SunColor;
     vec4 AmbientSky;
