@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -20,7 +21,8 @@ public readonly record struct PinchGesture(GesturePhase Phase, Vector2 Position,
 
 /// <summary>
 /// Watches all fingers on the screen and reports one thing about them, whatever lies below. The left mouse button is a finger,
-/// and turning the wheel is a pinch.
+/// and turning the wheel is a pinch. Switched off, it ends its gesture at once; a finger that is down when it is
+/// switched on neither drags nor leaves for it.
 /// </summary>
 public abstract class Recogniser : Behaviour
 {
@@ -34,12 +36,19 @@ public abstract class Recogniser : Behaviour
     {
     }
 
+    /// <summary>Ends what was going on.</summary>
+    internal virtual void End() => Drop();
+
     protected internal override void OnEnable() => GestureSystem.Add(this);
 
     protected internal override void OnDisable()
     {
         GestureSystem.Remove(this);
-        Drop();
+        // Whoever listens would otherwise wait for the end for good; but nobody needs it while all of it is being destroyed.
+        if (GameObject.ending)
+            Drop();
+        else
+            End();
     }
 }
 
@@ -110,7 +119,7 @@ public class DragRecogniser : Recogniser
             Report(GesturePhase.Updated, position);
     }
 
-    private void End()
+    internal override void End()
     {
         if (dragging)
             Report(GesturePhase.Ended, last);
@@ -128,6 +137,8 @@ public class DragRecogniser : Recogniser
 /// <summary>Reports each finger that leaves the screen, after the end of its drag.</summary>
 public class FingerUp : Recogniser
 {
+    private readonly List<long> down = [];
+
     public UiEvent<FingerEvent> Recognised { get; } = new();
 
     internal override int Turn => 2;
@@ -136,10 +147,14 @@ public class FingerUp : Recogniser
     {
         foreach (var finger in fingers.All)
         {
-            if (!Fingers.IsLive(finger))
+            if (finger.Phase == TouchPhase.Began)
+                down.Add(finger.FingerId);
+            else if (!Fingers.IsLive(finger) && down.Remove(finger.FingerId))
                 Recognised.Raise(new FingerEvent(finger.FingerId, finger.Position));
         }
     }
+
+    internal override void Drop() => down.Clear();
 }
 
 /// <summary>
@@ -220,7 +235,7 @@ public class PinchRecogniser : Recogniser
         Recognised.Raise(new PinchGesture(GesturePhase.Updated, centre, delta));
     }
 
-    private void End()
+    internal override void End()
     {
         if (pinching)
             Recognised.Raise(new PinchGesture(GesturePhase.Ended, centre, 0));

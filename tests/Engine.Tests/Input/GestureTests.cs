@@ -92,6 +92,48 @@ public class GestureTests
             "up 120", "up 300", "pinch Ended 0"], reports);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SwitchedOffInTheMiddleGesturesEndAndTheNextOnesAreWhole(bool staysDown)
+    {
+        using var stage = Watch();
+        var watcher = GameObject.Find("watcher")!;
+        InputQueue.TouchBegan(1, 0, 0);
+        stage.Frame();
+        InputQueue.TouchMoved(1, 20, 0);
+        stage.Frame();
+        reports.Clear();
+        SwitchOffAndOn(1);
+        Assert.Equal(["drag Ended 0/20"], reports);
+
+        InputQueue.TouchBegan(1, 0, 0);
+        InputQueue.TouchBegan(2, 50, 0);
+        stage.Frame();
+        InputQueue.TouchMoved(2, 80, 0);
+        stage.Frame();
+        reports.Clear();
+        SwitchOffAndOn(1, 2);
+        Assert.Equal(["pinch Ended 0"], reports);
+
+        reports.Clear();
+        InputQueue.TouchBegan(1, 7, 0);
+        InputQueue.TouchEnded(1, 7, 0);
+        stage.Frame(3);
+        Assert.Equal(["down 7", "up 7"], reports);
+
+        void SwitchOffAndOn(params long[] fingers)
+        {
+            watcher.SetActive(false);
+            if (staysDown)
+                watcher.SetActive(true);
+            foreach (var finger in fingers)
+                InputQueue.TouchEnded(finger, 80, 0);
+            stage.Frame(3);
+            watcher.SetActive(true);
+        }
+    }
+
     private Stage Watch()
     {
         var stage = new Stage();
