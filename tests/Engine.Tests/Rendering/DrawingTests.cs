@@ -187,6 +187,35 @@ public class DrawingTests
         Assert.Equal(before + 1, Gpu.DrawCalls);
     }
 
+    [Fact]
+    public void AShaderMayMoveVerticesIntoTheView()
+    {
+        using var stage = new Stage(20, 20);
+        FlatCamera(20);
+        var material = new Material(Shader.FromText("""
+            #shader Test/Moved
+            #moves-vertices
+            #pass UniversalForward
+            #vertex
+            void main() { gl_Position = toClip(toWorld(Position) - vec3(1000.0, 0.0, 0.0)); }
+            #fragment
+            out vec4 result;
+            void main() { result = vec4(1.0, 0.0, 0.0, 1.0); }
+            """));
+        var far = Matrix4x4.TRS(new Vector3(1000, 0, 0), Quaternion.Euler(-90, 0, 0), new Vector3(20, 20, 20));
+        // Large enough to be looked at in pieces, once it has stood for a moment.
+        var mesh = Hills(40);
+        for (var i = 0; i < 4; i++)
+        {
+            Draw.Mesh(mesh, far, material);
+            stage.Frame();
+        }
+        Assert.Equal(Red, stage.Picture()[10, 10]);
+        Draw.Instanced(Mesh.Quad, 0, material, [At(1000, 0, 20)], 1, leaveOutUnseen: true);
+        stage.Frame();
+        Assert.Equal(Red, stage.Picture()[10, 10]);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(70)]

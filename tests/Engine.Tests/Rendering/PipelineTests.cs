@@ -149,6 +149,51 @@ public class PipelineTests
     }
 
     [Theory]
+    [InlineData("instanced", "")]
+    [InlineData("", "uniform vec4 _Color;")]
+    public void ObjectsKeepTheirOwnColoursInAnotherMaterial(string kind, string declaration)
+    {
+        using var stage = new Stage(30, 10);
+        RenderSettings.Ambient = Color.White;
+        var redraw = new RedrawFeature();
+        redraw.settings.filterSettings.LayerMask = -1;
+        // Red becomes green, green blue, and blue red.
+        redraw.settings.overrideMaterial = new Material(Shader.FromText($$"""
+            #shader Test/Turned
+            #property _Other color 0 0 0 0 instanced
+            #property _Color color 1 1 1 1 {{kind}}
+            #pass UniversalForward
+            #vertex
+            {{declaration}}
+            flat out vec4 turned;
+            void main()
+            {
+                turned = _Color.brga + _Other;
+                gl_Position = toClip(toWorld(Position));
+            }
+            #fragment
+            flat in vec4 turned;
+            out vec4 result;
+            void main() { result = turned; }
+            """));
+        var renderer = new PipelineRenderer();
+        renderer.Features.Add(redraw);
+        PipelineAsset.Current.Renderers.Add(renderer);
+        FlatCamera(10);
+        // With their own material all three are one draw.
+        var shared = Plain(Color.White, "Lit/Colour");
+        var block = new MaterialBlock();
+        for (var i = 0; i < 3; i++)
+        {
+            block.SetColor("_Color", new[] { Color.Red, Color.Green, Color.Blue }[i]);
+            Show(Mesh.Quad, shared, new Vector3(i * 10 - 10, 0, 0), 10).SetBlock(block);
+        }
+        stage.Frame();
+        var picture = stage.Picture();
+        Assert.Equal((Green, Blue, Red), (picture[5, 5], picture[15, 5], picture[25, 5]));
+    }
+
+    [Theory]
     [InlineData(1)]
     [InlineData(4)]
     public void CornersAreDarkerThanOpenGround(int samples)

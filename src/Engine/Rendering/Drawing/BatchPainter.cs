@@ -70,16 +70,22 @@ internal static unsafe class BatchPainter
 
     private static Material Error => error ??= new Material(Shader.Find("Hidden/Error"));
 
-    public static void Draw(ReadOnlySpan<DrawBatch> batches, in DrawFilter filter)
+    public static void Draw(DrawList list, in DrawFilter filter)
     {
-        foreach (ref readonly var batch in batches)
+        foreach (ref readonly var batch in list.Batches)
         {
             if (batch.Queue < filter.LowestQueue || batch.Queue > filter.HighestQueue || (filter.LayerMask >> batch.Layer & 1) == 0
                 || (filter.Moves is { } moves && moves != batch.Moves))
                 continue;
             if (filter.Override is { } material)
             {
-                DrawPass(batch, material, filter.OverridePass, filter);
+                for (var drawn = 0; drawn < batch.Count;)
+                {
+                    var part = list.PartFor(material, batch, drawn);
+                    Copies.Upload();
+                    DrawPass(part, material, filter.OverridePass, filter);
+                    drawn += part.Count;
+                }
                 continue;
             }
             var shader = batch.Material.Shader;
@@ -88,17 +94,17 @@ internal static unsafe class BatchPainter
                 DrawPass(batch, Error, 0, filter);
                 continue;
             }
-            var drawn = false;
+            var isDrawn = false;
             for (var pass = 0; pass < shader.PassCount; pass++)
             {
                 var name = shader.GetPassName(pass);
                 if (!filter.Passes.Contains(name))
                     continue;
-                drawn = true;
+                isDrawn = true;
                 if (batch.Material.IsPassEnabled(name))
                     DrawPass(batch, batch.Material, pass, filter);
             }
-            if (!drawn && filter.Fallback is { } fallback)
+            if (!isDrawn && filter.Fallback is { } fallback)
                 DrawPass(batch, fallback, 0, filter);
         }
     }
@@ -130,7 +136,7 @@ internal static unsafe class BatchPainter
         Gpu.Apply(state);
         if (group is not null)
             DrawGroups(batch, group, program, firstByte, indices);
-        else if (batch.Count == 1 && mesh.StretchesOf(batch.SubMesh) is { Length: > 0 } stretches)
+        else if (batch.Count == 1 && !shader.MovesVertices && mesh.StretchesOf(batch.SubMesh) is { Length: > 0 } stretches)
             DrawStretches(batch, mesh, stretches, firstByte, indices);
         else
             DrawCopies(batch, mesh, firstByte, indices);

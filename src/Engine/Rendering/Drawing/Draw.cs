@@ -21,7 +21,7 @@ public static class Draw
 
     /// <summary>Only the first <paramref name="count"/> matrices count. Values of the block that are arrays give each copy its own.</summary>
     /// <param name="leaveOutUnseen">
-    /// Looks at each copy's bounds and draws only those in view. Not for shaders that move vertices out of the mesh's bounds.
+    /// Looks at each copy's bounds and draws only those in view. Shaders that say that they move vertices draw all.
     /// </param>
     public static void Instanced(Mesh mesh, int subMesh, Material material, Matrix4x4[] matrices, int count,
         MaterialBlock? block = null, int layer = 0, Camera? camera = null, bool castShadows = true, bool receiveShadows = true,
@@ -32,7 +32,7 @@ public static class Draw
             return;
         next.Add(mesh, subMesh, material, matrices.AsSpan(0, count), block, layer, camera, castShadows, receiveShadows);
         // Copies with values of their own must stay where their values are.
-        next.Last.LeavesOutUnseen = leaveOutUnseen && block is null or { IsEmpty: true };
+        next.Last.LeavesOutUnseen = leaveOutUnseen && block is null or { IsEmpty: true } && material.Shader is not { MovesVertices: true };
     }
 
     /// <summary>Draws at once, from within <see cref="Behaviour.OnCameraRendered"/>, over what the camera shows.</summary>

@@ -71,7 +71,7 @@ public sealed class DrawList
                 end++;
             if (batchCount == batches.Length)
                 Array.Resize(ref batches, batchCount * 2);
-            batches[batchCount++] = Join(order[i..end]);
+            batches[batchCount++] = Join(i, order[i..end]);
             i = end;
         }
     }
@@ -123,7 +123,30 @@ public sealed class DrawList
         return sum.Value;
     }
 
-    private DrawBatch Join(ReadOnlySpan<int> members)
+    /// <summary>
+    /// What another material draws with one call, from a copy of the batch on: objects with overrides that it takes from each copy,
+    /// or with the same ones. The copies must be uploaded before it is drawn.
+    /// </summary>
+    internal DrawBatch PartFor(Material material, in DrawBatch batch, int from)
+    {
+        var part = batch;
+        var members = keys.Order.Slice(batch.FirstMember, batch.MemberCount);
+        if (items[members[0]].CopyCount == 0)
+        {
+            members = members[from..];
+            var block = part.Block = items[members[0]].Block;
+            var shader = material.Shader;
+            var end = 1;
+            while (end < members.Length && SharesValues(shader, block, items[members[end]].Block))
+                end++;
+            members = members[..end];
+            (part.FirstCopy, part.Count) = (batch.FirstCopy + from, end);
+        }
+        WriteValues(members, material, ref part);
+        return part;
+    }
+
+    private DrawBatch Join(int place, ReadOnlySpan<int> members)
     {
         ref readonly var first = ref items[members[0]];
         var batch = new DrawBatch
@@ -135,6 +158,8 @@ public sealed class DrawList
             Layer = first.Layer,
             Queue = QueueOf(first),
             Moves = first.Moves,
+            FirstMember = place,
+            MemberCount = members.Length,
             FirstCopy = first.FirstCopy,
             Count = first.CopyCount,
         };
@@ -145,15 +170,22 @@ public sealed class DrawList
         }
         else
             WriteMatrices(members, ref batch);
-        if (members.Length == 1 || first.CopyCount > 0)
-            batch.WriteValues();
-        else if (first.Material.Shader is { InstanceStride: > 0 and var stride } shader)
-        {
-            batch.FirstValue = Copies.ReserveValues(batch.Count * stride, out var values);
-            for (var i = 0; i < members.Length; i++)
-                shader.WriteCopy(first.Material, items[members[i]].Block, 0, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
-        }
+        WriteValues(members, first.Material, ref batch);
         return batch;
+    }
+
+    private void WriteValues(ReadOnlySpan<int> members, Material material, ref DrawBatch batch)
+    {
+        if (members.Length == 1 || items[members[0]].CopyCount > 0)
+        {
+            batch.WriteValues(material);
+            return;
+        }
+        if (material.Shader is not { InstanceStride: > 0 and var stride } shader)
+            return;
+        batch.FirstValue = Copies.ReserveValues(batch.Count * stride, out var values);
+        for (var i = 0; i < members.Length; i++)
+            shader.WriteCopy(material, items[members[i]].Block, 0, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
     }
 
     private void WriteMatrices(ReadOnlySpan<int> members, ref DrawBatch batch)
@@ -177,10 +209,12 @@ public sealed class DrawList
         // Copies that are in the stream already can only be joined as they lie there.
         if (first.CopyCount > 0 || next.CopyCount > 0)
             return next.FirstCopy == last.FirstCopy + last.CopyCount && first.CopyCount > 0 && next.CopyCount > 0 && first.Block is null && next.Block is null;
-        if (ReferenceEquals(first.Block, next.Block))
-            return true;
-        return first.Material.Shader is { InstanceStride: > 0 } shader && shader.TakesFromEachCopy(first.Block) && shader.TakesFromEachCopy(next.Block);
+        return SharesValues(first.Material.Shader, first.Block, next.Block);
     }
+
+    /// <summary>Whether one draw can serve both.</summary>
+    private static bool SharesValues(Shader? shader, MaterialBlock? one, MaterialBlock? other) => ReferenceEquals(one, other)
+        || (shader is { InstanceStride: > 0 } && shader.TakesFromEachCopy(one) && shader.TakesFromEachCopy(other));
 
     private static int QueueOf(in DrawItem item) => item.Queue > 0 ? item.Queue : item.Material.RenderQueue;
 
@@ -233,14 +267,16 @@ internal struct DrawBatch
     public int FirstCopy;
     public int Count;
     public int FirstValue;
+    /// <summary>The items that were joined, by their places in the order of the list.</summary>
+    public int FirstMember, MemberCount;
 
     /// <summary>Writes what the shader reads for each copy: from its own place where the overrides hold an array.</summary>
-    public void WriteValues()
+    public void WriteValues(Material material)
     {
-        if (Material.Shader is not { InstanceStride: > 0 and var stride } shader)
+        if (material.Shader is not { InstanceStride: > 0 and var stride } shader)
             return;
         FirstValue = Copies.ReserveValues(Count * stride, out var values);
         for (var i = 0; i < Count; i++)
-            shader.WriteCopy(Material, Block, i, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
+            shader.WriteCopy(material, Block, i, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
     }
 }

@@ -19,6 +19,9 @@ internal sealed class SortKeys
 
     public UInt128 this[int index] => keys[index];
 
+    /// <summary>What the last <see cref="Sort"/> has found.</summary>
+    public ReadOnlySpan<int> Order => order;
+
     /// <returns>the numbers of the first <paramref name="count"/> items in the order of their keys</returns>
     public ReadOnlySpan<int> Sort(int count)
     {

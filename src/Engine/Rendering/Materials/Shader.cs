@@ -212,6 +212,9 @@ public sealed partial class Shader : EngineObject
         return program;
     }
 
+    /// <summary>Whether vertices may come to lie far from where the mesh has them.</summary>
+    internal bool MovesVertices => text.MovesVertices;
+
     /// <summary>Whether the sun's shadows can fall on what it draws.</summary>
     internal bool TakesShadows => shadowKeyword != 0;
 

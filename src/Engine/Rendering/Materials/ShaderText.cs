@@ -87,6 +87,7 @@ internal enum StateField
 /// #shader  Lit/Colour
 /// #queue   transparent                  opaque, cutout, transparent, overlay or a number
 /// #keywords _GLOW _RIM                  each can be switched on in a material
+/// #moves-vertices                       may show what lies outside the view without it, so nothing is left out for that
 /// #property _MainTex texture white _TEXTURED     the keyword is on while the value is set; other kinds: float 1 | int 0 | range 0 1 0.5 | color 1 1 1 1 | vector 0 0 0 0 | matrix
 /// #property _Tint    color 1 1 1 1 instanced
 /// #pass    UniversalForward             its state follows; [_Name] takes a number from the material
@@ -125,6 +126,8 @@ internal sealed class ShaderText
     public string Name { get; private set; } = "";
 
     public int Queue { get; private set; } = 2000;
+
+    public bool MovesVertices { get; private set; }
 
     public List<string> Keywords { get; } = [];
 
@@ -180,6 +183,9 @@ internal sealed class ShaderText
                     Keywords.Add(words.Next());
                 if (Keywords.Count > 64)
                     throw new ShaderTextException(line, "a shader has at most 64 keywords");
+                return true;
+            case "moves-vertices":
+                MovesVertices = true;
                 return true;
             case "property":
                 Properties.Add(ReadProperty(words));

@@ -9,15 +9,24 @@ public sealed partial class Mesh
     private const int StretchIndices = 3 * 512, FewestStretches = 4;
 
     private Bounds[]?[] stretches = [];
+    private bool stretchesStale;
 
-    /// <summary>Boxes around one stretch after another; null for a part that is too small for them.</summary>
-    internal ReadOnlySpan<Bounds> StretchesOf(int subMesh) => (uint)subMesh < (uint)stretches.Length ? stretches[subMesh] : null;
+    /// <summary>Boxes around one stretch after another; none for a part that is too small for them, or a mesh that is always changing.</summary>
+    internal ReadOnlySpan<Bounds> StretchesOf(int subMesh)
+    {
+        if (stretchesStale && steadyDraws == 0)
+            return default;
+        if (stretchesStale)
+            FindStretches();
+        return (uint)subMesh < (uint)stretches.Length ? stretches[subMesh] : default;
+    }
 
     internal static (int First, int Count) StretchAt(int index, int indices) =>
         (index * StretchIndices, Math.Min(StretchIndices, indices - index * StretchIndices));
 
     private void FindStretches()
     {
+        stretchesStale = false;
         stretches = new Bounds[]?[triangles.Length];
         for (var part = 0; part < triangles.Length; part++)
         {

@@ -75,8 +75,8 @@ public sealed unsafe partial class Mesh
             UploadVertices();
         if (indicesStale)
             UploadIndices();
-        FindStretches();
         verticesStale = indicesStale = false;
+        stretchesStale = true;
         Version = ++lastVersion;
     }
 

@@ -150,7 +150,7 @@ public sealed partial class RenderContext
     private void DrawPasses(DrawBatch batch, int pass)
     {
         // Not before: what the copies take from globals may have been set by the command before this one.
-        batch.WriteValues();
+        batch.WriteValues(batch.Material);
         Copies.Upload();
         var filter = new DrawFilter(PassNames.Usual) { Shadows = shadowsReady };
         var passes = batch.Material.Shader?.PassCount ?? 1;

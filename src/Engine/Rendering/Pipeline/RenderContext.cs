@@ -157,7 +157,7 @@ public sealed partial class RenderContext
         var kept = constants;
         SceneConstants.SetView(ref constants, view, projection);
         SendConstants();
-        BatchPainter.Draw(items.Batches, filter);
+        BatchPainter.Draw(items, filter);
         constants = kept;
         constantsCurrent = false;
     }
@@ -176,7 +176,7 @@ public sealed partial class RenderContext
     {
         if (!constantsCurrent)
             SendConstants();
-        BatchPainter.Draw(Items.Batches, filter with { Shadows = shadowsReady });
+        BatchPainter.Draw(Items, filter with { Shadows = shadowsReady });
     }
 
     internal static void Reset() => finished = [];
