@@ -1,0 +1,75 @@
+using System;
+using System.IO;
+using System.Text;
+using Brimhold.Framework.Util;
+using ORN.Base.Foundation.Helper;
+using ORN.Core;
+using ORN.Foundation.Helpers;
+using ORN.Foundation.Log;
+
+namespace ORN.Foundation.Wrappers.Helpers;
+
+/// <summary>
+/// An identifier of this machine, or a random one where the machine can't be told from others. It is kept twice, in the SDK's stored
+/// values and in a file, and goes only when both are gone.
+/// </summary>
+internal sealed class KeptIdentifier(string tag, string key, string fileName)
+{
+    private string Path => ORNSDKContext.DataPath + fileName;
+
+    public string Get(bool reset)
+    {
+        string known = LocalStorage.ReadString(key);
+        if (known.Length == 0) known = ReadFile();
+        if (known.Length > 0 && !reset)
+        {
+            UniformLogger.Debug(tag, "!StringHelper.IsEmpty(deviceIdTmp):" + known);
+            return known;
+        }
+        UniformLogger.Debug(tag, "StringHelper.IsEmpty(deviceIdTmp) || reset");
+        string made = Make(reset);
+        LocalStorage.WriteString(key, made);
+        WriteFile(made);
+        return made;
+    }
+
+    private string Make(bool reset)
+    {
+        string biosUUID = DeviceInfoHelper.GetBiosUUID(), baseBoardSN = DeviceInfoHelper.GetBaseBoardSN(), mac = DeviceInfoHelper.GetDeviceMAC();
+        UniformLogger.Debug(tag, $"biosUUID:{biosUUID} | baseBoardSN: {baseBoardSN} | mac: {mac}");
+        string machine = biosUUID + baseBoardSN;
+        UniformLogger.Debug(tag, "deviceUniqueIdentifier:" + machine);
+        bool isRandom = reset || machine.Length == 0 || mac.Length == 0;
+        string digest = SHA1Helper.MakeSHA1(isRandom ? IDsHelper.GetUUID() : machine + mac);
+        UniformLogger.Debug(tag, "deviceIdTmp(sha1):" + digest);
+        string made = digest + CRC32Helper.GetCRC32(Encoding.UTF8.GetBytes(digest));
+        UniformLogger.Debug(tag, "deviceIdTmp(crc32):" + made);
+        return made;
+    }
+
+    private string ReadFile()
+    {
+        try
+        {
+            return File.Exists(Path) ? File.ReadAllText(Path) : "";
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            UniformLogger.Warn(tag, $"{Path} can't be read and counts as missing: {e.Message}", e);
+            return "";
+        }
+    }
+
+    private void WriteFile(string identifier)
+    {
+        try
+        {
+            byte[] bytes = Encoding.UTF8.GetBytes(identifier);
+            WholeFile.Write(Path, bytes, bytes.Length);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            UniformLogger.Warn(tag, $"The identifier can't be kept in {Path}: {e.Message}", e);
+        }
+    }
+}

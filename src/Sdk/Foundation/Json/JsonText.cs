@@ -1,0 +1,28 @@
+using System.IO;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace ORN.Base.Foundation.ORNObject;
+
+/// <summary>
+/// The one place where the SDK reads JSON. Texts stay as they are: those that look like dates would otherwise come back changed,
+/// and receipts and version stamps with them.
+/// </summary>
+internal static class JsonText
+{
+    public static JObject ParseObject(string text) => Parse(text) as JObject ?? throw new JsonReaderException("The text is no JSON object");
+
+    public static JArray ParseArray(string text) => Parse(text) as JArray ?? throw new JsonReaderException("The text is no JSON array");
+
+    /// <exception cref="JsonException">The text is no JSON, or more follows after it.</exception>
+    public static JToken Parse(string text)
+    {
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+        JToken token = JToken.ReadFrom(reader);
+        while (reader.Read())
+        {
+            if (reader.TokenType != JsonToken.Comment) throw new JsonReaderException("More text follows after the JSON");
+        }
+        return token;
+    }
+}

@@ -1,0 +1,55 @@
+using ORN.Base.Foundation.Platform;
+using ORN.Core;
+
+namespace ORN.Foundation.Log.Wrapper;
+
+/// <summary>What a platform's own log offers.</summary>
+public interface ILogHelper
+{
+    bool Init(string off, string vips);
+    void SetDebugMode(bool isDebug);
+    bool IsSetedNativeFeature();
+    void LoadDefaultLogAdapters();
+    void AddLogAdapter(bool isValid);
+    void Debug(string module, string content);
+    void Info(string module, string content);
+    void Warn(string module, string content);
+    void Error(string module, string content);
+    string LogFilePath(string userId);
+    string LogFileTmpPath(string userId);
+    bool GetPrefabFlagEnable();
+}
+
+/// <summary>The platform's log, chosen at the first use.</summary>
+public static class LogHelper
+{
+    private static readonly ILogHelper Helper = ORNPlatformActivator.SelectInstance<ILogHelper>(
+        new LogHelperAndroid(), new LogHelperIOS(), new LogHelperWindows(), new LogHelperEditor(), new LogHelperOther())!;
+
+    private static bool isInit;
+
+    /// <summary>Starts the platform's log. Only the first call counts; the two settings have no effect on any platform.</summary>
+    public static void Init(string off, string vips)
+    {
+        if (isInit) return;
+        isInit = true;
+        if (Helper.Init(off, vips)) ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = true;
+        Helper.LoadDefaultLogAdapters();
+    }
+
+    public static void SetDebugMode(bool isDebug) => Helper.SetDebugMode(isDebug);
+    public static void AddLogAdapter(bool isValid) => Helper.AddLogAdapter(isValid);
+    public static bool IsSetedNativeFeature() => Helper.IsSetedNativeFeature();
+    public static bool IsPrefabFlagEnable() => Helper.GetPrefabFlagEnable();
+
+    public static void Debug(string module, string content) => Helper.Debug(module, content);
+    public static void Info(string module, string content) => Helper.Info(module, content);
+    public static void Warn(string module, string content) => Helper.Warn(module, content);
+    public static void Error(string module, string content) => Helper.Error(module, content);
+
+    /// <summary>The folder of the log files.</summary>
+    public static string LogFilePath(string userId) => Helper.LogFilePath(userId);
+
+    /// <summary>Where log files are made ready for sending. On the phone the folder's name stands there twice, as its readers expect.</summary>
+    public static string LogFileTmpPath(string userId) => Helper.LogFileTmpPath(userId) + "/sdk-log-tmp";
+}

@@ -1,0 +1,54 @@
+using System;
+using System.Linq;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.ORNObject;
+
+namespace ORN.Foundation.Log;
+
+/// <summary>Keeps access keys, tokens and signatures out of the logs, which players send to the support.</summary>
+internal static partial class LogMask
+{
+    private const string Hidden = "******";
+
+    private static readonly string[] SecretEndings = ["token", "key", "secret", "sign"];
+
+    public static string? Value(string name, string? value) => IsSecret(name) ? Hidden : value;
+
+    /// <summary>An address, a path or a query.</summary>
+    public static string? Address(string? address) => address == null ? null : Pair().Replace(address, pair =>
+    {
+        string name = pair.Groups[1].Value;
+        return IsSecret(name) || name.Equals("code", StringComparison.OrdinalIgnoreCase) ? $"{name}={Hidden}" : pair.Value;
+    });
+
+    /// <summary>A body. Of one that is no JSON only the length is told.</summary>
+    public static string Body(string? text)
+    {
+        if (string.IsNullOrEmpty(text)) return "";
+        try
+        {
+            return Json(JsonText.Parse(text)).ToString(Formatting.None);
+        }
+        catch (JsonException)
+        {
+            return $"({text.Length} characters)";
+        }
+    }
+
+    private static JToken Json(JToken token) => token switch
+    {
+        JObject members => new JObject(members.Properties().Select(member => new JProperty(member.Name, IsSecret(member.Name) ? Hidden : Json(member.Value)))),
+        JArray items => new JArray(items.Select(Json)),
+        // Texts may hold addresses, and whole JSON objects again.
+        JValue { Value: string text } => text.StartsWith('{') || text.StartsWith('[') ? Body(text) : Address(text),
+        _ => token,
+    };
+
+    private static bool IsSecret(string name) =>
+        SecretEndings.Any(ending => name.EndsWith(ending, StringComparison.OrdinalIgnoreCase)) || name.Equals("Authorization", StringComparison.OrdinalIgnoreCase);
+
+    [GeneratedRegex("(?<=^|[?&])([^=&?#\\s]+)=([^&#\\s]*)")]
+    private static partial Regex Pair();
+}
