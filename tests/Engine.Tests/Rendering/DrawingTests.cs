@@ -110,6 +110,44 @@ public class DrawingTests
         Assert.Equal(Black, Look());
     }
 
+    private sealed class CountedRenderer : Renderer
+    {
+        public int Boxes { get; private set; }
+
+        private protected override Bounds ComputeBounds()
+        {
+            Boxes++;
+            return default;
+        }
+
+        internal override void Collect(Camera camera, DrawList list, float distance)
+        {
+        }
+    }
+
+    [Fact]
+    public void AChangingMeshConcernsOnlyWhatShowsIt()
+    {
+        using var stage = new Stage(20, 20);
+        FlatCamera(20);
+        var standing = new GameObject("Standing").AddComponent<CountedRenderer>();
+        var mesh = EngineObject.Copy(Mesh.Quad);
+        var renderers = new[] { Show(mesh, Plain(Color.Red)), Show(mesh, Plain(Color.Red)), Show(mesh, Plain(Color.Red)) };
+        stage.Frame();
+        Assert.Equal(1, standing.Boxes);
+        // They come and go in any order.
+        renderers[0].enabled = false;
+        renderers[1].GetComponent<MeshFilter>()!.Mesh = Mesh.Quad;
+        renderers[0].enabled = true;
+        EngineObject.DestroyNow(renderers[1].GameObject);
+        renderers[2].enabled = false;
+        renderers[0].Transform.Position = new Vector3(-100, -100, 0);
+        stage.Frame();
+        mesh.SetPositions([new(95, 95, 0), new(95, 105, 0), new(105, 105, 0), new(105, 95, 0)]);
+        stage.Frame();
+        Assert.Equal((1, Red), (standing.Boxes, stage.Picture()[10, 10]));
+    }
+
     [Fact]
     public void FacesAreSeenFromWhereTheyRunClockwise()
     {

@@ -35,7 +35,7 @@ public sealed partial class Mesh
     /// </summary>
     internal Mesh? Faces => facesAreVain || !IsSteady ? null : faces ??= MakeFaces();
 
-    private bool IsSteady => steadyDraws > 2 && positions.Count > 0 && !hasWrongCorners && !verticesStale && !indicesStale;
+    private bool IsSteady => !IsDynamic && steadyDraws > 2 && positions.Count > 0 && !hasWrongCorners && !verticesStale && !indicesStale;
 
     private void DropForms()
     {

@@ -26,6 +26,8 @@ public sealed partial class Mesh
 
     private void FindStretches()
     {
+        if (IsDynamic)
+            return;
         stretchesStale = false;
         stretches = new Bounds[]?[triangles.Length];
         for (var part = 0; part < triangles.Length; part++)

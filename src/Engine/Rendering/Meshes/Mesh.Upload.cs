@@ -14,6 +14,9 @@ public sealed unsafe partial class Mesh
 
     private bool verticesStale = true, indicesStale = true;
     private GpuHandle? vertexArray, vertexBuffer, indexBuffer;
+    /// <summary>The layout of a mesh whose channels lie one behind the other.</summary>
+    private const int ChannelsKey = -2;
+
     private int layoutKey = -1;
     private bool wideIndices, hasWrongCorners;
     private (int Start, int Count)[] parts = [];
@@ -82,6 +85,8 @@ public sealed unsafe partial class Mesh
 
     private void UploadVertices()
     {
+        if (IsDynamic && SendChannels())
+            return;
         var gl = Gpu.Gl;
         var count = positions.Count;
         var layout = GetLayout();
@@ -113,6 +118,47 @@ public sealed unsafe partial class Mesh
         }
         Point(gl, VertexSlot.GroupPlace, groupPlaces.Count > 0 ? 1 : 0, VertexAttribPointerType.Float, layout.Stride, layout.GroupPlace);
         Copies.PointCurrentArray(0);
+    }
+
+    /// <summary>Each channel as it is, one behind the other. Weaving them together vertex by vertex would take longer than all the rest.</summary>
+    /// <returns>false when a channel is too short for that</returns>
+    private bool SendChannels()
+    {
+        var count = positions.Count;
+        var layout = GetLayout();
+        if (!IsFull(normals.Count) || !IsFull(tangents.Count) || !IsFull(colors.Count) || groupPlaces.Count > 0)
+            return false;
+        for (var i = 0; i < UvChannels; i++)
+        {
+            if (Uv(i).Width > 0 && !IsFull(Uv(i).Numbers.Count / Uv(i).Width))
+                return false;
+        }
+        var gl = Gpu.Gl;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer!.Id);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(layout.Stride * count), null, BufferUsageARB.StreamDraw);
+        var at = 0;
+        Send(gl, MemoryMarshal.AsBytes(positions.Span), VertexSlot.Position, 3, ref at);
+        Send(gl, MemoryMarshal.AsBytes(normals.Span), VertexSlot.Normal, 3, ref at);
+        Send(gl, MemoryMarshal.AsBytes(tangents.Span), VertexSlot.Tangent, 4, ref at);
+        Send(gl, MemoryMarshal.AsBytes(colors.Span), VertexSlot.Color, 4, ref at);
+        for (var i = 0; i < UvChannels; i++)
+            Send(gl, MemoryMarshal.AsBytes(Uv(i).Numbers.Span), VertexSlot.Uv0 + (uint)i, Uv(i).Width, ref at);
+        if (layoutKey != ChannelsKey)
+            Copies.PointCurrentArray(0);
+        layoutKey = ChannelsKey;
+        return true;
+
+        bool IsFull(int length) => length == 0 || length == count;
+    }
+
+    private static void Send(GL gl, ReadOnlySpan<byte> channel, VertexSlot slot, int width, ref int at)
+    {
+        var type = slot == VertexSlot.Color ? VertexAttribPointerType.UnsignedByte : VertexAttribPointerType.Float;
+        Point(gl, slot, channel.IsEmpty ? 0 : width, type, 0, at);
+        if (channel.IsEmpty)
+            return;
+        gl.BufferSubData(BufferTargetARB.ArrayBuffer, at, channel);
+        at += channel.Length;
     }
 
     private static void Point(GL gl, VertexSlot slot, int width, VertexAttribPointerType type, int stride, int offset)

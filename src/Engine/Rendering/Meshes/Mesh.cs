@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
@@ -18,6 +19,7 @@ public sealed partial class Mesh : EngineObject
     private Channel<int>[] triangles = new Channel<int>[1];
     private Bounds bounds;
     private bool boundsStale, boundsGiven;
+    private List<Renderer>? watchers;
 
     /// <summary>A square of side 1 around the origin, seen from -z.</summary>
     public static Mesh Quad { get; } = BuiltInMeshes.MakeQuad("Quad", 0.5f);
@@ -25,8 +27,8 @@ public sealed partial class Mesh : EngineObject
     /// <summary>10 x 10 units on the ground, seen from above.</summary>
     public static Mesh Plane { get; } = BuiltInMeshes.MakePlane();
 
-    /// <summary>Grows when the bounds of any mesh change that renderers may show.</summary>
-    internal static int BoundsVersion { get; private set; }
+    /// <summary>For a mesh that is filled anew all the time: sending it is quick, and nothing is prepared for drawing it often.</summary>
+    public bool IsDynamic { get; init; }
 
     public int VertexCount => positions.Count;
 
@@ -57,7 +59,7 @@ public sealed partial class Mesh : EngineObject
             bounds = value;
             boundsGiven = true;
             boundsStale = false;
-            BoundsVersion++;
+            TellWatchers();
         }
     }
 
@@ -79,7 +81,7 @@ public sealed partial class Mesh : EngineObject
         if (boundsGiven)
             return;
         boundsStale = true;
-        BoundsVersion++;
+        TellWatchers();
     }
 
     public void SetNormals(ReadOnlySpan<Vector3> values)
@@ -148,7 +150,7 @@ public sealed partial class Mesh : EngineObject
         verticesStale = indicesStale = true;
         boundsGiven = false;
         bounds = default;
-        BoundsVersion++;
+        TellWatchers();
     }
 
     /// <summary>The mean of the normals of the triangles that share a vertex, larger ones counting more.</summary>
@@ -186,7 +188,7 @@ public sealed partial class Mesh : EngineObject
     {
         boundsGiven = false;
         boundsStale = true;
-        BoundsVersion++;
+        TellWatchers();
     }
 
     protected override EngineObject CloneAsset()
@@ -235,6 +237,29 @@ public sealed partial class Mesh : EngineObject
             case 3: return ref uv3;
             default: throw new ArgumentOutOfRangeException(nameof(channel), channel, "A mesh has texture coordinates 0 to 3");
         }
+    }
+
+    /// <summary>Lets a renderer hear when the bounds change.</summary>
+    internal void AddWatcher(Renderer renderer)
+    {
+        watchers ??= [];
+        renderer.watcherSlot = watchers.Count;
+        watchers.Add(renderer);
+    }
+
+    internal void RemoveWatcher(Renderer renderer)
+    {
+        var last = watchers![^1];
+        watchers[last.watcherSlot = renderer.watcherSlot] = last;
+        watchers.RemoveAt(watchers.Count - 1);
+    }
+
+    private void TellWatchers()
+    {
+        if (watchers is null)
+            return;
+        foreach (var renderer in watchers)
+            RendererTable.Queue(renderer);
     }
 
     private void ComputeBounds()

@@ -27,11 +27,14 @@ public sealed class MeshRenderer : Renderer
     {
         mesh = GetComponent<MeshFilter>()?.Mesh;
         base.OnSwitchedOn();
+        Watch(mesh);
     }
 
     internal void MeshChanged(Mesh? next)
     {
         mesh = next;
+        if (isOn)
+            Watch(next);
         PlacementChanged(Transform);
     }
 

@@ -20,10 +20,13 @@ public abstract class Renderer : Component, IPlacementListener
     private int litVersion = -1;
     private Bounds bounds;
     private bool boundsGiven;
+    private Mesh? watched;
 
     /// <summary>The renderer's place in the <see cref="RendererTable"/>; -1 while it is off.</summary>
     internal int tableSlot = -1;
     internal bool placementQueued;
+    /// <summary>The renderer's place among those that watch the same mesh.</summary>
+    internal int watcherSlot;
     /// <summary>The frame in which it last changed its place.</summary>
     internal int movedAt = int.MinValue / 2;
 
@@ -179,6 +182,7 @@ public abstract class Renderer : Component, IPlacementListener
 
     protected internal override void OnSwitchedOff()
     {
+        Watch(null);
         Transform.RemovePlacementListener(this);
         RendererTable.Remove(this);
     }
@@ -187,6 +191,16 @@ public abstract class Renderer : Component, IPlacementListener
 
     /// <summary>The box around what is shown, in the world.</summary>
     private protected abstract Bounds ComputeBounds();
+
+    /// <summary>From here on, the renderer's box follows that of the mesh.</summary>
+    private protected void Watch(Mesh? mesh)
+    {
+        if (ReferenceEquals(mesh, watched))
+            return;
+        watched?.RemoveWatcher(this);
+        watched = mesh;
+        mesh?.AddWatcher(this);
+    }
 
     /// <summary>Adds what this camera sees.</summary>
     /// <param name="distance">From the camera along its view direction.</param>

@@ -21,7 +21,6 @@ internal static class RendererTable
     private static Renderer?[] renderers = [];
     private static Matrix4x4[] places = [];
     private static int count;
-    private static int meshBounds;
 
     public static int Count => count;
 
@@ -58,7 +57,8 @@ internal static class RendererTable
         Queue(renderer);
     }
 
-    private static void Queue(Renderer renderer)
+    /// <summary>Has the box computed anew.</summary>
+    public static void Queue(Renderer renderer)
     {
         // Without graphics nobody would ever empty the list.
         if (renderer.placementQueued || !Graphics.IsAvailable)
@@ -80,12 +80,6 @@ internal static class RendererTable
     /// <summary>Brings boxes and places up to date.</summary>
     public static void Refresh()
     {
-        if (meshBounds != Mesh.BoundsVersion)
-        {
-            meshBounds = Mesh.BoundsVersion;
-            for (var i = 0; i < count; i++)
-                Queue(renderers[i]!);
-        }
         foreach (var renderer in Moved)
         {
             renderer.placementQueued = false;

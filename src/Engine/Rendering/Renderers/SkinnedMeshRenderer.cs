@@ -28,6 +28,8 @@ public class SkinnedMeshRenderer : Renderer
         set
         {
             mesh = value;
+            if (isOn)
+                Watch(value);
             PlacementChanged(Transform);
         }
     }
@@ -66,6 +68,7 @@ public class SkinnedMeshRenderer : Renderer
     protected internal override void OnSwitchedOn()
     {
         base.OnSwitchedOn();
+        Watch(mesh);
         Follow(rootBone);
     }
 
@@ -128,7 +131,7 @@ public class SkinnedMeshRenderer : Renderer
     {
         to.Clear();
         to.CopyShape(from);
-        // The renderer has its own box; without one here, each new pose would make every renderer's box be computed again.
+        // The renderer has its own box; without one here, each new pose would have the mesh's computed.
         to.Bounds = from.Bounds;
     }
 
