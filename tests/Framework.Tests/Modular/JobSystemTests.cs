@@ -136,6 +136,55 @@ public sealed class JobSystemTests : IDisposable
         Assert.Equal((slices, 0, 0, 0), (first.Slices, first.Completions, second.Slices, second.Completions));
     }
 
+    [Fact]
+    public void ATaskNeverWaitsForItsWorkersRest()
+    {
+        const int rest = 60_000;
+        using var running = new ManualResetEventSlim();
+        using var go = new ManualResetEventSlim();
+        Work endless = new(n =>
+        {
+            running.Set();
+            go.Wait();
+            return true;
+        });
+        Work whileItWorks = new(_ => false), whileItRests = new(_ => false);
+        jobs.AddThread(endless, rest, null);
+        running.Wait(TestContext.Current.CancellationToken);
+        jobs.AddThread(whileItWorks, rest, null);
+        go.Set();
+        FramesUntil(() => whileItWorks.Completions == 1);
+        Thread.Sleep(50);
+        jobs.AddThread(whileItRests, rest, null);
+        FramesUntil(() => whileItRests.Completions == 1);
+        Assert.InRange(endless.Slices, 2, 4);
+    }
+
+    [Fact]
+    public void ATaskThatIsAddedAgainInItsLastSliceRunsAgain()
+    {
+        using var running = new SemaphoreSlim(0);
+        using var go = new SemaphoreSlim(0);
+        var work = new Work(_ =>
+        {
+            running.Release();
+            go.Wait();
+            return false;
+        });
+        Func<int>[] adds = [() => jobs.AddJob(work, null), () => jobs.AddThread(work, 60_000, null)];
+        foreach (var add in adds)
+        {
+            var id = add();
+            FramesUntil(() => running.Wait(0));
+            Assert.Equal(id, add());
+            go.Release(2);
+            work.Completions = 0;
+            FramesUntil(() => work.Completions == 2);
+            FramesUntil(() => running.Wait(0));
+        }
+        Assert.Equal(4, work.Slices);
+    }
+
     /// <summary>A worker that stops just when a task is added must not leave it behind.</summary>
     [Fact]
     public void EveryTaskFindsAWorker()

@@ -40,14 +40,14 @@ public abstract class AJobSystem : UpdateModule
     /// <summary>Suspends or resumes queued actions, job lanes and the adding of tasks. Pool threads that are already at work go on.</summary>
     public void Active(bool bActive) => m_bActiveJob = bActive;
 
-    /// <summary>Puts a task on its lane. One that is already there is not added twice.</summary>
+    /// <summary>Puts a task on its lane. One that waits there already is not added twice; one that is just ending runs again.</summary>
     /// <returns>The task's id, or -1 when the system is not active or has no such lane.</returns>
     public int AddJob(IJobUpdate pJob, IJobTakeData? takeData)
     {
         var index = pJob.GetJob();
         if (!m_bActiveJob || LaneAt(m_vAsyncJobs, index) is not { } lane)
             return -1;
-        var guid = lane.IdOf(pJob);
+        var guid = lane.AddAgain(pJob, out _);
         if (guid >= 0)
             return guid;
         guid = BuildGuid(JobKind, index, ++m_nJobGuid);
@@ -57,17 +57,22 @@ public abstract class AJobSystem : UpdateModule
     }
 
     /// <inheritdoc cref="AddJob"/>
-    /// <param name="millSleep">How long the lane's worker rests between two passes; the task that starts the worker decides.</param>
+    /// <param name="millSleep">
+    /// How long the lane's worker rests between two passes, unless a task is added; the task that starts the worker decides.
+    /// </param>
     public int AddThread(IThread pJob, int millSleep, IJobTakeData? takeData)
     {
         var index = pJob.GetThread();
         if (!m_bActiveJob || LaneAt(m_vThreadAsyncJobs, index) is not { } lane)
             return -1;
-        var guid = lane.IdOf(pJob);
-        if (guid >= 0)
+        var guid = lane.AddAgain(pJob, out var isRunning);
+        if (guid >= 0 && !isRunning)
             return guid;
-        guid = BuildGuid(ThreadKind, index, ++m_nThreadGuid);
-        lane.Add(new ThreadTask(pJob, guid));
+        if (guid < 0)
+        {
+            guid = BuildGuid(ThreadKind, index, ++m_nThreadGuid);
+            lane.Add(new ThreadTask(pJob, guid));
+        }
         try
         {
             OnAddThread(index, millSleep, takeData);

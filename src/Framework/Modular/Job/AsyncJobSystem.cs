@@ -46,7 +46,12 @@ public class AsyncJobSystem : AJobSystem
         lock (item)
         {
             if (item.job != -1)
-                return; // its worker takes the task up in the next pass
+            {
+                // Its worker takes the task up in the next pass, which begins at once.
+                item.hasNewTask = true;
+                Monitor.Pulse(item);
+                return;
+            }
             item.job = job;
             item.millSecondSleep = millSleep;
             item.userData = userData;
@@ -59,10 +64,11 @@ public class AsyncJobSystem : AJobSystem
         while (true)
         {
             var more = DoThreadUpdate(item.job, 0.0333f, item.userData);
-            if (more && item.millSecondSleep > 0)
-                Thread.Sleep(item.millSecondSleep);
             lock (item)
             {
+                if (more && item.millSecondSleep > 0 && !item.hasNewTask)
+                    Monitor.Wait(item, item.millSecondSleep);
+                item.hasNewTask = false;
                 // A task that is added from now on finds either this worker at work or its mark gone, and then starts a new one.
                 var lanes = m_arrAsyncJobs;
                 if (item.job < lanes.Length && ReferenceEquals(lanes[item.job], item) && HasThreads(item.job))
@@ -86,6 +92,7 @@ public class AsyncJobSystem : AJobSystem
     {
         /// <summary>The lane while a worker serves it, else -1.</summary>
         public int job = -1;
+        public bool hasNewTask;
         public int millSecondSleep;
         public IJobTakeData? userData;
     }

@@ -14,6 +14,7 @@ internal sealed class Lane<TTask> where TTask : struct, ILaneTask
     private readonly Lock pass = new();              // held during a whole pass; taken before the list's own lock
     private readonly LinkedList<TTask> tasks = [];   // locked for moments only
     private LinkedListNode<TTask>? current;          // the task that the pass updates
+    private bool currentAgain;                       // and that was added once more meanwhile
 
     public bool IsEmpty
     {
@@ -24,11 +25,20 @@ internal sealed class Lane<TTask> where TTask : struct, ILaneTask
         }
     }
 
-    /// <returns>The id of the owner's task, or -1 when it has none here.</returns>
-    public int IdOf(object owner)
+    /// <summary>
+    /// Adds a task that is already here: nothing changes while it waits, but one that is being updated stays for another pass,
+    /// since this may be its last slice.
+    /// </summary>
+    /// <returns>Its id, or -1 when the owner has none here.</returns>
+    public int AddAgain(object owner, out bool isRunning)
     {
         lock (tasks)
-            return Find(t => ReferenceEquals(t.Owner, owner))?.Value.Guid ?? -1;
+        {
+            var node = Find(t => ReferenceEquals(t.Owner, owner));
+            isRunning = node != null && node == current;
+            currentAgain |= isRunning;
+            return node?.Value.Guid ?? -1;
+        }
     }
 
     public void Add(TTask task)
@@ -103,8 +113,9 @@ internal sealed class Lane<TTask> where TTask : struct, ILaneTask
                 {
                     removed = node.List == null; // by the task itself; the others then wait for the next pass
                     current = node.Next;
-                    if (!more && !removed)
+                    if (!more && !removed && !currentAgain)
                         tasks.Remove(node);
+                    currentAgain = false;
                 }
                 if (!more && !removed && !failed)
                     complete(node.Value);
