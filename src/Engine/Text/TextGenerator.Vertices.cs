@@ -80,6 +80,7 @@ public sealed partial class TextGenerator
             var bottom = lift + picture.Bottom * stretch;
             var place = new Rect(
                 line.Left + left / scale, line.BaseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);
+            characters[unit.Index].Vertex = builder.VertexCount;
             builder.AddQuad(place, unit.Color, picture.Uv);
         }
     }

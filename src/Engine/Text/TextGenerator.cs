@@ -286,7 +286,7 @@ public sealed partial class TextGenerator
             {
                 ref var unit = ref units[u];
                 Fill(ref next, unit.Index, x);
-                characters[next++] = new TextCharacter { CursorX = x, Width = unit.Advance };
+                characters[next++] = new TextCharacter { CursorX = x, Width = unit.Advance, Vertex = -1 };
                 x += unit.Advance;
             }
             Fill(ref next, i + 1 < lines.Count ? lines[i + 1].Start : text.Length + 1, x);
@@ -296,6 +296,6 @@ public sealed partial class TextGenerator
     private void Fill(ref int next, int end, float x)
     {
         while (next < end)
-            characters[next++] = new TextCharacter { CursorX = x };
+            characters[next++] = new TextCharacter { CursorX = x, Vertex = -1 };
     }
 }

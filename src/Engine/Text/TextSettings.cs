@@ -82,4 +82,6 @@ public struct TextCharacter
     /// <summary>Where a cursor before this character stands, measured from the pivot.</summary>
     public float CursorX;
     public float Width;
+    /// <summary>The first of its four vertices in the mesh that was made last; -1 when nothing is drawn.</summary>
+    public int Vertex;
 }

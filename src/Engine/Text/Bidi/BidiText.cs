@@ -12,30 +12,45 @@ namespace Brimhold.Engine;
 /// <param name="Length">How many characters of the source it stands for.</param>
 public readonly record struct BidiCharacter(char Character, byte Level, BidiClass Class, int Index, int Length);
 
-/// <summary>A line of text in the order in which it is seen from left to right.</summary>
+/// <summary>A text without breaks, and how its characters are seen.</summary>
 public sealed class BidiParagraph
 {
+    private readonly List<BidiCharacter> logical;
+
     /// <param name="baseLevel">0 begins at the left, 1 at the right; null: the first letter decides.</param>
     public BidiParagraph(string source, int? baseLevel = null)
     {
         Source = source;
         var resolved = new BidiLevels(source, baseLevel);
         BaseLevel = resolved.BaseLevel;
-        Characters = Order(Shape(source, resolved));
-        VisualText = string.Create(Characters.Length, Characters, static (text, characters) =>
-        {
-            for (var i = 0; i < text.Length; i++)
-                text[i] = characters[i].Character;
-        });
+        logical = Shape(source, resolved);
+        Characters = Order(logical);
     }
 
     public string Source { get; }
 
     public int BaseLevel { get; }
 
+    /// <summary>In the order of reading.</summary>
+    public IReadOnlyList<BidiCharacter> Logical => logical;
+
+    /// <summary>From left to right.</summary>
     public BidiCharacter[] Characters { get; }
 
-    public string VisualText { get; }
+    public string VisualText => string.Create(Characters.Length, Characters, static (text, characters) =>
+    {
+        for (var i = 0; i < text.Length; i++)
+            text[i] = characters[i].Character;
+    });
+
+    /// <summary>A part of the paragraph that stands in a line of its own, from left to right. Blanks at its end are left out.</summary>
+    /// <param name="from">Places in the source, as is the next one.</param>
+    public BidiCharacter[] GetLine(int from, int to)
+    {
+        while (to > from && char.IsWhiteSpace(Source[to - 1]))
+            to--;
+        return Order(logical.FindAll(c => c.Index >= from && c.Index < to));
+    }
 
     private static List<BidiCharacter> Shape(string source, BidiLevels resolved)
     {
@@ -100,6 +115,17 @@ public static class BidiText
     /// <returns>At least one. Between two of them lies one separator.</returns>
     public static List<BidiParagraph> Split(string text, int? baseLevel = null) =>
         text.Split(Separators).Select(paragraph => new BidiParagraph(paragraph, baseLevel)).ToList();
+
+    /// <summary>Without any such letter a text is drawn as it stands.</summary>
+    public static bool RunsToLeft(string text)
+    {
+        foreach (var character in text)
+        {
+            if (character >= 0x590 && BidiClasses.Of(character) is BidiClass.R or BidiClass.AL or BidiClass.AN or BidiClass.RLE or BidiClass.RLO or BidiClass.RLI)
+                return true;
+        }
+        return false;
+    }
 
     public static string ToVisual(string text)
     {
