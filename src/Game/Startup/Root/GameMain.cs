@@ -1,6 +1,7 @@
 using System;
 using System.Collections;
 using System.Collections.Generic;
+using System.Reflection;
 using Brimhold.Engine;
 using Brimhold.Game.Script;
 using Quarn.Base;
@@ -16,10 +17,13 @@ namespace Brimhold.Game.Startup;
 /// The root of the running client: drives the base core and then the game core in every frame, and brings what other threads queue
 /// to the main thread.
 /// </summary>
-public partial class GameMain : MonoSingleton<GameMain>
+public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
 {
     private const float m_fUpdateInterval = 3;
     private const int SlowWindowsBeforeDecline = 10;
+
+    /// <summary>What stands above the script host and is open to the scripts. Of the platform's SDK nothing need be in use yet.</summary>
+    internal static readonly Assembly[] ScriptAssemblies = [Assembly.Load("Brimhold.Sdk"), typeof(GameMain).Assembly];
 
     /// <summary>Whether the content is brought up to date at the start.</summary>
     public bool bRunUpdate;
@@ -84,18 +88,21 @@ public partial class GameMain : MonoSingleton<GameMain>
 
     public virtual void ReturnLoginScene() => EngineLog.Write("---must be override");
 
+    void IGameRoot.ShowVersion(string version) => LaunchLoadingMgr.SetVerString(version);
+
     private static GameMain? Live => HasInstance() ? This : null;
 
     /// <summary>Also while it is being built: the scripts, which run by then, already use its services.</summary>
-    private Core? GameCore => gameCore ?? gameBuilder?.Core;
+    public Core? GameCore => gameCore ?? gameBuilder?.Core;
 
     protected override void OnInit()
     {
+        IGameRoot.Running = this;
+        ScriptLuaModule.Assemblies.UnionWith(ScriptAssemblies);
         bRunUpdate = true;
         Screen.VerticalSync = false;
         Time.TargetFrameRate = 60;
         Screen.NeverSleeps = true;
-        LaunchLoadingMgr.Clear();
         StartRoutine(execGameInit());
     }
 
@@ -113,6 +120,7 @@ public partial class GameMain : MonoSingleton<GameMain>
         baseCore = null;
         LogManager.Destroy();
         StopAllRoutines();
+        IGameRoot.Running = null;
     }
 
     protected override void Update()

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Net;
+using Brimhold.Game.Ui;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.NetWork;
 using Quarn.Modular.UI;
@@ -13,14 +14,11 @@ namespace Brimhold.Game.Startup;
 /// <summary>The launch screen as everybody sees it. Without a screen its operations do nothing.</summary>
 public static class LaunchLoadingMgr
 {
-    private const string UiRootPath = "GameApp/UICamera/UINewRoot";
-
     /// <summary>So that bar and tips keep moving while the first data of the server arrives.</summary>
     private const int PacketsPerFrame = 10;
     private const float UnitsPerPacket = 0.1f;
 
     private static GameObject? _loadingPanel;
-    private static GameObject? _uiRoot;
     private static LaunchLoadingView? _launchLoadingView;
     private static SysMsgPopUI? _sysPopUI;
     private static string strFixMsg = "";
@@ -33,13 +31,10 @@ public static class LaunchLoadingMgr
     private static NetworkModule? Network => IoCRepository.Instance.Get<NetworkModule>();
 
     /// <returns>null until the root canvas is there.</returns>
-    public static GameObject? CheckUiRoot() => _uiRoot != null ? _uiRoot : _uiRoot = GameObject.Find(UiRootPath);
-
-    public static void Clear() => _uiRoot = null;
+    public static GameObject? CheckUiRoot() => UILayers.Root;
 
     public static void ShowLaunchLoadingPanel()
     {
-        CheckUiRoot();
         if (_loadingPanel == null)
         {
             _loadingPanel = GameMain.Instance.loadingViewUI;

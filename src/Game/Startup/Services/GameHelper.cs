@@ -24,7 +24,11 @@ public static class GameHelper
     public static Vector2 IosSafeTopBottom;
 
     /// <summary>null until it has been loaded.</summary>
-    public static GameGenParamConfig? GameGenParam { get; internal set; }
+    public static GameGenParamConfig? GameGenParam
+    {
+        get => GameGenParamConfig.Current;
+        internal set => GameGenParamConfig.Current = value;
+    }
 
     /// <summary>The root of everything that stands on the map; it outlives scenes.</summary>
     public static GameObject WorldObjs
@@ -55,10 +59,8 @@ public static class GameHelper
             GameGenParam = asset as GameGenParamConfig;
     }
 
-    /// <summary>The version of the content that is there.</summary>
-    public static string GetGameAssetVersion() => UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY)
-        ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY)
-        : GameGenParam?.InitResVersion ?? "";
+    /// <inheritdoc cref="GameGenParamConfig.GetGameAssetVersion"/>
+    public static string GetGameAssetVersion() => GameGenParamConfig.GetGameAssetVersion();
 
     public static string GetGameVersionForServer() => $"{GameGenParam?.CSVersion}_{GetGameAssetVersion()}";
 
@@ -127,29 +129,13 @@ public static class GameHelper
         GameGenParam = null;
     }
 
-    /// <summary>What notches and rounded corners cover, in pixels: left, right, bottom, top.</summary>
-    public static Vector4 GetSafeAreaInsets()
-    {
-        var safe = Screen.SafeArea;
-        return new Vector4(safe.x, Screen.Width - safe.x - safe.width, safe.y, Screen.Height - safe.y - safe.height);
-    }
+    /// <inheritdoc cref="UIPlaces.SafeAreaInsets"/>
+    public static Vector4 GetSafeAreaInsets() => UIPlaces.SafeAreaInsets;
 
     public static Vector2 GetIosSafeTopBottom() => IosSafeTopBottom;
 
     /// <summary>Makes a layer of the interface with a place of its own in the drawing order.</summary>
-    public static GameObject CreateUILayerRoot(string name, int sortLayerValue)
-    {
-        var layer = new GameObject(name, typeof(RectTransform));
-        if (LaunchLoadingMgr.CheckUiRoot() is { } root)
-            layer.Transform.SetParent(root.Transform, false);
-        layer.Layer = Layers.UI;
-        var canvas = layer.AddComponent<Canvas>();
-        canvas.OverrideSorting = true;
-        canvas.SortingOrder = sortLayerValue;
-        layer.AddComponent<GraphicRaycaster>();
-        layer.Transform.NormalizeMax();
-        return layer;
-    }
+    public static GameObject CreateUILayerRoot(string name, int sortLayerValue) => UILayers.Create(name, sortLayerValue);
 
     public static void ShowCustomSplatView() => CallActivity("showSplash");
 
