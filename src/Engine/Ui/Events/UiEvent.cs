@@ -24,6 +24,16 @@ public abstract class ListenerList<T> where T : Delegate
         Count++;
     }
 
+    /// <summary>For what takes the place of another sender: its listeners listen here, too.</summary>
+    public void AddAll(ListenerList<T> others)
+    {
+        for (var i = 0; i < others.used; i++)
+        {
+            if (others.listeners[i] is { } listener)
+                Add(listener);
+        }
+    }
+
     /// <summary>Takes out the last listener that equals this one.</summary>
     public void Remove(T listener)
     {

@@ -5,9 +5,11 @@ namespace Brimhold.Engine;
 
 /// <summary>
 /// Chooses the part of a text field's text that fits its label and holds the cursor, and tells which place of the text
-/// stands where. Places count in the whole text; points are in the label's own space.
+/// stands where. Places count in the whole text; points are in the label's own space. A field for another kind of script
+/// brings a layout of its own.
 /// </summary>
-internal sealed class FieldLayout
+[HiddenFromScripts]
+public class FieldLayout
 {
     private readonly TextGenerator whole = new();
     private readonly TextGenerator shown = new();
@@ -15,9 +17,13 @@ internal sealed class FieldLayout
     private int first, end;
     private int firstLine;
 
-    public string ShownText { get; private set; } = "";
+    /// <summary>For the label.</summary>
+    public string ShownText { get; protected set; } = "";
 
-    public void Fit(string newText, TextSettings settings, Vector2 size, int cursor, bool manyLines)
+    /// <summary>Where the shown part begins in the whole text.</summary>
+    protected int First => first;
+
+    public virtual void Fit(string newText, TextSettings settings, Vector2 size, int cursor, bool manyLines)
     {
         text = newText;
         settings.Wrap = manyLines;
@@ -31,7 +37,7 @@ internal sealed class FieldLayout
     }
 
     /// <summary>The place nearest to a point; a point above or below all lines counts for the first or last one.</summary>
-    public int PlaceAt(Vector2 point)
+    public virtual int PlaceAt(Vector2 point)
     {
         var lines = shown.Lines;
         var line = 0;
@@ -53,7 +59,7 @@ internal sealed class FieldLayout
 
     public int LineEnd(int place) => LastPlace(whole, text, LineOf(whole, place));
 
-    public Rect CursorAt(int place, float width)
+    public virtual Rect CursorAt(int place, float width)
     {
         var index = Math.Clamp(place - first, 0, ShownText.Length);
         var number = LineOf(shown, index);
@@ -62,7 +68,7 @@ internal sealed class FieldLayout
     }
 
     /// <summary>Adds a rectangle for each line that has a part of the range.</summary>
-    public void AddRange(int from, int to, List<Rect> result)
+    public virtual void AddRange(int from, int to, List<Rect> result)
     {
         from = Math.Clamp(from - first, 0, ShownText.Length);
         to = Math.Clamp(to - first, 0, ShownText.Length);

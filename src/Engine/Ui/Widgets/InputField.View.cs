@@ -10,7 +10,6 @@ public partial class InputField
     private const float DoubleClickSeconds = 0.4f;
     private const float DoubleClickPixels = 12;
 
-    private readonly FieldLayout layout = new();
     private readonly List<Rect> marks = [];
     private FieldMarks? drawnMarks;
     private double cursorMoved;
@@ -21,6 +20,8 @@ public partial class InputField
     private Vector2 pressedPoint;
     private int pressesInRow;
     private bool isSelectingByDrag;
+
+    private FieldLayout Layout => field ??= MakeLayout();
 
     public override void OnPressed(PointerEvent e)
     {
@@ -72,6 +73,8 @@ public partial class InputField
     /// <summary>Something has changed that decides on what is seen.</summary>
     protected void Show() => isStale = true;
 
+    protected virtual FieldLayout MakeLayout() => new();
+
     /// <summary>Lays the text out and hands the visible part to the label.</summary>
     protected virtual void UpdateView()
     {
@@ -90,13 +93,13 @@ public partial class InputField
             plain.SupportsTags = false;
         shownSize = label.RectTransform.Rect.Size;
         var settings = label.GetSettings() with { Tags = TextTags.None, BestFit = false };
-        layout.Fit(whole, settings, shownSize, cursor + shownComposition.Length, manyLines);
-        label.text = layout.ShownText;
+        Layout.Fit(whole, settings, shownSize, cursor + shownComposition.Length, manyLines);
+        label.text = Layout.ShownText;
         ShowMarks();
     }
 
     private int PlaceAt(Vector2 screenPoint, Camera? camera) =>
-        label && RectTools.ScreenToLocal(label.RectTransform, screenPoint, camera, out var point) ? Math.Min(layout.PlaceAt(point), content.Length) : 0;
+        label && RectTools.ScreenToLocal(label.RectTransform, screenPoint, camera, out var point) ? Math.Min(Layout.PlaceAt(point), content.Length) : 0;
 
     /// <summary>A selection that is dragged beyond the label's edge goes on through the hidden text.</summary>
     private void ScrollToPointer(TextGraphic shownBy)
@@ -107,7 +110,7 @@ public partial class InputField
         if (lineType == LineType.SingleLine && (point.x < rect.XMin || point.x > rect.XMax))
             PutCursor(point.x < rect.XMin ? Before(false) : After(false), true);
         else if (lineType != LineType.SingleLine && (point.y < rect.YMin || point.y > rect.YMax))
-            PutCursor(layout.PlaceInNeighbourLine(cursor, point.y < rect.YMin ? 1 : -1), true);
+            PutCursor(Layout.PlaceInNeighbourLine(cursor, point.y < rect.YMin ? 1 : -1), true);
     }
 
     private void ShowMarks()
@@ -123,13 +126,13 @@ public partial class InputField
         marks.Clear();
         var end = cursor + shownComposition.Length;
         var width = Math.Max(1, label.FontSize / 16f);
-        var place = layout.CursorAt(end, width);
+        var place = Layout.CursorAt(end, width);
         if (cursor != selectionStart)
-            layout.AddRange(Math.Min(cursor, selectionStart), Math.Max(cursor, selectionStart), marks);
+            Layout.AddRange(Math.Min(cursor, selectionStart), Math.Max(cursor, selectionStart), marks);
         var selected = marks.Count;
         if (shownComposition.Length > 0)
         {
-            layout.AddRange(cursor, end, marks);
+            Layout.AddRange(cursor, end, marks);
             for (var i = selected; i < marks.Count; i++)
                 marks[i] = new Rect(marks[i].x, marks[i].y, marks[i].width, width);
         }
