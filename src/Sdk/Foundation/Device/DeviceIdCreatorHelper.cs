@@ -86,7 +86,7 @@ public sealed class DeviceIdCreatorHelperIOS : IDeviceIdCreatorHelper
 
 public sealed class DeviceIdCreatorHelperWindows : IDeviceIdCreatorHelper
 {
-    private readonly KeptIdentifier identifier = new("DeviceIdCreatorHelperWindows", "orn.sdk.udid", "/udid_cache");
+    private readonly KeptIdentifier identifier = KeptIdentifier.OfDevice("DeviceIdCreatorHelperWindows");
 
     public string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId) => identifier.Get(false);
     public string GetResetDeviceId() => identifier.Get(true);

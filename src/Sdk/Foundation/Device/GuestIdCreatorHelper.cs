@@ -63,7 +63,7 @@ public sealed class GuestIdCreatorHelperIOS : IGuestIdCreatorHelper
 
 public sealed class GuestIdCreatorHelperWindows : IGuestIdCreatorHelper
 {
-    private readonly KeptIdentifier identifier = new("GuestIdCreatorHelperWindows", "orn.sdk.guestid", "/guestid_cache");
+    private readonly KeptIdentifier identifier = KeptIdentifier.OfGuest("GuestIdCreatorHelperWindows");
 
     public string GetGuestId(bool hasLogined, bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId) => identifier.Get(false);
     public string GetResetGuestId() => identifier.Get(true);

@@ -15,6 +15,10 @@ namespace ORN.Foundation.Wrappers.Helpers;
 /// </summary>
 internal sealed class KeptIdentifier(string tag, string key, string fileName)
 {
+    public static KeptIdentifier OfDevice(string tag) => new(tag, "orn.sdk.udid", "/udid_cache");
+
+    public static KeptIdentifier OfGuest(string tag) => new(tag, "orn.sdk.guestid", "/guestid_cache");
+
     private string Path => ORNSDKContext.DataPath + fileName;
 
     public string Get(bool reset)

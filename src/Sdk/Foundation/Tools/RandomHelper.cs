@@ -1,0 +1,25 @@
+using System;
+using System.Security.Cryptography;
+using ORN.Core;
+
+namespace ORN.Foundation.Helpers;
+
+public static class RandomHelper
+{
+    private const string LowerCaseAndDigits = "abcdefghijklmnopqrstuvwxyz0123456789";
+    private const string LettersAndDigits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
+    /// <summary>Any 32-bit number, each as likely as the others.</summary>
+    public static uint RandomUint() => (uint)Random.Shared.NextInt64(1L << 32);
+
+    /// <summary>32 hexadecimal digits that nobody can guess.</summary>
+    public static string GenerateRandom128bitNumber() => ByteArrayToString(RandomNumberGenerator.GetBytes(16));
+
+    public static string ByteArrayToString(byte[] bytes) => Convert.ToHexStringLower(bytes);
+
+    /// <summary>Depends on the SDK's clock alone: the same within one millisecond.</summary>
+    public static string GenerateRandom10BitString() =>
+        new(new Random((int)ORNSDKContext.GetNowTimeStampMillisecond()).GetItems<char>(LettersAndDigits, 10));
+
+    public static string GenerateRandomStringIncludeLowCaseAndNumber(int length) => new(Random.Shared.GetItems<char>(LowerCaseAndDigits, length));
+}
