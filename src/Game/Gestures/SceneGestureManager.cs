@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Battle;
-using Brimhold.Game.Hud;
+using Brimhold.Toolkit.Hud;
 using Brimhold.Game.Render;
 
 namespace Brimhold.Game.Ui;

@@ -1,6 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Hud;
+using Brimhold.Toolkit.Hud;
 
 namespace Brimhold.Game.Ui;
 

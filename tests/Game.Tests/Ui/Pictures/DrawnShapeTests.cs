@@ -2,7 +2,7 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
-using Brimhold.Game.Hud;
+using Brimhold.Toolkit.Hud;
 using Brimhold.Game.Ui;
 using Xunit;
 using Assert = Xunit.Assert;

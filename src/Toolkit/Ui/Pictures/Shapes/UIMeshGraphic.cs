@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Hud;
+using Brimhold.Toolkit.Hud;
 
 namespace Brimhold.Game.Ui;
 
@@ -23,10 +23,10 @@ public class UIMeshGraphic : Image
             base.BuildMesh(builder);
             return;
         }
-        var count = drawn.mVerts.Count;
+        var count = drawn.mVerts.size;
         for (var i = 0; i < count; i++)
             builder.AddVertex(drawn.mVerts[i] + (Vector3)drawn.mOffset[i], drawn.mCols[i], drawn.mUvs[i]);
-        for (var i = 0; i + 2 < drawn.mIndices.Count; i += 3)
+        for (var i = 0; i + 2 < drawn.mIndices.size; i += 3)
         {
             var (a, b, c) = (drawn.mIndices[i], drawn.mIndices[i + 1], drawn.mIndices[i + 2]);
             // The lists are filled one after the other, and a corner may not be there yet.

@@ -1,0 +1,88 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Toolkit.Hud;
+
+// What the mesh is drawn with. Pictures of atlases and fonts may come later than the mesh.
+public partial class HUDMesh
+{
+    private static readonly int MainTexture = Shader.PropertyId("_MainTex"), ReverseY = Shader.PropertyId("_ReverseY");
+
+    public void SetAtlasID(int nAtlasID)
+    {
+        mAtlasID = nAtlasID;
+        if (!m_mat)
+            m_mat = HudMaterials.Make("UIHUDSprite");
+        QueryTexture();
+    }
+
+    /// <param name="stencilComp">Counts only when the material is made.</param>
+    public virtual void SetAtlasIDForMapHud(int nAtlasID, int stencilComp)
+    {
+        mAtlasID = nAtlasID;
+        if (!m_mat)
+        {
+            m_mat = HudMaterials.Make("UIMapHUDSprite");
+            m_mat.SetInt("_StencilComp", stencilComp);
+        }
+        QueryTexture();
+    }
+
+    /// <summary>Shows letters of this font from now on.</summary>
+    public void SetFont(UIFont? font)
+    {
+        mFont = font;
+        TakeFontTexture();
+    }
+
+    public void QueryTexture()
+    {
+        if (mAtlasID == 0)
+            return;
+        m_bQueryTexture = true;
+        OnLoadHudAtlas();
+    }
+
+    public void OnLoadHudAtlas()
+    {
+        if (mAtlasID == 0)
+        {
+            TakeFontTexture();
+            return;
+        }
+        var atlases = CAtlasMng.instance;
+        if (atlases.GetAtlasByID(mAtlasID) is not { } atlas)
+            return;
+        if (atlas.mainTexture)
+            ShowTexture(atlas.mainTexture);
+        else
+        {
+            atlases.LoadAtlas(mAtlasID, _ =>
+            {
+                if (atlas.mainTexture)
+                    ShowTexture(atlas.mainTexture);
+            });
+        }
+    }
+
+    /// <summary>Which way the screen's rows run.</summary>
+    public static float GetReserveY() => 1;
+
+    private void ShowTexture(Texture texture)
+    {
+        if (!m_mat)
+            return;
+        m_mat.SetTexture(MainTexture, texture);
+        m_mat.SetFloat(ReverseY, GetReserveY());
+    }
+
+    private void TakeFontTexture()
+    {
+        if (!m_mat)
+            m_mat = HudMaterials.Make("UIHUDFront");
+        if (!mFont || mFont.material is not { } source || source.GetTexture(MainTexture) is not { } texture)
+            return;
+        ShowTexture(texture);
+        m_mat.SetTextureOffset("_MainTex", source.GetTextureOffset("_MainTex"));
+        m_mat.SetTextureScale("_MainTex", source.GetTextureScale("_MainTex"));
+    }
+}

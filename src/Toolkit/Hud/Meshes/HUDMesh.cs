@@ -1,0 +1,285 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Toolkit.Hud;
+
+/// <summary>
+/// All pictures of one atlas, or all letters, in one mesh. Each corner is stored as its point of the world and an offset in pixels,
+/// which the shader adds after the projection: so a moving camera alone changes nothing here.
+/// </summary>
+public partial class HUDMesh
+{
+    private const string MeshName = "hud_mesh";
+
+    private static Camera? s_mainCamera;
+    private static bool s_bEnterGame;
+
+    protected static float s_fCameraScaleX { get; } = 1;
+
+    protected static float s_fCameraScaleY { get; } = 1;
+
+    public Mesh? m_Mesh;
+    public Material? m_mat;
+    protected UIFont? mFont;
+
+    /// <summary>The point of the world, four times for each picture.</summary>
+    public BetterList<Vector3> mVerts = new();
+
+    /// <summary>In pixels from there.</summary>
+    public BetterList<Vector2> mOffset = new();
+    public BetterList<Vector2> mUvs = new();
+    public BetterList<Color32> mCols = new();
+
+    /// <summary>Three for each triangle.</summary>
+    public BetterList<int> mIndices = new();
+
+    protected float m_Scale = 1;
+
+    /// <summary>In the order in which they are drawn, with gaps where some have left.</summary>
+    protected readonly BetterList<HUDVertex?> m_SpriteVertex = new();
+    private int m_nOldSpriteNumb;
+    private bool m_bQueryTexture;
+    private int mAtlasID;
+    private bool mDirty;
+    private bool mHaveNullVertex;
+
+    /// <summary>Lower ones are drawn first.</summary>
+    public int Layer { get; set; }
+
+    /// <summary>0 for letters.</summary>
+    public int AtlasID => mAtlasID;
+
+    /// <summary>Gaps count, too.</summary>
+    public int SpriteNumb => m_SpriteVertex.size;
+
+    public int OldSpriteNumb => m_nOldSpriteNumb;
+
+    public bool IsDirty() => mDirty;
+
+    public void VertexDirty() => mDirty = true;
+
+    /// <summary>The caller notes the mesh in the picture.</summary>
+    public void PushHUDVertex(HUDVertex v)
+    {
+        v.m_hudVertexIndex = m_SpriteVertex.size;
+        m_SpriteVertex.Add(v);
+        mDirty = true;
+        if (m_bQueryTexture || mAtlasID == 0)
+            return;
+        m_bQueryTexture = true;
+        OnLoadHudAtlas();
+    }
+
+    public void EraseHUDVertex(HUDVertex v)
+    {
+        var at = v.m_hudVertexIndex;
+        if ((uint)at >= (uint)m_SpriteVertex.size || m_SpriteVertex.buffer![at]?.ID != v.ID)
+        {
+            at = m_SpriteVertex.size - 1;
+            while (at >= 0 && m_SpriteVertex.buffer![at]?.ID != v.ID)
+                at--;
+        }
+        if (at < 0)
+            return;
+        m_SpriteVertex.buffer![at] = null;
+        mDirty = mHaveNullVertex = true;
+    }
+
+    /// <summary>The pictures themselves belong to others.</summary>
+    public void CleanAllVertex()
+    {
+        m_SpriteVertex.ClearAnSetNull();
+        mDirty = true;
+        mHaveNullVertex = false;
+    }
+
+    public void FastClearVertex() => CleanAllVertex();
+
+    /// <summary>Builds the mesh anew if a picture has changed.</summary>
+    public void UpdateLogic()
+    {
+        if (!mDirty)
+            return;
+        mDirty = false;
+        if (mHaveNullVertex)
+        {
+            mHaveNullVertex = false;
+            m_SpriteVertex.ClearNullItem();
+        }
+        UpdateMesh();
+        m_nOldSpriteNumb = m_SpriteVertex.size;
+    }
+
+    /// <summary>Writes all pictures that are shown.</summary>
+    public virtual void FillVertex()
+    {
+        var pictures = m_SpriteVertex.buffer.AsSpan(0, m_SpriteVertex.size);
+        var shown = 0;
+        foreach (var picture in pictures)
+            shown += picture is { bShow: true } ? 1 : 0;
+        PrepareWrite(4 * shown);
+        if (shown == 0)
+            return;
+        var settings = HudSetting.Instance;
+        var scale = MathF.Min(s_fCameraScaleX * settings.m_fScreenScaleX, s_fCameraScaleY * settings.m_fScreenScaleY);
+        Span<Vector3> places = mVerts.buffer;
+        Span<Vector2> offsets = mOffset.buffer, uvs = mUvs.buffer;
+        Span<Color32> colors = mCols.buffer;
+        var at = 0;
+        for (var i = 0; i < pictures.Length; i++)
+        {
+            if (pictures[i] is not { bShow: true } picture)
+                continue;
+            picture.m_hudVertexIndex = i;
+            places.Slice(at, 4).Fill(picture.WorldPos);
+            var s = scale * picture.Scale;
+            // Corner by corner: (corner + offset) * s + move.
+            float x = picture.Offset.x * s + picture.Move.x, y = picture.Offset.y * s + picture.Move.y;
+            var offset = offsets.Slice(at, 4);
+            offset[0] = new Vector2(picture.vecRU.x * s + x, picture.vecRU.y * s + y);
+            offset[1] = new Vector2(picture.vecRD.x * s + x, picture.vecRD.y * s + y);
+            offset[2] = new Vector2(picture.vecLD.x * s + x, picture.vecLD.y * s + y);
+            offset[3] = new Vector2(picture.vecLU.x * s + x, picture.vecLU.y * s + y);
+            var uv = uvs.Slice(at, 4);
+            (uv[0], uv[1], uv[2], uv[3]) = (picture.uvRU, picture.uvRD, picture.uvLD, picture.uvLU);
+            var color = colors.Slice(at, 4);
+            (color[0], color[1], color[2], color[3]) = (picture.clrRD, picture.clrRU, picture.clrLU, picture.clrLD);
+            at += 4;
+        }
+        mVerts.size = mOffset.size = mUvs.size = mCols.size = at;
+    }
+
+    /// <summary>Empties the lists and makes room for this many corners. Without any, what was there is blanked.</summary>
+    protected void PrepareWrite(int nVertexNumb)
+    {
+        if (nVertexNumb == 0)
+        {
+            mVerts.ClearAnSetNull();
+            mOffset.ClearAnSetNull();
+            mUvs.ClearAnSetNull();
+            mCols.ClearAnSetNull();
+            return;
+        }
+        mVerts.CleanPreWrite(nVertexNumb);
+        mOffset.CleanPreWrite(nVertexNumb);
+        mUvs.CleanPreWrite(nVertexNumb);
+        mCols.CleanPreWrite(nVertexNumb);
+    }
+
+    /// <summary>
+    /// Fills the lists and hands them to the engine, spare room included: its corners all lie on the last one, so that nothing
+    /// of it is seen and the triangles needn't change with every picture that comes or goes.
+    /// </summary>
+    protected void UpdateMesh()
+    {
+        var before = mVerts.size;
+        FillVertex();
+        int written = mVerts.size, room = mVerts.buffer?.Length ?? 0;
+        if (written > 0 && written < room)
+        {
+            Repeat(mVerts, written);
+            Repeat(mOffset, written);
+            Repeat(mUvs, written);
+            Repeat(mCols, written);
+        }
+        mVerts.size = mOffset.size = mUvs.size = mCols.size = room;
+        var changed = room != before;
+        // For the spare room, too: it may be filled later.
+        if (changed)
+            AdjustIndexs(room);
+        if (!m_Mesh)
+            m_Mesh = new Mesh { Name = MeshName, IsDynamic = true, Flags = ObjectFlags.NeverSaved | ObjectFlags.KeepWhenUnused };
+        if (mVerts.buffer is null)
+            return;
+        if (m_Mesh.VertexCount != room)
+        {
+            m_Mesh.Clear();
+            // Only command lists draw it, and they ask for no bounds; new ones would make every renderer look for its own.
+            m_Mesh.Bounds = default;
+            changed = true;
+        }
+        m_Mesh.SetPositions(mVerts.buffer);
+        m_Mesh.SetUvs(0, mUvs.buffer);
+        m_Mesh.SetUvs(1, mOffset.buffer);
+        m_Mesh.SetColors(mCols.buffer);
+        if (changed)
+            m_Mesh.SetTriangles(mIndices.buffer);
+    }
+
+    /// <summary>Draws it where its corners are. Nothing happens without any.</summary>
+    internal void RecordTo(CommandList commands)
+    {
+        if (SpriteNumb > 0 && mVerts.size > 0 && m_Mesh && m_mat && m_mat.Shader)
+            commands.DrawMesh(m_Mesh, Matrix4x4.Identity, m_mat);
+    }
+
+    private static void Repeat<T>(BetterList<T> list, int written) => list.buffer.AsSpan(written).Fill(list.buffer![written - 1]);
+
+    protected void AdjustIndexs(int nVertexCount)
+    {
+        mIndices.CleanPreWrite(mVerts.size / 4 * 6);
+        Span<int> corners = mIndices.buffer;
+        var at = 0;
+        for (var first = 0; first < nVertexCount; first += 4)
+        {
+            ReadOnlySpan<int> quad = [first, first + 1, first + 2, first + 2, first + 3, first];
+            quad.CopyTo(corners[at..]);
+            at += quad.Length;
+        }
+        // Triangles without a surface.
+        corners[at..].Fill(Math.Max(0, nVertexCount - 1));
+        mIndices.size = at;
+    }
+
+    /// <summary>Writes one letter without a picture of its own.</summary>
+    public void PushChar(
+        Vector3 vWorld, float fScreenX, float fScreenY, float fLocalX, float fLocalY, char ch,
+        Color clrLeftUp, Color clrLeftDown, Color clrRightUp, Color clrRightDown)
+    {
+        if (!mFont || !mFont.GetCharacterInfo(ch, out var glyph))
+            return;
+        float left = fLocalX * m_Scale + fScreenX, right = (fLocalX + glyph.MaxX - glyph.MinX) * m_Scale + fScreenX;
+        float low = fLocalY * m_Scale + fScreenY, high = (fLocalY + HUDVertex.GetCharHeight(glyph)) * m_Scale + fScreenY;
+        Add(vWorld, new Vector2(right, low), glyph.UvBottomRight, clrRightDown);
+        Add(vWorld, new Vector2(right, high), glyph.UvTopRight, clrRightUp);
+        Add(vWorld, new Vector2(left, high), glyph.UvTopLeft, clrLeftUp);
+        Add(vWorld, new Vector2(left, low), glyph.UvBottomLeft, clrLeftDown);
+    }
+
+    protected void Add(Vector3 place, Vector2 offset, Vector2 uv, Color32 color)
+    {
+        mVerts.Add(place);
+        mOffset.Add(offset);
+        mUvs.Add(uv);
+        mCols.Add(color);
+    }
+
+    public void Release()
+    {
+        CleanAllVertex();
+        EngineObject.DestroyNow(m_Mesh);
+        EngineObject.DestroyNow(m_mat);
+        m_Mesh = null;
+        m_mat = null;
+    }
+
+    /// <summary>The camera whose picture the head-up display belongs to, once a game scene is there.</summary>
+    public static Camera? GetHUDMainCamera()
+    {
+        if (!s_mainCamera && s_bEnterGame)
+            s_mainCamera = Camera.Main;
+        return s_mainCamera ? s_mainCamera : null;
+    }
+
+    public static void OnEnterGame()
+    {
+        s_bEnterGame = true;
+        GetHUDMainCamera();
+    }
+
+    public static void OnLeaveGame()
+    {
+        s_bEnterGame = false;
+        s_mainCamera = null;
+    }
+}
