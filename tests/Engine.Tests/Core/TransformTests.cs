@@ -1,3 +1,5 @@
+using System;
+using System.Diagnostics;
 using System.Linq;
 using Brimhold.Engine;
 using Xunit;
@@ -73,6 +75,63 @@ public class TransformTests
         Assert.Equal(2, parent.Find("a")!.SiblingIndex);
         parent.DetachChildren();
         Assert.Equal(0, parent.ChildCount);
+        Assert.Equal("pcda", string.Concat(SceneManager.Active.GetRoots().Select(o => o.Name)));
+    }
+
+    [Fact]
+    public void ALoopOverChildrenMayChangeThem()
+    {
+        using var stage = new Stage();
+        var (parent, other) = (Make("p"), Make("o"));
+        foreach (var name in "abcdef")
+            Make(name.ToString(), parent);
+        var seen = "";
+        foreach (var child in parent)
+        {
+            seen += child.Name;
+            if (child.Name == "a")
+                EngineObject.DestroyNow(parent.Find("c")!.GameObject);
+            if (child.Name is "a" or "d")
+                EngineObject.DestroyNow(child.GameObject);
+            else if (child.Name == "b")
+                child.Parent = other;
+            else
+                child.SetAsLastSibling();
+        }
+        Assert.Equal(("abdef", "ef", "b"), (seen, string.Concat(parent.Select(c => c.Name)), string.Concat(other.Select(c => c.Name))));
+        Assert.Equal(0, Stage.Allocated(() =>
+        {
+            foreach (var child in parent)
+                child.LocalPosition = Vector3.One;
+        }));
+    }
+
+    [Fact]
+    public void ManyChildrenLeaveInAnyOrder()
+    {
+        using var stage = new Stage();
+        double Take(bool mixed)
+        {
+            var (parent, other) = (Make("parent"), Make("other"));
+            var children = Enumerable.Range(0, 40000).Select(_ => Make("child", parent)).ToArray();
+            // The last are first, and those before them move on.
+            foreach (var child in children[^300..])
+                child.SetAsFirstSibling();
+            var order = parent.ToArray();
+            if (mixed)
+                new Random(1).Shuffle(order);
+            var clock = Stopwatch.StartNew();
+            foreach (var child in order[300..])
+                child.SetParent(other, false);
+            var time = clock.Elapsed.TotalMilliseconds;
+            Assert.Equal(order[300..], other);
+            Assert.Equal(order[..300].ToHashSet(), parent.ToHashSet());
+            Assert.All(parent.Select((child, i) => (child, i)), at => Assert.Equal(at.i, at.child.SiblingIndex));
+            return time;
+        }
+        // Compared with the order in which they lie. The best of three, since others use the machine, too.
+        var (straight, mixed) = (Enumerable.Range(0, 3).Min(_ => Take(false)), Enumerable.Range(0, 3).Min(_ => Take(true)));
+        Assert.True(mixed < straight * 3, $"{mixed:0} ms in mixed order, {straight:0} ms in theirs");
     }
 
     [Fact]

@@ -5,6 +5,8 @@ namespace Brimhold.Engine;
 
 public partial class Transform
 {
+    private const int FarthestLook = 128;
+
     /// <summary>Setting it keeps the world placement.</summary>
     public Transform? Parent
     {
@@ -100,8 +102,11 @@ public partial class Transform
 
     public void DetachChildren()
     {
-        while (children is { Count: > 0 })
-            children[^1].SetParent(null);
+        foreach (var child in this)
+        {
+            if (ReferenceEquals(child.parent, this))
+                child.SetParent(null);
+        }
     }
 
     /// <summary>A child by name or by path "a/b", inactive ones too; null when there is none.</summary>
@@ -162,7 +167,7 @@ public partial class Transform
         localRotation = old.localRotation;
         localScale = old.localScale;
         if (old.Siblings is { } siblings)
-            siblings[old.IndexIn(siblings)] = this;
+            siblings[siblingHint = old.IndexIn(siblings)] = this;
         parent = old.parent;
         old.parent = null;
         children = old.children;
@@ -180,12 +185,24 @@ public partial class Transform
         OnLocalPositionSet();
     }
 
+    /// <returns>-1 when it isn't among them</returns>
     private int IndexIn(List<Transform> siblings)
     {
-        if (siblingHint >= siblings.Count || !ReferenceEquals(siblings[siblingHint], this))
-            siblingHint = Math.Max(0, siblings.FindIndex(s => ReferenceEquals(s, this)));
-        return siblingHint < siblings.Count && ReferenceEquals(siblings[siblingHint], this) ? siblingHint : -1;
+        // Others may have come and gone since it was there, so it is mostly near.
+        for (var way = 0; way < FarthestLook; way++)
+        {
+            if (IsAt(siblings, siblingHint - way))
+                return siblingHint -= way;
+            if (IsAt(siblings, siblingHint + way))
+                return siblingHint += way;
+        }
+        // Once for all of them, or taking many from a large parent would take forever.
+        for (var i = 0; i < siblings.Count; i++)
+            siblings[i].siblingHint = i;
+        return IsAt(siblings, siblingHint) ? siblingHint : -1;
     }
+
+    private bool IsAt(List<Transform> siblings, int index) => (uint)index < (uint)siblings.Count && ReferenceEquals(siblings[index], this);
 
     private static float Divide(float a, float b) => b == 0 ? 0 : a / b;
 }

@@ -1,4 +1,5 @@
 using System;
+using System.Buffers;
 using System.Collections;
 using System.Collections.Generic;
 
@@ -24,7 +25,8 @@ public partial class Transform : Component, IEnumerable<Transform>
 
     internal Transform? parent;
     private List<Transform>? children;
-    private int siblingHint;
+    /// <summary>Where it was last seen among its siblings.</summary>
+    internal int siblingHint;
     private bool stale = true;
     private bool inverseStale = true;
     private Matrix4x4 localToWorld;
@@ -327,7 +329,54 @@ public partial class Transform : Component, IEnumerable<Transform>
         stale = false;
     }
 
-    public IEnumerator<Transform> GetEnumerator() => (children ?? NoChildren).GetEnumerator();
+    /// <summary>
+    /// Walks over the children that there are now. The loop may destroy them or hang them elsewhere; the dead are passed over.
+    /// </summary>
+    public ChildWalk GetEnumerator() => new(children);
+
+    IEnumerator<Transform> IEnumerable<Transform>.GetEnumerator() => GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    public struct ChildWalk : IEnumerator<Transform>
+    {
+        private readonly int count;
+        private Transform[]? children;
+        private int next;
+
+        internal ChildWalk(List<Transform>? from)
+        {
+            if (from is not { Count: > 0 })
+                return;
+            count = from.Count;
+            children = ArrayPool<Transform>.Shared.Rent(count);
+            from.CopyTo(children);
+        }
+
+        public Transform Current { get; private set; } = null!;
+
+        readonly object IEnumerator.Current => Current;
+
+        public bool MoveNext()
+        {
+            while (children is not null && next < count)
+            {
+                Current = children[next++];
+                if (!Current.destroyed)
+                    return true;
+            }
+            return false;
+        }
+
+        public void Reset() => next = 0;
+
+        public void Dispose()
+        {
+            if (children is null)
+                return;
+            Array.Clear(children, 0, count);
+            ArrayPool<Transform>.Shared.Return(children);
+            children = null;
+        }
+    }
 }

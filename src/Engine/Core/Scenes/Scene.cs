@@ -26,6 +26,7 @@ public sealed class Scene
     internal void AddRoot(GameObject root)
     {
         root.rootScene = this;
+        root.transform.siblingHint = roots.Count;
         roots.Add(root.transform);
     }
 
