@@ -223,7 +223,7 @@ public class PipelineTests
         using var stage = new Stage(20, 10);
         FlatCamera(10);
         var half = Shader.PropertyId("_Half");
-        var kept = new RenderTarget(4, 4);
+        RenderTarget kept = new(4, 4), sized = new(9, 3);
         var tint = Shader.PropertyId("_Color");
         RenderContext.CameraFinished += (context, _) =>
         {
@@ -239,6 +239,7 @@ public class PipelineTests
             list.SetGlobalColor(tint, Color.Red);
             list.Blit(null, kept, new Material("Unlit/Color"));
             list.SetGlobalColor(tint, Color.White);
+            list.Blit(null, sized, Size());
             list.ReleaseTemporary(half);
             context.Run(list);
             list.Return();
@@ -247,6 +248,7 @@ public class PipelineTests
         };
         stage.Frame();
         Assert.Equal((Green, Blue), (stage.Picture()[4, 5], stage.Picture()[15, 5]));
+        Assert.Equal(new Color32(9, 3, 0), sized.ReadPixels()[0]);
         var material = new Material("Unlit/Texture");
         material.SetTexture("_MainTex", kept);
         Draw.Mesh(Mesh.Quad, At(0, 0, 20), material);
@@ -324,18 +326,21 @@ public class PipelineTests
         Assert.Equal(Red, own.ReadPixels()[5]);
     }
 
+    /// <summary>Shows the size of what it is drawn into: red and green are width and height.</summary>
+    private static Material Size() => new(Shader.FromText("""
+        #shader Test/Size
+        #pass UniversalForward
+        #vertex
+        void main() { gl_Position = toClip(toWorld(Position)); }
+        #fragment
+        out vec4 result;
+        void main() { result = vec4(TargetSize.xy / 255.0, 0.0, 1.0); }
+        """));
+
     /// <summary>Draws a row of marks that tell what is left of the camera's depth, stencil and size.</summary>
     private sealed class Marks : RenderPass
     {
-        private readonly Material size = new(Shader.FromText("""
-            #shader Test/Size
-            #pass UniversalForward
-            #vertex
-            void main() { gl_Position = toClip(toWorld(Position)); }
-            #fragment
-            out vec4 result;
-            void main() { result = vec4(TargetSize.xy / 255.0, 0.0, 1.0); }
-            """));
+        private readonly Material size = Size();
 
         public override void Execute(RenderContext context) => Draw(context, -5);
 
@@ -450,6 +455,39 @@ public class PipelineTests
         Assert.Equal(new Color32(0, 128, 0), Look());
         camera.VolumeMask = 0;
         Assert.Equal(new Color32(128, 128, 128), Look());
+    }
+
+    [Serializable]
+    public sealed class Glare : VolumeComponent
+    {
+        public FloatParameter strength = new(0, 0, 1);
+
+        public override void Override(VolumeComponent state, float t)
+        {
+            base.Override(state, t);
+            Shader.SetGlobalColor("_Color", new Color(((Glare)state).strength.value, 0, 0));
+            if (strength.value < 0)
+                throw new InvalidOperationException("This component always fails");
+        }
+    }
+
+    [Fact]
+    public void TheGamesOwnComponentsHearOfEveryCamera()
+    {
+        using var stage = new Stage(10, 10);
+        FlatCamera(10);
+        Show(Mesh.Quad, new Material("Unlit/Color"), size: 10);
+        var volume = new GameObject("Volume").AddComponent<Volume>();
+        volume.Profile = new VolumeProfile();
+        var glare = volume.Profile.Add<Glare>();
+        glare.strength.Override(1);
+        volume.Weight = 0.2f;
+        stage.Frame();
+        Assert.Equal(new Color32(51, 0, 0), stage.Picture()[5, 5]);
+        // One that fails takes no picture along.
+        glare.strength.value = -1;
+        stage.Frame();
+        Assert.Equal(Black, stage.Picture()[5, 5]);
     }
 
     [Fact]

@@ -2,9 +2,13 @@ using System;
 
 namespace Brimhold.Engine;
 
+/// <summary>What the engine draws itself, for cameras with post-processing. Other kinds only hear what holds for each camera.</summary>
+[Serializable]
+public abstract class PictureEffect : VolumeComponent;
+
 /// <summary>Lets bright places glow.</summary>
 [Serializable]
-public sealed class Bloom : VolumeComponent
+public sealed class Bloom : PictureEffect
 {
     /// <summary>Brightness from which on a place glows.</summary>
     public FloatParameter threshold = new(0.9f, 0);
@@ -16,7 +20,7 @@ public sealed class Bloom : VolumeComponent
 
 /// <summary>Darkens or colours the picture towards its corners.</summary>
 [Serializable]
-public sealed class Vignette : VolumeComponent
+public sealed class Vignette : PictureEffect
 {
     public ColorParameter color = new(Color.Black);
     public Vector2Parameter center = new(new Vector2(0.5f, 0.5f));
@@ -26,7 +30,7 @@ public sealed class Vignette : VolumeComponent
 
 /// <summary>Shows what is away from a distance out of focus.</summary>
 [Serializable]
-public sealed class DepthOfField : VolumeComponent
+public sealed class DepthOfField : PictureEffect
 {
     public const int Off = 0, Gaussian = 1, Bokeh = 2;
 
@@ -46,7 +50,7 @@ public sealed class DepthOfField : VolumeComponent
 
 /// <summary>Blurs the picture away from a point, as in a rush towards it.</summary>
 [Serializable]
-public sealed class RadialBlur : VolumeComponent
+public sealed class RadialBlur : PictureEffect
 {
     public IntParameter iteration = new(10, 1, 30);
     /// <summary>From the middle of the picture, in parts of its width and height.</summary>
@@ -58,7 +62,7 @@ public sealed class RadialBlur : VolumeComponent
 }
 
 [Serializable]
-public sealed class ColorAdjustments : VolumeComponent
+public sealed class ColorAdjustments : PictureEffect
 {
     /// <summary>In stops: 1 doubles the light.</summary>
     public FloatParameter postExposure = new(0);
@@ -70,7 +74,7 @@ public sealed class ColorAdjustments : VolumeComponent
 
 /// <summary>Colours dark, middle and bright places each in its own way. w is added to all three channels.</summary>
 [Serializable]
-public sealed class ShadowsMidtonesHighlights : VolumeComponent
+public sealed class ShadowsMidtonesHighlights : PictureEffect
 {
     public Vector4Parameter shadows = new(new Vector4(1, 1, 1));
     public Vector4Parameter midtones = new(new Vector4(1, 1, 1));

@@ -25,10 +25,11 @@ internal sealed class EffectsPass : RenderPass
 
     public static bool IsWantedBy(Camera camera)
     {
-        if (!camera.PostProcessing || Volume.Active.Count == 0)
+        if (Volume.Active.Count == 0)
             return false;
+        // For every camera, because the game's own components do more than change the picture.
         State.Blend(camera);
-        return State.HasEffects;
+        return camera.PostProcessing && State.HasEffects;
     }
 
     public override void Execute(RenderContext context)

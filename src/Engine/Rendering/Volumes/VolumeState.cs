@@ -9,7 +9,7 @@ internal sealed class VolumeState
     private readonly Dictionary<Type, (VolumeComponent Plain, VolumeComponent Blended)> known = [];
     private readonly List<Volume> order = [];
 
-    /// <summary>Whether any effect is active in any volume that reaches the camera.</summary>
+    /// <summary>Whether any volume that reaches the camera changes the picture.</summary>
     public bool HasEffects { get; private set; }
 
     /// <returns>null unless some volume has this effect switched on and changes something about it</returns>
@@ -36,8 +36,15 @@ internal sealed class VolumeState
                     continue;
                 var state = StateOf(component.GetType());
                 state.active = true;
-                component.Override(state, weight);
-                HasEffects |= IsWanted(state);
+                try
+                {
+                    component.Override(state, weight);
+                }
+                catch (Exception e)
+                {
+                    EngineLog.Exception(e, $"{component.GetType().Name} of volume \"{volume.Name}\"");
+                }
+                HasEffects |= state is PictureEffect && IsWanted(state);
             }
         }
     }
