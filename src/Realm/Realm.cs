@@ -6,6 +6,7 @@ using System.Text.Json;
 using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Realm.Servers;
+using Brimhold.Realm.Services;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -54,6 +55,7 @@ public sealed class Realm : IDisposable
         builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, options.Port, listen => listen.UseHttps(Certificate)));
         web = builder.Build();
         new FileServer(options.FilesFolder, Faults).AddTo(web);
+        Services.AddTo(web);
         var handovers = new Handovers();
         int port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
@@ -74,6 +76,9 @@ public sealed class Realm : IDisposable
 
     /// <summary>What goes wrong on purpose.</summary>
     public RealmFaults Faults { get; }
+
+    /// <summary>What the publisher's services would answer.</summary>
+    public PublisherServices Services { get; } = new();
 
     /// <exception cref="System.IO.IOException">The port is taken.</exception>
     public static Realm Start(RealmOptions options, RealmFaults? faults = null)

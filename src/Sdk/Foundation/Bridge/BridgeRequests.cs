@@ -53,9 +53,9 @@ public class ORNBridgeRequest
     /// <summary>For <see cref="LinkOptionType.Single"/>; the path stands in for it.</summary>
     public string? Url;
     public IORNBridgeRequestHeaders? RequestHeaders;
-    public Dictionary<string, string> Parameters = [];
-    public Dictionary<string, string> Query = [];
-    public Dictionary<string, string> Body = [];
+    public Dictionary<string, string?> Parameters = [];
+    public Dictionary<string, string?> Query = [];
+    public Dictionary<string, string?> Body = [];
     public string? JsonStringBody;
     public byte[]? ByteBody;
     public Dictionary<string, byte[]>? MultiPartByteBody;

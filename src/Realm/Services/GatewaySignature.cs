@@ -1,0 +1,41 @@
+using System;
+using System.Collections.Generic;
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>Checks that a request comes from a holder of the game's key, and that nobody has changed it on the way.</summary>
+internal static partial class GatewaySignature
+{
+    private const int WrongTime = 80000001, WrongDigest = 80000002, UnknownGame = 80000003, WrongSignature = 80000006;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+
+    /// <param name="keys">By game id.</param>
+    /// <returns>null for a good request, else what the gateway answers</returns>
+    public static ServiceAnswer? Check(ServiceRequest request, IReadOnlyDictionary<string, string> keys)
+    {
+        Match signed = Authorization().Match(request.Headers.Authorization.ToString());
+        if (!signed.Success || !keys.TryGetValue(signed.Groups["user"].Value, out string? key))
+            return ServiceAnswer.OfGateway(UnknownGame, "The game is unknown");
+        var text = new StringBuilder();
+        foreach (string name in signed.Groups["headers"].Value.Split(' '))
+        {
+            if (name == "request-line") text.Append(request.Method).Append(' ').Append(request.Target);
+            else text.Append(name).Append(": ").Append(request.Headers[name]).Append('\n');
+        }
+        byte[] expected = HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text.ToString()));
+        if (Convert.ToBase64String(expected) != signed.Groups["signature"].Value) return ServiceAnswer.OfGateway(WrongSignature, "The signature is wrong");
+        string digest = request.Headers["Digest"].ToString();
+        if (digest.Length > 0 && digest != "SHA-256=" + Convert.ToBase64String(SHA256.HashData(request.Body)))
+            return ServiceAnswer.OfGateway(WrongDigest, "The body is another one than was signed");
+        bool isDated = DateTimeOffset.TryParse(request.Headers.Date.ToString(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset date);
+        return isDated && (DateTimeOffset.UtcNow - date).Duration() < Patience ? null : ServiceAnswer.OfGateway(WrongTime, "The time is rejected");
+    }
+
+    [GeneratedRegex("^hmac username=\"(?<user>[^\"]*)\", algorithm=\"hmac-sha256\", headers=\"(?<headers>[^\"]*request-line)\", signature=\"(?<signature>[^\"]*)\"$")]
+    private static partial Regex Authorization();
+}

@@ -1,0 +1,70 @@
+using System;
+using System.Collections.Concurrent;
+using System.Collections.Generic;
+using System.Net;
+using System.Threading;
+using System.Threading.Tasks;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>
+/// Stands in for the publisher's services: each path has an answer of its own, and the next one can be set to see how the client takes
+/// it. Open to all threads.
+/// </summary>
+public sealed class PublisherServices
+{
+    private sealed record Service(Func<ServiceRequest, ServiceAnswer> Answer, bool IsSigned);
+
+    private readonly Dictionary<string, Service> services = [];
+    private readonly ConcurrentDictionary<string, ConcurrentQueue<ServiceAnswer>> next = new();
+
+    public PublisherServices()
+    {
+        Add("GET", "/api/baseinfo", _ => ServiceAnswer.Data(new
+        {
+            ipv4 = IPAddress.Loopback.ToString(),
+            ipv6 = IPAddress.IPv6Loopback.ToString(),
+            timestamp = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+            ip_type = 0,
+        }));
+        Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), isSigned: true);
+    }
+
+    /// <summary>The games' secret keys by game id.</summary>
+    public ConcurrentDictionary<string, string> Keys { get; } = new();
+
+    /// <summary>The following requests of that path get these answers, one each, whatever the service would say.</summary>
+    public void SetNext(string path, params ReadOnlySpan<ServiceAnswer> answers)
+    {
+        ConcurrentQueue<ServiceAnswer> queue = next.GetOrAdd(path, _ => new());
+        foreach (ServiceAnswer answer in answers) queue.Enqueue(answer);
+    }
+
+    /// <summary>For the realm's start, before the first request.</summary>
+    /// <param name="isSigned">Only requests with the gateway's signature get through.</param>
+    internal void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, bool isSigned = false) =>
+        services.Add($"{method} {path}", new Service(answer, isSigned));
+
+    internal void AddTo(WebApplication web) => web.Use(async (context, proceed) =>
+    {
+        string path = context.Request.Path;
+        if (next.TryGetValue(path, out ConcurrentQueue<ServiceAnswer>? queue) && queue.TryDequeue(out ServiceAnswer? answer)) await Send(context, answer);
+        else if (services.TryGetValue($"{context.Request.Method} {path}", out Service? service))
+        {
+            ServiceRequest request = await ServiceRequest.Read(context.Request);
+            await Send(context, service.IsSigned && GatewaySignature.Check(request, Keys) is { } refusal ? refusal : service.Answer(request));
+        }
+        else await proceed(context);
+    });
+
+    private static async Task Send(HttpContext context, ServiceAnswer answer)
+    {
+        if (answer == ServiceAnswer.Silence) await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        context.Response.StatusCode = answer.Status;
+        if (answer.Text.Length == 0) return;
+        context.Response.ContentType = answer.ContentType;
+        await context.Response.WriteAsync(answer.Text, context.RequestAborted);
+    }
+}

@@ -1,0 +1,27 @@
+using System.Text.Json;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>What a service says: a status and a text, or nothing at all.</summary>
+public sealed record ServiceAnswer(int Status, string Text, string ContentType = "application/json")
+{
+    /// <summary>The connection stays open without an answer until the client gives up.</summary>
+    public static ServiceAnswer Silence { get; } = new(0, "");
+
+    public static ServiceAnswer Html { get; } = new(200, "<!doctype html><title>Welcome</title>", "text/html");
+
+    public static ServiceAnswer OfStatus(int status) => new(status, "");
+
+    public static ServiceAnswer Data(object? data) => new(200, Envelope(0, "", data));
+
+    /// <summary>A refusal comes with status 200, too.</summary>
+    public static ServiceAnswer Refusal(int code, string message, object? data = null) => new(200, Envelope(code, message, data));
+
+    /// <summary>What the gateway itself refuses, before any service has seen it.</summary>
+    public static ServiceAnswer OfGateway(int code, string message) =>
+        new(401, JsonSerializer.Serialize(new { type = "api_gateway", code, message }));
+
+    private static string Envelope(int code, string message, object? data) => data == null
+        ? JsonSerializer.Serialize(new { error = new { code, message } })
+        : JsonSerializer.Serialize(new { error = new { code, message }, data });
+}

@@ -1,0 +1,42 @@
+using System.IO;
+using System.Threading.Tasks;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>A request to a service, read to its end.</summary>
+public sealed class ServiceRequest
+{
+    private readonly IFormCollection? form;
+
+    private ServiceRequest(HttpRequest request, byte[] body, IFormCollection? form)
+    {
+        (Method, Path, Headers, Query, Body, this.form) = (request.Method, request.Path, request.Headers, request.Query, body, form);
+        Target = request.HttpContext.Features.Get<IHttpRequestFeature>()!.RawTarget;
+    }
+
+    public string Method { get; }
+    public string Path { get; }
+
+    /// <summary>Path and query as they were sent: signatures cover them.</summary>
+    public string Target { get; }
+    public IHeaderDictionary Headers { get; }
+    public IQueryCollection Query { get; }
+    public byte[] Body { get; }
+    public IFormFileCollection Files => form?.Files ?? new FormFileCollection();
+
+    /// <summary>A parameter of the address or a field of the form; empty when it is in neither.</summary>
+    public string this[string name] =>
+        Query.TryGetValue(name, out var value) || form?.TryGetValue(name, out value) == true ? value.ToString() : "";
+
+    internal static async Task<ServiceRequest> Read(HttpRequest request)
+    {
+        using var copy = new MemoryStream();
+        await request.Body.CopyToAsync(copy, request.HttpContext.RequestAborted);
+        copy.Position = 0;
+        request.Body = copy;
+        IFormCollection? form = request.HasFormContentType ? await request.ReadFormAsync(request.HttpContext.RequestAborted) : null;
+        return new ServiceRequest(request, copy.ToArray(), form);
+    }
+}

@@ -1,0 +1,125 @@
+using System;
+using System.Collections;
+using System.Collections.Generic;
+using System.Globalization;
+using System.Text;
+using Brimhold.Engine;
+using ORN.Base.Foundation.Helper;
+using ORN.Base.Foundation.Scheduler;
+using ORN.Foundation.Log;
+using ORN.Foundation.Net.HTTP.Request;
+
+namespace ORN.Foundation.Net.HTTP;
+
+/// <summary>Carries one exchange over the engine's web request. It begins when the task manager gets to it, and ends on the main thread.</summary>
+internal sealed class HTTPConnection(ITaskManager taskManager)
+{
+    private const string TAG = "HTTPConnection";
+
+    private WebRequest? webRequest;
+
+    /// <summary>The status; -1 without a complete answer.</summary>
+    public int ResponseCode => webRequest is { IsDone: true } done ? done.Status : -1;
+    public bool IsNetworkError => webRequest is not { IsDone: true, IsNetworkError: false };
+    public bool IsHTTPError => webRequest is not { IsDone: true, IsHttpError: false };
+    public string Error => webRequest?.Error ?? "";
+    public byte[] Response => webRequest?.Data ?? [];
+    public IReadOnlyDictionary<string, string> HeaderFields => webRequest!.ResponseHeaders;
+
+    /// <summary>Why the request could not even be built.</summary>
+    public Exception? Failure { get; private set; }
+
+    /// <param name="timeout">Whole seconds for all of it; 0 waits without end.</param>
+    /// <param name="onEnd">Comes once, whatever happens.</param>
+    public void Send(IHTTPRequest request, int timeout, Action<float> onProgress, Action onEnd) =>
+        taskManager.AddRunnable(() => taskManager.StartCoroutine(Exchange(request, timeout, onProgress, onEnd)));
+
+    private IEnumerator Exchange(IHTTPRequest request, int timeout, Action<float> onProgress, Action onEnd)
+    {
+        if (Begin(request, timeout) is { } sent)
+        {
+            float reported = 0;
+            while (!sent.IsDone)
+            {
+                Report(sent.UploadProgress);
+                Report(sent.DownloadProgress);
+                yield return null;
+            }
+            UniformLogger.Debug(TAG, "sendWebRequest end");
+            if (sent.Error.Length > 0) UniformLogger.Error(TAG, "sendWebRequest error : " + sent.Error);
+
+            void Report(float raw)
+            {
+                float progress = MathF.Round(raw, 2);
+                if (progress <= reported) return;
+                reported = progress;
+                onProgress(progress);
+            }
+        }
+        onEnd();
+    }
+
+    private WebRequest? Begin(IHTTPRequest request, int timeout)
+    {
+        try
+        {
+            UniformLogger.Debug(TAG, $"sendWebRequest url : {LogMask.Address(request.GetURL())}");
+            WebRequest made = Build(request);
+            made.Timeout = timeout;
+            // A new stamp for each attempt; the final headers, which the caller keeps, show it.
+            request.GetHeaders().AddHeader("x-send-date", DateTimeHelper.GetNowTimeStamp().ToString(CultureInfo.InvariantCulture));
+            foreach ((string name, string value) in request.GetHeaders().GetHeaders()) SetHeader(made, name, value);
+            if (string.IsNullOrEmpty(made.GetHeader("Charset"))) made.SetHeader("Charset", "UTF-8");
+            return webRequest = made.Send();
+        }
+        catch (Exception e)
+        {
+            Failure = e;
+            return null;
+        }
+    }
+
+    private static WebRequest Build(IHTTPRequest request)
+    {
+        string url = request.GetURL()!, method = request.GetMethod();
+        HTTPRequestBody? body = request.GetBody();
+        if (method is "GET" or "HEAD") return new WebRequest(url, method);
+        if (method == "POST" && CreateForm(body) is { } form) return WebRequest.Post(url, form);
+        var made = new WebRequest(url, method);
+        byte[]? bytes = body is HTTPFormDataRequestBody fields ? fields.GetDataEncodeContent()
+            : body?.GetBodyString() is { Length: > 0 } text ? Encoding.UTF8.GetBytes(text) : body?.GetBytes();
+        if (bytes == null) UniformLogger.Debug(TAG, "GetBody is null");
+        made.SetBody(bytes ?? [], body?.GetContentType());
+        return made;
+    }
+
+    private static WebForm? CreateForm(HTTPRequestBody? body)
+    {
+        if (body?.GetForm() == null && body?.GetBinaryData() == null) return null;
+        var form = new WebForm();
+        foreach ((string name, string? value) in body.GetForm() ?? [])
+        {
+            if (value != null) form.AddField(name, value);
+        }
+        foreach ((string field, Dictionary<string, byte[]?> files) in body.GetBinaryData() ?? [])
+        {
+            foreach ((string fileName, byte[]? bytes) in files)
+            {
+                if (bytes != null) form.AddFile(field, bytes, fileName);
+            }
+        }
+        return form;
+    }
+
+    private static void SetHeader(WebRequest request, string name, string value)
+    {
+        try
+        {
+            request.SetHeader(name, value);
+        }
+        catch (ArgumentException e)
+        {
+            UniformLogger.Error(TAG, "SetRequestHeader Exception : " + e.Message, e);
+        }
+    }
+}
