@@ -43,13 +43,21 @@ public sealed class BidiParagraph
             text[i] = characters[i].Character;
     });
 
-    /// <summary>A part of the paragraph that stands in a line of its own, from left to right. Blanks at its end are left out.</summary>
+    /// <summary>A part of the paragraph that stands in a line of its own, from left to right.</summary>
     /// <param name="from">Places in the source, as is the next one.</param>
-    public BidiCharacter[] GetLine(int from, int to)
+    /// <param name="withBlanks">Also those that hang over the line's end.</param>
+    public BidiCharacter[] GetLine(int from, int to, bool withBlanks = false)
     {
-        while (to > from && char.IsWhiteSpace(Source[to - 1]))
-            to--;
-        return Order(logical.FindAll(c => c.Index >= from && c.Index < to));
+        var end = to;
+        while (end > from && char.IsWhiteSpace(Source[end - 1]))
+            end--;
+        var line = logical.FindAll(c => c.Index >= from && c.Index < (withBlanks ? to : end));
+        for (var i = 0; i < line.Count; i++)
+        {
+            if (line[i].Index >= end)
+                line[i] = line[i] with { Level = (byte)BaseLevel };
+        }
+        return Order(line);
     }
 
     private static List<BidiCharacter> Shape(string source, BidiLevels resolved)

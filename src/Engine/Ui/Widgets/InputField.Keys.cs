@@ -55,7 +55,7 @@ public partial class InputField
     }
 
     /// <summary>Puts a text in the place of the selection, as far as the field takes it.</summary>
-    protected void Write(string added)
+    protected virtual void Write(string added)
     {
         if (readOnly)
             return;

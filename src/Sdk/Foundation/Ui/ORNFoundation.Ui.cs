@@ -1,0 +1,23 @@
+using System;
+using Brimhold.Engine;
+using ORN.Base.Foundation.UI.Framework;
+
+namespace ORN.Base.Foundation;
+
+public static partial class ORNFoundation
+{
+    /// <summary>Whether panels mark the template's version for their designers.</summary>
+    public static Func<bool>? IsEnablePrefabFlagDelegate;
+
+    public static readonly ORNUIFramework UIFramework = ORNUIFramework.Instance;
+
+    internal static bool IsPrefabFlagEnabled
+    {
+        get
+        {
+            if (IsEnablePrefabFlagDelegate is { } isEnabled) return isEnabled();
+            EngineLog.Error("ORNFoundation : IsPrefabFlagEnableDelegate is null");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,185 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Sdk.Foundation.Texts;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Texts;
+
+public sealed class RightToLeftFieldTests : IDisposable
+{
+    private readonly UiStage stage = new();
+    private readonly GameObject panel;
+
+    public RightToLeftFieldTests() => panel = UiStage.Add<CanvasGroup>(stage.Canvas, "Panel", 0, 0, 600, 600).GameObject;
+
+    public void Dispose() => stage.Dispose();
+
+    private InputField Field(LineType lines = LineType.SingleLine, float width = 400, float height = 60)
+    {
+        var field = UiStage.Add<InputField>(panel.Transform, "Field", 0, 0, width, height);
+        field.LineType = lines;
+        field.Label = UiStage.Add<Text>(field, "Text", 0, 0, width, height);
+        field.Label.FontSize = 30;
+        field.Placeholder = UiStage.Add<Text>(field, "Hint", 0, 0, width, height);
+        return field;
+    }
+
+    private InputFieldRTLAdapter Turned(LineType lines = LineType.SingleLine, float width = 400, float height = 60)
+    {
+        InputField field = Field(lines, width, height);
+        GameObject owner = field.GameObject;
+        NativeRTLHelper.ConvertChildrenToRtl(panel);
+        var turned = owner.GetComponent<InputFieldRTLAdapter>()!;
+        stage.Frame();
+        turned.BeginEditing();
+        stage.Frame();
+        return turned;
+    }
+
+    [Fact]
+    public void Each_key_writes_one_letter_and_the_text_is_seen_in_order()
+    {
+        InputFieldRTLAdapter field = Turned();
+        stage.Type("אב");
+        stage.Type("ג");
+        stage.Frame(3);
+        Assert.Equal("אבג", field.text);
+        Assert.Equal("גבא", field.Label!.text.Trim('\u200F'));
+        Assert.Equal("גבא", field.InputFieldRtl.VisualText.Trim('\u200F'));
+    }
+
+    /// <summary>The cursor begins at the right, and the arrow keys go the way that they point.</summary>
+    [Fact]
+    public void Arrows_go_where_they_point()
+    {
+        InputFieldRTLAdapter field = Turned();
+        stage.Type("אבג");
+        float end = field.InputFieldRtl.CaretCursorInfo.x;
+        stage.Press(KeyCode.Left);
+        Assert.Equal(3, field.CursorPlace);
+        stage.Press(KeyCode.Right);
+        Assert.Equal(2, field.CursorPlace);
+        Assert.True(field.InputFieldRtl.CaretCursorInfo.x > end);
+        stage.Press(KeyCode.Backspace);
+        Assert.Equal("אג", field.text);
+        stage.Press(KeyCode.Delete);
+        Assert.Equal("א", field.text);
+
+        field.text = "abc";
+        field.CursorPlace = 1;
+        stage.Press(KeyCode.Right);
+        Assert.Equal(2, field.CursorPlace);
+    }
+
+    [Fact]
+    public void What_is_pasted_keeps_to_the_limit_and_comes_behind_the_cursor()
+    {
+        InputFieldRTLAdapter field = Turned();
+        field.CharacterLimit = 5;
+        stage.Type("אב");
+        InputFieldRTL.Clipboard = "גד\r\nהו";
+        stage.Press(KeyCode.V, KeyModifiers.Control);
+        Assert.Equal("אבגדה", field.text);
+        Assert.Equal(2, field.CursorPlace);
+    }
+
+    [Fact]
+    public void An_empty_first_line_goes_with_backspace()
+    {
+        InputFieldRTLAdapter field = Turned(LineType.MultiLineNewline, height: 200);
+        field.text = "\nאב";
+        field.CursorPlace = 1;
+        stage.Frame();
+        stage.Press(KeyCode.Backspace);
+        Assert.Equal("אב", field.text);
+    }
+
+    /// <summary>Every place of the text is found again by a touch at its cursor.</summary>
+    [Theory]
+    [InlineData("אבג דהו")]
+    [InlineData("אב cd גד")]
+    [InlineData("אב\n\nגד הו")]
+    [InlineData("ab גד")]
+    public void A_touch_puts_the_cursor_there(string text)
+    {
+        InputFieldRTLAdapter field = Turned(LineType.MultiLineNewline, height: 200);
+        field.text = text;
+        for (int place = 0; place <= text.Length; place++)
+        {
+            field.CursorPlace = place;
+            stage.Frame();
+            Rect caret = field.InputFieldRtl.CaretCursorInfo;
+            Vector3 point = field.Label!.Transform.TransformPoint(new Vector3(caret.XMax, caret.y + caret.height / 2, 0));
+            stage.Tap(point.x, point.y);
+            stage.Frame();
+            // At a border between two directions one point belongs to two places.
+            Assert.Equal(caret.x, field.InputFieldRtl.CaretCursorInfo.x, 0.6f);
+            Assert.Equal(caret.y, field.InputFieldRtl.CaretCursorInfo.y, 0.6f);
+            stage.Frame(30);
+        }
+    }
+
+    [Fact]
+    public void A_long_text_stays_in_its_field()
+    {
+        InputFieldRTLAdapter field = Turned(width: 150);
+        stage.Type("אבגדהוזחטיכלמנסעפצקרשת");
+        Rect room = field.Label!.RectTransform.Rect;
+        Rect caret = field.InputFieldRtl.CaretCursorInfo;
+        Assert.InRange(caret.XMax, room.XMin - 1, room.XMax + 1);
+        Assert.EndsWith("ת", field.text);
+        Assert.Contains("ת", field.Label.text);
+        Assert.DoesNotContain("א", field.Label.text);
+    }
+
+    [Fact]
+    public void A_field_keeps_all_it_has_when_it_is_turned_there_and_back()
+    {
+        InputField field = Field();
+        (field.text, field.CharacterLimit, field.ContentType) = ("אב", 7, ContentType.Password);
+        var heard = new List<string>();
+        field.ValueChanged.Add(heard.Add);
+        GameObject owner = field.GameObject;
+        for (int i = 0; i < 2; i++)
+        {
+            NativeRTLHelper.ConvertChildrenToRtl(panel);
+            Check<InputFieldRTLAdapter, TextRTL>();
+            NativeRTLHelper.ConvertChildrenToLtr(panel);
+            Check<InputField, Text>();
+        }
+        Assert.Empty(heard);
+        owner.GetComponent<InputField>()!.text = "ג";
+        Assert.Equal(["ג"], heard);
+
+        void Check<TField, TLabel>()
+        {
+            var now = Assert.IsType<TField>(owner.GetComponent<InputField>());
+            var input = (InputField)(object)now!;
+            Assert.Equal(("אב", 7, ContentType.Password), (input.text, input.CharacterLimit, input.ContentType));
+            Assert.IsType<TLabel>(input.Label);
+            Assert.IsType<TLabel>(input.Placeholder);
+            stage.Frame();
+            Assert.Equal("••", input.Label!.text.Trim('\u200E', '\u200F'));
+        }
+    }
+
+    [Fact]
+    public void A_label_keeps_its_looks_and_its_text()
+    {
+        var label = UiStage.Add<Text>(panel.Transform, "Label", 0, 0, 300, 100);
+        (label.Alignment, label.Overflow, label.LineSpacing, label.SupportsTags) = (TextAnchor.UpperLeft, true, 1.4f, false);
+        label.text = "אב <b>";
+        var link = UiStage.Add<ORN.Core.UI.ORNHyperlinkText>(panel.Transform, "Link", 0, 0, 300, 100);
+        GameObject owner = label.GameObject;
+        NativeRTLHelper.ConvertChildrenToRtl(panel);
+        NativeRTLHelper.ConvertChildrenToRtl(panel);
+        Assert.Equal(TextAnchor.UpperRight, owner.GetComponent<TextRTL>()!.Alignment);
+        Assert.False(link.IsDestroyed);
+        NativeRTLHelper.ConvertChildrenToLtr(panel);
+        label = Assert.IsType<Text>(owner.GetComponent<Text>());
+        Assert.Equal(("אב <b>", TextAnchor.UpperLeft, true, 1.4f, false),
+            (label.text, label.Alignment, label.Overflow, label.LineSpacing, label.SupportsTags));
+    }
+}
