@@ -71,6 +71,32 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void A_texture_array_is_made_of_pictures_and_can_be_read()
+    {
+        content.Write("a/First.png", ContentFolder.Png(2, 2));
+        content.Write("a/Second.png", ContentFolder.Png(2, 2));
+        content.Write("a/Wide.png", ContentFolder.Png(4, 2));
+        content.Write("a/Cells.data.json", """
+            { "type": "TextureArray", "fields": { "format": "Rg8", "filter": "Point",
+              "slices": [{ "asset": "First" }, { "asset": "Second" }, { "asset": "Wide" }] } }
+            """);
+        content.Write("a/Ground.data.json", """{ "type": "Material", "fields": { "properties": { "_GridImage": { "asset": "Cells" } } } }""");
+        foreach (var bundle in content.BothWays())
+        {
+            using var log = new LogLines();
+            var cells = Assert.IsType<TextureArray>(bundle.Load<Material>("Ground")!.GetTexture("_GridImage"));
+            Assert.Contains("\"Wide\" is 4 x 2", Assert.Single(log.Lines));
+            Assert.Equal((2, 2, 3, TextureFormat.Rg8, TextureFilter.Point), (cells.Width, cells.Height, cells.Count, cells.Format, cells.Filter));
+            // Orange.
+            Assert.Equal([255, 165, 255, 165, 255, 165, 255, 165], cells.GetSlice(1).ToArray());
+            var copy = EngineObject.Copy(cells).CopySlice(1);
+            copy.SetPixel(0, 0, Color.Green);
+            Assert.Equal((0, 255, 255, 165, 0), (copy.RawPixels[0], copy.RawPixels[1], copy.RawPixels[2], copy.RawPixels[3], cells.GetSlice(2)[0]));
+            Assert.Equal(TextureFilter.Point, copy.Filter);
+        }
+    }
+
+    [Fact]
     public void Files_keep_their_bytes_and_pictures_give_texture_and_sprites()
     {
         content.Write("a/conf.toml.txt", "\uFEFFzwölf");

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
@@ -85,5 +86,33 @@ public class ShaderTests
         Assert.Equal(Blue, picture[25, 5]);
         Assert.Equal((new Color32(200, 100, 0), Black), (picture[32, 5], picture[38, 5]));
         Assert.Equal((Green, Black, Black), (picture[5, 15], picture[15, 15], picture[35, 15]));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnOffsetKeepsSignsOnTheGroundInSightFromAfar(bool tilted)
+    {
+        using var stage = new Stage(80, 80);
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        (camera.Near, camera.Far) = (0.3f, 3000);
+        camera.Transform.Position = new Vector3(0, tilted ? 300 : 650, tilted ? -600 : 0);
+        camera.Transform.LookAt(new Vector3(0, 0, 1));
+        var sign = new Material(Shader.FromText("""
+            #shader Test/Sign
+            #queue 2400
+            #pass UniversalForward
+            #offset -1 -1
+            #vertex
+            void main() { gl_Position = toClip(toWorld(Position)); }
+            #fragment
+            out vec4 result;
+            void main() { result = vec4(1.0, 0.0, 0.0, 1.0); }
+            """));
+        Show(Mesh.Plane, Plain(Color.White), size: 1000);
+        Show(Mesh.Plane, sign, new Vector3(0, 0.02f, 0), 1000);
+        stage.Frame();
+        var picture = stage.Picture();
+        Assert.All(Enumerable.Range(0, 60 * 80), i => Assert.Equal(Red, picture[i % 80, 20 + i / 80]));
     }
 }

@@ -6,11 +6,17 @@ namespace Brimhold.Engine;
 /// <summary>Several pictures of one size and format in one texture.</summary>
 public abstract unsafe class LayeredTexture : Texture
 {
-    private readonly byte[]?[] layers;
-    private readonly bool[] changed;
+    private byte[]?[] layers = [];
+    private bool[] changed = [];
     private GpuHandle? handle;
 
-    private protected LayeredTexture(int width, int height, int count, TextureFormat format, bool mips)
+    private protected LayeredTexture()
+    {
+    }
+
+    private protected LayeredTexture(int width, int height, int count, TextureFormat format, bool mips) => Shape(width, height, count, format, mips);
+
+    private protected void Shape(int width, int height, int count, TextureFormat format, bool mips)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(height, 1);
@@ -20,9 +26,9 @@ public abstract unsafe class LayeredTexture : Texture
         changed = new bool[count];
     }
 
-    public TextureFormat Format { get; }
+    public TextureFormat Format { get; private set; }
 
-    public bool HasMips { get; }
+    public bool HasMips { get; private set; }
 
     private protected int LayerCount => layers.Length;
 
@@ -66,6 +72,9 @@ public abstract unsafe class LayeredTexture : Texture
         SetLayer(layer, from.RawPixels);
     }
 
+    /// <summary>A layer that was never set is all zero.</summary>
+    private protected ReadOnlySpan<byte> GetLayer(int layer) => layers[layer] ??= new byte[Width * Height * Format.PixelSize()];
+
     private protected abstract void Allocate(GL gl, InternalFormat inside, PixelFormat layout, PixelType type);
 
     private protected abstract void Send(GL gl, int layer, PixelFormat layout, PixelType type, void* pixels);
@@ -95,10 +104,24 @@ public abstract unsafe class LayeredTexture : Texture
     }
 }
 
-/// <summary>Pictures by number, for shaders that choose one for each pixel.</summary>
-public sealed unsafe class TextureArray(int width, int height, int count, TextureFormat format = TextureFormat.Rgba8, bool mips = false)
-    : LayeredTexture(width, height, count, format, mips)
+/// <summary>Pictures by number, for shaders that choose one for each pixel. Content names the pictures that it is made of.</summary>
+public sealed unsafe class TextureArray : LayeredTexture, IStoredHooks
 {
+    [Stored] private Texture2D?[] slices = [];
+    [Stored] private TextureFormat format;
+    [Stored] private TextureFilter filter = TextureFilter.Linear;
+    [Stored] private TextureWrap wrap = TextureWrap.Clamp;
+    [Stored] private bool mips;
+
+    public TextureArray(int width, int height, int count, TextureFormat format = TextureFormat.Rgba8, bool mips = false)
+        : base(width, height, count, format, mips)
+    {
+    }
+
+    private TextureArray()
+    {
+    }
+
     public int Count => LayerCount;
 
     internal override TextureTarget Target => TextureTarget.Texture2DArray;
@@ -107,6 +130,48 @@ public sealed unsafe class TextureArray(int width, int height, int count, Textur
 
     /// <summary>Copies a texture of the same size and format.</summary>
     public void SetSlice(int slice, Texture2D from) => SetLayer(slice, from);
+
+    /// <summary>The slice's pixels in the texture's own format, rows from below.</summary>
+    public ReadOnlySpan<byte> GetSlice(int slice) => GetLayer(slice);
+
+    /// <summary>A picture of its own with the slice's pixels, sampled in the same way.</summary>
+    public Texture2D CopySlice(int slice)
+    {
+        var copy = new Texture2D(Width, Height, Format, HasMips) { Name = Name, Filter = Filter, Wrap = Wrap };
+        copy.SetBlock(0, 0, Width, Height, GetLayer(slice));
+        copy.Apply();
+        return copy;
+    }
+
+    protected override EngineObject CloneAsset()
+    {
+        var copy = new TextureArray(Width, Height, Count, Format, HasMips) { Filter = Filter, Wrap = Wrap };
+        for (var i = 0; i < Count; i++)
+            copy.SetSlice(i, GetSlice(i));
+        return copy;
+    }
+
+    void IStoredHooks.BeforeSave()
+    {
+    }
+
+    void IStoredHooks.AfterLoad()
+    {
+        var first = Array.Find(slices, s => s);
+        Shape(first?.Width ?? 1, first?.Height ?? 1, Math.Max(1, slices.Length), format, mips);
+        (Filter, Wrap) = (filter, wrap);
+        for (var i = 0; i < slices.Length; i++)
+        {
+            if (slices[i] is not { destroyed: false } slice)
+                EngineLog.Error($"Slice {i} of a texture array has no picture");
+            else if (slice.Width != Width || slice.Height != Height)
+                EngineLog.Error($"\"{slice.Name}\" is {slice.Width} x {slice.Height}, the texture array's first picture {Width} x {Height}");
+            else
+                SetLayer(i, slice.PixelsAs(format));
+        }
+        // The pictures themselves aren't needed any more.
+        slices = [];
+    }
 
     private protected override void Allocate(GL gl, InternalFormat inside, PixelFormat layout, PixelType type) =>
         gl.TexImage3D(Target, 0, inside, (uint)Width, (uint)Height, (uint)LayerCount, 0, layout, type, null);

@@ -112,6 +112,24 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>All pixels in the texture's own format, rows from below.</summary>
     public ReadOnlySpan<byte> RawPixels => pixels;
 
+    internal ReadOnlySpan<byte> PixelsAs(TextureFormat wanted)
+    {
+        if (wanted == Format)
+            return pixels;
+        int from = PixelSize, to = wanted.PixelSize();
+        var result = new byte[Width * Height * to];
+        // Red and green lie first in all formats of bytes.
+        if (Format == TextureFormat.Rgba8 && wanted is TextureFormat.R8 or TextureFormat.Rg8)
+        {
+            for (int i = 0, at = 0; i < result.Length; i += to, at += from)
+                pixels.AsSpan(at, to).CopyTo(result.AsSpan(i));
+            return result;
+        }
+        for (int i = 0, at = 0; i < result.Length; i += to, at += from)
+            wanted.Write(result.AsSpan(i), Format.Read(pixels.AsSpan(at)));
+        return result;
+    }
+
     /// <summary>A place outside the texture reads its nearest edge.</summary>
     public Color GetPixel(int x, int y)
     {
