@@ -177,8 +177,12 @@ public sealed class RepositoryTests : IDisposable
         var below = new GameObject("Below");
         below.Transform.SetParent(root.Transform);
         below.AddComponent<Live>();
-        Assert.True(SceneManager.IsKept(below));
         Assert.Same(root.Transform, below.Transform.Parent);
+        Assert.False(SceneManager.IsKept(root));
+        SceneManager.KeepAcrossScenes(root);
+        Assert.True(SceneManager.IsKept(below));
+        EngineObject.DestroyNow(root);
+        Assert.False(Live.HasInstance());
 
         var once = new GameObject().AddComponent<Once>();
         once.Early();

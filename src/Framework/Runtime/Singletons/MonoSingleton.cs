@@ -4,7 +4,7 @@ namespace Quarn.Runtime
 {
     /// <summary>
     /// A singleton component. The first read of <see cref="Instance"/> makes a scene object for it that survives scene changes,
-    /// unless an enabled component of the class already stands in a scene.
+    /// unless an enabled component of the class already stands in a scene. One that is part of a larger object lives as long as that does.
     /// </summary>
     /// <typeparam name="T">The component's own class.</typeparam>
     public class MonoSingleton<T> : Behaviour, ISingleton where T : MonoSingleton<T>
@@ -31,8 +31,9 @@ namespace Quarn.Runtime
                 return;
             if (!HasInstance())
                 m_Instance = (T)this;
-            // With all that it hangs in: paths to it must go on leading there.
-            SceneManager.KeepAcrossScenes(m_Instance!.Transform.Root.GameObject);
+            // Below another object it stays where it is: paths lead there, and keeping all of that would keep the old scene.
+            if (m_Instance!.Transform.Parent is null)
+                SceneManager.KeepAcrossScenes(m_Instance.GameObject);
             m_Instance.Init();
         }
 
