@@ -3,7 +3,6 @@ using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Ui;
-using Brimhold.Game.WorldMap;
 
 namespace Brimhold.Game.Script;
 
@@ -11,15 +10,7 @@ namespace Brimhold.Game.Script;
 public static partial class LuaHelper
 {
     /// <summary>Ends everything that runs and begins anew with the launch screen.</summary>
-    public static void ReturnLoginScene()
-    {
-        LaunchLoadingMgr.SetVerString("");
-        TileGridRender.Instance.Clear();
-        MapUtility.Clear();
-        SceneMgr.GetInstance().Clear();
-        ForgetMaps();
-        GameHelper._ReturnLoginScene();
-    }
+    public static void ReturnLoginScene() => GameHelper._ReturnLoginScene();
 
     /// <summary>Drops everything downloaded and begins anew.</summary>
     public static void ResetResHotState() => GameHelper.ResetResHotState();

@@ -19,7 +19,7 @@ public static partial class LuaHelper
 
     public static void AddListenSceneClickDown(Action<InputClickData> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onDownAction += callback;
         else
             SceneGesture.onDownAction += callback;
@@ -27,7 +27,7 @@ public static partial class LuaHelper
 
     public static void RemoveListenSceneClickDown(Action<InputClickData> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onDownAction -= callback;
         else
             SceneGesture.onDownAction -= callback;
@@ -35,7 +35,7 @@ public static partial class LuaHelper
 
     public static void AddListenSceneClick(Action<InputClickData> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onUpAction += callback;
         else
             SceneGesture.onUpAction += callback;
@@ -43,7 +43,7 @@ public static partial class LuaHelper
 
     public static void RemoveListenSceneClick(Action<InputClickData> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onUpAction -= callback;
         else
             SceneGesture.onUpAction -= callback;
@@ -52,7 +52,7 @@ public static partial class LuaHelper
     /// <param name="callback">Gets what <see cref="SceneGestureManager.onDragAction"/> tells.</param>
     public static void AddListenSceneDrag(Action<int, Vector2, Vector3> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onDragAction += callback;
         else
             SceneGesture.onDragAction += callback;
@@ -60,7 +60,7 @@ public static partial class LuaHelper
 
     public static void RemoveListenSceneDrag(Action<int, Vector2, Vector3> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onDragAction -= callback;
         else
             SceneGesture.onDragAction -= callback;
@@ -69,7 +69,7 @@ public static partial class LuaHelper
     /// <param name="callback">Gets what <see cref="SceneGestureManager.onPinchAction"/> tells.</param>
     public static void AddListenScenePinch(Action<int, float> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onPinchAction += callback;
         else
             SceneGesture.onPinchAction += callback;
@@ -77,7 +77,7 @@ public static partial class LuaHelper
 
     public static void RemoveListenScenePinch(Action<int, float> callback)
     {
-        if (_lodMode)
+        if (ShownMap.IsLod)
             DistantMap.onPinchAction -= callback;
         else
             SceneGesture.onPinchAction -= callback;

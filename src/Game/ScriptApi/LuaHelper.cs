@@ -1,7 +1,6 @@
 using Brimhold.Engine;
 using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
-using OpenScripts.GameApp.LODMap.Bridge;
 
 namespace Brimhold.Game.Script;
 
@@ -11,25 +10,14 @@ namespace Brimhold.Game.Script;
 /// </summary>
 public static partial class LuaHelper
 {
-    /// <summary>Whether the map that is seen from afar is the current one, or the one of hexagonal tiles.</summary>
-    private static bool _lodMode;
-    private static bool _lodModeInit;
-    private static LODMapBridge? _lodMapBridge;
-    private static IWorldMapManager? _WorldMapManager;
-
     /// <summary>Chooses the map that all operations are about, and gives it the scripts' listeners.</summary>
     public static void SetLODSceneMode(bool lodMode)
     {
-        if (lodMode == _lodMode && _lodModeInit)
-            return;
-        _lodModeInit = true;
-        _lodMode = lodMode;
-        _lodMapBridge = lodMode ? new LODMapBridge() : null;
-        _WorldMapManager = _lodMapBridge ?? (IWorldMapManager)WorldMapManager.Instance;
-        SwitchTouchListen();
+        if (ShownMap.Choose(lodMode))
+            SwitchTouchListen();
     }
 
-    public static bool GetLODSceneMode() => _lodMode;
+    public static bool GetLODSceneMode() => ShownMap.IsLod;
 
     /// <param name="eventid">A <see cref="LuaEventDefine"/>.</param>
     public static void RegisterFunc(int eventid, LuaFunction func) => LuaEventMgr.Instance.RegisterFunc(eventid, func);
@@ -42,7 +30,7 @@ public static partial class LuaHelper
             return;
         var hex = InputDispatcher.Instance.SceneGesture;
         var lod = SceneMgr.GetInstance().LODCameraBridge;
-        if (_lodMode)
+        if (ShownMap.IsLod)
         {
             Move(ref hex.onDownAction, ref lod.onDownAction);
             Move(ref hex.onUpAction, ref lod.onUpAction);
@@ -62,13 +50,5 @@ public static partial class LuaHelper
             to = (T?)System.Delegate.Combine(to, from);
             from = null;
         }
-    }
-
-    /// <summary>The next game begins without a map, as the first one did.</summary>
-    private static void ForgetMaps()
-    {
-        _lodMode = _lodModeInit = false;
-        _lodMapBridge = null;
-        _WorldMapManager = null;
     }
 }

@@ -5,6 +5,8 @@ namespace Brimhold.Game.WorldMap;
 /// <summary>Stand-in: will draw the ground of the tiles.</summary>
 public static class MapUtility
 {
+    static MapUtility() => GameSession.Ending += Clear;
+
     public static void Clear()
     {
     }
@@ -16,4 +18,6 @@ public class TileGridRender : TSingleton<TileGridRender>
     public void Clear()
     {
     }
+
+    protected override void OnDispose() => Clear();
 }

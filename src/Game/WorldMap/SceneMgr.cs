@@ -2,12 +2,15 @@ using System;
 using Brimhold.Engine;
 using Brimhold.Game.Ui;
 using OpenScripts.GameApp.LODMap.Tools;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;
 
 /// <summary>Stand-in: will show the map that is seen from afar.</summary>
 public class SceneMgr : Singleton<SceneMgr>
 {
+    public SceneMgr() => GameSession.Ending += Clear;
+
     public LODCameraBridge LODCameraBridge { get; } = new();
 
     public void Clear()

@@ -1,9 +1,13 @@
+using Quarn.Runtime;
+
 namespace Brimhold.Game.Net;
 
 /// <summary>Holds the one server connection that the scripts talk through.</summary>
 public static class RemoteBuilderMgr
 {
     private static IRemoteBuilder? _builder;
+
+    static RemoteBuilderMgr() => GameSession.Ending += CloseConnect;
 
     /// <summary>Ends the current connection and makes this one current.</summary>
     public static void RemoteBuilder(IRemoteBuilder? build)

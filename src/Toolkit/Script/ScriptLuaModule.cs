@@ -29,7 +29,10 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
     private Action<float>? _fixedUpdateFunc;
     private ResourceLoader? _loader;
 
-    /// <summary>Whose classes the scripts see. The root object adds what stands above this project.</summary>
+    /// <summary>
+    /// Whose classes the scripts see; the root object adds its own. The platform's SDK is none of them: scripts come over the network, and
+    /// it reads files and signs requests. They reach it through <see cref="Plateform.PlateformInterface"/>.
+    /// </summary>
     public static HashSet<Assembly> Assemblies { get; } =
         [typeof(GameObject).Assembly, typeof(ModuleBase).Assembly, typeof(ScriptLuaModule).Assembly];
 

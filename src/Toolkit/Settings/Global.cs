@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Plateform;
+using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
@@ -85,6 +86,9 @@ public static class Global
     public static readonly Dictionary<string, LangType> LuaLangCodeLinkLanType = Invert(LuaLangCodeDict);
 
     private static LangType m_DeviceLangType = LangType.None;
+
+    // It is stored, and what is stored may be dropped on the way to the next game.
+    static Global() => GameSession.Ended += static () => m_DeviceLangType = LangType.None;
 
     /// <summary>The language that the player has chosen, else the device's.</summary>
     public static LangType DeviceLangType

@@ -17,6 +17,8 @@ public class ClassPoolMgr
     private static readonly Lock gate = new();
     private static volatile ClassPoolMgr? _classPoolMgr;
 
+    static ClassPoolMgr() => GameSession.Ended += Reset;
+
     private readonly ConcurrentDictionary<Type, IClassPool> _poolsDict = [];
     // The same pools in order of creation; replaced as a whole, so that it can be walked without the lock.
     private volatile (Type Type, IClassPool Pool)[] poolsInOrder = [];

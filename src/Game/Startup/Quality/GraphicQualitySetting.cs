@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
@@ -12,6 +13,8 @@ public static partial class GraphicQualitySetting
     private const int UsualShadowLevel = 512;
 
     private static ResourceLoader? _loader;
+
+    static GraphicQualitySetting() => GameSession.Ending += Destroy;
 
     /// <summary>Another level is drawn from now on.</summary>
     internal static event Action? Applied;

@@ -1,7 +1,6 @@
 using System;
 using System.Collections;
 using System.Collections.Generic;
-using System.Reflection;
 using Brimhold.Engine;
 using Brimhold.Game.Script;
 using Quarn.Base;
@@ -21,9 +20,6 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
 {
     private const float m_fUpdateInterval = 3;
     private const int SlowWindowsBeforeDecline = 10;
-
-    /// <summary>What stands above the script host and is open to the scripts. Of the platform's SDK nothing need be in use yet.</summary>
-    internal static readonly Assembly[] ScriptAssemblies = [Assembly.Load("Brimhold.Sdk"), typeof(GameMain).Assembly];
 
     /// <summary>Whether the content is brought up to date at the start.</summary>
     public bool bRunUpdate;
@@ -98,7 +94,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
     protected override void OnInit()
     {
         IGameRoot.Running = this;
-        ScriptLuaModule.Assemblies.UnionWith(ScriptAssemblies);
+        ScriptLuaModule.Assemblies.Add(typeof(GameMain).Assembly);
         bRunUpdate = true;
         Screen.VerticalSync = false;
         Time.TargetFrameRate = 60;
@@ -167,7 +163,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
         }
     }
 
-    protected override void OnApplicationQuit() => Destroy();
+    protected override void OnApplicationQuit() => GameSession.End(Destroy);
 
     private void RunQueued()
     {

@@ -1,4 +1,5 @@
 using Brimhold.Engine;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.Startup;
 
@@ -8,6 +9,8 @@ public static class ResPreLoader
     private const string ShaderBundle = "shader.bundle";
 
     private static ResourceLoader? _goLoader;
+
+    static ResPreLoader() => GameSession.Ending += Destroy;
 
     public static ResourceLoader goLoader => _goLoader ??= ResourceLoader.Create();
 

@@ -25,6 +25,8 @@ public static class LaunchLoadingMgr
     private static string version = "";
     private static bool ms_bRegisterNetwork;
 
+    static LaunchLoadingMgr() => GameSession.Ending += static () => SetVerString("");
+
     /// <summary>The last version text, for a view that starts later.</summary>
     internal static string Version => version;
 

@@ -20,6 +20,8 @@ public static class GameHelper
 {
     private static GameObject? _worldObjs;
 
+    static GameHelper() => GameSession.Ended += Destroy;
+
     /// <summary>Insets of a phone that tells them only to its own code.</summary>
     public static Vector2 IosSafeTopBottom;
 
@@ -110,14 +112,9 @@ public static class GameHelper
     /// <summary>Ends the running game with all its state and loads the start scene.</summary>
     public static void _ReturnLoginScene()
     {
-        ClassPoolMgr.Reset();
-        RemoteBuilderMgr.CloseConnect();
-        ResPreLoader.Destroy();
-        GraphicQualitySetting.Destroy();
-        GameMain.Instance.Destroy();
-        StaticLabel.ResetData();
-        Destroy();
+        GameSession.End(GameMain.Instance.Destroy);
         SingletonManager.Instance.DestorySingletons();
+        // Singletons may store the player's values until they end.
         UserDataManager.ClearUserkeyFix();
         SceneManager.LoadAsync(FirstScene.Name);
     }

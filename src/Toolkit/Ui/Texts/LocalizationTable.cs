@@ -4,6 +4,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Ui;
@@ -17,6 +18,9 @@ public static partial class LocalizationTable
     private const string prefabTextFile = "prefabTextConfig";
 
     private static Dictionary<int, string?>? _localizationTab;
+
+    // The next game may have other texts, or another language.
+    static LocalizationTable() => GameSession.Ended += static () => _localizationTab = null;
 
     /// <summary>Another table is in use.</summary>
     internal static UiEvent Reloaded { get; } = new();

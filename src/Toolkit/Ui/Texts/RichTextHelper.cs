@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Render;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.Ui;
 
@@ -9,6 +10,13 @@ public static class RichTextHelper
 {
     private static Func<int, string, Sprite?>? lastOnSpriteAsset;
     private static Func<int, string, Font?>? lastOnFontAsset;
+
+    // They are functions of scripts that end.
+    static RichTextHelper()
+    {
+        GameSession.Ended += ResetSpriteAssetRequest;
+        GameSession.Ended += ResetFontAssetRequest;
+    }
 
     /// <param name="request">Gets the hash of a name and the name.</param>
     public static void SetSpriteAssetRequest(Func<int, string, Sprite?> request)

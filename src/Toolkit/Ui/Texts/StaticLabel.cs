@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.Text;
 using Brimhold.Engine;
 using Brimhold.Game.Script;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.Ui;
 
@@ -13,12 +14,16 @@ public class StaticLabel : Behaviour
 
     private static readonly Dictionary<int, StaticLabel> HoldMap = [];
 
-    static StaticLabel() => LocalizationTable.Reloaded.Add(static () =>
+    static StaticLabel()
     {
-        // The scripts may make or end labels while they answer.
-        foreach (var label in new List<StaticLabel>(HoldMap.Values))
-            label.OnLocalize();
-    });
+        GameSession.Ended += ResetData;
+        LocalizationTable.Reloaded.Add(static () =>
+        {
+            // The scripts may make or end labels while they answer.
+            foreach (var label in new List<StaticLabel>(HoldMap.Values))
+                label.OnLocalize();
+        });
+    }
 
     public string LanguageCode = "";
 

@@ -28,7 +28,7 @@ internal sealed class BundleStage : IDisposable
         IoCRepository.Instance.Bind<IAssetsFileService>(Files);
         Module.Init();
         // Scripts run here without the game's root object.
-        ScriptLuaModule.Assemblies.UnionWith(GameMain.ScriptAssemblies);
+        ScriptLuaModule.Assemblies.Add(typeof(GameMain).Assembly);
     }
 
     public ContentFolder Content { get; } = new();

@@ -5,6 +5,7 @@ using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Ui;
+using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
 
@@ -99,6 +100,14 @@ public sealed class LocalizationTests : IDisposable
         stage.Files.Variants["words.bundle"] = "words.bundle.fr";
         LocalizationTable.ReloadLocalizationTab();
         Assert.Equal("你好", label.text);
+    }
+
+    [Fact]
+    public void TheNextGameReadsItsOwnTexts()
+    {
+        GameSession.End();
+        stage.Files.Variants["words.bundle"] = "words.bundle.cn";
+        Assert.Equal("你好", LocalizationTable.GetLocalizationText(12));
     }
 
     [Fact]
