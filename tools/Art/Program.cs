@@ -26,6 +26,7 @@ internal static class Program
         var launch = Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "launch")).FullName;
         InterfaceArt.WriteLaunch(launch);
         LaunchArt.Write(launch);
+        PlatformArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Browser")).FullName);
         var camp = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "camp")).FullName;
         EffectArt.Write(camp);
         Camp.Write(camp);
@@ -41,7 +42,8 @@ internal static class Program
         Wordmark.Write(launch);
         Folk.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "folk")).FullName);
         var border = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "border")).FullName;
-        Valley.Border(new(-21, -13), new(23, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
+        // Outside of the castle and the village; the scene's camera has the same border.
+        Valley.Border(new(-21, -13), new(26, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
         Market.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         return 0;

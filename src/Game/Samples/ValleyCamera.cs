@@ -20,6 +20,8 @@ public sealed class ValleyCamera : Behaviour
     [Stored] private float turn = -18;
     /// <summary>How steeply it looks down: close by, and from far away as on a map.</summary>
     [Stored] private Vector2 tilts = new(26, 48);
+    /// <summary>The ground that may reach the lower edge of the picture. Beyond it one would see the mountains' backs, and no land behind them.</summary>
+    [Stored] private Rect land = new(-50, -42, 100, 110);
 
     private Camera view = null!;
     private Vector3 home;
@@ -123,5 +125,12 @@ public sealed class ValleyCamera : Behaviour
         var tilt = Maths.Lerp(tilts.x, tilts.y, Maths.InverseLerp(nearest, farthest, distance));
         var rotation = Quaternion.Euler(tilt, turn, 0);
         view.Transform.SetPositionAndRotation(target - rotation * Vector3.Forward * distance, rotation);
+        Vector3 left = GroundAt(Vector2.Zero), right = GroundAt(new Vector2(Screen.Width, 0));
+        var back = new Vector3(
+            MathF.Max(0, land.XMin - MathF.Min(left.x, right.x)) + MathF.Min(0, land.XMax - MathF.Max(left.x, right.x)),
+            0,
+            MathF.Max(0, land.YMin - MathF.Min(left.z, right.z)));
+        target += back;
+        view.Transform.Position += back;
     }
 }
