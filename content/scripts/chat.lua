@@ -57,12 +57,18 @@ function chat.show(land, latest)
     scrollDown()
 end
 
-function chat.toggle()
-    panel:show("Panel", not panel:part("Panel").GameObject.ActiveSelf)
+function chat.setVisible(visible)
+    panel.onBack = nil
+    panel:show("Panel", visible)
 end
 
-function chat.setVisible(visible)
-    panel:show("Panel", visible)
+-- Lays it over a place, or takes it away again. The back key does that, too.
+function chat.toggle()
+    local visible = not panel:part("Panel").GameObject.ActiveSelf
+    chat.setVisible(visible)
+    if not visible then return end
+    panel:raise()
+    panel.onBack = chat.toggle
 end
 
 return chat

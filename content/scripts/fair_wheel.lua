@@ -1,26 +1,27 @@
--- The wheel of fortune. What it gives is for the eye; the realm keeps the player's goods.
+-- The wheel of fortune. The realm decides and books what it gives; the wheel only shows it.
 
+local player = require "player"
 local screens = require "screens"
+local server = require "server"
 local texts = require "texts"
 
 -- As the wheel shows them, against the clock. At first the fourth lies under the pointer.
 local PRIZES = {
-    { name = "coin", sign = "SignCoin", count = 1250 },
-    { name = "wood", sign = "SignWood", count = 800 },
-    { name = "star", sign = "FairStar", count = 7 },
-    { name = "sword", sign = "SignSword", count = 1 },
-    { name = "food", sign = "SignFood", count = 640 },
-    { name = "scroll", sign = "SignScroll", count = 12 },
-    { name = "crest", sign = "FairHero", count = 1 },
-    { name = "key", sign = "FairLock", count = 3 },
+    { name = "coin", sign = "SignCoin" },
+    { name = "wood", sign = "SignWood" },
+    { name = "star", sign = "FairStar" },
+    { name = "sword", sign = "SignSword" },
+    { name = "food", sign = "SignFood" },
+    { name = "scroll", sign = "SignScroll" },
+    { name = "crest", sign = "FairHero" },
+    { name = "key", sign = "FairLock" },
 }
 local FIRST, SLICE, TURNS = 4, 45, 4
-local WAIT = 12
 
 local wheel = {}
 
 -- Shows a prize until the player touches something else.
-local function award(prize)
+local function award(prize, count)
     local alert = screens.open("FairPrize", screens.BAR + 100)
     local panel = alert:part("Panel", cs.UIFadeInOut)
     local function close()
@@ -40,7 +41,7 @@ local function award(prize)
         still.ScreenTex.enabled = true
         panel:PlayFadeIn(nil, false)
         alert:show("Panel/Burst", true)
-        alert:part("Panel/Count", cs.OpenUIWrapper):TweenCounter_Text(0, prize.count, 1.2, true, nil)
+        alert:part("Panel/Count", cs.OpenUIWrapper):TweenCounter_Text(0, count, 1.2, true, nil)
     end
     still:CaptureScreen()
 end
@@ -50,29 +51,56 @@ function wheel.open(place)
     local turning = page:part("Place/Wheel", cs.TurntableRotationAnimation)
     local clock = page:part("Wait/Time", cs.UIClock)
     local at = FIRST
+    local won -- what the wheel hasn't shown yet
 
-    local function rest(waits)
-        page:show("Spin", not waits)
-        page:show("Wait", waits)
+    -- Shows the button, or how many seconds are left until then.
+    local function rest(seconds)
+        page:show("Spin", seconds == 0)
+        page:show("Wait", seconds > 0)
+        if seconds == 0 then return end
+        clock:SetTotalTime(seconds)
+        clock:SetLessTime(seconds, "")
+    end
+
+    local function take()
+        if won then player.show(won.player) end
+        won = nil
+    end
+
+    local function turn(answer)
+        if won then return end -- a second touch was on its way
+        if answer.name == "" then return rest(answer.rest) end
+        won = answer
+        local goal
+        for i, prize in ipairs(PRIZES) do
+            if prize.name == answer.name then goal = i end
+        end
+        page:part("Spin", cs.Button).Interactable = false
+        turning.RotateFinishedCallback = function()
+            at = goal
+            page:part("Spin", cs.Button).Interactable = true
+            rest(answer.rest)
+            take()
+            award(PRIZES[goal], answer.count)
+        end
+        turning:StartRotate((goal - at) % #PRIZES * SLICE + TURNS * 360)
     end
 
     page:part("Place/Wheel/Prizes", cs.UIArcAdaption):Adaption()
     clock:SetCustomTimeText(texts.get("fair_wait", "{0}"))
     clock:SetTickInterval(1)
-    clock.OnTimeUp = function() rest(false) end
+    clock.OnTimeUp = function() rest(0) end
     page:onClick("Spin", function()
-        local goal = math.random(#PRIZES)
-        page:part("Spin", cs.Button).Interactable = false
-        turning.RotateFinishedCallback = function()
-            at = goal
-            page:part("Spin", cs.Button).Interactable = true
-            rest(true)
-            clock:SetTotalTime(WAIT)
-            clock:SetLessTime(WAIT, "")
-            award(PRIZES[goal])
-        end
-        turning:StartRotate((goal - at) % #PRIZES * SLICE + TURNS * 360)
+        if server.isThere() then server.send("Spin", {}) end
     end)
+    server.on("Prize", turn)
+
+    local close = page.close
+    function page:close()
+        server.on("Prize", nil)
+        take() -- who leaves early has won all the same
+        close(self)
+    end
     return page
 end
 

@@ -28,6 +28,9 @@ local PLACES = {
     { name = "leave", sign = "SignGate", open = function() cs.LuaHelper.ReturnLoginScene() end },
 }
 
+-- Why a game server doesn't let somebody in any more. The scripts begin anew at the gates, so the note for them is kept.
+local REASONS = { [server.Outcome.REPLACED] = "login_replaced" }
+
 local function close()
     scrolledTo = screen:part("Menu/Places", cs.ScrollView).VerticalPosition
     screen:close()
@@ -57,16 +60,23 @@ end
 -- The game server has let the player in: at first, and again after a lost connection.
 local function welcome(answer)
     if answer.outcome ~= server.Outcome.OK then
+        cache.set("reason", REASONS[answer.outcome] or "login_again")
         cs.LuaHelper.ReturnLoginScene()
         return
     end
     player.show(answer.player)
+    player.setLost(false)
     chat.show(cache.get "server", answer.chat)
 end
 
 function home.open(answer)
     server.on("Entered", welcome)
-    server.on("Lost", player.showLost)
+    server.on("Lost", function() player.setLost(true) end)
+    player.onLanguage[1] = function()
+        if not screen then return end
+        close()
+        home.show()
+    end
     welcome(answer)
     home.show()
 end

@@ -1,6 +1,7 @@
 -- The first screen: a name, then a land to play in.
 
 local cache = require "cache"
+local closed = require "closed"
 local screens = require "screens"
 local server = require "server"
 local texts = require "texts"
@@ -42,6 +43,11 @@ local function choose(land)
 end
 
 local function showServers(answer)
+    if answer.outcome == server.Outcome.CLOSED then
+        showName()
+        note()
+        return closed.ask()
+    end
     if answer.outcome ~= server.Outcome.OK then
         showName()
         return note "login_refused"
@@ -67,11 +73,14 @@ local function showServers(answer)
     end
 end
 
+local function turnAway()
+    server.leave()
+    showName()
+    note "login_again"
+end
+
 local function enterGame(answer)
-    if answer.outcome ~= server.Outcome.OK then
-        showName()
-        return note "login_again"
-    end
+    if answer.outcome ~= server.Outcome.OK then return turnAway() end
     screen:close()
     require "home".open(answer)
 end
@@ -94,6 +103,9 @@ function login.open(reason)
     showName()
     note(reason)
     server.on("Servers", showServers)
+    server.on("Handover", function(answer)
+        if answer.outcome ~= server.Outcome.OK then turnAway() end
+    end)
     server.on("Entered", enterGame)
     server.on("Unreachable", function()
         showName()

@@ -2,9 +2,11 @@
 
 local LuaHelper = cs.LuaHelper
 local cache = require "cache"
+local closed = require "closed"
 local login = require "login"
 local screens = require "screens"
 local server = require "server"
+local settings = require "settings"
 require "tips"
 local workshop = require "workshop"
 
@@ -12,7 +14,10 @@ function main()
     LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, function()
         if not workshop.close() then screens.back() end
     end)
-    login.open()
+    settings.apply()
+    login.open(cache.get "reason")
+    cache.set("reason", nil)
+    closed.show()
     LuaHelper.CloseLaunchLoadingPanel()
 end
 

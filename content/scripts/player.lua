@@ -1,10 +1,12 @@
 -- The bar with the player's name and goods. It stays while the player is in the realm, and tells when the connection is lost.
 
 local screens = require "screens"
+local settings = require "settings"
 local texts = require "texts"
 
 local player = {}
 local bar
+local shown -- who
 
 -- 12480 reads 12,480.
 local function count(number)
@@ -12,18 +14,29 @@ local function count(number)
     return (text:gsub("^,", ""))
 end
 
+-- What else must be written anew in another language adds itself here.
+player.onLanguage = {}
+
+local function changeLanguage()
+    player.show(shown)
+    for _, write in ipairs(player.onLanguage) do write() end
+end
+
 function player.show(who)
-    bar = bar or screens.open("PlayerBar", screens.BAR)
+    shown = who
+    if not bar then
+        bar = screens.open("PlayerBar", screens.BAR)
+        bar:onClick("Bar/Portrait", function() settings.open(shown, changeLanguage) end)
+    end
     bar:write("Bar/Name", who.name)
     bar:write("Bar/Rank", texts.get("player_level", who.level))
     bar:write("Bar/Goods/Coin/Count", count(who.gold))
     bar:write("Bar/Goods/Wood/Count", count(who.wood))
     bar:write("Bar/Goods/Food/Count", count(who.food))
-    bar:show("Lost", false)
 end
 
-function player.showLost()
-    bar:show("Lost", true)
+function player.setLost(isLost)
+    bar:show("Lost", isLost)
 end
 
 return player

@@ -2,7 +2,7 @@
 
 local pb = require "pb"
 
-local MESSAGES = { "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat" }
+local MESSAGES = { "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat", "Spin", "Prize" }
 
 local protocol = { Outcome = {} }
 local numbers, names = {}, {}
@@ -15,7 +15,7 @@ local function load()
         local number = pb.enum("Command", name:gsub("(%l)(%u)", "%1_%2"):upper())
         numbers[name], names[number] = number, name
     end
-    for _, name in ipairs { "OK", "NAME_REFUSED", "TOKEN_REFUSED" } do protocol.Outcome[name] = pb.enum("Outcome", name) end
+    for _, name in ipairs { "OK", "NAME_REFUSED", "TOKEN_REFUSED", "REPLACED", "CLOSED" } do protocol.Outcome[name] = pb.enum("Outcome", name) end
 end
 
 -- The command and the bytes of a message.

@@ -30,6 +30,12 @@ function screens.open(template, place)
     return screen
 end
 
+local function forget(screen)
+    for i, other in ipairs(opened) do
+        if other == screen then return table.remove(opened, i) end
+    end
+end
+
 -- The back key goes to the latest screen that has a way back.
 function screens.back()
     for i = #opened, 1, -1 do
@@ -38,11 +44,14 @@ function screens.back()
 end
 
 function Screen:close()
-    for i, screen in ipairs(opened) do
-        if screen == self then table.remove(opened, i) end
-    end
+    forget(self)
     cs.EngineObject.Destroy(self.object)
     cs.ResourceLoader.Destroy(self.loader)
+end
+
+-- Lets a screen that was there before be the latest one.
+function Screen:raise()
+    table.insert(opened, forget(self))
 end
 
 -- A part by its path: the component of a class, or its transform.

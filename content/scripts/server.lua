@@ -6,6 +6,7 @@ local protocol = require "protocol"
 
 local HEARTBEAT = 10 -- seconds between two signs of life
 local PATIENCE = 25 -- seconds without any answer after which a connection counts as lost
+local LOGIN_PATIENCE = 10 -- the same while the player waits for it, from the first attempt to connect on
 local LONGEST_WAIT = 8 -- seconds between two attempts
 
 local server = { Outcome = protocol.Outcome }
@@ -13,6 +14,8 @@ local server = { Outcome = protocol.Outcome }
 local handlers = {}
 local name, token -- who plays, nil after they have left, and what lets them in
 local playing -- whether the game server has let the player in
+local hasPlayed -- whether it has done so since the login
+local isAwaited -- whether a server owes an answer without which nothing goes on
 local silence, untilHeartbeat = 0, HEARTBEAT
 local wait, untilRetry
 
@@ -21,18 +24,25 @@ function server.on(message, handler)
     handlers[message] = handler
 end
 
+-- Begins to wait for an answer.
+local function await()
+    isAwaited, silence = true, 0
+end
+
 function server.send(message, content)
     return LuaHelper.RemoteSend(protocol.encode(message, content))
 end
 
 -- Asks for the list of lands; the answer comes as Servers.
 function server.logIn(player)
-    name, token, playing, untilRetry = player, nil, false, nil
+    name, token, playing, hasPlayed, untilRetry = player, nil, false, false, nil
+    await()
     cs.PlateformInterface.StartConnectLoginServer()
 end
 
 -- Goes to one of the lands; when the player is there, it comes as Entered.
 function server.choose(id)
+    await()
     server.send("ChooseServer", { id = id })
 end
 
@@ -42,7 +52,7 @@ function server.isThere()
 end
 
 function server.leave()
-    name, token, playing, untilRetry = nil, nil, false, nil
+    name, token, playing, untilRetry, isAwaited = nil, nil, false, nil, false
     LuaHelper.CloseConnect()
 end
 
@@ -53,26 +63,28 @@ end
 
 local function lose()
     if not name then return end
-    if not token then
+    if not hasPlayed then
+        server.leave()
         tell "Unreachable"
         return
     end
     if playing then tell "Lost" end
-    playing = false
+    playing, isAwaited = false, false
     wait = math.min(LONGEST_WAIT, (wait or 0.5) * 2)
     untilRetry = wait
 end
 
 local function receive(command, _, body)
     if not name then return end -- a connection that ends still brings its last messages
-    silence = 0
+    silence, isAwaited = 0, false
     local message, content = protocol.decode(command, body)
     if message == "Handover" and content.outcome == server.Outcome.OK then
         token = content.token
+        await()
         LuaHelper.ConnectGS(content.host, content.port, 0)
     elseif message == "Entered" then
         playing, wait = content.outcome == server.Outcome.OK, nil
-        if not playing then token = nil end
+        hasPlayed = playing
     end
     if message then tell(message, content) end
 end
@@ -82,18 +94,21 @@ function server.update(seconds)
         untilRetry = untilRetry - seconds
         if untilRetry <= 0 then
             untilRetry = nil
+            await()
             LuaHelper.ReConnectGS()
         end
     end
+    if not playing and not isAwaited then return end
+    silence = silence + seconds
+    if silence > (playing and PATIENCE or LOGIN_PATIENCE) then
+        silence = 0
+        lose()
+    end
     if not playing then return end
-    silence, untilHeartbeat = silence + seconds, untilHeartbeat - seconds
+    untilHeartbeat = untilHeartbeat - seconds
     if untilHeartbeat <= 0 then
         untilHeartbeat = HEARTBEAT
         server.send("Heartbeat", {})
-    end
-    if silence > PATIENCE then
-        silence = 0
-        lose()
     end
 end
 

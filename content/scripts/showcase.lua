@@ -1,5 +1,7 @@
 -- Places that each show one side of the realm, with what can be done there.
 
+local settings = require "settings"
+
 local showcase = {}
 
 local function find(path, class) return cs.GameObject.Find(path):GetComponent(class) end
@@ -58,6 +60,7 @@ showcase.play = { name = "play", sign = "SignStage", scene = "Play" }
 
 function showcase.play.arrive(visit)
     local film = find("Screen", cs.VideoPlayer)
+    film.Volume = settings.sound() / 100
     local sign
     local control = visit:addControl("SignPause", function()
         if film.IsPlaying then film:Pause() else film:Play() end

@@ -11,10 +11,24 @@ return {
     login_connecting = { "Sending a messenger…", "正在派出信使……", "กำลังส่งผู้ส่งสาร…" },
     login_unreachable = { "The gates stay closed. Try again in a moment.", "城门紧闭，请稍后再试。", "ประตูเมืองยังปิดอยู่ โปรดลองอีกครั้ง" },
     login_refused = { "A name has 1 to 16 characters.", "名字应为 1 到 16 个字符。", "ชื่อต้องมี 1 ถึง 16 ตัวอักษร" },
+    login_replaced = { "You have come in elsewhere under this name. Log in to go on here.", "您已在别处用此名字进入。登录即可在此继续。", "ท่านเข้ามาจากที่อื่นด้วยชื่อนี้แล้ว เข้าสู่ระบบเพื่อเล่นต่อที่นี่" },
     login_again = { "You were away for too long. Please log in again.", "您离开太久了，请重新登录。", "ท่านไม่อยู่นานเกินไป โปรดเข้าสู่ระบบอีกครั้ง" },
 
     player_level = { "Level {1}", "等级 {1}", "เลเวล {1}" },
     player_lost = { "The connection is lost. Looking for a way back…", "连接已断开，正在重新连接……", "การเชื่อมต่อหลุด กำลังเชื่อมต่อใหม่…" },
+
+    player_keepsakes = { "Won at the fair", "集市奖品", "รางวัลจากงานออกร้าน" },
+    player_no_keepsakes = { "Nothing yet. The wheel of fortune waits.", "还没有。命运之轮在等着您。", "ยังไม่มี วงล้อเสี่ยงโชคกำลังรออยู่" },
+    settings_sound = { "Sound", "声音", "เสียง" },
+    settings_quality = { "Picture", "画质", "คุณภาพภาพ" },
+    settings_low = { "Light", "流畅", "เบา" },
+    settings_middle = { "Balanced", "均衡", "พอดี" },
+    settings_high = { "Full", "精美", "เต็ม" },
+    settings_language = { "Language", "语言", "ภาษา" },
+
+    closed_title = { "The gates are closed", "城门已关闭", "ประตูเมืองปิดอยู่" },
+    closed_again = { "Look again", "再看看", "ดูอีกครั้ง" },
+    closed_quit = { "Quit", "退出", "ออก" },
 
     coin = { "Gold", "金币", "ทองคำ" },
     coin_about = { "Pays for soldiers and walls. Trade brings it in.", "用来招募士兵、修筑城墙，靠贸易获得。", "ใช้จ้างทหารและสร้างกำแพง ได้มาจากการค้า" },

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Globalization;
+using Brimhold.Realm;
 
 namespace Brimhold.Desktop;
 
@@ -8,8 +9,10 @@ namespace Brimhold.Desktop;
 internal sealed class Options
 {
     public const string Usage = """
-        Brimhold [--realm ADDRESS] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
+        Brimhold [--realm ADDRESS | --port NUMBER --notice KIND[:MINUTES]...] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
           --realm       the https address of a realm; without it the game brings one of its own
+          --port        opens the game's own realm there, and on the three next ones, for other players of this machine
+          --notice      what the own realm tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance
           --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
           --shot        writes the frame at that time as a PNG file; can be given several times
           --input       plays the timed touches and keys of a text file
@@ -18,6 +21,11 @@ internal sealed class Options
         """;
 
     public Uri? Realm { get; private set; }
+
+    /// <summary>Of the game's own realm; 0 takes a free one.</summary>
+    public int Port { get; private set; }
+
+    public RealmNotices Notices { get; private set; } = new();
 
     public int Width { get; private set; }
 
@@ -44,7 +52,7 @@ internal sealed class Options
                 options.Times = true;
                 continue;
             }
-            if (name is not ("--realm" or "--size" or "--shot" or "--input" or "--quit-after"))
+            if (name is not ("--realm" or "--port" or "--notice" or "--size" or "--shot" or "--input" or "--quit-after"))
                 throw new FormatException($"Unknown option {name}");
             if (++i == arguments.Length)
                 throw new FormatException($"{name} needs a value");
@@ -62,6 +70,14 @@ internal sealed class Options
                 if (!Uri.TryCreate(value, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps)
                     throw new FormatException($"--realm takes an https address, not {value}");
                 Realm = address;
+                break;
+            case "--port":
+                if (!int.TryParse(value, out var port) || port is < 1 or > ushort.MaxValue - 3)
+                    throw new FormatException($"--port takes a number up to {ushort.MaxValue - 3}, not {value}");
+                Port = port;
+                break;
+            case "--notice":
+                Notices = Notices.With(value);
                 break;
             case "--size":
                 var sides = value.Split('x');

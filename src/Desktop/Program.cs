@@ -47,7 +47,7 @@ internal static class Program
 
     private static int Play(Options options)
     {
-        using var realm = RealmLink.Open(options.Realm);
+        using var realm = RealmLink.Open(options);
         try
         {
             using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height, FirstScene = FirstScene.Name });

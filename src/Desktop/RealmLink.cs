@@ -21,18 +21,19 @@ internal sealed class RealmLink : IDisposable
     private Task opening = Task.CompletedTask;
     private Realm.Realm? own;
 
-    /// <param name="address">null starts a realm of its own.</param>
-    public static RealmLink Open(Uri? address)
+    public static RealmLink Open(Options options)
     {
         var link = new RealmLink();
-        if (address is null)
+        if (options.Realm is not { } address)
         {
             WebHosts.Map("*", "127.0.0.1", 0); // the port follows
-            WebHosts.Opening = link.opening = Task.Run(link.StartOwn);
+            WebHosts.Opening = link.opening = Task.Run(() => link.StartOwn(options));
             return link;
         }
         WebHosts.Map("*", address.Host, address.Port);
-        _ = link.Trust(address);
+        var first = link.Trust(address);
+        WebHosts.Opening = first;
+        _ = link.TrustLater(address, first);
         return link;
     }
 
@@ -43,14 +44,21 @@ internal sealed class RealmLink : IDisposable
         own?.Dispose();
     }
 
-    private void StartOwn()
+    private void StartOwn(Options options)
     {
         try
         {
-            own = Realm.Realm.Start(new RealmOptions { DataFolder = Folders.Data + "/realm", FilesFolder = Folders.ApplicationData + "/realm" });
+            own = Realm.Realm.Start(new RealmOptions
+            {
+                DataFolder = Folders.Data + "/realm",
+                FilesFolder = Folders.ApplicationData + "/realm",
+                Port = options.Port,
+                MessagePort = options.Port == 0 ? 0 : options.Port + 1,
+                Notices = options.Notices,
+            });
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);
-            EngineLog.Write("The realm is open");
+            EngineLog.Write($"The realm is open at https://127.0.0.1:{own.Port}");
         }
         catch (Exception e)
         {
@@ -58,34 +66,39 @@ internal sealed class RealmLink : IDisposable
         }
     }
 
-    /// <summary>The certificate of the realm's own address counts for all hosts that are led there.</summary>
-    private async Task Trust(Uri address)
+    private async Task TrustLater(Uri address, Task<bool> attempt)
     {
-        while (!end.IsCancellationRequested)
+        while (!await attempt.ConfigureAwait(false) && !end.IsCancellationRequested)
         {
-            try
-            {
-                WebHosts.RealmCertificate = address.IsLoopback ? OfThisMachine() : await Ask(address).ConfigureAwait(false);
-                return;
-            }
-            catch (Exception e) when (e is IOException or SocketException or UnauthorizedAccessException or CryptographicException
-                or System.Security.Authentication.AuthenticationException)
-            {
-                EngineLog.Warn($"The realm at {address} can't be reached safely: {e.Message}");
-                await Task.Delay(TimeSpan.FromSeconds(5), end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-            }
+            await Task.Delay(TimeSpan.FromSeconds(5), end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            attempt = Trust(address);
         }
     }
 
-    // A realm on this machine keeps it where the same user's client finds it.
-    private static X509Certificate2 OfThisMachine() => X509CertificateLoader.LoadCertificateFromFile($"{Folders.Data}/realm/{RealmCertificate.PublicFile}");
+    /// <summary>The certificate of the realm's own address counts for all hosts that are led there.</summary>
+    private async Task<bool> Trust(Uri address)
+    {
+        try
+        {
+            WebHosts.RealmCertificate = await Ask(address, end.Token).ConfigureAwait(false);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or SocketException or CryptographicException or OperationCanceledException
+            or System.Security.Authentication.AuthenticationException)
+        {
+            if (!end.IsCancellationRequested)
+                EngineLog.Warn($"The realm at {address} can't be reached safely: {e.Message}");
+            return false;
+        }
+    }
 
-    private static async Task<X509Certificate2> Ask(Uri address)
+    private static async Task<X509Certificate2> Ask(Uri address, CancellationToken cancel)
     {
         using var connection = new TcpClient();
-        await connection.ConnectAsync(address.Host, address.Port).ConfigureAwait(false);
-        using var secure = new SslStream(connection.GetStream());
-        await secure.AuthenticateAsClientAsync(address.Host).ConfigureAwait(false);
+        await connection.ConnectAsync(address.Host, address.Port, cancel).ConfigureAwait(false);
+        // What never leaves this machine needs nobody's signature. Every other address needs one that the system trusts.
+        using var secure = new SslStream(connection.GetStream(), false, (_, _, _, errors) => errors == SslPolicyErrors.None || address.IsLoopback);
+        await secure.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = address.Host }, cancel).ConfigureAwait(false);
         return new X509Certificate2(secure.RemoteCertificate!);
     }
 }

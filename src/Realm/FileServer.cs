@@ -5,12 +5,14 @@ using System.Threading.Tasks;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.FileProviders;
+using Quarn.Modular.Update;
 
 namespace Brimhold.Realm;
 
 /// <summary>Serves the published files: the application configuration and, below the platform's folder, the releases.</summary>
-internal sealed class FileServer(string folder, RealmFaults faults)
+internal sealed class FileServer(string folder, RealmFaults faults, Func<RealmNotices> notices)
 {
+    private const string Configuration = "/applicationConfig.txt";
     private const int SlowStep = 1024, SlowPause = 100;
 
     public void AddTo(WebApplication web)
@@ -22,9 +24,20 @@ internal sealed class FileServer(string folder, RealmFaults faults)
             IFileInfo file = files.GetFileInfo(context.Request.Path);
             // What the services answer is too short to be slow.
             if (faults.Take(context.Request.Path) is { } fault && (file.Exists || fault != RealmFault.Slow)) await Misbehave(context, fault, file);
+            else if (context.Request.Path.Value!.EndsWith(Configuration, StringComparison.Ordinal) && Announce(file) is { } changed) await context.Response.Body.WriteAsync(changed);
             else await next(context);
         });
         web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
+    }
+
+    /// <returns>null when the file says already all that there is to say</returns>
+    private byte[]? Announce(IFileInfo file)
+    {
+        RealmNotices now = notices();
+        if (!now.Has(RealmNotice.AgedClient | RealmNotice.OldClient) || !file.Exists || ApplicationConfig.LoadConfigByPath(file.PhysicalPath!) is not { } configuration) return null;
+        configuration.appMinVersion = RealmNotices.NewestClient;
+        if (now.Has(RealmNotice.OldClient)) configuration.appForceVersion = RealmNotices.NewestClient;
+        return configuration.ToBytes();
     }
 
     private static async Task Misbehave(HttpContext context, RealmFault fault, IFileInfo file)

@@ -10,9 +10,10 @@ internal static class Program
 {
     private const string Usage = """
         Serves what the pack tool has published, until it is ended with Ctrl+C.
-        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--fault KIND[:PATH]]...
+        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--notice KIND[:MINUTES]]... [--fault KIND[:PATH]]...
           --data   the folder for its certificate and accounts; without it that of the client's realm
           --port   the first of four in a row; without it free ones
+          --notice what it tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance, which may have an end
           --fault  slow, silent, refuse, cut, stall, damage or short, for all files and messages or those whose path contains the text;
                    messages have paths such as game/ChatLine
         """;
@@ -37,6 +38,17 @@ internal static class Program
                     break;
                 case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
                     faults.Add(fault, value.Contains(':') ? value[(value.IndexOf(':') + 1)..] : "");
+                    break;
+                case "--notice":
+                    try
+                    {
+                        options = options with { Notices = options.Notices.With(value) };
+                    }
+                    catch (FormatException e)
+                    {
+                        Console.Error.WriteLine(e.Message);
+                        return 2;
+                    }
                     break;
                 default:
                     return Explain();

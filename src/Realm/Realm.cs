@@ -1,8 +1,7 @@
 using System;
-using System.Globalization;
+using System.IO;
 using System.Net;
 using System.Security.Cryptography.X509Certificates;
-using System.Text.Json;
 using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Realm.Servers;
@@ -21,7 +20,7 @@ namespace Brimhold.Realm;
 /// <summary>What a realm is started with.</summary>
 public sealed record RealmOptions
 {
-    /// <summary>Holds what the realm keeps: its certificate and the accounts.</summary>
+    /// <summary>Holds what the realm keeps: its certificate, its players and what they have said.</summary>
     public required string DataFolder { get; init; }
 
     /// <summary>Holds what is published: the application configuration and the releases.</summary>
@@ -32,6 +31,8 @@ public sealed record RealmOptions
 
     /// <summary>Of the login server, with the game servers on the next ones; 0 takes free ones. Clients look for a lost server where it was.</summary>
     public int MessagePort { get; init; }
+
+    public RealmNotices Notices { get; init; } = new();
 }
 
 /// <summary>
@@ -54,16 +55,17 @@ public sealed class Realm : IDisposable
         builder.WebHost.UseKestrelHttpsConfiguration();
         builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, options.Port, listen => listen.UseHttps(Certificate)));
         web = builder.Build();
-        new FileServer(options.FilesFolder, Faults).AddTo(web);
+        Notices = options.Notices;
+        new FileServer(options.FilesFolder, Faults, () => Notices).AddTo(web);
         Services.AddTo(web);
-        var handovers = new Handovers();
+        var records = new Records(Path.Combine(options.DataFolder, "records"));
+        var handovers = new Handovers(records);
         int port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
-        login = new LoginServer(port, games, handovers, Faults);
-        string configuration = PlatformConfiguration();
-        web.MapGet("/server_config", () => Results.Text(configuration, "application/json"));
+        login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
+        web.MapGet("/server_config", () => Results.Text(PlatformConfiguration.Write(login, games, Notices), "application/json"));
 
-        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults);
+        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records);
     }
 
     public RealmOptions Options { get; }
@@ -73,6 +75,9 @@ public sealed class Realm : IDisposable
 
     /// <summary>Where the HTTPS services listen.</summary>
     public int Port { get; private set; }
+
+    /// <summary>What clients are told from now on.</summary>
+    public RealmNotices Notices { get; set; }
 
     /// <summary>What goes wrong on purpose.</summary>
     public RealmFaults Faults { get; }
@@ -97,14 +102,6 @@ public sealed class Realm : IDisposable
             realm.Port = new Uri(address).Port;
         return realm;
     }
-
-    /// <summary>Where the platform sends its players.</summary>
-    private string PlatformConfiguration() => JsonSerializer.Serialize(new
-    {
-        LoginServer = new[] { new { host = login.EndPoint.Address.ToString(), port = login.EndPoint.Port.ToString(CultureInfo.InvariantCulture) } },
-        LaunchPanel = new { silentHotUpdateSize = "0" }, // every update is offered, however small
-        ServerList = Array.ConvertAll(games, game => new { srvId = game.Id.ToString(CultureInfo.InvariantCulture), srvName = game.Title }),
-    });
 
     public void Dispose()
     {

@@ -7,14 +7,11 @@ using System.Security.Cryptography.X509Certificates;
 namespace Brimhold.Realm;
 
 /// <summary>The realm's own certificate. It is made at the first start; nobody signs it and no system trusts it.</summary>
-public static class RealmCertificate
+internal static class RealmCertificate
 {
     private const string KeyFile = "certificate.pfx";
 
-    /// <summary>The certificate without its key, for clients of this machine that are started by themselves.</summary>
-    public const string PublicFile = "certificate.cer";
-
-    internal static X509Certificate2 Take(string folder)
+    public static X509Certificate2 Take(string folder)
     {
         string path = Path.Combine(folder, KeyFile);
         if (File.Exists(path))
@@ -44,7 +41,6 @@ public static class RealmCertificate
         byte[] store = made.Export(X509ContentType.Pkcs12);
         Directory.CreateDirectory(folder);
         Write(Path.Combine(folder, KeyFile), store);
-        Write(Path.Combine(folder, PublicFile), made.RawData);
         return X509CertificateLoader.LoadPkcs12(store, null);
     }
 

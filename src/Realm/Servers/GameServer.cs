@@ -1,22 +1,25 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Linq;
 using System.Runtime.InteropServices;
+using System.Text;
 using Brimhold.Formats.Wire;
 using Brimhold.Realm.Messages;
 
 namespace Brimhold.Realm.Servers;
 
-/// <summary>Knows its players while it runs and passes on what they say to each other.</summary>
-public sealed class GameServer(int id, string title, int port, Handovers handovers, RealmFaults faults)
+/// <summary>Keeps its players and what they have said to each other last, and passes on what they say.</summary>
+public sealed class GameServer(int id, string title, int port, Handovers handovers, RealmFaults faults, Records records)
     : MessageServer("game", port, faults)
 {
     private const int LongestText = 200;
     private const int LinesKept = 30;
 
+    private readonly FortuneWheel wheel = new();
     private readonly Dictionary<string, Player> players = [];
     private readonly Dictionary<string, Peer> present = [];
-    private readonly Queue<ChatLine> chat = new();
+    private readonly Queue<ChatLine> chat = new(records.Read<ChatLine>($"{id}.chat"));
 
     public int Id => id;
 
@@ -50,6 +53,12 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
                 case Command.Say when peer.Player is { } speaker:
                     PassOn(speaker, Say.Parser.ParseFrom(body).Text.Trim());
                     break;
+                case Command.Spin when peer.Player is { } name:
+                    var prize = wheel.Spin(players[name]);
+                    if (prize.Name.Length > 0)
+                        records.Write(FileOf(name), players[name]);
+                    peer.Send(Command.Prize, prize, head.idSeq);
+                    break;
                 case Command.Heartbeat:
                     var beat = Heartbeat.Parser.ParseFrom(body);
                     beat.Time = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
@@ -63,15 +72,19 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
 
     private Entered LetIn(Peer peer, Enter enter)
     {
-        if (handovers.Find(enter.Token, id) is not { } name)
-            return new Entered { Outcome = Outcome.TokenRefused };
+        var (name, outcome) = handovers.Find(enter.Token, id);
+        if (outcome != Outcome.Ok)
+            return new Entered { Outcome = outcome };
         // The older connection may be one that the client has lost without the server's noticing.
         if (present.TryGetValue(name, out var older))
             older.End();
         present[name] = peer;
         peer.Player = name;
         if (!players.TryGetValue(name, out var player))
-            players.Add(name, player = new Player { Name = name, Level = 1, Gold = 500, Wood = 300, Food = 200 });
+        {
+            player = records.Read<Player>(FileOf(name)).FirstOrDefault() ?? new Player { Name = name, Level = 1, Gold = 500, Wood = 300, Food = 200 };
+            players.Add(name, player);
+        }
         return new Entered { Player = player, Chat = { chat } };
     }
 
@@ -83,6 +96,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         chat.Enqueue(line);
         if (chat.Count > LinesKept)
             chat.Dequeue();
+        records.Write($"{id}.chat", chat);
         foreach (var peer in present.Values)
             peer.Send(Command.ChatLine, line);
     }
@@ -92,4 +106,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         if (peer.Player is { } name && present.TryGetValue(name, out var current) && current == peer)
             present.Remove(name);
     }
+
+    // Names are any text, and some file systems take two that differ only in case for one.
+    private string FileOf(string player) => $"{id}.player.{Convert.ToHexStringLower(Encoding.UTF8.GetBytes(player))}";
 }

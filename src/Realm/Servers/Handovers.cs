@@ -2,36 +2,55 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using System.Security.Cryptography;
+using System.Text;
 using System.Threading;
+using Brimhold.Realm.Messages;
+using Google.Protobuf;
 
 namespace Brimhold.Realm.Servers;
 
-/// <summary>The tokens by which game servers know whom the login server has sent. Open to all threads.</summary>
-public sealed class Handovers
+/// <summary>
+/// The tokens by which game servers know whom the login server has sent. They outlive a restart; what is kept of them lets nobody in.
+/// Open to all threads.
+/// </summary>
+public sealed class Handovers(Records records)
 {
+    private const string File = "tokens";
+
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(1);
 
     private readonly Lock gate = new();
-    private readonly Dictionary<string, (string Player, int Server, DateTime Made)> tokens = [];
+    private readonly Dictionary<ByteString, Ticket> tickets = records.Read<Ticket>(File).ToDictionary(t => t.TokenHash);
 
+    /// <summary>The player's earlier tokens stay behind as replaced: one who plays in two places would throw himself out for ever.</summary>
     public string Make(string player, int server)
     {
         var token = RandomNumberGenerator.GetHexString(32);
         lock (gate)
         {
-            foreach (var old in tokens.Where(t => IsOld(t.Value.Made)).Select(t => t.Key).ToArray())
-                tokens.Remove(old);
-            tokens.Add(token, (player, server, DateTime.UtcNow));
+            foreach (var old in tickets.Values.Where(IsOld).ToArray())
+                tickets.Remove(old.TokenHash);
+            foreach (var earlier in tickets.Values.Where(t => t.Player == player))
+                earlier.IsReplaced = true;
+            var ticket = new Ticket { TokenHash = HashOf(token), Player = player, Server = server, Made = DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
+            tickets.Add(ticket.TokenHash, ticket);
+            records.Write(File, tickets.Values);
         }
         return token;
     }
 
-    /// <returns>The player's name; null for a token that isn't good at this server.</returns>
-    public string? Find(string token, int server)
+    /// <returns>the player's name, or why the token isn't good at this server</returns>
+    public (string Player, Outcome Outcome) Find(string token, int server)
     {
         lock (gate)
-            return tokens.TryGetValue(token, out var found) && found.Server == server && !IsOld(found.Made) ? found.Player : null;
+        {
+            if (!tickets.TryGetValue(HashOf(token), out var ticket) || ticket.Server != server || IsOld(ticket))
+                return ("", Outcome.TokenRefused);
+            return ticket.IsReplaced ? ("", Outcome.Replaced) : (ticket.Player, Outcome.Ok);
+        }
     }
 
-    private static bool IsOld(DateTime made) => DateTime.UtcNow - made > Lifetime;
+    private static ByteString HashOf(string token) => ByteString.CopyFrom(SHA256.HashData(Encoding.UTF8.GetBytes(token)));
+
+    private static bool IsOld(Ticket ticket) => DateTimeOffset.UtcNow - DateTimeOffset.FromUnixTimeSeconds(ticket.Made) > Lifetime;
 }

@@ -9,7 +9,8 @@ using Brimhold.Realm.Messages;
 namespace Brimhold.Realm.Servers;
 
 /// <summary>Takes players by their names alone, shows them the game servers and sends them on to one.</summary>
-public sealed class LoginServer(int port, IReadOnlyList<GameServer> games, Handovers handovers, RealmFaults faults)
+/// <param name="isClosed">Whether the realm lets nobody in at the moment.</param>
+public sealed class LoginServer(int port, IReadOnlyList<GameServer> games, Handovers handovers, RealmFaults faults, Func<bool> isClosed)
     : MessageServer("login", port, faults)
 {
     private const int LongestName = 16;
@@ -34,6 +35,8 @@ public sealed class LoginServer(int port, IReadOnlyList<GameServer> games, Hando
 
     private Messages.Servers LogIn(Peer peer, Login login)
     {
+        if (isClosed())
+            return new Messages.Servers { Outcome = Outcome.Closed };
         var name = login.Name.Trim();
         if (name.Length is 0 or > LongestName)
             return new Messages.Servers { Outcome = Outcome.NameRefused };

@@ -61,15 +61,17 @@ public sealed class RealmServersTests : IDisposable
 
     private readonly ScriptStage stage = new();
     private readonly RealmFaults faults = new();
-    private readonly Handovers handovers = new();
+    private readonly Records records = new(null);
+    private readonly Handovers handovers;
     private readonly GameServer[] games;
     private readonly LoginServer login;
     private readonly List<string> heard = [];
 
     public RealmServersTests()
     {
-        games = [new GameServer(1, "Ashford", 0, handovers, faults), new GameServer(2, "Ravenmoor", 0, handovers, faults)];
-        login = new LoginServer(0, games, handovers, faults);
+        handovers = new Handovers(records);
+        games = [new GameServer(1, "Ashford", 0, handovers, faults, records), new GameServer(2, "Ravenmoor", 0, handovers, faults, records)];
+        login = new LoginServer(0, games, handovers, faults, () => false);
         var lua = stage.Lua;
         lua.Set<Action<string>>("hear", heard.Add);
         lua.Set("definitions", File.ReadAllBytes(Path.Combine(ContentFolder(), "protocol/ProtocolSet.pb")));
@@ -128,12 +130,16 @@ public sealed class RealmServersTests : IDisposable
         var number = stage.Lua.Run("return send('HEARTBEAT', 'Heartbeat', { sent = 77 })", "beat")[0];
         Hear($"beat 77 {number} true");
 
-        // The latest lines come packed; the first connection gives way to the second.
-        using (var elsewhere = new Neighbour(games[1], handovers.Make("Ann", 2)))
-            elsewhere.Hear("Ann");
-        Hear("lost");
+        // The latest lines come packed.
         RemoteBuilderMgr.ReConnectServer();
         Hear("Ann 500 30");
+
+        // The first connection gives way to the second, and doesn't take its place again.
+        using var elsewhere = new Neighbour(games[1], handovers.Make("Ann", 2));
+        elsewhere.Hear("Ann");
+        Hear("lost");
+        RemoteBuilderMgr.ReConnectServer();
+        Hear("refused");
     }
 
     [Fact]

@@ -29,7 +29,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         StartStage.Click("Panel/Name/Enter");
         stage.WaitFor(() => StartStage.Find("Panel/Servers/Rows/Row"), "the lands");
         StartStage.Click("Panel/Servers/Rows/Row");
-        WaitForHome(stage);
+        WaitForHome(stage, "the login");
 
         var places = Titles.Select(t => t.text).ToArray();
         Assert.True(places.Length >= 8, string.Join(", ", places));
@@ -66,15 +66,20 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             stage.Frame();
         }
         var seen = GameObject.FindAll<Transform>(true).Select(t => new WeakReference<GameObject>(t.GameObject)).ToList();
-        InputQueue.KeyDown(KeyCode.Escape);
-        InputQueue.KeyUp(KeyCode.Escape);
-        WaitForHome(stage);
+        // The player's page and the chat lie over the place, and go first.
+        for (var i = 0; i < 3; i++)
+        {
+            InputQueue.KeyDown(KeyCode.Escape);
+            InputQueue.KeyUp(KeyCode.Escape);
+            stage.Frame(2);
+        }
+        WaitForHome(stage, place);
         return seen;
     }
 
-    private static void WaitForHome(StartStage stage)
+    private static void WaitForHome(StartStage stage, string from)
     {
-        stage.WaitFor(() => Titles.Length > 0 && !StartStage.Find("PlaceScreen"), "the menu");
+        stage.WaitFor(() => Titles.Length > 0 && !StartStage.Find("PlaceScreen"), $"the menu after {from}");
         stage.Frame(10);
     }
 

@@ -25,7 +25,7 @@ public sealed class SampleGameTests : IDisposable
 {
     private readonly BundleStage stage = new();
     private readonly RealmFaults faults = new();
-    private readonly Handovers handovers = new();
+    private readonly Handovers handovers = new(new Records(null));
     private readonly GameServer game;
     private readonly LoginServer login;
     private readonly NetworkModule network;
@@ -33,8 +33,8 @@ public sealed class SampleGameTests : IDisposable
 
     public SampleGameTests()
     {
-        game = new GameServer(1, "Ashford", 0, handovers, faults);
-        login = new LoginServer(0, [game], handovers, faults);
+        game = new GameServer(1, "Ashford", 0, handovers, faults, new Records(null));
+        login = new LoginServer(0, [game], handovers, faults, () => false);
         CopyContent();
         stage.Start();
         var canvas = new GameObject("Root", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));

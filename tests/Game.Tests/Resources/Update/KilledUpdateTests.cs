@@ -46,7 +46,8 @@ public class KilledUpdateTests
     private static void Kill(UpdateStage stage, int files)
     {
         stage.Client.Dispose();
-        var certificate = stage.Server.Options.DataFolder + "/" + Realm.RealmCertificate.PublicFile;
+        var certificate = stage.Server.Options.DataFolder + "/public.cer";
+        File.WriteAllBytes(certificate, stage.Server.Certificate.RawData);
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
         if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Add(typeof(KilledUpdateTests).Assembly.Location);
         foreach (var argument in new[] { "-method", $"{typeof(KilledUpdateTests).FullName}.{nameof(RunsInTheProgramThatIsKilled)}", "-explicit", "only" })

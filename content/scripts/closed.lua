@@ -1,0 +1,29 @@
+-- The sign at the gates while the realm is closed. It looks by itself whether they are open again, and says when.
+
+local Event, LuaHelper = cs.LuaEventDefine, cs.LuaHelper
+local screens = require "screens"
+
+local closed = {}
+local screen
+
+-- Shows the sign if the latest news say that the realm is closed.
+function closed.show()
+    local news = cs.GameAnnouncementsHelper.primaryAppConf
+    if screen or not news or not news:GetPrimaryAppConfParsedDataV2():UnderMaintenance() then return end
+    screen = screens.open("ClosedPanel", screens.ALERT)
+    screen.onBack = function() end -- nothing behind it can be used
+    screen:onClick("Panel/Quit", LuaHelper.ExitGame)
+end
+
+-- The same after a server has said so: the news may be older than that.
+function closed.ask()
+    cs.GameMaintenanceHelper.OnLoadAppConf = closed.show
+    cs.GameMaintenanceHelper.ReloadAppConfig()
+end
+
+LuaHelper.RegisterFunc(Event.LUA_CloseMaintinUI, function()
+    if screen then screen:close() end
+    screen = nil
+end)
+
+return closed

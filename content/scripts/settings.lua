@@ -1,0 +1,69 @@
+-- The player's own page, behind the portrait: what was won at the fair, and how the game sounds, looks and speaks.
+
+local cache = require "cache"
+local screens = require "screens"
+local texts = require "texts"
+
+local QUALITIES = { Low = 1, Middle = 2, High = 3 }
+local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
+local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", crest = "FairHero", key = "FairLock" }
+
+local settings = {}
+local screen
+
+-- From 0 to 100.
+function settings.sound()
+    return cache.get "sound" or 100
+end
+
+function settings.apply()
+    cs.SoundEngine.SetParameter("SoundVolume", settings.sound())
+end
+
+-- Lights the present choice, and calls the handler with each other one.
+local function offer(path, choices, present, handler)
+    for part, value in pairs(choices) do
+        local toggle = screen:part(path .. "/" .. part, cs.Toggle)
+        toggle.IsOn = value == present
+        toggle.ValueChanged:Add(function(on)
+            if on then handler(value) end
+        end)
+    end
+end
+
+function settings.close()
+    if not screen then return end
+    cache.set("sound", math.floor(screen:part("Panel/Sound", cs.Slider).Value))
+    screen:close()
+    screen = nil
+end
+
+-- Tells with changed() that the player has chosen another language.
+function settings.open(who, changed)
+    if screen then return end
+    screen = screens.open("PlayerPanel", screens.BAR + 50)
+    screen.onBack = settings.close
+    screen:onClick("Shade", settings.close)
+    screen:onClick("Panel/Close", settings.close)
+    screen:write("Panel/Name", who.name)
+    screen:write("Panel/Rank", texts.get("player_level", who.level))
+    screen:show("Panel/None", #who.keepsakes == 0)
+    for _, keepsake in ipairs(who.keepsakes) do
+        local row = screen:addRow "Panel/Keepsakes"
+        row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = SIGNS[keepsake.name]
+        row:Find("Count"):GetComponent(cs.Text).text = tostring(keepsake.count)
+    end
+    local sound = screen:part("Panel/Sound", cs.Slider)
+    sound.Value = settings.sound()
+    sound.ValueChanged:Add(function(value) cs.SoundEngine.SetParameter("SoundVolume", value) end)
+    offer("Panel/Quality", QUALITIES, math.max(1, cs.GraphicQualitySetting.QualityLevel), function(level)
+        cs.GraphicQualitySetting.SetGraphicQuality(level)
+        cs.GraphicQualitySetting.Start()
+    end)
+    offer("Panel/Language", LANGUAGES, cs.Global.DeviceLangType, function(language)
+        texts.choose(language)
+        changed()
+    end)
+end
+
+return settings

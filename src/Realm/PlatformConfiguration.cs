@@ -1,0 +1,63 @@
+using System;
+using System.Collections.Generic;
+using System.Globalization;
+using System.Linq;
+using System.Text.Json;
+using Brimhold.Realm.Servers;
+
+namespace Brimhold.Realm;
+
+/// <summary>The document by which the platform sends its players to the servers, or keeps them waiting.</summary>
+internal static class PlatformConfiguration
+{
+    private const string Store = "https://store.brimhold.example/client";
+
+    // Maintenance ends on a whole minute there.
+    private const string MomentForm = "yyyy-MM-dd HH:mm";
+
+    public static string Write(LoginServer login, IEnumerable<GameServer> games, RealmNotices notices)
+    {
+        var launch = new Dictionary<string, string> { ["silentHotUpdateSize"] = "0" }; // every update is offered, however small
+        if (notices.Has(RealmNotice.OptionalUpdate))
+        {
+            launch["hotUpdateVersion"] = RealmNotices.NewestClient;
+            launch["hotForceUpdateVersion"] = "0.0.1";
+        }
+        if (notices.Has(RealmNotice.NewClient))
+            launch["updateVersion"] = RealmNotices.NewestClient;
+        if (notices.Has(RealmNotice.RequiredClient))
+            launch["forceUpdateVersion"] = RealmNotices.NewestClient;
+        return JsonSerializer.Serialize(new
+        {
+            LoginServer = new[] { new { host = login.EndPoint.Address.ToString(), port = login.EndPoint.Port.ToString(CultureInfo.InvariantCulture) } },
+            LaunchPanel = launch,
+            ServerList = games.Select(game => new { srvId = game.Id.ToString(CultureInfo.InvariantCulture), srvName = game.Title }),
+            Update = new { isMaintain = Maintenance(notices) },
+            Messages = new
+            {
+                content = new
+                {
+                    maintain = "The bridge is being mended. Nobody can cross it for now.",
+                    update = "The realm has grown. A newer client shows all of it.",
+                    forceUpdate = "The realm has grown too large for this client. Please get the newer one.",
+                },
+            },
+            Url = new { storeGoogle = Store },
+        });
+    }
+
+    private static Dictionary<string, string> Maintenance(RealmNotices notices)
+    {
+        if (!notices.IsClosed)
+            return new() { ["state"] = "0" };
+        if (notices.MaintenanceEnd is not { } end)
+            return new() { ["state"] = "1" };
+        return new()
+        {
+            ["state"] = "1",
+            ["offset"] = "+00:00",
+            ["startAt"] = DateTimeOffset.UtcNow.AddDays(-1).ToString(MomentForm, CultureInfo.InvariantCulture),
+            ["endAt"] = end.ToUniversalTime().AddSeconds(59).ToString(MomentForm, CultureInfo.InvariantCulture),
+        };
+    }
+}

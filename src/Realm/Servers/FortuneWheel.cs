@@ -1,0 +1,49 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Realm.Messages;
+
+namespace Brimhold.Realm.Servers;
+
+/// <summary>The fair's wheel: what it gives, and how long it rests after each turn.</summary>
+internal sealed class FortuneWheel
+{
+    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(12);
+
+    /// <summary>The scripts know the names by the wheel's pictures.</summary>
+    private static readonly (string Name, int Count)[] Prizes =
+    [
+        ("coin", 1250), ("wood", 800), ("food", 640),
+        ("star", 7), ("sword", 1), ("scroll", 12), ("crest", 1), ("key", 3),
+    ];
+
+    private readonly Dictionary<string, DateTime> free = [];
+
+    /// <summary>Books the prize.</summary>
+    public Prize Spin(Player player)
+    {
+        var left = free.GetValueOrDefault(player.Name) - DateTime.UtcNow;
+        if (left > TimeSpan.Zero)
+            return new Prize { Player = player, Rest = (int)Math.Ceiling(left.TotalSeconds) };
+        free[player.Name] = DateTime.UtcNow + Rest;
+        var (name, count) = Random.Shared.GetItems(Prizes, 1)[0];
+        switch (name)
+        {
+            case "coin":
+                player.Gold += count;
+                break;
+            case "wood":
+                player.Wood += count;
+                break;
+            case "food":
+                player.Food += count;
+                break;
+            default:
+                if (player.Keepsakes.FirstOrDefault(k => k.Name == name) is not { } kept)
+                    player.Keepsakes.Add(kept = new Keepsake { Name = name });
+                kept.Count += count;
+                break;
+        }
+        return new Prize { Name = name, Count = count, Player = player, Rest = (int)Rest.TotalSeconds };
+    }
+}
