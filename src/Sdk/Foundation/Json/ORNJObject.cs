@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Newtonsoft.Json.Linq;
+using ORN.Foundation.Log;
 
 namespace ORN.Base.Foundation.ORNObject;
 
@@ -179,7 +180,7 @@ public class ORNJObjectSafe : BaseJObject, ORNJObject
         }
         catch (Exception e)
         {
-            FoundationLog.Error(TAG, "ORNJObjectSaf analysis json failed : " + rawStr, e);
+            FoundationLog.Error(TAG, "ORNJObjectSaf analysis json failed : " + LogMask.Body(rawStr), e);
             return [];
         }
     }
