@@ -1,44 +1,29 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Script;
-using KeraLua;
 
 namespace Brimhold.Bench;
 
-/// <summary>How the scripts reach the client and the client the scripts, against functions written by hand with the Lua library.</summary>
+/// <summary>How the scripts reach the client and the client the scripts, beside calls written by hand for just this purpose.</summary>
 public static class FacadeBench
 {
     private const int Calls = 200_000;
-
-    private static readonly KeraLua.LuaFunction TakeByHand = state =>
-    {
-        var lua = Lua.FromIntPtr(state)!;
-        lua.ToInteger(1);
-        lua.ToInteger(2);
-        return 0;
-    };
 
     public static void Run()
     {
         using var host = new LuaHost(System.IO.Path.GetTempPath());
         host.AddAssembly(typeof(LuaHelper).Assembly);
-        using var lua = new Lua();
-        lua.Register("take", TakeByHand);
-        lua.DoString("local take = take function loop(n) for i = 1, n do take(i, 7) end end");
-        var ours = (Engine.LuaFunction)host.Run("local LuaHelper = cs.LuaHelper return function(n) for i = 1, n do LuaHelper.OnSceneExit(i, 7) end end", "bench")[0]!;
+        using var byHand = new ByHand();
+        var plain = byHand.Function("local take = native.take return function(n) for i = 1, n do take(i, 7) end end");
+        var ours = (LuaFunction)host.Run("local LuaHelper = cs.LuaHelper return function(n) for i = 1, n do LuaHelper.OnSceneExit(i, 7) end end", "bench")[0]!;
         var loop = ours.As<Action<int>>();
-        Measure.Ratio("Lua calls the facade with two numbers", () => loop(Calls), () =>
-        {
-            lua.GetGlobal("loop");
-            lua.PushInteger(Calls);
-            lua.PCall(1, 0, 0);
-        }, 51);
+        Measure.Ratio("Lua calls the facade with two numbers", () => loop(Calls), () => byHand.Call(plain, Calls), 51);
 
         const int id = (int)LuaEventDefine.LUA_GSReceiverProcess;
+        const string receiver = "return function(command, sequence, body) end";
         var events = new LuaEventMgr();
-        events.RegisterFunc(id, (Engine.LuaFunction)host.Run("return function(command, sequence, body) end", "bench")[0]!);
-        lua.DoString("function receive(command, sequence, body) end");
-        var message = new byte[512];
+        events.RegisterFunc(id, (LuaFunction)host.Run(receiver, "bench")[0]!);
+        var receive = byHand.Function(receiver);
         Measure.Ratio("an event with three numbers", () =>
         {
             for (var i = 0; i < Calls; i++)
@@ -46,14 +31,9 @@ public static class FacadeBench
         }, () =>
         {
             for (var i = 0; i < Calls; i++)
-            {
-                lua.GetGlobal("receive");
-                lua.PushInteger(i);
-                lua.PushInteger(1);
-                lua.PushInteger(2);
-                lua.PCall(3, 0, 0);
-            }
+                byHand.Call(receive, i, 1, 2);
         }, 51);
+        var message = new byte[512];
         Measure.Ratio("an event with a message of 512 bytes", () =>
         {
             for (var i = 0; i < Calls; i++)
@@ -61,13 +41,7 @@ public static class FacadeBench
         }, () =>
         {
             for (var i = 0; i < Calls; i++)
-            {
-                lua.GetGlobal("receive");
-                lua.PushInteger(i);
-                lua.PushInteger(1);
-                lua.PushBuffer(message);
-                lua.PCall(3, 0, 0);
-            }
+                byHand.Call(receive, i, 1, message);
         }, 51);
     }
 }

@@ -104,6 +104,13 @@ internal static unsafe class LuaApi
     [DllImport(Library, EntryPoint = "lua_rawgeti"), SuppressGCTransition]
     public static extern LuaKind RawGet(nint state, int table, long key);
 
+    /// <summary>Looks up under an address, a kind of key that no script can make.</summary>
+    [DllImport(Library, EntryPoint = "lua_rawgetp"), SuppressGCTransition]
+    public static extern LuaKind RawGetHidden(nint state, int table, nint key);
+
+    [DllImport(Library, EntryPoint = "lua_rawsetp")]
+    public static extern void RawSetHidden(nint state, int table, nint key);
+
     /// <summary>The key must be neither nil nor NaN.</summary>
     [DllImport(Library, EntryPoint = "lua_rawset")]
     public static extern void RawSet(nint state, int table);
@@ -117,8 +124,30 @@ internal static unsafe class LuaApi
     [DllImport(Library, EntryPoint = "lua_setmetatable")]
     public static extern int SetMetaTable(nint state, int index);
 
-    [DllImport(Library, EntryPoint = "lua_checkstack")]
+    /// <summary>Makes sure that there is room. It hardly ever has to move the stack, so it suppresses the transition, too.</summary>
+    [DllImport(Library, EntryPoint = "lua_checkstack"), SuppressGCTransition]
     public static extern int Reserve(nint state, int slots);
+
+    /// <summary>Lets Lua call the value's <c>__close</c> as soon as the running function has returned.</summary>
+    [DllImport(Library, EntryPoint = "lua_toclose")]
+    public static extern void CloseOnReturn(nint state, int index);
+
+    [DllImport(Library, EntryPoint = "lua_tothread"), SuppressGCTransition]
+    public static extern nint ToThread(nint state, int index);
+
+    /// <summary>Has the function called after every so many instructions of the thread; null ends that.</summary>
+    [DllImport(Library, EntryPoint = "lua_sethook")]
+    public static extern void SetHook(nint state, nint function, int events, int count);
+
+    [DllImport(Library, EntryPoint = "lua_gethookmask"), SuppressGCTransition]
+    public static extern int HookedEvents(nint state);
+
+    /// <summary>Pushes a description of where another thread is.</summary>
+    [DllImport(Library, EntryPoint = "luaL_traceback")]
+    public static extern void PushTrace(nint state, nint thread, byte* message, int level);
+
+    /// <summary>The address of one of the library's functions.</summary>
+    public static nint Export(string name) => NativeLibrary.GetExport(NativeLibrary.Load(Library, typeof(KeraLua.Lua).Assembly, null), name);
 
     [DllImport(Library, EntryPoint = "luaL_ref")]
     public static extern int Ref(nint state, int table);

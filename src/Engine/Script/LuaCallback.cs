@@ -55,48 +55,52 @@ internal sealed class LuaCallback
         return (T)made;
     }
 
-    /// <summary>Begins a call with the function pushed. After the interpreter's end there is nothing to call.</summary>
-    private LuaHost.ScriptCall Begin()
+    /// <summary>Begins a call with the function pushed.</summary>
+    private static int Begin(LuaHost host, int reference)
     {
-        var call = Host.BeginCall();
-        LuaApi.RawGet(call.State, LuaApi.Registry, Reference);
-        return call;
+        var top = host.OpenCall();
+        LuaApi.RawGet(host.state, LuaApi.Registry, reference);
+        return top;
     }
 
     /// <summary>
     /// Compiles, for a type of delegate: push the arguments, call, read the result and the values of out parameters.
-    /// A failure is logged and gives defaults.
+    /// A failure is logged and gives defaults, as does a call after the interpreter's end.
     /// </summary>
     private static Func<LuaCallback, Delegate> MakeFactory(Type type)
     {
         var signature = type.GetMethod("Invoke")!;
         var callback = Expression.Parameter(typeof(LuaCallback));
         var parameters = signature.GetParameters().Select(p => Expression.Parameter(p.ParameterType, p.Name)).ToArray();
-        var call = Expression.Variable(typeof(LuaHost.ScriptCall));
-        var host = Expression.Property(callback, nameof(Host));
-        var state = Expression.Field(call, nameof(LuaHost.ScriptCall.State));
+        // Compiled code reaches what it encloses through several objects, so it does that once.
+        var self = Expression.Variable(typeof(LuaCallback));
+        var (host, state, top, index) =
+            (Expression.Variable(typeof(LuaHost)), Expression.Variable(typeof(nint)), Expression.Variable(typeof(int)), Expression.Variable(typeof(int)));
         var hasResult = signature.ReturnType != typeof(void);
         var result = Expression.Variable(hasResult ? signature.ReturnType : typeof(int));
 
         var sent = parameters.Where((_, i) => !signature.GetParameters()[i].IsOut).ToArray();
         var received = parameters.Where((_, i) => signature.GetParameters()[i].ParameterType.IsByRef && !signature.GetParameters()[i].IsIn).ToArray();
-        var resultCount = received.Length + (hasResult ? 1 : 0);
-        var steps = new List<Expression> { Expression.Assign(call, Expression.Call(callback, nameof(Begin), null)) };
-        foreach (var parameter in sent)
-            steps.Add(LuaMembers.Push(host, state, parameter));
-        steps.Add(Expression.Call(call, nameof(LuaHost.ScriptCall.Run), null, Expression.Constant(sent.Length), Expression.Constant(resultCount)));
-        var targets = hasResult ? received.Prepend(result) : received;
+        var targets = hasResult ? received.Prepend(result).ToArray() : received;
+        var steps = new List<Expression> { Expression.Assign(state, Expression.Field(host, nameof(LuaHost.state))) };
+        steps.AddRange(sent.Select(parameter => LuaMembers.Push(host, state, parameter)));
+        steps.Add(Expression.Call(host, nameof(LuaHost.RunCall), null, top, Expression.Constant(sent.Length), Expression.Constant(targets.Length)));
+        if (targets.Length > 0)
+            steps.Add(Expression.Assign(index, Expression.Call(host, nameof(LuaHost.FirstResult), null, top)));
         steps.AddRange(targets.Select((target, i) => (Expression)Expression.Assign(target,
-            LuaMembers.ReadOptional(target.Type, host, state, Expression.Add(Expression.Property(call, nameof(LuaHost.ScriptCall.FirstResult)), Expression.Constant(i))))));
+            LuaMembers.ReadOptional(target.Type, host, state, Expression.Add(index, Expression.Constant(i))))));
         steps.Add(Expression.Empty());
 
         var error = Expression.Parameter(typeof(Exception));
-        var work = Expression.TryCatchFinally(Expression.Block(steps), Expression.Call(call, nameof(LuaHost.ScriptCall.Dispose), null),
-            Expression.Catch(error, Expression.Call(typeof(LuaHost), nameof(LuaHost.Report), null, error)));
-        // The interpreter may have ended while C# still holds the delegate.
+        var report = Expression.Catch(error, Expression.Call(typeof(LuaHost), nameof(LuaHost.Report), null, error));
+        var work = Expression.TryCatch(Expression.Block(
+            Expression.Assign(top, Expression.Call(typeof(LuaCallback), nameof(Begin), null, host, Expression.Property(self, nameof(Reference)))),
+            Expression.TryFinally(Expression.Block(steps), Expression.Call(host, nameof(LuaHost.CloseCall), null, top))), report);
+        // C# may hold a delegate for longer than the interpreter lives.
         var guarded = Expression.IfThen(Expression.Not(Expression.Property(host, nameof(LuaHost.IsDisposed))), work);
         var outDefaults = received.Except(sent).Select(Expression (p) => Expression.Assign(p, Expression.Default(p.Type)));
-        var body = Expression.Block([call, result], [.. outDefaults, guarded, hasResult ? result : Expression.Empty()]);
+        var body = Expression.Block([self, host, state, top, index, result],
+            [.. outDefaults, Expression.Assign(self, callback), Expression.Assign(host, Expression.Property(self, nameof(Host))), guarded, hasResult ? result : Expression.Empty()]);
         return Expression.Lambda<Func<LuaCallback, Delegate>>(Expression.Lambda(type, body, parameters), callback).Compile();
     }
 }

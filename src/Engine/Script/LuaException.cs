@@ -3,7 +3,11 @@ using System;
 namespace Brimhold.Engine;
 
 /// <summary>A chunk or function of the scripts has failed. The message holds the place in the script and its call trace.</summary>
-public sealed class LuaException(string message, Exception? inner = null) : Exception(message, inner);
+public sealed class LuaException(string message, Exception? inner = null) : Exception(message, inner)
+{
+    /// <summary>Whether it only follows from another one that has been told already.</summary>
+    internal bool IsEcho { get; init; }
+}
 
 /// <summary>A script uses a type or member in a way that there isn't. The message goes to the script as it is.</summary>
 internal class LuaUsageException(string message) : Exception(message);

@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Threading;
 
 namespace Brimhold.Engine;
 
@@ -17,10 +18,22 @@ public sealed unsafe partial class LuaHost
     private static readonly Stack<int> FreeFunctions = [];
 
     private readonly Dictionary<LuaInvoker, int> functionNumbers = [];
-    private readonly int thread = Environment.CurrentManagedThreadId;
+    /// <summary>Each thread's own number, which costs less to ask for than the runtime's.</summary>
+    [ThreadStatic]
+    private static int threadNumber;
+    private static int threadCount;
+    private readonly int thread = threadNumber == 0 ? threadNumber = Interlocked.Increment(ref threadCount) : threadNumber;
 
     /// <summary>The live callbacks by the address of their function.</summary>
     internal readonly Dictionary<nint, WeakReference<LuaCallback>> callbacks = [];
+
+    /// <summary>What the watch needs to see: the number of the outermost call, how often scripts have called C#, and who is at work.</summary>
+    internal long CallNumber, Crossings;
+    internal bool IsInScript;
+    internal bool IsCalling => depth > 0;
+
+    /// <summary>Where the function that adds the trace to errors stands for good in the running C# frame; 0 inside a call from Lua.</summary>
+    private int handlerIndex;
 
     /// <summary>The latest exception that went to a script as an error, and its text there.</summary>
     private Exception? failure;
@@ -28,13 +41,13 @@ public sealed unsafe partial class LuaHost
 
     private sealed record Function(LuaHost Host, string Name, bool IsMethod, LuaInvoker Run);
 
-    /// <summary>The first result of a C# function that has failed; the second is the message.</summary>
-    internal static readonly nint Failed = Marshal.AllocHGlobal(1);
+    /// <summary>Makes the error of a value on its way out of the function that has failed.</summary>
+    internal int failureClass;
 
     internal (string name, LuaInvoker function)[] Primitives =>
     [
         ("bind", Bind), ("type", FindType), ("alive", IsAlive), ("pairs", Iterate), ("pairs", Step),
-        ("open", ResolvePath), ("require", FindModule), ("print", Print),
+        ("open", ResolvePath), ("require", FindModule), ("print", Print), ("resume", watch.Enter), ("resume", watch.Leave),
     ];
 
     internal void PushFunction(nint state, string name, LuaInvoker function, bool isMethod = false)
@@ -69,95 +82,131 @@ public sealed unsafe partial class LuaHost
     {
         var function = functions[(int)LuaApi.ToInteger(state, LuaApi.UpValue(1), null)]!;
         var host = function.Host;
-        var outer = host.state;
-        host.state = state;
+        var (outer, outerHandler, wasInScript) = (host.state, host.handlerIndex, host.IsInScript);
+        (host.state, host.handlerIndex, host.IsInScript) = (state, 0, false);
+        host.Crossings++;
+        int results;
         try
         {
-            return function.Run(host, state);
+            results = function.Run(host, state);
         }
         catch (Exception e)
         {
-            return host.Fail(state, function, e);
+            results = host.Fail(state, function, e);
         }
-        finally
-        {
-            host.state = outer;
-        }
+        (host.state, host.handlerIndex, host.IsInScript) = (outer, outerHandler, wasInScript);
+        return results;
     }
 
+    /// <summary>
+    /// Leaves a value behind that Lua closes once the C# function has returned, and whose closing raises the error:
+    /// so the error crosses no C# frame, and functions that succeed need no wrapper that looks at their results.
+    /// </summary>
     private int Fail(nint state, Function function, Exception e)
     {
         while (e is System.Reflection.TargetInvocationException { InnerException: { } inner })
             e = inner;
         failure = e;
-        failureText = e switch
-        {
-            LuaException or LuaUsageException => e.Message,
-            LuaArgumentException argument => $"{function.Name}: {argument.Describe(function.IsMethod)}",
-            _ => $"{function.Name}: {e.Message} ({e.GetType().Name})",
-        };
+        failureText = Describe(function, e);
         LuaApi.SetTop(state, 0);
-        LuaApi.PushPointer(state, Failed);
+        LuaApi.NewTable(state, 1, 0);
         PushString(state, failureText);
-        return 2;
+        LuaApi.RawSet(state, 1, 1);
+        LuaApi.RawGet(state, LuaApi.Registry, failureClass);
+        LuaApi.SetMetaTable(state, 1);
+        LuaApi.CloseOnReturn(state, 1);
+        return 0;
     }
 
-    internal ScriptCall BeginCall()
+    private static string Describe(Function function, Exception e)
+    {
+        try
+        {
+            return e switch
+            {
+                LuaException or LuaUsageException => e.Message,
+                LuaArgumentException argument => $"{function.Name}: {argument.Describe(function.IsMethod)}",
+                _ => $"{function.Name}: {e.Message} ({e.GetType().Name})",
+            };
+        }
+        catch (Exception)
+        {
+            // An exception of the game may fail to tell about itself, and nothing may leave here.
+            return $"{function.Name}: {e.GetType().Name}";
+        }
+    }
+
+    internal ScriptCall BeginCall() => new(this, OpenCall());
+
+    /// <summary>Begins a visit to Lua: see <see cref="ScriptCall"/>, which is this for all who aren't in a hurry.</summary>
+    /// <returns>The top of the stack, for the calls below.</returns>
+    internal int OpenCall()
     {
         RequireOpen();
-        if (Environment.CurrentManagedThreadId != thread)
+        if (threadNumber != thread)
             throw new InvalidOperationException("Scripts run on the main thread only");
-        if (LuaApi.Reserve(state, 40) == 0)
-            throw new LuaException("The scripts' stack is full");
-        return new ScriptCall(this);
+        var top = LuaApi.Top(state);
+        if (handlerIndex == 0)
+        {
+            // The outermost frame has the function and room for all that can be open there.
+            if (LuaApi.Reserve(state, 40) == 0)
+                throw new LuaException("The scripts' stack is full");
+            LuaApi.RawGet(state, LuaApi.Registry, handlerReference);
+        }
+        if (depth++ == 0)
+        {
+            CallNumber++;
+            if (watch.IsStopping)
+                watch.Settle();
+        }
+        return top;
+    }
+
+    /// <summary>Where the first result of a call stands.</summary>
+    internal int FirstResult(int top) => handlerIndex == 0 ? top + 2 : top + 1;
+
+    /// <summary>Calls the function that lies under that many arguments. A failure is raised.</summary>
+    internal void RunCall(int top, int arguments, int results)
+    {
+        IsInScript = true;
+        var result = LuaApi.Call(state, arguments, results, handlerIndex == 0 ? top + 1 : handlerIndex);
+        IsInScript = false;
+        if (result != 0)
+            throw ErrorAt(state, -1);
+    }
+
+    internal void CloseCall(int top)
+    {
+        LuaApi.SetTop(state, top);
+        if (--depth > 0)
+            return;
+        if (watch.IsStopping)
+            watch.Settle();
+        if (closeRequested)
+            Dispose();
     }
 
     /// <summary>A visit to Lua. The function and its arguments are pushed after it begins; the stack is as before when it ends.</summary>
-    internal readonly struct ScriptCall : IDisposable
+    internal readonly struct ScriptCall(LuaHost host, int top) : IDisposable
     {
-        private readonly LuaHost host;
-        public readonly nint State;
-        private readonly int top;
+        public nint State => host.state;
 
-        public ScriptCall(LuaHost host)
-        {
-            this.host = host;
-            State = host.state;
-            top = LuaApi.Top(State);
-            host.depth++;
-            LuaApi.RawGet(State, LuaApi.Registry, host.handlerReference);
-        }
+        public int FirstResult => host.FirstResult(top);
 
-        /// <summary>Where the first result of <see cref="Run"/> stands.</summary>
-        public int FirstResult => top + 2;
-
-        /// <summary>Calls the function that lies under that many arguments. A failure is raised.</summary>
-        public void Run(int arguments, int results)
-        {
-            if (LuaApi.Call(State, arguments, results, top + 1) != 0)
-                throw host.ErrorAt(State, -1);
-        }
+        public void Run(int arguments, int results) => host.RunCall(top, arguments, results);
 
         /// <summary>The same, with all results as plain objects.</summary>
         public object?[] Invoke(int arguments)
         {
             Run(arguments, LuaApi.MultipleResults);
-            var count = LuaApi.Top(State) - top - 1;
+            var count = LuaApi.Top(State) - FirstResult + 1;
             var results = count == 0 ? [] : new object?[count];
             for (var i = 0; i < count; i++)
                 results[i] = host.ReadAny(State, FirstResult + i);
             return results;
         }
 
-        public void Dispose()
-        {
-            // It never began when the call was refused.
-            if (host is null)
-                return;
-            LuaApi.SetTop(State, top);
-            if (--host.depth == 0 && host.closeRequested)
-                host.Dispose();
-        }
+        public void Dispose() => host.CloseCall(top);
     }
 
     private LuaException ErrorAt(nint state, int index)
@@ -166,12 +215,14 @@ public sealed unsafe partial class LuaHost
         // An exception of C# that went through the script keeps its own trace.
         var inner = failure != null && failureText.Length > 0 && message.Contains(failureText, StringComparison.Ordinal) ? failure : null;
         failure = null;
-        return new LuaException(message, inner is LuaException or LuaUsageException or LuaArgumentException ? inner.InnerException : inner);
+        return watch.Explain(message, inner is LuaException or LuaUsageException or LuaArgumentException ? inner.InnerException : inner);
     }
 
     /// <summary>For calls that must not disturb their caller: writes the failure down.</summary>
     internal static void Report(Exception e)
     {
+        if (e is LuaException { IsEcho: true })
+            return;
         if (e is LuaException)
             EngineLog.Error(e.InnerException == null ? e.Message : $"{e.Message}\n{e.InnerException}");
         else

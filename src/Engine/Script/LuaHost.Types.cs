@@ -3,6 +3,7 @@ using System.Collections;
 using System.Collections.Generic;
 using System.Linq;
 using System.Reflection;
+using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
@@ -26,6 +27,11 @@ public sealed unsafe partial class LuaHost
         typeof(IEnumerable<>), typeof(ICollection<>), typeof(IList<>), typeof(IDictionary<,>), typeof(IReadOnlyCollection<>),
         typeof(IReadOnlyList<>), typeof(IReadOnlyDictionary<,>), typeof(Nullable<>),
     ];
+
+    /// <summary>
+    /// Under these addresses the metatable of a type's table, or of a structure's, holds the type's number. Names could be forged.
+    /// </summary>
+    private static readonly nint TypeKey = Marshal.AllocHGlobal(1), RecordKey = Marshal.AllocHGlobal(1);
 
     private readonly HashSet<Assembly> assemblies = [];
     private readonly HashSet<Type> singleTypes = [];
@@ -127,6 +133,11 @@ public sealed unsafe partial class LuaHost
             PushString(call.State, type.Name);
             PushTraits(call.State, type);
             call.Run(3, 1);
+            if (LuaRecord.Fits(type))
+            {
+                LuaApi.PushInteger(call.State, NumberOf(type));
+                LuaApi.RawSetHidden(call.State, call.FirstResult, RecordKey);
+            }
             reference = Reference(call.State, call.FirstResult);
         }
         classes.Add(type, reference);
@@ -135,11 +146,8 @@ public sealed unsafe partial class LuaHost
 
     private void PushTraits(nint state, Type type)
     {
-        var isRecord = LuaRecord.Fits(type);
         LuaApi.NewTable(state, 0, 8);
-        if (isRecord)
-            Set("record", () => LuaApi.PushInteger(state, NumberOf(type)));
-        else
+        if (!LuaRecord.Fits(type))
             Set("finalize", () => PushFunction(state, "collect", Finalize));
         if (LuaItems.Getter(type) != null)
             Set("items", () => LuaApi.PushBoolean(state, 1));
@@ -156,7 +164,7 @@ public sealed unsafe partial class LuaHost
             if (method.IsSpecialName && method.Name.StartsWith("op_", StringComparison.Ordinal) && IsVisible(type))
                 Set(method.Name, () => LuaApi.PushBoolean(state, 1));
         }
-        if (isRecord && LuaRecord.IsVector(type))
+        if (LuaRecord.IsVector(type))
         {
             Set("vector", () =>
             {
@@ -193,6 +201,9 @@ public sealed unsafe partial class LuaHost
                 else
                     LuaApi.PushNil(call.State);
                 call.Run(3, 1);
+                LuaApi.GetMetaTable(call.State, call.FirstResult);
+                LuaApi.PushInteger(call.State, NumberOf(type));
+                LuaApi.RawSetHidden(call.State, -2, TypeKey);
                 reference = Reference(call.State, call.FirstResult);
             }
             types.Add(type, reference);
@@ -201,30 +212,31 @@ public sealed unsafe partial class LuaHost
     }
 
     /// <returns>The type that a table stands for, or null.</returns>
-    internal Type? TypeAt(nint state, int index) => Numbered(state, index, "__type\0"u8);
+    internal Type? TypeAt(nint state, int index) => Numbered(state, index, TypeKey);
 
     /// <returns>The structure that a table holds the fields of, or null.</returns>
-    internal Type? RecordAt(nint state, int index) => Numbered(state, index, "__record\0"u8);
+    internal Type? RecordAt(nint state, int index) => Numbered(state, index, RecordKey);
 
-    private Type? Numbered(nint state, int index, ReadOnlySpan<byte> field)
+    private Type? Numbered(nint state, int index, nint key)
     {
         if (LuaApi.Kind(state, index) != LuaKind.Table || LuaApi.GetMetaTable(state, index) == 0)
             return null;
-        fixed (byte* name = field)
-            LuaApi.PushName(state, name);
-        var found = LuaApi.RawGet(state, -2) == LuaKind.Number ? numbered[(int)LuaApi.ToInteger(state, -1, null)] : null;
+        var found = LuaApi.RawGetHidden(state, -1, key) == LuaKind.Number ? numbered[(int)LuaApi.ToInteger(state, -1, null)] : null;
         LuaApi.Pop(state, 2);
         return found;
     }
 
-    /// <summary>Looks a member up, once for each type and name. Gives its kind and the functions that serve it.</summary>
+    /// <summary>
+    /// Looks a member up, once for each type and name. Gives its kind, the functions that serve it, and a vector's class when the
+    /// first of them gives the parts of one.
+    /// </summary>
     private int Bind(LuaHost host, nint state)
     {
         var type = numbered[LuaRead.Int32(state, 1)];
         var name = LuaRead.String(state, 2);
         var isStatic = LuaRead.Boolean(state, 3);
         if (name == "[]")
-            return PushAccessors(state, name, LuaItems.Getter(type), LuaItems.Setter(type));
+            return PushAccessors(state, name, new LuaAccessors(LuaItems.Getter(type), LuaItems.Setter(type)));
         var member = LuaMembers.Find(this, type, name, isStatic);
         switch (member)
         {
@@ -234,11 +246,10 @@ public sealed unsafe partial class LuaHost
             case LuaMethod method:
                 LuaApi.PushInteger(state, Method);
                 PushFunction(state, name, method.Invoke, !isStatic);
-                LuaApi.PushInteger(state, method.Arguments);
-                LuaApi.PushInteger(state, method.Results);
-                return 4;
+                LuaApi.PushNil(state);
+                return 3 + PushVector(state, method.Vector);
             case LuaAccessors accessors:
-                return PushAccessors(state, name, accessors.Get, accessors.Set);
+                return PushAccessors(state, name, accessors);
             default:
                 LuaApi.PushInteger(state, Constant);
                 PushAny(state, member is LuaConstant constant ? constant.Value : member);
@@ -246,17 +257,25 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    private int PushAccessors(nint state, string name, LuaInvoker? get, LuaInvoker? set)
+    private int PushAccessors(nint state, string name, LuaAccessors accessors)
     {
         LuaApi.PushInteger(state, Property);
-        foreach (var accessor in (ReadOnlySpan<LuaInvoker?>)[get, set])
+        foreach (var accessor in (ReadOnlySpan<LuaInvoker?>)[accessors.Get, accessors.Set])
         {
             if (accessor == null)
                 LuaApi.PushNil(state);
             else
                 PushFunction(state, name, accessor, true);
         }
-        return 3;
+        return 3 + PushVector(state, accessors.Vector);
+    }
+
+    private int PushVector(nint state, Type? type)
+    {
+        if (type == null)
+            return 0;
+        PushClass(state, type);
+        return 1;
     }
 
     private static int Iterate(LuaHost host, nint state)

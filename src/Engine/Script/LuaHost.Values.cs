@@ -19,6 +19,7 @@ public sealed unsafe partial class LuaHost
 
     private static readonly List<string> Names = [];
     private int[] nameReferences = new int[64];
+    private nint[] nameAddresses = new nint[64];
 
     /// <summary>Stands in for a destroyed object that a script still names.</summary>
     internal sealed class Loosened(EngineObject target)
@@ -129,8 +130,9 @@ public sealed unsafe partial class LuaHost
     /// <returns>The object of a handle; null for anything else.</returns>
     internal object? ObjectAt(nint state, int index)
     {
+        // Besides handles scripts have files only, which are as large and begin with an address.
         var handle = (Handle*)LuaApi.ToUserData(state, index);
-        if (handle == null || LuaApi.Kind(state, index) != LuaKind.UserData || LuaApi.RawLength(state, index) != (ulong)sizeof(Handle) || handle->Mark != HandleMark)
+        if (handle == null || handle->Mark != HandleMark)
             return null;
         var value = objects[handle->Slot];
         return value is Loosened loosened ? loosened.Found : value;
@@ -230,14 +232,28 @@ public sealed unsafe partial class LuaHost
     internal void PushName(nint state, int number)
     {
         if (number >= nameReferences.Length)
+        {
             Array.Resize(ref nameReferences, number + 64);
+            Array.Resize(ref nameAddresses, number + 64);
+        }
         ref var reference = ref nameReferences[number];
         if (reference == 0)
         {
             PushString(state, Names[number]);
+            nameAddresses[number] = LuaApi.ToPointer(state, -1);
             reference = LuaApi.Ref(state, LuaApi.Registry);
         }
         LuaApi.RawGet(state, LuaApi.Registry, reference);
+    }
+
+    /// <summary>Where Lua keeps the name: one place for all equal short texts.</summary>
+    internal nint AddressOf(int number)
+    {
+        if (number < nameAddresses.Length && nameAddresses[number] is not 0 and var address)
+            return address;
+        PushName(state, number);
+        LuaApi.Pop(state);
+        return nameAddresses[number];
     }
 
     internal static string ReadText(nint state, int index) =>

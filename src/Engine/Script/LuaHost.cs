@@ -18,7 +18,7 @@ namespace Brimhold.Engine;
 public sealed unsafe partial class LuaHost : IDisposable
 {
     private readonly Lua lua;
-    private readonly nint mainState;
+    private readonly LuaWatch watch;
     private readonly List<Func<string, byte[]?>> loaders = [];
     private readonly ConcurrentQueue<int> released = [];
     private readonly string folder;
@@ -28,14 +28,15 @@ public sealed unsafe partial class LuaHost : IDisposable
     private int depth;
 
     /// <summary>The thread of Lua that is running: a coroutine's calls must not go to the main one.</summary>
-    private nint state;
+    internal nint state;
 
     /// <param name="folder">Files and databases open only below it; null is the client's data folder.</param>
     public LuaHost(string? folder = null)
     {
         this.folder = System.IO.Path.GetFullPath(folder ?? Folders.PersistentData);
         lua = new Lua(openLibs: false) { Encoding = Encoding.UTF8 };
-        mainState = state = lua.Handle;
+        state = lua.Handle;
+        watch = new LuaWatch(this, state);
         lua.OpenLibs();
         LuaApi.NewTable(state, 0, 1);
         LuaApi.NewTable(state, 0, 1);
@@ -43,7 +44,13 @@ public sealed unsafe partial class LuaHost : IDisposable
         lua.SetField(-2, "__mode");
         LuaApi.SetMetaTable(state, -2);
         objectCache = LuaApi.Ref(state, LuaApi.Registry);
+        LuaFields.Check(lua);
         handlerReference = ScriptPrelude.Install(this, lua);
+        LuaApi.SetTop(state, 0);
+        LuaApi.RawGet(state, LuaApi.Registry, handlerReference);
+        handlerIndex = 1;
+        if (LuaApi.Reserve(state, 1000) == 0)
+            throw new LuaException("There is no room for the scripts' stack");
         AddTypes(RuntimeTypes);
         ProtobufModule.Install(this);
         SqliteModule.Install(this);
@@ -146,6 +153,7 @@ public sealed unsafe partial class LuaHost : IDisposable
             return;
         }
         IsDisposed = true;
+        watch.Dispose();
         lua.Dispose();
         ForgetFunctions();
         objects.Clear();

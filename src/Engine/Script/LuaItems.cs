@@ -42,7 +42,7 @@ internal static class LuaItems
     private static LuaInvoker? Indexer(Type type, string accessor)
     {
         var choices = type.GetMethods().Where(m => m.Name == accessor && m.IsSpecialName)
-            .Select(m => new LuaOverload(m, LuaMembers.Compile(m))).ToList();
+            .Select(m => new LuaOverload(m)).ToList();
         return LuaOverloads.Join(choices, true)?.Invoke;
     }
 

@@ -8,10 +8,11 @@ using System.Runtime.CompilerServices;
 
 namespace Brimhold.Engine;
 
-/// <param name="Arguments">How many it takes, the object included; -1 when that is open.</param>
-internal sealed record LuaMethod(LuaInvoker Invoke, int Arguments, int Results);
+/// <param name="Vector">Set when the function gives the parts of such a vector, for the Lua side to put together.</param>
+internal sealed record LuaMethod(LuaInvoker Invoke, Type? Vector = null);
 
-internal sealed record LuaAccessors(LuaInvoker? Get, LuaInvoker? Set);
+/// <param name="Vector">The same for what <paramref name="Get"/> gives.</param>
+internal sealed record LuaAccessors(LuaInvoker? Get, LuaInvoker? Set, Type? Vector = null);
 
 internal sealed record LuaConstant(object? Value);
 
@@ -21,7 +22,10 @@ internal static class LuaMembers
     private const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
     private const BindingFlags Static = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
 
-    private static readonly ConcurrentDictionary<(nint method, Type type), LuaMethod> Compiled = [];
+    /// <summary>As many arguments the Lua side passes on to a function that gives a vector's parts.</summary>
+    private const int MostForParts = 5;
+
+    private static readonly ConcurrentDictionary<(nint method, Type type, bool inParts), LuaMethod> Compiled = [];
     private static readonly ConcurrentDictionary<MemberInfo, LuaAccessors> CompiledAccessors = [];
 
     /// <returns>A <see cref="LuaMethod"/>, <see cref="LuaAccessors"/>, <see cref="LuaConstant"/> or nested type; null when there is none.</returns>
@@ -67,12 +71,12 @@ internal static class LuaMembers
     private static LuaMethod? FindConstructors(Type type)
     {
         if (type.IsGenericTypeDefinition)
-            return new LuaMethod(CloseType, -1, 1);
+            return new LuaMethod(CloseType);
         if (type.IsAbstract)
             return null;
-        var choices = type.GetConstructors().Where(CanCall).Select(c => new LuaOverload(c, Compile(c))).ToList();
+        var choices = type.GetConstructors().Where(CanCall).Select(c => new LuaOverload(c)).ToList();
         if (type.IsValueType)
-            choices.Add(new LuaOverload(null, new LuaMethod(Default(type), 0, 1)));
+            choices.Add(new LuaOverload(new LuaMethod(Default(type))));
         return LuaOverloads.Join(choices, false);
 
         static LuaInvoker Default(Type type)
@@ -113,7 +117,7 @@ internal static class LuaMembers
         var choices = methods.Where(CanCall)
             .GroupBy(m => string.Join(',', m.GetParameters().Select(p => p.ParameterType.ToString())) + '`' + m.GetGenericArguments().Length)
             .Select(same => same.MinBy(m => Distance(type, m.DeclaringType!))!)
-            .Select(m => new LuaOverload(m, m.IsGenericMethodDefinition ? null : Compile(m))).ToList();
+            .Select(m => new LuaOverload(m)).ToList();
         return choices.Count == 0 ? null : LuaOverloads.Join(choices, !flags.HasFlag(BindingFlags.Static));
     }
 
@@ -129,10 +133,16 @@ internal static class LuaMembers
         method is not MethodInfo { ReturnType: { IsByRef: true } or { IsPointer: true } or { IsByRefLike: true } } &&
         method.GetParameters().All(p => p.ParameterType is { IsPointer: false, IsByRefLike: false } type && type.GetElementType() is not { IsByRefLike: true });
 
-    public static LuaMethod Compile(MethodBase method) =>
-        Compiled.GetOrAdd((method.MethodHandle.Value, method.DeclaringType!), static (_, m) => CompileMethod(m), method);
+    /// <param name="mayGiveParts">Whether a vector may come as its fields; see <see cref="LuaMethod.Vector"/>.</param>
+    public static LuaMethod Compile(MethodBase method, bool mayGiveParts)
+    {
+        // The class of a vector is made with its operators, so these can't ask for it.
+        var inParts = mayGiveParts && method is MethodInfo { IsSpecialName: false, ReturnType: var type } && LuaRecord.IsVector(type) &&
+            method.GetParameters() is { Length: < MostForParts } parameters && parameters.All(p => !p.IsDefined(typeof(ParamArrayAttribute)) && (!p.ParameterType.IsByRef || p.IsIn));
+        return Compiled.GetOrAdd((method.MethodHandle.Value, method.DeclaringType!, inParts), static (key, m) => CompileMethod(m, key.inParts), method);
+    }
 
-    private static LuaMethod CompileMethod(MethodBase method)
+    private static LuaMethod CompileMethod(MethodBase method, bool inParts)
     {
         var (host, state) = (Expression.Parameter(typeof(LuaHost)), Expression.Parameter(typeof(nint)));
         var (locals, steps, passed, returned) = (new List<ParameterExpression>(), new List<Expression>(), new List<Expression>(), new List<Expression>());
@@ -140,13 +150,11 @@ internal static class LuaMembers
         Expression? self = null;
         if (method is MethodInfo { IsStatic: false })
             self = AddLocal(method.DeclaringType!, ReadSelf(method.DeclaringType!, host, state, ++index));
-        var isOpen = false;
         foreach (var parameter in method.GetParameters())
         {
             var type = parameter.ParameterType.IsByRef ? parameter.ParameterType.GetElementType()! : parameter.ParameterType;
             if (parameter.IsDefined(typeof(ParamArrayAttribute)))
             {
-                isOpen = true;
                 passed.Add(Expression.Call(typeof(LuaMembers), nameof(ReadRest), [type.GetElementType()!], host, state, Expression.Constant(++index)));
                 continue;
             }
@@ -164,12 +172,12 @@ internal static class LuaMembers
         else
         {
             var result = AddLocal(call.Type, call);
-            returned.InsertRange(0, IsTuple(result.Type) ? result.Type.GetFields().Select(f => Expression.Field(result, f)) : [result]);
+            returned.InsertRange(0, IsTuple(result.Type) || inParts ? result.Type.GetFields().Select(f => Expression.Field(result, f)) : [result]);
         }
         steps.AddRange(returned.Select(value => Push(host, state, value)));
         steps.Add(Expression.Constant(returned.Count));
         var invoke = Expression.Lambda<LuaInvoker>(Expression.Block(locals, steps), host, state).Compile();
-        return new LuaMethod(invoke, isOpen ? -1 : index, returned.Count);
+        return new LuaMethod(invoke, inParts ? ((MethodInfo)method).ReturnType : null);
 
         ParameterExpression AddLocal(Type type, Expression? value)
         {
@@ -201,11 +209,16 @@ internal static class LuaMembers
         // A structure's field would change in a copy only.
         var canWrite = self?.Type.IsValueType != true && (field is { IsInitOnly: false } ||
             property?.SetMethod is { IsPublic: true } setter && !setter.ReturnParameter.GetRequiredCustomModifiers().Contains(typeof(IsExternalInit)));
+        var isVector = canRead && LuaRecord.IsVector(type);
+        var parts = isVector ? LuaRecord.Fields(type) : [];
+        var whole = Expression.Variable(type);
         return new LuaAccessors(
-            canRead ? Lambda([findSelf, Push(host, state, target), Expression.Constant(1)]) : null,
-            canWrite ? Lambda([findSelf, Expression.Assign(target, Read(type, host, state, Expression.Constant(isStatic ? 1 : 2))), Expression.Constant(0)]) : null);
+            isVector ? Lambda([findSelf, Expression.Assign(whole, target), .. parts.Select(f => Push(host, state, Expression.Field(whole, f))), Expression.Constant(parts.Length)])
+            : canRead ? Lambda([findSelf, Push(host, state, target), Expression.Constant(1)]) : null,
+            canWrite ? Lambda([findSelf, Expression.Assign(target, Read(type, host, state, Expression.Constant(isStatic ? 1 : 2))), Expression.Constant(0)]) : null,
+            isVector ? type : null);
 
-        LuaInvoker Lambda(Expression[] steps) => Expression.Lambda<LuaInvoker>(Expression.Block(locals, steps), host, state).Compile();
+        LuaInvoker Lambda(Expression[] steps) => Expression.Lambda<LuaInvoker>(Expression.Block([.. locals, whole], steps), host, state).Compile();
     }
 
     private static Expression ReadSelf(Type type, Expression host, Expression state, int index) => type.IsValueType

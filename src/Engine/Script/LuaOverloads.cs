@@ -8,11 +8,12 @@ namespace Brimhold.Engine;
 /// <summary>One of several methods of a name, with what a call needs to know to choose it.</summary>
 internal sealed class LuaOverload
 {
-    public LuaOverload(MethodBase? method, LuaMethod? compiled)
+    private LuaMethod? compiled;
+
+    public LuaOverload(MethodBase method)
     {
         Method = method;
-        Compiled = compiled;
-        var parameters = method?.GetParameters().Where(p => !p.IsOut).ToArray() ?? [];
+        var parameters = method.GetParameters().Where(p => !p.IsOut).ToArray();
         IsOpen = parameters is [.., var last] && last.IsDefined(typeof(ParamArrayAttribute));
         if (IsOpen)
             parameters = parameters[..^1];
@@ -20,11 +21,19 @@ internal sealed class LuaOverload
         Needed = parameters.Count(p => !p.HasDefaultValue);
     }
 
-    /// <summary>null for the empty constructor of a structure.</summary>
+    /// <summary>The empty constructor of a structure, which is no method.</summary>
+    public LuaOverload(LuaMethod constructor)
+    {
+        compiled = constructor;
+        Types = [];
+    }
+
     public MethodBase? Method { get; }
 
-    /// <summary>null for a generic method, which needs its types first.</summary>
-    public LuaMethod? Compiled { get; }
+    /// <summary>A generic method needs its types first.</summary>
+    public bool IsGeneric => Method is { IsGenericMethodDefinition: true };
+
+    public LuaMethod Compiled => compiled ??= LuaMembers.Compile(Method!, false);
 
     /// <summary>What each argument must become.</summary>
     public Type[] Types { get; }
@@ -49,16 +58,16 @@ internal sealed class LuaOverloads
 
     private LuaOverloads(List<LuaOverload> choices, bool isMethod)
     {
-        plain = [.. choices.Where(c => c.Compiled != null)];
-        generic = [.. choices.Where(c => c.Compiled == null)];
+        plain = [.. choices.Where(c => !c.IsGeneric)];
+        generic = [.. choices.Where(c => c.IsGeneric)];
         first = isMethod ? 2 : 1;
     }
 
     public static LuaMethod? Join(List<LuaOverload> choices, bool isMethod) => choices switch
     {
         [] => null,
-        [{ Compiled: { } single }] => single,
-        _ => new LuaMethod(new LuaOverloads(choices, isMethod).Invoke, -1, choices.Max(c => c.Compiled?.Results ?? 1)),
+        [{ IsGeneric: false } single] => single.Method is { } method ? LuaMembers.Compile(method, true) : single.Compiled,
+        _ => new LuaMethod(new LuaOverloads(choices, isMethod).Invoke),
     };
 
     private int Invoke(LuaHost host, nint state)
@@ -67,17 +76,17 @@ internal sealed class LuaOverloads
         var shapes = Shapes(host, state, count);
         if (shapes != 0 && chosen.TryGetValue(shapes, out var known))
             return known.Invoke(host, state);
-        LuaMethod? best = null;
+        LuaOverload? best = null;
         var lowest = Impossible;
         foreach (var choice in plain)
         {
             var cost = Cost(host, state, choice, first, count);
             if (cost < lowest)
-                (best, lowest) = (choice.Compiled, cost);
+                (best, lowest) = (choice, cost);
         }
         if (best != null && shapes != 0)
-            chosen.Add(shapes, best);
-        return (best ?? FindGeneric(host, state, count) ?? throw NoneFits(state, count)).Invoke(host, state);
+            chosen.Add(shapes, best.Compiled);
+        return (best?.Compiled ?? FindGeneric(host, state, count) ?? throw NoneFits(state, count)).Invoke(host, state);
     }
 
     /// <summary>All that the choice depends on in one number; 0 when it doesn't fit.</summary>
@@ -138,7 +147,7 @@ internal sealed class LuaOverloads
             LuaApi.Remove(state, first);
         var key = (best.Method, string.Join(',', arguments.Select(t => t.AssemblyQualifiedName)));
         if (!closed.TryGetValue(key, out var method))
-            closed.Add(key, method = LuaMembers.Compile(((MethodInfo)best.Method).MakeGenericMethod(arguments)));
+            closed.Add(key, method = LuaMembers.Compile(((MethodInfo)best.Method).MakeGenericMethod(arguments), false));
         return method;
     }
 

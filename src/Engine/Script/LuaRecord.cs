@@ -18,20 +18,29 @@ internal static class LuaRecord
 
     /// <summary>Floats that add and scale field by field, so that Lua can do the sums itself.</summary>
     public static bool IsVector(Type type) =>
-        Fields(type).All(f => f.FieldType == typeof(float)) &&
+        Fits(type) && Fields(type).All(f => f.FieldType == typeof(float)) &&
         type.GetMethod("op_Addition", [type, type]) != null && type.GetMethod("op_Multiply", [type, typeof(float)]) != null &&
         type.GetConstructor([.. Fields(type).Select(f => f.FieldType)]) != null;
 
     public static Delegate Reader(Type type)
     {
         var (host, state, index) = (Expression.Parameter(typeof(LuaHost)), Expression.Parameter(typeof(nint)), Expression.Parameter(typeof(int)));
-        var value = Expression.Variable(type);
-        var body = Fields(type).Select(Expression (field) => Expression.Assign(
-            Expression.Field(value, field),
-            Expression.Call(typeof(LuaRecord), nameof(ReadField), [field.FieldType], host, state, index, Expression.Constant(LuaHost.NameNumber(field.Name)))));
-        return Expression.Lambda(typeof(LuaReader<>).MakeGenericType(type),
-            Expression.Block([value], [Expression.Call(typeof(LuaRecord), nameof(Check), [type], host, state, index), .. body, value]), host, state, index).Compile();
+        var (value, table) = (Expression.Variable(type), Expression.Variable(typeof(nint)));
+        var body = Fields(type).Select(Expression (field) => Expression.Assign(Expression.Field(value, field), Read(field)));
+        return Expression.Lambda(typeof(LuaReader<>).MakeGenericType(type), Expression.Block([value, table], [
+            Expression.Assign(table, Expression.Call(typeof(LuaRecord), nameof(Check), [type], state, index)), .. body, value]), host, state, index).Compile();
+
+        Expression Read(FieldInfo field)
+        {
+            var name = Expression.Constant(LuaHost.NameNumber(field.Name));
+            return field.FieldType == typeof(float)
+                ? Expression.Call(typeof(LuaRecord), nameof(ReadFloat), null, host, state, index, table, name)
+                : Expression.Call(typeof(LuaRecord), nameof(ReadField), [field.FieldType], host, state, index, name);
+        }
     }
+
+    private static float ReadFloat(LuaHost host, nint state, int index, nint table, int name) =>
+        LuaFields.IsKnown && LuaFields.TryRead(table, host.AddressOf(name), out var value) ? (float)value : ReadField<float>(host, state, index, name);
 
     public static Delegate Writer(Type type)
     {
@@ -45,17 +54,19 @@ internal static class LuaRecord
             Expression.Call(typeof(LuaRecord), nameof(Finish), null, host, state, Expression.Constant(type, typeof(Type)))]), host, state, value).Compile();
     }
 
-    private static void Check<T>(LuaHost host, nint state, int index)
+    /// <returns>The table's address.</returns>
+    private static nint Check<T>(nint state, int index)
     {
         if (LuaApi.Kind(state, index) != LuaKind.Table)
             throw LuaRead.Mismatch(state, index, typeof(T).Name);
-        if (LuaApi.Reserve(state, 8) == 0)
-            throw new LuaException("The table is nested too deeply");
+        return LuaApi.ToPointer(state, index);
     }
 
     /// <summary>A missing field keeps its default: scripts may write <c>{x = 1}</c>.</summary>
     private static T? ReadField<T>(LuaHost host, nint state, int index, int name)
     {
+        if (LuaApi.Reserve(state, 8) == 0)
+            throw new LuaException("The table is nested too deeply");
         host.PushName(state, name);
         var value = LuaApi.RawGet(state, index) == LuaKind.Nil ? default : LuaConverter<T>.Read(host, state, LuaApi.Top(state));
         LuaApi.Pop(state);

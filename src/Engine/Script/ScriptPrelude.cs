@@ -24,11 +24,11 @@ internal static class ScriptPrelude
         var state = lua.Handle;
         if (lua.LoadString(Code, "=binder") != LuaStatus.OK)
             throw new LuaException(lua.ToString(-1));
-        LuaApi.PushPointer(state, LuaHost.Failed);
         foreach (var (name, function) in host.Primitives)
             host.PushFunction(state, name, function);
-        if (LuaApi.Call(state, host.Primitives.Length + 1, 7, 0) != 0)
+        if (LuaApi.Call(state, host.Primitives.Length, 8, 0) != 0)
             throw new LuaException(lua.ToString(-1));
+        host.failureClass = LuaApi.Ref(state, LuaApi.Registry);
         host.moduleFactory = LuaApi.Ref(state, LuaApi.Registry);
         host.entriesReference = LuaApi.Ref(state, LuaApi.Registry);
         host.setReference = LuaApi.Ref(state, LuaApi.Registry);
@@ -40,56 +40,44 @@ internal static class ScriptPrelude
 
     private const string Code =
         """
-        -- Functions of C# never raise an error themselves: on failure they return FAIL and a message.
-        local FAIL, bind, findType, alive, iterate, step, resolvePath, findModule, log = ...
+        local bind, findType, alive, iterate, step, resolvePath, findModule, log, enter, leave = ...
         local METHOD, PROPERTY, CONSTANT = 1, 2, 3
-        local type, error, rawset, setmetatable, tostring, concat, unpack = type, error, rawset, setmetatable, tostring, table.concat, table.unpack
-        local compile, traceback = load, debug.traceback
+        local _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, assert, pairs =
+            _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, assert, pairs
+        local concat, pack, move, rep, format, gsub = table.concat, table.pack, table.move, string.rep, string.format, string.gsub
+        local compile, traceback, getinfo, coroutine, io, os = load, debug.traceback, debug.getinfo, coroutine, io, os
+        -- Nothing below may go through global names or the text methods, which scripts can replace.
+        local _ENV = nil
 
-        local function checked(result, ...)
-            if result == FAIL then error((...), 2) end
-            return result, ...
-        end
-
-        -- A wrapper with a fixed number of arguments and results is twice as fast as one that passes on whatever comes.
-        local makers = {}
-        local function wrap(call, arguments, results)
-            if arguments < 0 or arguments > 15 or results > 15 then
-                return function(...) return checked(call(...)) end
+        -- Names the place in the script that called in here. The level is that of the first caller that may be it.
+        local function fail(message, level)
+            local info = getinfo(level, "S")
+            while info and info.source == "=binder" do
+                level = level + 1
+                info = getinfo(level, "S")
             end
-            local key = arguments * 16 + results
-            local make = makers[key]
-            if not make then
-                local a, r = {}, {}
-                for i = 1, arguments do a[i] = "a" .. i end
-                for i = 1, results do r[i] = "r" .. i end
-                local received = results < 2 and "r1, r2" or concat(r, ", ")
-                make = compile(("local FAIL, error = ... return function(call) return function(%s) local %s = call(%s) if r1 == FAIL then error(r2, 2) end return %s end end")
-                    :format(concat(a, ", "), received, concat(a, ", "), concat(r, ", ")), "=binder")(FAIL, error)
-                makers[key] = make
-            end
-            return make(call)
+            error(message, level)
         end
 
-        local function method(id, name, static)
-            local kind, call, arguments, results = bind(id, name, static)
-            if kind == FAIL then error(call, 4) end
-            return kind == METHOD and wrap(call, arguments, results) or nil
-        end
+        -- A C# function that fails returns normally and leaves a value with this class behind.
+        local failure = { __close = function(failed) fail(failed[1], 4) end }
 
         local operators = {
             __add = "op_Addition", __sub = "op_Subtraction", __mul = "op_Multiply", __div = "op_Division", __mod = "op_Modulus",
             __unm = "op_UnaryNegation", __lt = "op_LessThan", __le = "op_LessThanOrEqual",
         }
 
+        -- Makes of a function that gives a vector's parts one that gives the vector: Lua itself makes a table soonest.
+        local assemblers = {}
+
         -- Vectors calculate without leaving Lua.
         local function addVectorMath(class, fields)
             local function write(pattern)
                 local parts = {}
-                for i, field in ipairs(fields) do parts[i] = field .. " = " .. pattern:gsub("%$", field) end
+                for i = 1, #fields do parts[i] = fields[i] .. " = " .. gsub(pattern, "%$", fields[i]) end
                 return "setmetatable({" .. concat(parts, ", ") .. "}, class)"
             end
-            local code = ([[
+            local code = gsub([[
                 local class, setmetatable, type, mul, div = ...
                 function class.__add(a, b) return ADD end
                 function class.__sub(a, b) return SUB end
@@ -103,17 +91,23 @@ internal static class ScriptPrelude
                     if type(b) == "number" then return SHRINK end
                     return div(a, b)
                 end
-                return function(_, FIELDS) return NEW end]]):gsub("%u%u%u+", {
+                return function(_, FIELDS) return NEW end,
+                    function(call)
+                        return function(a, b, c, d, e)
+                            local FIELDS = call(a, b, c, d, e)
+                            return RESULT
+                        end
+                    end]], "%u%u%u+", {
                 ADD = write("a.$ + b.$"), SUB = write("a.$ - b.$"), NEG = write("-a.$"), SCALE = write("a.$ * b"), REVERSE = write("a * b.$"),
-                SHRINK = write("a.$ / b"), NEW = write("($ or 0) + 0.0"), FIELDS = concat(fields, ", "),
+                SHRINK = write("a.$ / b"), NEW = write("($ or 0) + 0.0"), RESULT = write("$"), FIELDS = concat(fields, ", "),
             })
-            class.__new = compile(code, "=binder")(class, setmetatable, type, class.__mul, class.__div)
+            class.__new, assemblers[class] = compile(code, "=binder")(class, setmetatable, type, class.__mul, class.__div)
         end
 
         -- The behaviour of all instances of a type: members are looked up once and then kept here.
         local function newClass(id, name, traits)
             local methods, getters, setters, missing = {}, {}, {}, {}
-            local class = { __name = name, __metatable = name, __gc = traits.finalize, __record = traits.record }
+            local class = { __name = name, __metatable = name, __gc = traits.finalize }
             local getItem, setItem
             if traits.items then
                 local _, get, set = bind(id, "[]", false)
@@ -122,10 +116,10 @@ internal static class ScriptPrelude
 
             local function resolve(key)
                 if missing[key] or type(key) ~= "string" then return end
-                local kind, a, b, c = bind(id, key, false)
-                if kind == FAIL then error(a, 3) end
+                local kind, a, b, vector = bind(id, key, false)
+                if vector then a = assemblers[vector](a) end
                 if kind == METHOD then
-                    methods[key] = wrap(a, b, c)
+                    methods[key] = a
                 elseif kind == PROPERTY then
                     getters[key], setters[key] = a, b
                 else
@@ -137,20 +131,12 @@ internal static class ScriptPrelude
                 local found = methods[key]
                 if found then return found end
                 local get = getters[key]
-                if not get then
-                    resolve(key)
-                    found, get = methods[key], getters[key]
-                    if found then return found end
-                    if not get then
-                        if not getItem then error(name .. " has no readable member '" .. tostring(key) .. "'", 2) end
-                        local value, message = getItem(object, key)
-                        if value == FAIL then error(message, 2) end
-                        return value
-                    end
-                end
-                local value, message = get(object)
-                if value == FAIL then error(message, 2) end
-                return value
+                if get then return get(object) end
+                resolve(key)
+                if methods[key] then return methods[key] end
+                if getters[key] then return getters[key](object) end
+                if getItem then return getItem(object, key) end
+                fail(name .. " has no readable member '" .. tostring(key) .. "'", 2)
             end
 
             function class.__newindex(object, key, value)
@@ -158,32 +144,32 @@ internal static class ScriptPrelude
                 if not set then
                     resolve(key)
                     set = setters[key]
-                    if not set then
-                        if not setItem then error(name .. " has no writable member '" .. tostring(key) .. "'", 2) end
-                        local result, message = setItem(object, key, value)
-                        if result == FAIL then error(message, 2) end
-                        return
-                    end
                 end
-                local result, message = set(object, value)
-                if result == FAIL then error(message, 2) end
+                if set then
+                    set(object, value)
+                elseif setItem then
+                    setItem(object, key, value)
+                else
+                    fail(name .. " has no writable member '" .. tostring(key) .. "'", 2)
+                end
             end
 
             function class.__tostring(object) return class.__index(object, "ToString")(object) end
             if traits.equality then
                 function class.__eq(a, b) return class.__index(a, "Equals")(a, b) end
             end
-            if traits.count then class.__len = wrap(traits.count, 1, 1) end
+            class.__len = traits.count
             if traits.callable then
                 function class.__call(object, ...) return class.__index(object, "Invoke")(object, ...) end
             end
             if traits.iterable then
-                function class.__pairs(object)
-                    return function(items) return checked(step(items)) end, checked(iterate(object))
-                end
+                function class.__pairs(object) return step, iterate(object) end
             end
-            for event, operator in pairs(operators) do
-                if traits[operator] then class[event] = method(id, operator, true) end
+            for event, operator in next, operators do
+                if traits[operator] then
+                    local _, call = bind(id, operator, true)
+                    class[event] = call
+                end
             end
             if traits.vector then addVectorMath(class, traits.vector) end
             return class
@@ -192,90 +178,130 @@ internal static class ScriptPrelude
         -- The type itself: static members, and calling it makes an instance.
         local function newType(id, name, class)
             local getters, setters = {}, {}
-            local meta = { __name = name, __metatable = name, __type = id }
+            local meta = { __name = name, __metatable = name }
             local object = {}
 
             local function resolve(key)
-                local kind, a, b, c = bind(id, key, true)
-                if kind == FAIL then error(a, 3) end
-                if kind == METHOD then
-                    rawset(object, key, wrap(a, b, c))
-                elseif kind == CONSTANT then
+                local kind, a, b, vector = bind(id, key, true)
+                if vector then a = assemblers[vector](a) end
+                if kind == METHOD or kind == CONSTANT then
                     rawset(object, key, a)
                 elseif kind == PROPERTY then
                     getters[key], setters[key] = a, b
                 else
-                    error(name .. " has no static member '" .. tostring(key) .. "'", 3)
+                    fail(name .. " has no static member '" .. tostring(key) .. "'", 2)
                 end
             end
 
             function meta.__index(_, key)
-                if not getters[key] then
-                    resolve(key)
-                    if not getters[key] then return rawget(object, key) end
-                end
-                local value, message = getters[key]()
-                if value == FAIL then error(message, 2) end
-                return value
+                local get = getters[key]
+                if get then return get() end
+                resolve(key)
+                if getters[key] then return getters[key]() end
+                return rawget(object, key)
             end
 
             function meta.__newindex(_, key, value)
                 if not setters[key] then resolve(key) end
-                if not setters[key] then error(name .. "." .. tostring(key) .. " can't be set", 2) end
-                local result, message = setters[key](value)
-                if result == FAIL then error(message, 2) end
+                if not setters[key] then fail(name .. "." .. tostring(key) .. " can't be set", 2) end
+                setters[key](value)
             end
 
             function meta.__tostring() return name end
 
             meta.__call = class and class.__new or function(_, ...)
-                local new = method(id, "new", true)
-                if not new then error(name .. " can't be made by scripts", 2) end
+                local kind, new = bind(id, "new", true)
+                if kind ~= METHOD then fail(name .. " can't be made by scripts", 2) end
                 meta.__call = function(_, ...) return new(...) end
                 return new(...)
             end
             return setmetatable(object, meta)
         end
 
-        cs = setmetatable({ alive = alive }, {
+        _G.cs = setmetatable({ alive = alive }, {
             __index = function(types, name)
-                local found, message = findType(name)
-                if found == FAIL then error(message, 2) end
+                local found = findType(name)
                 rawset(types, name, found)
                 return found
             end,
         })
 
-        function print(...)
-            local texts = table.pack(...)
+        function _G.print(...)
+            local texts = pack(...)
             for i = 1, texts.n do texts[i] = tostring(texts[i]) end
             log(concat(texts, "\t"))
         end
 
         -- Nothing here may start programs, load native code or leave the data folder.
-        local function pathOf(name) return checked(resolvePath(name)) end
         local open, lines, remove, rename = io.open, io.lines, os.remove, os.rename
-        function io.open(name, mode) return open(pathOf(name), mode) end
-        function io.lines(name, ...) return lines(pathOf(name), ...) end
-        function os.remove(name) return remove(pathOf(name)) end
-        function os.rename(from, to) return rename(pathOf(from), pathOf(to)) end
-        for _, name in ipairs { "popen", "input", "output", "tmpfile", "read" } do io[name] = nil end
-        for _, name in ipairs { "execute", "exit", "getenv", "tmpname", "setlocale" } do os[name] = nil end
-        for name in pairs(debug) do
-            if name ~= "traceback" and name ~= "getinfo" then debug[name] = nil end
-        end
-        dofile, loadfile, string.dump, package.loadlib, package.searchpath = nil, nil, nil, nil, nil
-        function load(chunk, name, _, ...) return compile(chunk, name, "t", ...) end
+        function io.open(name, mode) return open(resolvePath(name), mode) end
+        function io.lines(name, ...) return lines(resolvePath(name), ...) end
+        function os.remove(name) return remove(resolvePath(name)) end
+        function os.rename(from, to) return rename(resolvePath(from), resolvePath(to)) end
 
-        package.path, package.cpath = "", ""
-        package.searchers = {
-            package.searchers[1],
-            function(name)
-                local found, message = findModule(name)
-                if found == FAIL then error(message, 0) end
-                return found, name
-            end,
-        }
+        local function keep(library, names)
+            for name in next, library do
+                if not names[name] then library[name] = nil end
+            end
+        end
+        keep(io, { open = 1, lines = 1, close = 1, type = 1, write = 1, stdout = 1, stderr = 1 })
+        keep(os, { clock = 1, date = 1, difftime = 1, time = 1, remove = 1, rename = 1 })
+        keep(_G.debug, { traceback = 1, getinfo = 1 })
+        _G.dofile, _G.loadfile, _G.string.dump, _G.package.loadlib, _G.package.searchpath = nil, nil, nil, nil, nil
+        -- Compiled scripts could do anything to the process.
+        function _G.load(chunk, name, _, ...) return compile(chunk, name, "t", ...) end
+
+        -- Tells about functions, but never gives the function itself: that may be one of those replaced here.
+        function _G.debug.getinfo(thread, of, what)
+            if type(thread) ~= "thread" then thread, of, what = nil, thread, of end
+            what = what == nil and "nSltur" or gsub(tostring(what), "f", "")
+            if thread then return getinfo(thread, of, what) end
+            return getinfo(tonumber(of) and of + 1 or of, what)
+        end
+
+        -- These count in C, where nothing can stop them.
+        function _G.string.rep(text, count, between)
+            if type(text) == "string" and type(count) == "number" and count > 1000 then
+                local length = #text + (type(between) == "string" and #between or 0)
+                if length == 0 then return "" end
+                if length * count > 0x20000000 then fail("the text would be too long", 2) end
+            end
+            return rep(text, count, between)
+        end
+        function _G.table.move(from, first, last, ...)
+            if type(first) == "number" and type(last) == "number" and last - first > 0x10000000 then fail("too many elements to move", 2) end
+            return move(from, first, last, ...)
+        end
+
+        -- The host has to know which thread runs to be able to stop it.
+        local create, resume, close, status = coroutine.create, coroutine.resume, coroutine.close, coroutine.status
+        local function back(thread, ...)
+            leave(thread)
+            return ...
+        end
+        local function go(thread, ...)
+            enter(thread)
+            return back(thread, resume(thread, ...))
+        end
+        local function finish(thread)
+            enter(thread)
+            return back(thread, close(thread))
+        end
+        local function results(thread, succeeded, ...)
+            if succeeded then return ... end
+            if status(thread) == "dead" then finish(thread) end
+            local message = ...
+            if type(message) == "string" then fail(message, 2) end
+            error(message, 0)
+        end
+        coroutine.resume, coroutine.close = go, finish
+        function coroutine.wrap(run)
+            local thread = create(run)
+            return function(...) return results(thread, go(thread, ...)) end
+        end
+
+        _G.package.path, _G.package.cpath = "", ""
+        _G.package.searchers = { _G.package.searchers[1], function(name) return findModule(name), name end }
 
         return function(message)
             if type(message) ~= "string" then message = tostring(message) end
@@ -292,8 +318,8 @@ internal static class ScriptPrelude
                 return keys, values
             end,
             function(name, code, functions)
-                for key, call in pairs(functions) do functions[key] = wrap(call, -1, 0) end
-                package.preload[name] = function() return assert(compile(code, "=" .. name))(functions) end
-            end
+                _G.package.preload[name] = function() return assert(compile(code, "=" .. name))(functions) end
+            end,
+            failure
         """;
 }
