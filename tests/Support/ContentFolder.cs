@@ -64,19 +64,3 @@ public sealed class ContentFolder : IDisposable
 
     public void Dispose() => Directory.Delete(Path, true);
 }
-
-/// <summary>Collects what is logged.</summary>
-public sealed class LogLines : IDisposable
-{
-    public LogLines() => EngineLog.Logged += Add;
-
-    public List<string> Lines { get; } = [];
-
-    public void Dispose() => EngineLog.Logged -= Add;
-
-    private void Add(string text, string stack, LogKind kind)
-    {
-        lock (Lines)
-            Lines.Add(text);
-    }
-}

@@ -216,9 +216,7 @@ public sealed class AnimatorTests
     public void MissingObjectsAndMethodsAreToldOnceForAllFigures()
     {
         using var stage = new Stage();
-        var lines = new List<string>();
-        void Note(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Logged += Note;
+        using var log = new LogLines();
         var clip = Figure.Clip("Wave", true, Figure.Slide("Hand", 1, 1), Figure.Slide("Tail", 1, 1),
             new ClipTrack { component = "CanvasGroup", member = "alpha", x = Curve.Linear() }, new ClipTrack { path = "Hand", member = "colour", x = Curve.Linear() });
         clip.AddEvent(new(0, "Nobody"));
@@ -227,14 +225,13 @@ public sealed class AnimatorTests
         for (var i = 0; i < figures.Length; i++)
             Figure.Animate(figures[i] = Figure.Create("Hand"), controller).Play("Dance");
         stage.Frame(20, 0.1f);
-        EngineLog.Logged -= Note;
         Assert.All(figures, f => Assert.Equal(1, f.Transform.Find("Hand")!.LocalPosition.x));
-        Assert.Equal(5, lines.Count);
-        Assert.Single(lines, l => l.Contains("\"Tail\""));
-        Assert.Single(lines, l => l.Contains("a CanvasGroup on"));
-        Assert.Single(lines, l => l.Contains("Transform.colour"));
-        Assert.Single(lines, l => l.Contains("Nobody"));
-        Assert.Single(lines, l => l.Contains("no state \"Dance\""));
+        Assert.Equal(5, log.Lines.Count);
+        Assert.Single(log.Lines, l => l.Contains("\"Tail\""));
+        Assert.Single(log.Lines, l => l.Contains("a CanvasGroup on"));
+        Assert.Single(log.Lines, l => l.Contains("Transform.colour"));
+        Assert.Single(log.Lines, l => l.Contains("Nobody"));
+        Assert.Single(log.Lines, l => l.Contains("no state \"Dance\""));
     }
 
     private sealed class LateCaller : Behaviour

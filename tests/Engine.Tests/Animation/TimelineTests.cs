@@ -197,9 +197,7 @@ public sealed class TimelineTests
                 { "type": "Director", "fields": { "timeline": { "asset": "Plot" }, "atEnd": "Repeat", "bindings": [{ "name": "Lamp", "target": { "ref": 2 } }] } } ] },
               { "id": 2, "parent": 1, "name": "Lamp", "components": [ { "type": "Transform" } ] } ] }
             """);
-        var lines = new List<string>();
-        void Note(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Logged += Note;
+        using var log = new LogLines();
         var stageObject = EngineObject.Copy(Brimhold.Engine.Assets.OpenLoose(content.Path).Load<GameObject>("Stage")!);
         var lamp = stageObject.Transform.Find("Lamp")!.GameObject;
         var seen = new List<bool>();
@@ -208,11 +206,10 @@ public sealed class TimelineTests
             stage.Frame(1, 0.3f);
             seen.Add(lamp.ActiveSelf);
         }
-        EngineLog.Logged -= Note;
         Assert.Equal([false, true, true, false, true, true, false, false], seen);
-        Assert.Equal(2, lines.Count);
-        Assert.Single(lines, l => l.Contains("\"Plot\" has nothing bound to its track \"Nobody\""));
-        Assert.Single(lines, l => l.Contains("wants \"fire\""));
+        Assert.Equal(2, log.Lines.Count);
+        Assert.Single(log.Lines, l => l.Contains("\"Plot\" has nothing bound to its track \"Nobody\""));
+        Assert.Single(log.Lines, l => l.Contains("wants \"fire\""));
     }
 
     [Serializable]

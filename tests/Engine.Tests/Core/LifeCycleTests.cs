@@ -147,15 +147,12 @@ public class LifeCycleTests
     public void AFailingHookEndsOnlyItsOwnCall()
     {
         using var stage = new Stage();
-        var errors = 0;
-        Action<string, string, LogKind> count = (_, _, kind) => errors += kind == LogKind.Exception ? 1 : 0;
-        EngineLog.Logged += count;
+        using var log = new LogLines();
         Probe.At["a update"] = Probe.At["a late"] = _ => throw new InvalidOperationException("on purpose");
         Make("a");
         Make("b");
         stage.Frame();
-        EngineLog.Logged -= count;
-        Assert.Equal(2, errors);
+        Assert.Equal(2, log.Errors.Length);
         Assert.EndsWith("a update, b update, a late, b late", Take());
     }
 

@@ -25,10 +25,9 @@ public class InputScriptTests
             1 key Escpae
             1 drag 0 0 1 1 -3
             """);
-        var errors = new List<string>();
-        EngineLog.Logged += Remember;
+        using var log = new LogLines();
         Assert.True(InputScript.Play(path));
-        EngineLog.Logged -= Remember;
+        var errors = log.Errors;
 
         var seen = new List<string>();
         for (var frame = 1; frame <= 40; frame++)
@@ -41,14 +40,8 @@ public class InputScriptTests
         }
 
         Assert.Equal(["down 300 400", "up 300 400", "down 10 20", "up 110 20", "'a'", "' '", "'#'", "' '", "'b'", "Control V"], seen);
-        Assert.Equal(6, errors.Count);
+        Assert.Equal(6, errors.Length);
         for (var line = 6; line <= 11; line++)
             Assert.StartsWith($"{path}:{line}: ", errors[line - 6]);
-
-        void Remember(string text, string stack, LogKind kind)
-        {
-            if (kind == LogKind.Error)
-                errors.Add(text);
-        }
     }
 }

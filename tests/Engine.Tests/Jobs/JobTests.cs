@@ -60,14 +60,11 @@ public sealed class JobTests
     [Fact]
     public void AFailingJobIsLoggedAndStillCompletes()
     {
-        var errors = new List<string>();
-        void Keep(string text, string stack, LogKind kind) => errors.Add(text);
-        EngineLog.Logged += Keep;
+        using var log = new LogLines();
         var notes = new ConcurrentQueue<int>();
         new Note(notes, 1).Schedule(new Fail().Schedule()).Complete();
-        EngineLog.Logged -= Keep;
         Assert.Equal([1], notes);
-        Assert.Contains("a job's own fault", Assert.Single(errors));
+        Assert.Contains("a job's own fault", Assert.Single(log.Lines));
     }
 
     [Fact]

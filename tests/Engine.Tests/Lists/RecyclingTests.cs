@@ -121,7 +121,7 @@ public sealed class RecyclingTests : IDisposable
     public void AFillThatFailsOrReloadsHarmsNothing()
     {
         var list = Make<RecyclingList>();
-        using var log = new Assets.LogLines();
+        using var log = new LogLines();
         list.Show(10, c =>
         {
             Note(c);

@@ -15,14 +15,11 @@ public class ShaderTests
     {
         using var stage = new Stage(8, 8);
         FlatCamera(8);
-        var lines = new List<string>();
-        void Keep(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Logged += Keep;
+        using var log = new LogLines();
         Show(Mesh.Quad, new Material(Shader.FromText(Head + Vertex + "#fragment\nout vec4 result;\nvoid main() { result = colour; }")), size: 8);
         stage.Frame(3);
-        EngineLog.Logged -= Keep;
         Assert.Equal(Magenta, stage.Picture()[4, 4]);
-        var line = Assert.Single(lines);
+        var line = Assert.Single(log.Lines);
         Assert.Contains("Test/Broken", line);
         Assert.Contains("colour", line);
         // The compiler's message names the line of the text.
@@ -41,12 +38,9 @@ public class ShaderTests
     [InlineData(Head + "#stencil ref\n", "ends too early")]
     public void MistakesInTheHeadAreTold(string text, string message)
     {
-        var lines = new List<string>();
-        void Keep(string line, string stack, LogKind kind) => lines.Add(line);
-        EngineLog.Logged += Keep;
+        using var log = new LogLines();
         Assert.Null(Shader.FromText(text));
-        EngineLog.Logged -= Keep;
-        Assert.Contains(message, Assert.Single(lines));
+        Assert.Contains(message, Assert.Single(log.Lines));
     }
 
     [Fact]

@@ -12,13 +12,9 @@ public sealed class LuaHostTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("brimhold-lua-").FullName;
     private readonly LuaHost host;
-    private readonly List<string> log = [];
+    private readonly LogLines log = new();
 
-    public LuaHostTests()
-    {
-        host = NewHost();
-        EngineLog.Logged += Log;
-    }
+    public LuaHostTests() => host = NewHost();
 
     private LuaHost NewHost()
     {
@@ -30,12 +26,10 @@ public sealed class LuaHostTests : IDisposable
 
     public void Dispose()
     {
-        EngineLog.Logged -= Log;
+        log.Dispose();
         host.Dispose();
         Directory.Delete(folder, true);
     }
-
-    private void Log(string text, string stack, LogKind kind) => log.Add($"{kind}: {text}");
 
     /// <summary>The script's results, each with its kind: 2 is an integer, 2.0 a float.</summary>
     private string Eval(string code) => string.Join(" ", host.Run($"local Sample = cs.Sample\n{code}", "test").Select(Show));
@@ -137,7 +131,7 @@ public sealed class LuaHostTests : IDisposable
             sample.rule = function(n) return sample:Apply(n) end
             return sum, area, sample:Apply(1) == 0
             """));
-        Assert.Contains(log, line => line.Contains("overflow"));
+        Assert.Contains(log.Lines, line => line.Contains("overflow"));
 
         // Many short-lived objects and functions, with both collectors at work.
         host.Run("function make(i) local s = cs.Sample() s.name = tostring(i) s.rule = function(n) return n + i end return s end", "test");
@@ -158,7 +152,7 @@ public sealed class LuaHostTests : IDisposable
     {
         var broken = host.Run("return function(n) error('broken ' .. n) end", "test")[0] as LuaFunction;
         Assert.Equal(0, broken!.As<Func<int, int>>()(3));
-        Assert.Contains(log, line => line.StartsWith("Error: test:1: broken 3") && line.Contains("stack traceback"));
+        Assert.Contains(log.Errors, line => line.StartsWith("test:1: broken 3") && line.Contains("stack traceback"));
         Assert.Throws<LuaException>(() => broken.Call(3));
 
         // Through three borders: C# calls Lua calls C# calls Lua.

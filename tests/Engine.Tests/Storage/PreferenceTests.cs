@@ -8,20 +8,13 @@ namespace Brimhold.Engine.Tests;
 public sealed class PreferenceTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("brimhold-preferences-").FullName;
-    private readonly List<string> errors = [];
-
-    public PreferenceTests() => EngineLog.Logged += Keep;
+    private readonly LogLines log = new();
 
     private string FilePath => Path.Combine(folder, "preferences");
 
-    private void Keep(string text, string stack, LogKind kind)
-    {
-        if (kind == LogKind.Error) errors.Add(text);
-    }
-
     public void Dispose()
     {
-        EngineLog.Logged -= Keep;
+        log.Dispose();
         Directory.Delete(folder, true);
     }
 
@@ -54,7 +47,7 @@ public sealed class PreferenceTests : IDisposable
         using var third = new PreferenceFile(FilePath);
         Assert.False(third.Has("int"));
         Assert.Equal(1, third.GetInt("new"));
-        Assert.Empty(errors);
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
@@ -107,11 +100,11 @@ public sealed class PreferenceTests : IDisposable
             Assert.False(second.Has("b"));
             second.Set("c", 3);
         }
-        Assert.Single(errors);
+        Assert.Single(log.Errors);
         Assert.Equal(bytes, File.ReadAllBytes(FilePath + ".damaged"));
         using var third = new PreferenceFile(FilePath);
         Assert.Equal(3, third.GetInt("c"));
-        Assert.Single(errors);
+        Assert.Single(log.Errors);
     }
 
     [Fact]
@@ -124,7 +117,7 @@ public sealed class PreferenceTests : IDisposable
         preferences.Set("b", 2);
         preferences.Save();
         Assert.Equal(2, preferences.GetInt("b"));
-        Assert.Single(errors);
+        Assert.Single(log.Errors);
 
         File.Delete(blocked);
         preferences.Dispose();

@@ -3,7 +3,6 @@ using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Memory;
 using Xunit;
@@ -26,7 +25,7 @@ public sealed class MemoryMonitorTests
     public void EachCacheIsCleanedOnceAlsoWhenAnotherFails()
     {
         using var stage = new Stage();
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         MemoryMonitor.RegisterClean(Fail);
         MemoryMonitor.RegisterClean(Clean);
         MemoryMonitor.RegisterClean(Clean);

@@ -73,17 +73,14 @@ public class GameListTests
     [Fact]
     public void BetterList_ReadsAnySlotAndReportsOthers()
     {
-        var lines = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Logged += Listen;
+        using var log = new LogLines();
         BetterList<string?> list = Letters("abc");
         list.Clear();
         Assert.Equal("b", list[1]);
         Assert.Throws<IndexOutOfRangeException>(() => list[40]);
         Assert.Throws<IndexOutOfRangeException>(() => list[-1]);
         Assert.Throws<IndexOutOfRangeException>(() => list[32] = "");
-        EngineLog.Logged -= Listen;
-        Assert.Equal(["[BetterList Get:] out size:40     length:32"], lines);
+        Assert.Equal(["[BetterList Get:] out size:40     length:32"], log.Lines);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public class HashMapTests
     public void Walks_ReportAMissingHandlerAndPassItsFailureOn()
     {
         var map = new HashMap<int, string> { [1] = "a", [2] = "b", [3] = "c" };
-        using (var log = new LogLines())
+        using (var log = new FrameworkLog())
         {
             map.Foreach(null);
             map.ForeachKeys(null);

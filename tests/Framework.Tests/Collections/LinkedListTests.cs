@@ -10,13 +10,9 @@ namespace Brimhold.Framework.Tests.Collections;
 
 public sealed class LinkedListTests : IDisposable
 {
-    private readonly List<string> console = [];
+    private readonly LogLines log = new();
 
-    public LinkedListTests() => EngineLog.Logged += Listen;
-
-    public void Dispose() => EngineLog.Logged -= Listen;
-
-    private void Listen(string text, string stack, LogKind kind) => console.Add(text);
+    public void Dispose() => log.Dispose();
 
     private static string Text(CFastList<string?> list)
     {
@@ -71,7 +67,7 @@ public sealed class LinkedListTests : IDisposable
                 "~~~~ThrowInvalidOperationException:InvalidOperation_EnumOpCantHappen",
                 "~~~~ThrowArgumentNullException:collection",
             ],
-            console);
+            log.Lines);
         TBetterLinkedListNode<int> first = list.First!;
         list.Dispose();
         Assert.Equal((0, 3), (list.Count, first.Next!.Value));

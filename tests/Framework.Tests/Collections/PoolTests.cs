@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Quarn.Base;
@@ -27,20 +28,11 @@ public sealed class PoolTests : IDisposable
 
     public void Dispose() => ClassPoolMgr.Reset();
 
-    private static IEnumerable<string> ConsoleLines(Action action)
+    private static string[] ConsoleLines(Action action)
     {
-        var lines = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => lines.Add($"{kind} {text}");
-        EngineLog.Logged += Listen;
-        try
-        {
-            action();
-        }
-        finally
-        {
-            EngineLog.Logged -= Listen;
-        }
-        return lines;
+        using var log = new LogLines();
+        action();
+        return log.WithKinds;
     }
 
     [Fact]
@@ -130,7 +122,7 @@ public sealed class PoolTests : IDisposable
         Assert.True(packet.Disposed);
 
         var mixed = new InterfacePool<Packet>();
-        using (var log = new LogLines())
+        using (var log = new FrameworkLog())
         {
             mixed.Push(typeof(Packet), new Packet());
             Assert.Contains("ERROR 不收外部自己实例化的对象", log.All);

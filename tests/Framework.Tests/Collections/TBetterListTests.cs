@@ -24,7 +24,7 @@ public class TBetterListTests
     [InlineData(4, 3, 5, "4 4 4 4 7")]
     public void Growth_HasAFloorAndLogsEveryStep(int capacity, int step, int adds, string capacities)
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         var list = new TBetterList<int>(capacity) { addPlace = step };
         int start = list.Buffer?.Length ?? 0;
         var seen = new List<int>();

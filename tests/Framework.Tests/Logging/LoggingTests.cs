@@ -72,21 +72,12 @@ public sealed class LoggingTests : IDisposable
     [InlineData("""<log4net><appender name="a" type="No.Such.Appender" /><root><appender-ref ref="a" /></root></log4net>""")]
     public void AFaultyConfigurationIsReportedAndErrorsStillReachTheConsole(string document)
     {
-        var console = new StringBuilder();
-        void Keep(string text, string stack, LogKind kind) => console.Append($"{kind} {text}\n");
-        EngineLog.Logged += Keep;
-        try
-        {
-            LogManager.Init();
-            LogManager.Configure(Encoding.UTF8.GetBytes(document));
-            Log.Error("still heard");
-        }
-        finally
-        {
-            EngineLog.Logged -= Keep;
-        }
-        Assert.Contains("Error The logging configuration is faulty: ", console.ToString());
-        Assert.Contains("Error ERROR Lua: still heard", console.ToString());
+        using var log = new LogLines();
+        LogManager.Init();
+        LogManager.Configure(Encoding.UTF8.GetBytes(document));
+        Log.Error("still heard");
+        Assert.Contains(log.WithKinds, l => l.StartsWith("Error The logging configuration is faulty: "));
+        Assert.Contains("Error ERROR Lua: still heard", log.WithKinds.Select(l => l.TrimEnd()));
     }
 
     [Fact]

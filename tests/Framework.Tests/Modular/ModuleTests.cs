@@ -2,7 +2,6 @@ using System;
 using System.Collections;
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Framework.Tests.Collections;
 using Quarn;
 using Quarn.Base;
 using Quarn.Modular;
@@ -82,7 +81,7 @@ public sealed class ModuleTests : IDisposable
     [Fact]
     public void ABuilderMakesACoreThatStartsOneModulePerStep()
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         var builder = new Builder(typeof(A), typeof(B), typeof(A));
         builder.Run(_ => Calls.Add("created"));
         Assert.Equal([$"ERROR 添加重复的模块! {typeof(A).FullName}"], log.All.Where(l => l.StartsWith("ERROR")));

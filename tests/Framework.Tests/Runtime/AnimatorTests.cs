@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Motion;
 using Xunit;
@@ -76,7 +75,7 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void AMotionTriggersTheAnimatorsStates()
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         var motion = new MotionAnimator();
         motion.SetMotion(animator);
         motion.Play("walk", 1);

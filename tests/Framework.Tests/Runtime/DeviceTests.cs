@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Driving.AOP;
 using Quarn.Runtime.Driving.Device;
 using Xunit;
@@ -37,12 +36,9 @@ public sealed class DeviceTests
     public void AFailureOfAScriptReachesTheCrashClient()
     {
         using var stage = new Stage();
-        var lines = new List<string>();
-        void Keep(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Logged += Keep;
+        using var log = new LogLines();
         AndroidHelper.RecordException("LuaError", "no such tile", "Game.Script.Run () in /src/Script.cs:12\nGame.Script.Go () in /src/Script.cs:99999999999\n");
-        EngineLog.Logged -= Keep;
-        Assert.Equal(["java.lang.Exception: LuaError : no such tile\n  at Game.Script.Run(Script.cs:12)\n  at Game.Script.Go(Script.cs:0)"], lines);
+        Assert.Equal(["java.lang.Exception: LuaError : no such tile\n  at Game.Script.Run(Script.cs:12)\n  at Game.Script.Go(Script.cs:0)"], log.Lines);
         Assert.EndsWith("libs", AndroidHelper.GetSODir());
         Assert.NotNull(AndroidHelper.GetPlugin());
         Assert.Null(AndroidHelper.GetSDKPlugin());
@@ -51,7 +47,7 @@ public sealed class DeviceTests
     [Fact]
     public void ACallThroughTheProxyIsLoggedOnBothSides()
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         var target = new TestAOP.MyAOP();
         InvocationProxy.Instance.SetProxy(new LogInvocationHandler(), target, "SetA", [7]);
         InvocationProxy.Instance.Invoke();

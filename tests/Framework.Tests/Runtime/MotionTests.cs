@@ -1,7 +1,6 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Driving.Motion;
 using Xunit;
 
@@ -79,7 +78,7 @@ public sealed class MotionTests
     public void AMotionPlaysOnlyTheClipsItKnows()
     {
         using var stage = new Stage();
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         var (frames, shown) = Figure(Clip("idle", 1, true), Clip("walk", 2, true), Clip("walk", 5, true));
         var motion = new MotionSpriteRender();
         motion.SetMotion(frames);

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Base;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Observer;
@@ -135,7 +134,7 @@ public sealed class ObserverTests
     [Fact]
     public void AnEventRaisedAgainMeanwhileIsReportedButNotAfterAFailure()
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         var events = new EventListenerUnityAction();
         events.AddListener(5, p =>
         {

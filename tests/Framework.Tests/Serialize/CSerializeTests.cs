@@ -335,12 +335,9 @@ public sealed class CSerializeTests : IDisposable
     {
         string missing = PathOf("missing");
         var ar = new CSerialize(SerializeType.write, Path.Combine(missing, "a.bin"));
-        var errors = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => errors.Add(text);
-        EngineLog.Logged += Listen;
+        using var log = new LogLines();
         Save(ar, 1, 2);
-        EngineLog.Logged -= Listen;
-        Assert.Contains("a.bin can't be written", Assert.Single(errors));
+        Assert.Contains("a.bin can't be written", Assert.Single(log.Lines));
         Directory.CreateDirectory(missing);
         Save(ar, 3);
         Assert.Equal([1, 2, 3], File.ReadAllBytes(Path.Combine(missing, "a.bin")));

@@ -1,7 +1,6 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Assertions;
 using Quarn.Runtime.Assertions.Comparers;
 using Xunit;
@@ -13,7 +12,7 @@ public class AssertionTests
 {
     private static string Logged(Action checks)
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         checks();
         return string.Join('|', log.All).Replace(Environment.NewLine, "/").Replace("ERROR 【Quarn Assert】", "");
     }

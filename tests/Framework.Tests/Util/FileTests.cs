@@ -13,17 +13,13 @@ namespace Brimhold.Framework.Tests.Util;
 public sealed class FileTests : IDisposable
 {
     private readonly string root = Directory.CreateTempSubdirectory().FullName;
-    private readonly List<string> console = [];
-
-    public FileTests() => EngineLog.Logged += Listen;
+    private readonly LogLines log = new();
 
     public void Dispose()
     {
-        EngineLog.Logged -= Listen;
+        log.Dispose();
         Directory.Delete(root, true);
     }
-
-    private void Listen(string text, string stack, LogKind kind) => console.Add(text);
 
     private string At(string path) => root + "/" + path;
 
@@ -78,7 +74,7 @@ public sealed class FileTests : IDisposable
 
         FileHelper.SaveTextToFile("x", At("a")); // a folder
         FileHelper.SaveTextToFile("x", At("c.txt/d")); // below a file
-        Assert.Equal(2, console.Count);
+        Assert.Equal(2, log.Lines.Count);
         Assert.Equal("a/b.txt c.txt", Tree("."));
 
         // Whoever reads the old file meanwhile, or finds it after a kill, has all of it.
@@ -134,7 +130,7 @@ public sealed class FileTests : IDisposable
         Make("from/in/ba.txt", "to/a.txt", "to/in/c.txt", "to/c.bin");
         FileHelper.SyncAllFiles(At("from"), At("to"), "*.txt");
         Assert.Equal("a.txt c.bin", Tree("to"));
-        Assert.Equal(["<color=#eb4946>删除文件: </color>" + At("to/in/c.txt")], console);
+        Assert.Equal(["<color=#eb4946>删除文件: </color>" + At("to/in/c.txt")], log.Lines);
     }
 
     [Theory]
@@ -173,7 +169,7 @@ public sealed class FileTests : IDisposable
         }
         Assert.False(new ZipHelper().ZipFiles(Names(), root, At("old.zip")));
         Assert.Equal(("old", "a.txt old.zip"), (File.ReadAllText(At("old.zip")), Tree(".")));
-        Assert.Contains("torn", Assert.Single(console));
+        Assert.Contains("torn", Assert.Single(log.Lines));
     }
 
     [Theory]

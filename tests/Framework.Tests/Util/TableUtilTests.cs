@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Util;
 using Xunit;
 
@@ -68,7 +67,7 @@ public class TableUtilTests
     [Fact]
     public void ABadCell_IsLoggedAndSpoilsNothingElse()
     {
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         Row row = Assert.Single(TableUtil.ReadContent<Row>("1|1|1|n|None|[|a|1,x|1,2|||8"));
         Assert.Equal((1, "n", Kind.A, 7L, 8), (row.Number, row.Name, row.Kinds, row.Unknown, row.Hidden));
         Assert.Equal(["Kinds", "Numbers", "Flat", "Place"], log.All.Select(l => l.Split('.', ' ')[2]));

@@ -159,15 +159,12 @@ public class UtilTests
     [Fact]
     public void CollectionFaults_AreReportedNotThrown()
     {
-        var lines = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => lines.Add($"{kind} {text}");
-        EngineLog.Logged += Listen;
+        using var log = new LogLines();
         ThrowHelper.ThrowArgumentOutOfRangeException();
         ThrowHelper.ThrowArgumentOutOfRangeException(ExceptionArgument.startIndex, ExceptionResource.ArgumentOutOfRange_Index);
         ThrowHelper.ThrowArgumentNullException(ExceptionArgument.collection);
         ThrowHelper.ThrowInvalidOperationException(ExceptionResource.LinkedListEmpty);
         ThrowHelper.ThrowArgumentException(ExceptionResource.Argument_InvalidOffLen);
-        EngineLog.Logged -= Listen;
         Assert.Equal(
             [
                 "Error ~~~~ThrowArgumentOutOfRangeException",
@@ -176,6 +173,6 @@ public class UtilTests
                 "Error ~~~~ThrowInvalidOperationException:LinkedListEmpty",
                 "Error ~~~~ThrowArgumentException:Argument_InvalidOffLen",
             ],
-            lines);
+            log.WithKinds);
     }
 }

@@ -1,5 +1,4 @@
 using System.Linq;
-using Brimhold.Framework.Tests.Collections;
 using Quarn.Runtime.Driving.WordFilter;
 using Quarn.Runtime.Tree.BinaryTree;
 using Xunit;
@@ -40,7 +39,7 @@ public class WordFilterTests
     {
         BinaryTreeNode root = Tree(5, 3, 8, 5).GetTreeRoot()!;
         Assert.Equal(5, root.GetLTreeNode()!.GetRTreeNode()!.GetValue());
-        using var log = new LogLines();
+        using var log = new FrameworkLog();
         BinaryTreeHelper.PreTraverseBTree(root);
         BinaryTreeHelper.InTraverseBTree(root);
         BinaryTreeHelper.AfterTraveresBTree(root);

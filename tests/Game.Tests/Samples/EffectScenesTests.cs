@@ -16,26 +16,13 @@ public class EffectScenesTests
     private static void Run(string scene, Action<Stage> look, [CallerFilePath] string here = "")
     {
         _ = typeof(BarrelOrgan).Assembly;
-        var faults = new List<string>();
-        void Note(string text, string stack, LogKind kind)
-        {
-            if (kind is not (LogKind.Plain or LogKind.Warning))
-                faults.Add(text);
-        }
         using var stage = new Stage(270, 480);
         Assets.OpenLoose(Path.GetFullPath(Path.Combine(here, "../../../../content")));
-        EngineLog.Logged += Note;
-        try
-        {
-            SceneManager.Load(scene);
-            stage.Frame(40);
-            look(stage);
-        }
-        finally
-        {
-            EngineLog.Logged -= Note;
-        }
-        Assert.Empty(faults);
+        using var log = new LogLines();
+        SceneManager.Load(scene);
+        stage.Frame(40);
+        look(stage);
+        Assert.Empty(log.Errors);
     }
 
     [Fact]

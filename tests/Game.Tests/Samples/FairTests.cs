@@ -17,22 +17,15 @@ namespace Brimhold.Game.Tests.Samples;
 public sealed class FairTests : IDisposable
 {
     private readonly BundleStage stage = new();
-    private readonly List<string> faults = [];
+    private readonly LogLines log = new();
     private ScriptLuaModule? scripts;
 
     public void Dispose()
     {
-        EngineLog.Logged -= Keep;
+        log.Dispose();
         scripts?.Dispose();
         ScriptLuaModule.ReleaseLastLuaEnv(false);
         stage.Dispose();
-    }
-
-    private void Keep(string text, string stack, LogKind kind)
-    {
-        // The program's own pictures aren't there.
-        if (kind != LogKind.Plain && !text.Contains("\"launch/"))
-            faults.Add(text);
     }
 
     private void Start(int language)
@@ -57,7 +50,6 @@ public sealed class FairTests : IDisposable
         (root.GetComponent<CanvasScaler>()!.ScaleMode, root.GetComponent<CanvasScaler>()!.ReferenceSize) = (ScaleMode.ReferenceSize, UIRoot.UIResolution);
         root.AddComponent<UIRoot>();
         Global.DeviceLangType = (LangType)language;
-        EngineLog.Logged += Keep;
         scripts = (ScriptLuaModule)IoCRepository.Instance.Create(typeof(ScriptLuaModule), typeof(ScriptLuaModule));
         IocHelper.InjectIocContext(scripts);
         scripts.Start();
@@ -83,6 +75,7 @@ public sealed class FairTests : IDisposable
         stage.Frame(2);
         Assert.True((bool?)scripts!.Env!.Globals["left"]);
         Assert.Null(GameObject.FindFirst<Brimhold.Game.Ui.TurntableRotationAnimation>());
-        Assert.Empty(faults);
+        // The program's own pictures aren't there.
+        Assert.DoesNotContain(log.WithKinds, l => !l.StartsWith("Plain ") && !l.Contains("\"launch/"));
     }
 }

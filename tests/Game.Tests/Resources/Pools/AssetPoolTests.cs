@@ -156,7 +156,7 @@ public sealed class AssetPoolTests : IDisposable
         Assert.Equal(31, answers.Count);
 
         // A failing one doesn't stop the others.
-        using var log = new Engine.Tests.Assets.LogLines();
+        using var log = new LogLines();
         pools.RequestAsset("Door", true, _ => throw new InvalidOperationException("no wish for doors"));
         pools.RequestAsset("Door", true, answers.Add);
         stage.Frame(2);

@@ -17,26 +17,23 @@ public sealed class DeveloperPanelTests : IDisposable
 {
     private readonly BundleStage stage = new();
     private readonly ConsoleModule console = new();
-    private readonly List<string> lines = [];
+    private readonly LogLines log = new();
     private ScriptLuaModule? scripts;
 
     public DeveloperPanelTests()
     {
-        EngineLog.Logged += Keep;
         console.Init();
         console.Start();
     }
 
     public void Dispose()
     {
-        EngineLog.Logged -= Keep;
+        log.Dispose();
         console.Dispose();
         scripts?.Dispose();
         ScriptLuaModule.ReleaseLastLuaEnv(false);
         stage.Dispose();
     }
-
-    private void Keep(string text, string stack, LogKind kind) => lines.Add(text);
 
     private void Start(string main)
     {
@@ -68,7 +65,7 @@ public sealed class DeveloperPanelTests : IDisposable
         service.Run(service.Entries[0]);
         Assert.Equal((5L, true), (Global("gold"), Global("isGift")));
         service.Run(service.Entries[3]);
-        Assert.Contains(lines, l => l.Contains("\"Fail\"") && l.Contains("no"));
+        Assert.Contains(log.Lines, l => l.Contains("\"Fail\"") && l.Contains("no"));
 
         // A value without a command acts by itself.
         service.AddProperty("Speed", 1, "speed = ...", "World", "", "Cheats", 0);
@@ -118,8 +115,8 @@ public sealed class DeveloperPanelTests : IDisposable
         Assert.True(test.IsRunning);
         Assert.Equal("停止测试", button.GetComponentInChildren<Text>()!.text);
         test.StopTest();
-        Assert.Equal(isTooShort, lines.Contains("数据量不足，建议重新测试！"));
-        Assert.Contains(lines, l => l.StartsWith("CPU平均每帧耗时： "));
+        Assert.Equal(isTooShort, log.Lines.Contains("数据量不足，建议重新测试！"));
+        Assert.Contains(log.Lines, l => l.StartsWith("CPU平均每帧耗时： "));
         stage.Frame();
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text.StartsWith("平均每帧耗时： "));
     }

@@ -76,12 +76,9 @@ public sealed class MaskTests
             parent = UiStage.Add<Image>(parent, "mask", 0, 0, 50, 50);
             parent.GameObject.AddComponent<CustomUIMask>();
         }
-        var lines = new List<string>();
-        void Keep(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Logged += Keep;
+        using var log = new LogLines();
         Assert.Same(Canvas.DefaultMaterial, parent.GetComponent<CustomUIMask>()!.Modify(Canvas.DefaultMaterial));
-        EngineLog.Logged -= Keep;
-        Assert.StartsWith("Attempting to use a stencil mask with depth > 8", Assert.Single(lines));
+        Assert.StartsWith("Attempting to use a stencil mask with depth > 8", Assert.Single(log.Lines));
     }
 
     [Fact]

@@ -6,17 +6,17 @@ using log4net.Core;
 using log4net.Repository.Hierarchy;
 using Quarn.Runtime;
 
-namespace Brimhold.Framework.Tests.Collections;
+namespace Brimhold.Framework.Tests;
 
 /// <summary>Collects what the framework logs while it lives.</summary>
-internal sealed class LogLines : IDisposable
+internal sealed class FrameworkLog : IDisposable
 {
     private readonly MemoryAppender memory = new();
     private readonly Hierarchy hierarchy = (Hierarchy)LogManager.GetRepository(typeof(Log).Assembly);
     private readonly Level? level;
     private readonly bool configured;
 
-    public LogLines()
+    public FrameworkLog()
     {
         Quarn.Runtime.Logging.LogManager.Init();
         level = hierarchy.Root.Level;
