@@ -10,7 +10,8 @@ namespace Brimhold.Engine.Tests;
 /// <summary>An engine of its own for one test: with a window when it has a size, else without graphics.</summary>
 public sealed class Stage : IDisposable
 {
-    public Stage(int width = 0, int height = 0)
+    /// <param name="content">A folder with packed content; null for none.</param>
+    public Stage(int width = 0, int height = 0, string? content = null)
     {
         DataFolder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
         Host = new EngineHost(new HostOptions
@@ -20,6 +21,7 @@ public sealed class Stage : IDisposable
             Graphics = width > 0,
             Offscreen = true,
             DataFolder = DataFolder,
+            ContentFolder = content,
         });
     }
 

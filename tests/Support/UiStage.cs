@@ -7,9 +7,9 @@ internal sealed class UiStage : System.IDisposable
 {
     private readonly Stage stage;
 
-    public UiStage(int width = 0, int height = 0)
+    public UiStage(int width = 0, int height = 0, string? content = null)
     {
-        stage = new Stage(width, height);
+        stage = new Stage(width, height, content);
         Canvas = MakeCanvas("Canvas", null);
         Events = new GameObject("Events").AddComponent<EventSystem>();
         Frame();

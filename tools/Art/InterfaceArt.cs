@@ -182,7 +182,7 @@ internal static class InterfaceArt
         c.DrawRoundRect(line + 3, line + 3, width - 6 - 2 * line, height - 6 - 2 * line, corner - line, corner - line, inner);
     }
 
-    private static void Raised(SKCanvas c, SKColor top, SKColor bottom)
+    internal static void Raised(SKCanvas c, SKColor top, SKColor bottom)
     {
         using (var foot = Plain(Darker(bottom, 0.55f)))
             c.DrawRoundRect(2, 6, 92, 88, 26, 26, foot);

@@ -16,6 +16,13 @@ namespace Brimhold.Engine;
 public sealed partial class WebRequest : Operation, IDisposable
 {
     private static readonly HttpMessageInvoker client = new(WebHosts.NewHandler());
+    private static readonly Lazy<HttpMessageInvoker> stayingClient = new(() =>
+    {
+        SocketsHttpHandler handler = WebHosts.NewHandler();
+        handler.AllowAutoRedirect = false;
+        return new HttpMessageInvoker(handler);
+    });
+
     private static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
 
     private readonly List<KeyValuePair<string, string>> headers = [];
@@ -64,6 +71,9 @@ public sealed partial class WebRequest : Operation, IDisposable
     /// Bytes that a server may send; more is a network error. Whole files come by GET, and what answers a form is far smaller.
     /// </summary>
     public int LongestAnswer { get; set; }
+
+    /// <summary>false hands over a redirect as it is, with the header <c>Location</c>.</summary>
+    public bool FollowsRedirects { get; set; } = true;
 
     /// <param name="kind">The content type, unless a header names another one; null sends none.</param>
     public void SetBody(byte[] bytes, string? kind = null) => (upload, uploadKind) = (bytes, kind);
@@ -210,7 +220,7 @@ public sealed partial class WebRequest : Operation, IDisposable
         if (GetHeader("User-Agent") == null)
             message.Headers.TryAddWithoutValidation("User-Agent", $"{Application.ProductName}/{Application.Version}");
 
-        using HttpResponseMessage answer = await client.SendAsync(message, abort.Token).ConfigureAwait(false);
+        using HttpResponseMessage answer = await (FollowsRedirects ? client : stayingClient.Value).SendAsync(message, abort.Token).ConfigureAwait(false);
         ended.Status = (int)answer.StatusCode;
         var received = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
         foreach (var header in answer.Headers.NonValidated) received[header.Key] = header.Value.ToString();

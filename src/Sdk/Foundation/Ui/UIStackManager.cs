@@ -86,7 +86,13 @@ public sealed class UIStackManager
     }
 
     /// <returns>whether a panel took the key</returns>
-    public bool OnBackKeyPressed() => CanHandleBackKey && stack.HandleBackKey();
+    public bool OnBackKeyPressed()
+    {
+        if (!CanHandleBackKey || !stack.HandleBackKey()) return false;
+        // The game doesn't go back as well.
+        Input.UseKey(KeyCode.Escape);
+        return true;
+    }
 
     public void CloseAll() => stack.CloseAll();
 }

@@ -12,4 +12,12 @@ public class EventComponent
     public void LogOAIDTimeEvent(long time)
     {
     }
+
+    public void LogWindowsWebViewOpen(string url)
+    {
+    }
+
+    public void LogWindowsWebViewOpenFail(string url, string msg, string pluginName)
+    {
+    }
 }

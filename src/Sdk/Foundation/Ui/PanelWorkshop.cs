@@ -1,0 +1,92 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Sdk.Panels;
+using ORN.Base.Foundation.ORNObject;
+using ORN.Core.Components.Engine;
+using ORN.Core.Components.VO;
+using ORN.Framework;
+
+namespace ORN.Base.Foundation.UI.Framework;
+
+/// <summary>A page of the developers' panel on which every common panel of the SDK can be seen in every language, without the SDK having been started.</summary>
+public sealed class PanelWorkshop
+{
+    private static readonly (string Code, string Name)[] languages = [("en", "English"), ("zh-Hans", "中文"), ("th", "ไทย"), ("ar", "العربية")];
+
+    private readonly Func<GameObject> findRoot;
+    private Canvas? page;
+
+    /// <param name="findRoot">Where the panels are to be drawn.</param>
+    public PanelWorkshop(Func<GameObject> findRoot) => this.findRoot = findRoot;
+
+    /// <summary>Prepares the panels as the SDK's start does, with the texts that come with the program.</summary>
+    public static void Prepare(GameObject root, string language)
+    {
+        UIFrameworkHelper.InitPre();
+        UIFrameworkHelper.InitComponent(new ComponentInitializationParameters { II18NCompatProxy = new PackagedTexts(language) });
+        ORNUIModuleManager.Instance
+            .SetThemeProvider(new ORNDefaultThemeProviderFromResource(ORNThemeStyle.YellowG, portrait: Screen.Height >= Screen.Width))
+            .SetResourceLoadMode(root, "")
+            .CanHandleBackKey = true;
+        // It hears the back key.
+        ORNGlobalGameObject.GetInstance();
+    }
+
+    /// <param name="isShown">Whether the page can be seen now.</param>
+    public void Show(bool isShown)
+    {
+        if (!page) page = MakePage();
+        page.GameObject.SetActive(isShown);
+    }
+
+    private Canvas MakePage()
+    {
+        Canvas made = WidgetFactory.Screen("Platform panels", 32001);
+        ScrollView list = WidgetFactory.ScrollView(made.Transform);
+        WidgetFactory.Stretch(list, 20, 20, 20, 120);
+        foreach ((string code, string name) in languages)
+        {
+            WidgetFactory.Label(list.Content!, name);
+            foreach ((string what, Action show) in Panels(name))
+            {
+                WidgetFactory.Button(list.Content!, what).Clicked.Add(() =>
+                {
+                    made.GameObject.SetActive(false);
+                    PanelServices.Get<DeveloperPanel>().Hide();
+                    Prepare(findRoot(), code);
+                    show();
+                });
+            }
+        }
+        return made;
+    }
+
+    private static IEnumerable<(string, Action)> Panels(string language)
+    {
+        string? Text(string key) => ORNBaseBehaviour.GetI18NString(key);
+        yield return ("Error", () => ORNErrorDialogUtils.SharedInstance().ShowErrorDialog(Text("Common_Error_Label"), Text("Common_Operate_Fail"), "115401", false));
+        yield return ("Question", () =>
+        {
+            var question = new ORNSimpleErrorDialogProvider { Title = Text("Common_TIp_Lable"), Message = Text("Common_Operate_Fail"), CanHandleBackKey = true };
+            question.SetButtonAction(() => ORNUIFramework.Instance.ShowToast(language), () => { });
+            ORNErrorDialogUtils.SharedInstance().ShowErrorDialog(question);
+        });
+        yield return ("Toast", () => ORNUIFramework.Instance.ShowToast(Text("Common_Operate_Fail") ?? ""));
+        yield return ("Waiting", () =>
+        {
+            ORNCommonLoadingDialog.ShowDialog();
+            ORN.Core.Components.ComponentManager.EngineCmpt().TaskManager.AddTimerTask(ORNCommonLoadingDialog.HideDialog, 3);
+        });
+        yield return ("Web page", () => ORNUIFramework.Instance.GetWindowsWebViewUI()?.Open("https://brimhold.example/"));
+    }
+
+    private sealed class PackagedTexts(string language) : II18NCompatProxy
+    {
+        private readonly ORNJObjectSafe texts = ORNJObjectSafe.Parse(BuiltIn.Load<TextAsset>($"ORNSDK/i18n_YellowG/{language}/strings")?.Text);
+
+        public string? GetString(string key) => texts.GetValue<string>(key, null);
+
+        public string CurrentLanguage() => language;
+    }
+}

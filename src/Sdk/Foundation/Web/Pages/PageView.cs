@@ -1,0 +1,201 @@
+using System;
+using System.Collections.Generic;
+using System.Text;
+using Brimhold.Engine;
+using ORN.Core.UI;
+
+namespace Brimhold.Sdk.Foundation.Web;
+
+/// <summary>
+/// Shows web pages as texts with links, in its rectangle: this program has no browser of its own. The player can have the page in the
+/// system's one. Hosts that are led to a realm on this machine are reached only here.
+/// </summary>
+[Needs(typeof(RectTransform))]
+public class PageView : Behaviour
+{
+    private const string BrowserLink = "browser";
+    private const int LongestPath = 40;
+    private const int MostRedirects = 20, Patience = 30, LongestPage = 4 << 20;
+
+    private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D");
+
+    private readonly List<string> history = [];
+    private ScrollView? view;
+    private ORNHyperlinkText? footer;
+    private WebRequest? request;
+
+    [Stored] private int fontSize = 34;
+
+    /// <summary>Asked for every address; false keeps the view where it is.</summary>
+    public Func<string, bool>? MayLoad { get; set; }
+
+    /// <summary>Gets what a page's link calls: a name and the text of a JSON array.</summary>
+    public Action<string, string>? FunctionCalled { get; set; }
+
+    public string? UserAgent { get; set; }
+
+    /// <summary>The page that is shown or on its way; empty at first.</summary>
+    public string Address { get; private set; } = "";
+
+    public string Title { get; private set; } = "";
+
+    public bool CanGoBack => history.Count > 1;
+
+    /// <summary>Another page is on its way.</summary>
+    public event Action? Navigated;
+
+    /// <summary>Status and address.</summary>
+    public event Action<int, string>? PageFinished;
+
+    /// <summary>Address and what went wrong. An address of this machine that nobody listens at fails like any other.</summary>
+    public event Action<string, string>? LoadingFailed;
+
+    /// <param name="headers">For this address alone, not for those that the page leads to.</param>
+    public void Load(string address, IReadOnlyDictionary<string, string>? headers = null) => Go(address, headers, true, 0);
+
+    public void GoBack()
+    {
+        if (!CanGoBack) return;
+        history.RemoveAt(history.Count - 1);
+        Go(history[^1], null, false, 0);
+    }
+
+    /// <summary>Ends a transfer without a word.</summary>
+    public void Stop()
+    {
+        WebRequest? running = request;
+        request = null;
+        running?.Dispose();
+    }
+
+    protected override void OnDestroy() => Stop();
+
+    private static Color Colour(string text) => Color.TryParse(text, out Color color) ? color : Color.White;
+
+    private void Go(string address, IReadOnlyDictionary<string, string>? headers, bool isNew, int redirects)
+    {
+        if (MayLoad?.Invoke(address) == false) return;
+        Stop();
+        if (isNew) history.Add(address);
+        Address = address;
+        Navigated?.Invoke();
+        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https"))
+        {
+            LoadingFailed?.Invoke(address, "This is no address of the web");
+            return;
+        }
+        var sent = new WebRequest(address) { Timeout = Patience, LongestAnswer = LongestPage, FollowsRedirects = false };
+        if (!string.IsNullOrEmpty(UserAgent)) sent.SetHeader("User-Agent", UserAgent);
+        foreach ((string name, string value) in headers ?? new Dictionary<string, string>()) sent.SetHeader(name, value);
+        request = sent;
+        sent.completed += _ =>
+        {
+            if (request != sent) return;
+            request = null;
+            Take(sent, uri, redirects);
+        };
+        sent.Send();
+    }
+
+    private void Take(WebRequest answer, Uri uri, int redirects)
+    {
+        if (answer.Status is >= 300 and < 400 && answer.GetResponseHeader("Location") is { } location && Uri.TryCreate(uri, location, out Uri? next))
+        {
+            if (redirects == MostRedirects) LoadingFailed?.Invoke(uri.AbsoluteUri, "The page leads in a circle");
+            else
+            {
+                history.RemoveAt(history.Count - 1);
+                Go(next.AbsoluteUri, null, true, redirects + 1);
+            }
+            return;
+        }
+        if (answer.IsNetworkError || (answer.IsHttpError && answer.Data.Length == 0))
+        {
+            LoadingFailed?.Invoke(Address, answer.Error);
+            return;
+        }
+        string kind = answer.GetResponseHeader("Content-Type") ?? "text/html";
+        string text = Encoding.UTF8.GetString(answer.Data);
+        Show(kind.Contains("html", StringComparison.OrdinalIgnoreCase) ? PageText.Read(text, uri) : PageText.OfPlainText(text, uri));
+        PageFinished?.Invoke(answer.Status, Address);
+    }
+
+    private void Show(PageText page)
+    {
+        Title = page.Title;
+        ScrollView shown = view ? view : view = MakeView();
+        ShowAddress();
+        for (int i = shown.Content!.ChildCount - 1; i >= 0; i--) DestroyNow(shown.Content.GetChild(i).GameObject);
+        foreach (PageBlock block in page.Content) Add(shown.Content, block);
+        shown.StopMovement();
+        LayoutRebuilder.RebuildNow(shown.Content);
+        shown.VerticalPosition = 1;
+    }
+
+    private ScrollView MakeView()
+    {
+        ScrollView made = WidgetFactory.ScrollView(Transform);
+        WidgetFactory.Stretch(made, 0, fontSize * 2, 0, 0);
+        made.GetComponent<Image>()!.Color = Sheet;
+        var list = made.Content!.GetComponent<VerticalGroup>()!;
+        list.ChildControlHeight = true;
+        list.Spacing = fontSize * 0.6f;
+        int margin = fontSize;
+        list.Padding = new Padding(margin, margin, margin, margin * 2);
+        return made;
+    }
+
+    /// <summary>A touch on the address below the page opens it in the system's browser.</summary>
+    private void ShowAddress()
+    {
+        if (!footer)
+        {
+            footer = Make("Address", Transform).AddComponent<ORNHyperlinkText>();
+            RectTransform place = footer.RectTransform;
+            (place.AnchorMin, place.AnchorMax, place.Pivot) = (default, new Vector2(1, 0), default);
+            (place.OffsetMin, place.OffsetMax) = (new Vector2(fontSize, 0), new Vector2(-fontSize, fontSize * 2));
+            footer.FontSize = fontSize * 3 / 4;
+            footer.Alignment = TextAnchor.MiddleLeft;
+            footer.Color = Sheet;
+            footer.Wrap = false;
+            footer.SetHyperlinkTextStyles(new() { [BrowserLink] = new() { CustomColor = "#9CB4E0" } });
+            footer.onHrefClick.Add(_ => Application.OpenAddress(Address));
+        }
+        var uri = new Uri(Address);
+        string path = uri.AbsolutePath.Length > LongestPath ? uri.AbsolutePath[..LongestPath] + "…" : uri.AbsolutePath;
+        footer.SetTextCustom($"<a href={BrowserLink}>{uri.Host}{path}  ↗</a>");
+    }
+
+    private GameObject Make(string name, Transform parent)
+    {
+        var made = new GameObject(name, typeof(RectTransform)) { Layer = GameObject.Layer };
+        made.Transform.SetParent(parent, false);
+        return made;
+    }
+
+    private void Add(Transform list, PageBlock block)
+    {
+        GameObject made = Make(block.Kind.ToString(), list);
+        if (block.Kind == BlockKind.Rule)
+        {
+            made.AddComponent<Image>().Color = HeadingInk with { a = 0.4f };
+            made.AddComponent<LayoutElement>().PreferredHeight = 2;
+            return;
+        }
+        var label = made.AddComponent<ORNHyperlinkText>();
+        bool isHeading = block.Kind == BlockKind.Heading;
+        label.FontSize = isHeading ? fontSize * (11 - Math.Min(block.Level, 4)) / 7 : fontSize;
+        label.FontStyle = isHeading ? FontStyle.Bold : FontStyle.Normal;
+        label.Color = isHeading ? HeadingInk : Ink;
+        label.Overflow = true;
+        label.Alignment = BidiText.Split(block.Text)[0].BaseLevel == 1 ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
+        label.SetTextCustom(block.Text);
+        label.onHrefClick.Add(Follow);
+    }
+
+    private void Follow(string link)
+    {
+        if (!PageFunction.Is(link)) Load(link);
+        else if (PageFunction.TryRead(link, out string name, out string arguments)) FunctionCalled?.Invoke(name, arguments);
+    }
+}

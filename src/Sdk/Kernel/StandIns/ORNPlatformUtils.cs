@@ -1,0 +1,13 @@
+using ORN.Foundation.Log;
+using ORN.Foundation.Wrappers.Helpers;
+
+namespace Brimhold.Sdk.Panels;
+
+public static class ORNPlatformUtils
+{
+    public static void ShowToast(string message)
+    {
+        UniformLogger.Debug("ORNPlatformUtils", "ShowToast : " + message);
+        ToastHelper.ShowToast(message);
+    }
+}

@@ -1,0 +1,23 @@
+using ORN.Base.Foundation.UI;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Core.Components;
+using ORN.Core.UI;
+
+namespace Brimhold.Sdk.Panels;
+
+/// <summary>Hands out windows for web pages, all made from one panel.</summary>
+public class ORNWindowsWebView
+{
+    private ORNMarloWindowsWebViewPanel? browser;
+
+    /// <returns>a new window at each call; null while there is no root for panels or no template</returns>
+    public ORNIWindowsWebViewUI? GetWindowsWebView()
+    {
+        if (!browser) browser = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView");
+        if (!browser) return null;
+        var window = new ORNWindowsWebViewUIImpl(browser);
+        window.SetErrorTip(ComponentManager.I18NCmpt().GetString("Webview_Load_Fail"));
+        window.SetErrorReloadTip(ComponentManager.I18NCmpt().GetString("Webview_Reload"));
+        return window;
+    }
+}

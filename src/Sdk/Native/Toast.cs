@@ -1,0 +1,49 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Sdk.Native;
+
+/// <summary>Shows the platform's short messages on the window.</summary>
+[JavaName("com.orn.wrapper.util.ToastHelper")]
+public static class NativeToast
+{
+    private static ToastView? shown;
+
+    /// <summary>From any thread. A message takes the place of the one before.</summary>
+    public static void showToast(string message) => MainThread.Post(() =>
+    {
+        if (!shown)
+        {
+            if (BuiltIn.Load<GameObject>("ORNSDK/Prefabs/Tools/Toast") is not { } template)
+            {
+                EngineLog.Write("A message that nobody sees: " + message);
+                return;
+            }
+            GameObject made = EngineObject.Copy(template);
+            SceneManager.KeepAcrossScenes(made);
+            shown = made.AddComponent<ToastView>();
+        }
+        shown.Show(message);
+    });
+}
+
+/// <summary>Fades a message in and out. It goes by real time, since the game's may stand still.</summary>
+public sealed class ToastView : Behaviour
+{
+    private const float FadeIn = 0.18f, Stay = 2, FadeOut = 0.25f;
+
+    private double since;
+
+    public void Show(string message)
+    {
+        GetComponentInChildren<Text>()!.text = message;
+        since = Time.UnscaledTime;
+        Update();
+    }
+
+    protected override void Update()
+    {
+        float age = (float)(Time.UnscaledTime - since);
+        GetComponentInChildren<CanvasGroup>()!.Alpha = Maths.Clamp01(System.Math.Min(age / FadeIn, (Stay - age) / FadeOut));
+        if (age >= Stay) Destroy(GameObject);
+    }
+}

@@ -1,0 +1,155 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Framework;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Ui;
+
+public class DialogTests
+{
+    private readonly List<string> heard = [];
+
+    private ORNSimpleErrorDialogProvider Question(string name, bool backKey = true)
+    {
+        var question = new ORNSimpleErrorDialogProvider
+        {
+            Title = name, Message = "Really?", CanHandleBackKey = backKey,
+            CloseAction = () => heard.Add(name + " closed"), DismissAction = () => heard.Add(name + " gone"),
+        };
+        question.SetButtonAction(() => heard.Add(name + " yes"), () => heard.Add(name + " no"));
+        return question;
+    }
+
+    private static void Show(ORNSimpleErrorDialogProvider question) => ORNErrorDialogUtils.SharedInstance().ShowErrorDialog(question);
+
+    private string Heard()
+    {
+        string all = string.Join(", ", heard);
+        heard.Clear();
+        return all;
+    }
+
+    /// <summary>The dialog's way out takes a moment, in which its buttons are still there.</summary>
+    [Theory]
+    [InlineData("ErrorTipDialog.Left", "a yes, a gone")]
+    [InlineData("ErrorTipDialog.Right", "a no, a gone")]
+    [InlineData("ErrorTipDialog.Close", "a closed, a gone")]
+    public void The_first_answer_counts(string button, string expected)
+    {
+        using var stage = new PanelStage();
+        Show(Question("a"));
+        stage.Seconds(0.5f);
+        Assert.Null(PanelStage.Find("ErrorTipDialog.OK"));
+        stage.Touch(button);
+        stage.Touch(button);
+        stage.Touch("ErrorTipDialog.Left");
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Seconds(0.5f);
+        Assert.Equal(expected, Heard());
+        Assert.Null(PanelStage.Find("ErrorTipDialogPortraitYellowG(Clone)"));
+        Assert.True(UIStackManager.Instance.IsEmpty);
+    }
+
+    [Fact]
+    public void The_back_key_closes_the_newest_that_allows_it()
+    {
+        using var stage = new PanelStage();
+        Show(Question("a"));
+        Show(Question("b"));
+        stage.Seconds(0.5f);
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Seconds(0.5f);
+        Assert.Equal("b closed, b gone", Heard());
+        Show(Question("c", backKey: false));
+        stage.Seconds(0.5f);
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Seconds(0.5f);
+        Assert.Equal("", Heard());
+        ORNErrorDialogUtils.SharedInstance().RemoveAllErrorDialog();
+        stage.Seconds(0.5f);
+        Assert.Equal("a gone, c gone", string.Join(", ", Heard().Split(", ").Order()));
+        Assert.True(UIStackManager.Instance.IsEmpty);
+
+        Show(Question("d"));
+        stage.Seconds(0.5f);
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Seconds(0.5f);
+        Assert.Equal("d closed, d gone", Heard());
+    }
+
+    [Fact]
+    public void A_message_has_one_button_with_the_usual_word()
+    {
+        using var stage = new PanelStage("th");
+        ORNErrorDialogUtils.SharedInstance().ShowErrorDialog("Title", "Text", "42", hideCloseButton: true);
+        stage.Seconds(0.5f);
+        Assert.Equal("ตกลง", PanelStage.Find("ErrorTipDialog.OK")!.GetComponentInChildren<Text>()!.text);
+        Assert.Equal("Text\n(42)", PanelStage.Find("ErrorTipDialog.Message")!.GetComponent<Text>()!.text);
+        Assert.Null(PanelStage.Find("ErrorTipDialog.Close"));
+        Assert.Null(PanelStage.Find("ErrorTipDialog.Left"));
+        stage.Touch("ErrorTipDialog.OK");
+        stage.Seconds(0.5f);
+        Assert.Null(PanelStage.Find("ErrorTipDialogRoot(Clone)"));
+    }
+
+    /// <summary>The second time, and after the language has changed, too.</summary>
+    [Fact]
+    public void In_Arabic_the_dialog_is_turned_round()
+    {
+        using var stage = new PanelStage("ar");
+        for (int i = 0; i < 4; i++)
+        {
+            bool isArabic = i < 2;
+            PanelWorkshop.Prepare(stage.Ui.Canvas.GameObject, isArabic ? "ar" : "en");
+            Show(Question("a"));
+            stage.Seconds(0.5f);
+            float close = PanelStage.Find("ErrorTipDialog.Close")!.Transform.Position.x, title = PanelStage.Find("ErrorTipDialog.Title")!.Transform.Position.x;
+            Assert.Equal(isArabic, close < title);
+            Assert.Equal(isArabic ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft, PanelStage.Find("ErrorTipDialog.Message")!.GetComponent<Text>()!.Alignment);
+            stage.Touch("ErrorTipDialog.Left");
+            stage.Seconds(0.5f);
+        }
+    }
+
+    [Fact]
+    public void A_game_can_bring_its_own_dialog()
+    {
+        using var stage = new PanelStage();
+        var ground = Engine.Tests.UiStage.Add<CanvasGroup>(stage.Ui.Canvas, "Ground", 0, 0, 400, 400);
+        var own = Engine.Tests.UiStage.Add<CanvasGroup>(ground, "Own", 0, 0, 400, 400);
+        Engine.Tests.UiStage.Add<Text>(own, "ErrorTipDialog.Title", 0, 0, 100, 100);
+        own.GameObject.AddComponent<ORNCommonErrorDialog>();
+        stage.Ui.Frame();
+        Assert.False(ground.GameObject.ActiveSelf);
+        Show(Question("a"));
+        stage.Ui.Frame(2);
+        Assert.Equal("a", PanelStage.Find("Ground/Own(Clone)/ErrorTipDialog.Title")!.GetComponent<Text>()!.text);
+        ORNErrorDialogUtils.SharedInstance().RemoveAllErrorDialog();
+        stage.Ui.Frame(2);
+        Assert.Equal("a gone", Heard());
+        Assert.False(ground.GameObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void Waiting_keeps_the_back_key_from_the_panels_below()
+    {
+        using var stage = new PanelStage();
+        Show(Question("a"));
+        ORNCommonLoadingDialog.ShowDialog();
+        ORNCommonLoadingDialog.ShowDialog();
+        stage.Seconds(0.5f);
+        Assert.NotNull(PanelStage.Find("LoadingDialogYellowG(Clone)"));
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Seconds(0.3f);
+        Assert.Equal("", Heard());
+        ORNCommonLoadingDialog.HideDialog();
+        ORNCommonLoadingDialog.HideDialog();
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Seconds(0.3f);
+        Assert.Equal("a closed, a gone", Heard());
+        Assert.Null(PanelStage.Find("LoadingDialogYellowG(Clone)"));
+    }
+}

@@ -1,0 +1,64 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Content;
+using ORN.Base.Foundation.UI.Framework;
+
+namespace Brimhold.Sdk.Tests.Ui;
+
+/// <summary>The platform's panels with the templates, pictures and texts that come with the program, on a canvas like the game's.</summary>
+internal sealed class PanelStage : IDisposable
+{
+    /// <summary>Packed once for all tests.</summary>
+    private static readonly Lazy<string> content = new(PackBuiltIn);
+
+    public PanelStage(string language = "en", int width = 0, int height = 0)
+    {
+        Ui = new UiStage(width, height, content.Value);
+        var scaler = Ui.Canvas.GameObject.AddComponent<CanvasScaler>();
+        (scaler.ScaleMode, scaler.ReferenceSize, scaler.ScreenMatch) = (ScaleMode.ReferenceSize, new Vector2(1080, 1920), ScreenMatch.Expand);
+        Ui.Frame();
+        PanelWorkshop.Prepare(Ui.Canvas.GameObject, language);
+    }
+
+    public UiStage Ui { get; }
+
+    /// <summary>An open panel or one of its parts, by name.</summary>
+    public static GameObject? Find(string name) => GameObject.Find(name);
+
+    public void Seconds(float seconds) => Ui.Frame((int)MathF.Ceiling(seconds * 60));
+
+    public void Touch(string name) => Touch(Find(name) ?? throw new InvalidOperationException($"Nobody can see {name}"));
+
+    public void Touch(GameObject target)
+    {
+        var rect = (RectTransform)target.Transform;
+        Vector3 middle = rect.TransformPoint(new Vector3(rect.Rect.Center.x, rect.Rect.Center.y, 0));
+        Ui.Tap(middle.x, middle.y);
+    }
+
+    public void Dispose() => Ui.Dispose();
+
+    private static string PackBuiltIn()
+    {
+        string sources = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(sources, "content", "builtin"))) sources = Path.GetDirectoryName(sources)!;
+        string folder = Directory.CreateTempSubdirectory("brimhold-builtin-").FullName;
+        Directory.CreateSymbolicLink(Path.Combine(folder, "builtin"), Path.Combine(sources, "content", "builtin"));
+        var writer = new BundleWriter();
+        var faults = new List<ContentFault>();
+        foreach (var asset in ContentLibrary.Read(folder).Assets) asset.AddTo(writer, faults);
+        string packed = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
+        using FileStream file = File.Create(Path.Combine(packed, BundlePlan.BuiltInBundle));
+        writer.Write(file);
+        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+        {
+            Directory.Delete(folder, true);
+            Directory.Delete(packed, true);
+        };
+        return packed;
+    }
+}

@@ -1,0 +1,50 @@
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using ORN.Foundation.Wrappers.Helpers;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Ui;
+
+public class ToastTests
+{
+    [Fact]
+    public void A_message_takes_the_place_of_the_one_before_and_fades()
+    {
+        using var stage = new PanelStage();
+        ToastHelper.ShowToast("one");
+        stage.Seconds(1);
+        ToastHelper.ShowToast("two");
+        stage.Seconds(1.5f);
+        Assert.Equal("two", PanelStage.Find("Toast(Clone)")!.GetComponentInChildren<Text>()!.text);
+        stage.Seconds(1);
+        Assert.Null(PanelStage.Find("Toast(Clone)"));
+        ToastHelper.ShowToast("three");
+        stage.Seconds(0.5f);
+        Assert.Equal("three", PanelStage.Find("Toast(Clone)")!.GetComponentInChildren<Text>()!.text);
+    }
+
+    [Fact]
+    public void It_lies_on_a_screen_that_can_be_seen()
+    {
+        using var stage = new Stage();
+        var toasts = new ToastHelperEditor();
+        toasts.ShowToast("alone");
+        Assert.Equal("vexa_ui_canvas", Toast().Transform.Parent!.Name);
+        stage.Frame(130);
+        Assert.Null(GameObject.Find("vexa_ui_canvas"));
+
+        Canvas screen = UiStage.MakeCanvas("Screen", null);
+        UiStage.MakeCanvas("Widget", screen.Transform);
+        screen.Transform.GetChild(0).SetAsFirstSibling();
+        toasts.ShowToast("on the screen");
+        Assert.Equal("Screen", Toast().Transform.Parent!.Name);
+        screen.GameObject.SetActive(false);
+        toasts.ShowToast("still to be seen");
+        Assert.Equal("vexa_ui_canvas", Toast().Transform.Parent!.Name);
+        Assert.Equal("still to be seen", Toast().GetComponentInChildren<Text>()!.text);
+        Assert.Equal(0, screen.Transform.GetChild(0).ChildCount);
+        Assert.Equal(1, screen.Transform.ChildCount);
+
+        static GameObject Toast() => GameObject.Find("vexa_toast_panel")!;
+    }
+}

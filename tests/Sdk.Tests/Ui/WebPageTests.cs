@@ -1,0 +1,201 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Threading.Tasks;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Sdk.Foundation.Web;
+using ORN.Base.Foundation.UI;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Core.UI;
+using ORN.Foundation.Wrappers.Helpers;
+using ORN.Framework;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Ui;
+
+public sealed class WebPageTests : IDisposable
+{
+    private const string Welcome = """
+        <!doctype html><html><head><title>Terms</title><style>p { color: red }</style></head><body>
+        <h1>Terms of the hold</h1><p>Be <b>kind</b> to your
+        neighbours &amp; their <i>dragons</i>.</p><ul><li>No fire indoors</li><li>1 &lt; 2</li></ul><hr>
+        <p>Read on in <a href="/more">the second scroll</a>.</p><p>شروط الخدمة هنا</p>
+        <p><a href='javascript:setTitle("Rules")'>Name this page</a></p></body></html>
+        """;
+
+    private readonly PanelStage stage;
+    private readonly TinyServer server;
+
+    public WebPageTests()
+    {
+        bool isSeen = Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 };
+        stage = new PanelStage("en", isSeen ? 720 : 0, isSeen ? 1280 : 0);
+        server = new TinyServer(Answer);
+    }
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        server.Dispose();
+    }
+
+    private static Task Answer(TinyServer.Received request, System.IO.Stream stream)
+    {
+        string path = request.Head.Split(' ')[1];
+        return TinyServer.Write(stream, path switch
+        {
+            "/" => Page(Welcome),
+            "/more" => Page("<title>More</title><p>The end.</p>"),
+            // Nobody listens there: this is how a sign-in comes back.
+            "/login" => "HTTP/1.1 302 Found\r\nLocation: http://127.0.0.1:9/?code=7\r\nContent-Length: 0\r\n\r\n",
+            _ => "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n",
+        });
+        static string Page(string html) => $"HTTP/1.1 200 OK\r\nContent-Type: text/html\r\nContent-Length: {System.Text.Encoding.UTF8.GetByteCount(html)}\r\n\r\n{html}";
+    }
+
+    private static GameObject? Part(string name) => PanelStage.Find("ORNCommonBrower." + name);
+
+    private static string PageTexts() => string.Join("|", Part("Browser.GUI")!.GetComponentsInChildren<ORNHyperlinkText>().Select(text => text.text));
+
+    private ORNIWindowsWebViewUI Window() => ORNUIFramework.Instance.GetWindowsWebViewUI()!;
+
+    private void TouchLink(string name)
+    {
+        ORNHyperlinkText label = Part("Browser.GUI")!.GetComponentsInChildren<ORNHyperlinkText>().First(text => text.Links.Any(link => link.name.Contains(name)));
+        label.onHrefClick.Raise(label.Links[0].name);
+    }
+
+    [Fact]
+    public void A_page_is_read_and_its_links_lead_on_and_back()
+    {
+        ORNIWindowsWebViewUI window = Window();
+        window.SetTitle("Help");
+        WebviewDialogHelperWindows.RegisterFunctions(window);
+        window.Open(server.Address);
+        stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
+        stage.Seconds(0.5f);
+        stage.Ui.Stage.Picture("page");
+        Assert.Contains("Be <b>kind</b> to your neighbours & their <i>dragons</i>.", PageTexts());
+        Assert.DoesNotContain("color: red", PageTexts());
+        Assert.Null(Part("Panel.Back"));
+        Assert.Null(Part("LoadingIcon"));
+        Assert.Equal("Help", Part("Panel.Title")!.GetComponent<Text>()!.text);
+        TouchLink("setTitle");
+        Assert.Equal("Rules", Part("Panel.Title")!.GetComponent<Text>()!.text);
+
+        TouchLink("/more");
+        stage.Ui.Stage.Until(() => PageTexts().Contains("The end."));
+        Assert.Equal(server.Address + "more", window.GetCurrentLoadedUrl());
+        stage.Touch("ORNCommonBrower.Panel.Back");
+        stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
+        Assert.Null(Part("Panel.Back"));
+    }
+
+    [Fact]
+    public void A_page_that_does_not_come_can_be_asked_for_again()
+    {
+        ORNIWindowsWebViewUI window = Window();
+        var failures = new List<string>();
+        window.AddFetchError(failures.Add);
+        window.Open(server.Address + "login");
+        stage.Ui.Stage.Until(() => Part("Error.Panel") != null);
+        stage.Seconds(0.3f);
+        stage.Ui.Stage.Picture("page-failed");
+        Assert.Contains("http://127.0.0.1:9/?code=7", Assert.Single(failures));
+        Assert.Equal("http://127.0.0.1:9/?code=7", window.GetCurrentLoadedUrl());
+        Assert.Equal("Try again", Part("Error.Panel.Reload.Text")!.GetComponent<Text>()!.text);
+        stage.Touch("ORNCommonBrower.Error.Panel.Reload");
+        Assert.Null(Part("Error.Panel"));
+        stage.Ui.Stage.Until(() => failures.Count == 2);
+    }
+
+    /// <summary>Whoever wants to hear of it gets half a second; a second touch in that time is one too many.</summary>
+    [Fact]
+    public void A_page_closes_once()
+    {
+        var heard = new List<string>();
+        var window = (ORNWindowsWebViewUIImpl)Window();
+        window.onWillClose = () => heard.Add("will");
+        window.SetOnClickClose(() => heard.Add("click"));
+        window.SetOnClose(() => heard.Add("closed"));
+        window.clickCloseInterceptorDelegate = () => heard.Count > 0 || Note("asked");
+        bool Note(string what)
+        {
+            heard.Add(what);
+            return false;
+        }
+        window.Open(server.Address);
+        stage.Seconds(0.2f);
+        stage.Touch("ORNCommonBrower.Panel.Close");
+        Assert.Equal(["asked"], heard);
+        stage.Touch("ORNCommonBrower.Panel.Close");
+        stage.Touch("ORNCommonBrower.Panel.Close");
+        stage.Ui.Press(KeyCode.Escape);
+        Assert.Equal(["asked", "will", "click"], heard);
+        stage.Ui.Stage.Until(() => Part("Browser.GUI") == null);
+        Assert.Equal(["asked", "will", "click", "closed"], heard);
+    }
+
+    /// <summary>Otherwise the first page could never be closed again, and later ones got no folder.</summary>
+    [Fact]
+    public void Each_browser_is_released_once_however_its_panel_goes()
+    {
+        var template = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView")!;
+        GameObject area = template.GameObject.GetComponentInChildren<ORNWindowsWebViewUIComponent>(true)!.GameObject;
+        EngineObject.DestroyNow(area.GetComponent<ORNBrowserView>());
+        area.AddComponent<Probe>();
+        Probe.Calls.Clear();
+        var window = new ORNWindowsWebViewUIImpl(template);
+        window.Open("a");
+        Assert.Equal("folder a", Probe.Take());
+        window.Open("b");
+        Assert.Equal("released folder b", Probe.Take());
+        stage.Ui.Frame(2);
+        Assert.Single(GameObject.FindAll<ORNMarloWindowsWebViewPanel>());
+        EngineObject.DestroyNow(GameObject.FindAll<ORNMarloWindowsWebViewPanel>()[0].GameObject);
+        Assert.Equal("released", Probe.Take());
+        window.Open("c");
+        Assert.Equal("folder c", Probe.Take());
+        window.Close();
+        window.Close();
+        Assert.Equal("released", Probe.Take());
+    }
+
+    [Fact]
+    public void The_platforms_dialog_tells_when_it_is_seen_and_when_it_is_gone()
+    {
+        var heard = new List<string>();
+        WebviewDialogHelper.Show(server.Address, null, new WebviewDialogStateListener(() => heard.Add("shown"), () => heard.Add("closed")), null, null, null, null, null, 0, 0, true);
+        stage.Ui.Stage.Until(() => heard.Count == 1);
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Ui.Stage.Until(() => heard.Count == 2);
+        Assert.Equal(["shown", "closed"], heard);
+    }
+
+    [Theory]
+    [InlineData("<form action=/a><input type=hidden name=x value='1 2'><button name=go value=y>Go</button></form>", "<a href=https://b.example/a?x=1%202&go=y>Go</a>")]
+    [InlineData("<form action=/a><input name=x><button>Go</button></form>", "Go")]
+    [InlineData("a<script>b()</script><br>c", "a\nc")]
+    [InlineData("<a href='#top'>up</a> <a href='mailto:x'>mail</a>", "up mail")]
+    [InlineData("<p>&lt;b&gt; 1", "<\u2060b> 1")]
+    [InlineData("<a href='/x y'><b></b></a>", "")]
+    public void Pages_become_texts(string html, string text) =>
+        Assert.Equal(text, string.Join("|", PageText.Read(html, new Uri("https://b.example/p")).Content.Select(block => block.Text)));
+
+    private sealed class Probe : ORNWindowsWebViewUIComponent
+    {
+        public static readonly List<string> Calls = [];
+
+        public static string Take()
+        {
+            string all = string.Join(' ', Calls);
+            Calls.Clear();
+            return all;
+        }
+
+        public override void SetUrl(string url) => Calls.Add(url);
+        public override void SetProfilePath(string path) => Calls.Add("folder");
+        public override void UnloadNative() => Calls.Add("released");
+    }
+}
