@@ -15,7 +15,9 @@ namespace Brimhold.Realm.Services;
 /// </summary>
 public sealed class PublisherServices
 {
-    private sealed record Service(Func<ServiceRequest, ServiceAnswer> Answer, bool IsSigned);
+    private sealed record Service(Func<ServiceRequest, ServiceAnswer> Answer, SignatureCheck? Check);
+
+    private delegate ServiceAnswer? SignatureCheck(ServiceRequest request, IReadOnlyDictionary<string, string> keys);
 
     private readonly Dictionary<string, Service> services = [];
     private readonly ConcurrentDictionary<string, ConcurrentQueue<ServiceAnswer>> next = new();
@@ -29,7 +31,8 @@ public sealed class PublisherServices
             timestamp = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
             ip_type = 0,
         }));
-        Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), isSigned: true);
+        Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
+        Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
     }
 
     /// <summary>The games' secret keys by game id.</summary>
@@ -42,10 +45,8 @@ public sealed class PublisherServices
         foreach (ServiceAnswer answer in answers) queue.Enqueue(answer);
     }
 
-    /// <summary>For the realm's start, before the first request.</summary>
-    /// <param name="isSigned">Only requests with the gateway's signature get through.</param>
-    internal void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, bool isSigned = false) =>
-        services.Add($"{method} {path}", new Service(answer, isSigned));
+    private void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, SignatureCheck? check = null) =>
+        services.Add($"{method} {path}", new Service(answer, check));
 
     internal void AddTo(WebApplication web) => web.Use(async (context, proceed) =>
     {
@@ -54,7 +55,7 @@ public sealed class PublisherServices
         else if (services.TryGetValue($"{context.Request.Method} {path}", out Service? service))
         {
             ServiceRequest request = await ServiceRequest.Read(context.Request);
-            await Send(context, service.IsSigned && GatewaySignature.Check(request, Keys) is { } refusal ? refusal : service.Answer(request));
+            await Send(context, service.Check?.Invoke(request, Keys) ?? service.Answer(request));
         }
         else await proceed(context);
     });

@@ -8,6 +8,7 @@ using Brimhold.Engine.Tests;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Helper;
 using ORN.Core.Components.Engine;
 using ORN.Foundation.Net.HTTP;
 using ORN.Foundation.Net.HTTP.Request;
@@ -196,6 +197,23 @@ public sealed class RequestTests : IDisposable
         client.AddHTTPInterceptor(new Interceptor(-100, [], request => Sign(request, key)));
         var form = new HTTPFormDataRequestBody(new() { ["name"] = "Ümit: a+b & 'c' (d)~*!", ["none"] = null });
         Assert.Equal(end, Run(Ask(Survey + "?a=1", "POST").Body(form).Build()).All[0]);
+    }
+
+    [Theory]
+    [InlineData("secret", 0)]
+    [InlineData("another", 12101)]
+    public void TheOlderSignature_LeavesTheFormOut(string key, int code)
+    {
+        realm.Services.Keys["game"] = "secret";
+        const string text = "a=b c&resource=login_server_simulator/login&x-orn-evo=1;orn=s2&x-orn-game-id=game&x-orn-nonce=7&x-orn-udid=d&x-orn-uiid=i";
+        var headers = new Dictionary<string, string>
+        {
+            ["x-orn-game-id"] = "game", ["x-orn-nonce"] = "7", ["x-orn-udid"] = "d", ["x-orn-uiid"] = "i", ["x-orn-evo"] = "1;orn=s2",
+            ["x-orn-sign"] = MD5Helper.GetMd5String(text + key),
+        };
+        HTTPRequest request = new HTTPRequest.Builder().Domain(Host).Path("/client/login_server_simulator/login", new() { ["a"] = "b c" }).Method("POST")
+            .Body(new HTTPFormDataRequestBody(new() { ["user_id"] = "5" })).Headers(headers).RequestConfig(Once()).Build();
+        Assert.Equal(code, JObject.Parse(Run(request).Response!.GetBody()!.GetString())["error"]!["code"]);
     }
 
     [Fact]

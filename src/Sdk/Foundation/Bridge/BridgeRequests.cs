@@ -4,23 +4,11 @@ using ORN.Bridge.Error;
 
 namespace ORN.Bridge.Service;
 
-/// <summary>Whose addresses a request goes to; <see cref="Single"/> names its own.</summary>
-public enum LinkOptionType
-{
-    ApiGateway = 0,
-    ApiGatewayDefault = 1,
-    ApiGatewayCache = 2,
-    Ums = 3,
-    UmsDefault = 4,
-    Pms = 5,
-    PmsDefault = 6,
-    AppConf = 7,
-    Single = 8,
-}
-
+/// <summary>A module's own headers.</summary>
 public interface IORNBridgeRequestHeaders
 {
-    Dictionary<string, string> AppendHeaders();
+    /// <returns>all headers that the request shall have of those given and its own; null for none</returns>
+    Dictionary<string, string>? AppendHeaders(Dictionary<string, string> baseHeaders);
 }
 
 /// <summary>Hides the files of the text cache from curious eyes.</summary>
@@ -41,6 +29,20 @@ public interface IORNBridgeHTTPInterceptor
 /// <summary>A request to the publisher's services by a module that knows nothing but the bridge.</summary>
 public class ORNBridgeRequest
 {
+    /// <summary>Whose addresses a request goes to; <see cref="Single"/> names its own.</summary>
+    public enum LinkOptionType
+    {
+        ApiGateway = 0,
+        ApiGatewayDefault = 1,
+        ApiGatewayCache = 2,
+        Ums = 3,
+        UmsDefault = 4,
+        Pms = 5,
+        PmsDefault = 6,
+        AppConf = 7,
+        Single = 8,
+    }
+
     public LinkOptionType LinkType = LinkOptionType.ApiGateway;
     public int RetryTime = 1;
     public bool NeedRetryWorkStrategy;
@@ -58,14 +60,16 @@ public class ORNBridgeRequest
     public Dictionary<string, string?> Body = [];
     public string? JsonStringBody;
     public byte[]? ByteBody;
-    public Dictionary<string, byte[]>? MultiPartByteBody;
+
+    /// <summary>Files by the name of their field and their own name.</summary>
+    public Dictionary<string, Dictionary<string, byte[]?>>? MultiPartByteBody;
     public string? ApiVersion;
 
     /// <summary>The name under which the request's speed is measured.</summary>
     public string? CPDSceneMetric;
 
-    public bool TextContentCacheEnable { get; protected init; }
-    public IORNBridgeFileObfuscator? TextContentCacheFileObfuscator { get; protected init; }
+    public bool TextContentCacheEnable { get; init; }
+    public IORNBridgeFileObfuscator? TextContentCacheFileObfuscator { get; init; }
     public Dictionary<string, object[]> Interceptors { get; } = [];
     public List<IORNBridgeHTTPInterceptor> BridgeInterceptor = [];
 }
@@ -105,7 +109,7 @@ public class ORNBridgeHTTPRequest
     public string? Path;
     public string? Url;
     public string? Method;
-    public Dictionary<string, string>? RawParameters;
+    public Dictionary<string, string?>? RawParameters;
     public Dictionary<string, string>? Headers;
     public Dictionary<string, string>? FinalHeaders;
     public ORNBridgeHTTPRequestBody? Body;
@@ -114,10 +118,10 @@ public class ORNBridgeHTTPRequest
 public class ORNBridgeHTTPRequestBody
 {
     public string? ContentType;
-    public Dictionary<string, string>? From;
+    public Dictionary<string, string?>? From;
 
     /// <summary>Files by field name and file name.</summary>
-    public Dictionary<string, Dictionary<string, byte[]>>? BinaryData;
+    public Dictionary<string, Dictionary<string, byte[]?>>? BinaryData;
     public string? BodyString;
     public byte[]? Bytes;
 }

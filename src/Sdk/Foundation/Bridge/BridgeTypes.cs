@@ -3,7 +3,6 @@ using System.Collections;
 using Brimhold.Engine;
 using Newtonsoft.Json.Linq;
 using ORN.Bridge.Service;
-using ORN.Foundation.Wrappers;
 
 namespace ORN.Bridge.Common;
 
@@ -46,9 +45,10 @@ public delegate void ORNBridgeAddTimerTaskDelegate(ORNBridgeRunnable? runnable, 
 
 public delegate void ORNBridgeRemoveTimerTaskDelegate(ORNBridgeRunnable? runnable);
 
-public delegate void ORNBridgeActivityResultListenerDelegate(ActivityResultHandler listener);
+/// <summary>Hears what came of another activity.</summary>
+public delegate void ORNBridgeActivityResultDelegate(int requestCode, int resultCode, JavaObject? intent);
 
-public delegate void ORNBridgeNewIntentListenerDelegate(OnNewIntentResultHandler listener);
+public delegate void ORNBridgeOnNewIntentResultDelegate(JavaObject? intent);
 
 public delegate void ORNBridgeResponseDelegate(ORNBridgeResponse response);
 

@@ -18,8 +18,8 @@ public static class ORNBridgeInternal
     public static ORNBridgeAddRunnableDelegate? AddRunnableDelegate;
     public static ORNBridgeAddTimerTaskDelegate? AddTimerTaskDelegate;
     public static ORNBridgeRemoveTimerTaskDelegate? RemoveTimerTaskDelegate;
-    public static ORNBridgeActivityResultListenerDelegate? AddActivityResultListenerDelegate, RemoveActivityResultListenerDelegate;
-    public static ORNBridgeNewIntentListenerDelegate? AddNewIntentListenerDelegate, RemoveNewIntentListenerDelegate;
+    public static Action<ORNBridgeActivityResultDelegate>? AddActivityResultDelegate, RemoveActivityResultDelegate;
+    public static Action<ORNBridgeOnNewIntentResultDelegate>? AddOnNewIntentResultDelegate, RemoveOnNewIntentResultDelegate;
     public static ORNBridgeSendRequestDelegate? SendRequestDelegate;
     public static ORNBridgeSendRequestDelegateV2? SendRequestDelegateV2;
     public static ORNBridgeRequestCancelDelegate? RequestCancelDelegate;

@@ -24,7 +24,7 @@ public interface IHTTPCall
 /// <summary>Hears of one exchange, on the main thread. Exactly one of the last two ends it. The request is always the caller's own.</summary>
 public interface HTTPCallback
 {
-    /// <param name="progress">From 0 to 1, always rising: first of what goes out, then of what comes in.</param>
+    /// <param name="progress">From 0 to 1, rising within an attempt: first of what goes out, then of what comes in.</param>
     void OnProgress(IHTTPRequest request, float progress);
 
     /// <summary>The statuses 200, 304 and 401.</summary>
