@@ -32,7 +32,7 @@ public static partial class LuaHelper
         if (!webView || callback == null)
             return;
         webView.PageFinished += OnFinished;
-        webView.LoadingFailed += Forget;
+        webView.LoadingFailed += OnFailed;
 
         void OnFinished(int statusCode, string url)
         {
@@ -41,10 +41,12 @@ public static partial class LuaHelper
             callback(statusCode, url);
         }
 
+        void OnFailed(string url, string reason) => Forget();
+
         void Forget()
         {
             webView.PageFinished -= OnFinished;
-            webView.LoadingFailed -= Forget;
+            webView.LoadingFailed -= OnFailed;
         }
     }
 

@@ -1,4 +1,6 @@
+using ORN.Base.Foundation.UI.Framework;
 using Quarn.Modular;
+using Quarn.Modular.UI;
 
 namespace Brimhold.Game.Startup;
 
@@ -12,6 +14,7 @@ public class ConsoleModule : ModuleBase
     {
         DebugConsoleHost.Init();
         new GMOptionController().Init();
+        DebugConsoleHost.AddTab("Platform", new PanelWorkshop(() => UIRoot.Instance.GetTivUI().GameObject).Show);
     }
 
     protected override void OnInit()
