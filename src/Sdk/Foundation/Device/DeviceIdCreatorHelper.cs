@@ -8,9 +8,9 @@ namespace ORN.Foundation.Wrappers.Helpers;
 
 public interface IDeviceIdCreatorHelper
 {
-    string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId);
-    string GetResetDeviceId();
-    string GetOAID();
+    string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId) => "";
+    string GetResetDeviceId() => "";
+    string GetOAID() => "";
 }
 
 /// <summary>Makes the device's id and keeps it until a reset.</summary>
@@ -77,12 +77,7 @@ public sealed class DeviceIdCreatorHelperAndroid : IDeviceIdCreatorHelper
     }
 }
 
-public sealed class DeviceIdCreatorHelperIOS : IDeviceIdCreatorHelper
-{
-    public string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId) => "";
-    public string GetResetDeviceId() => "";
-    public string GetOAID() => "";
-}
+public sealed class DeviceIdCreatorHelperIOS : IDeviceIdCreatorHelper;
 
 public sealed class DeviceIdCreatorHelperWindows : IDeviceIdCreatorHelper
 {
@@ -90,12 +85,6 @@ public sealed class DeviceIdCreatorHelperWindows : IDeviceIdCreatorHelper
 
     public string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId) => identifier.Get(false);
     public string GetResetDeviceId() => identifier.Get(true);
-    public string GetOAID() => "";
 }
 
-public sealed class DeviceIdCreatorHelperOther : IDeviceIdCreatorHelper
-{
-    public string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId) => "";
-    public string GetResetDeviceId() => "";
-    public string GetOAID() => "";
-}
+public sealed class DeviceIdCreatorHelperOther : IDeviceIdCreatorHelper;

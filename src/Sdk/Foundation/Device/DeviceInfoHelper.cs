@@ -4,32 +4,33 @@ using ORN.Foundation.Log;
 
 namespace ORN.Foundation.Wrappers.Helpers;
 
+/// <summary>What a platform knows of its device. What it doesn't know is empty.</summary>
 public interface IDeviceInfoHelper
 {
-    string GetADFV();
-    string GetAdId();
-    string GetBrand();
-    string GetModel();
-    string GetManufacturer();
-    string GetDeviceDisplay();
+    string GetADFV() => "";
+    string GetAdId() => "";
+    string GetBrand() => "";
+    string GetModel() => "";
+    string GetManufacturer() => "";
+    string GetDeviceDisplay() => "";
     string GetOsVersionName();
-    string GetSimpleOsVersionName();
-    string GetOsVersion();
-    string GetNetworkState();
-    int GetTimeZoneOffset();
-    string GetLanguage();
-    string GetHTTPUserAgent();
-    string GetCountryCode();
-    string GetAttentionDeviceInfo();
-    bool IsNotificationEnabled();
-    string GetCellularType();
-    string GetCurrentNetworkType();
-    bool IsNetworkAvailable();
-    bool IsOnMac();
-    string GetCurrency();
-    string GetDeviceMAC();
-    string GetBiosUUID();
-    string GetBaseBoardSN();
+    string GetSimpleOsVersionName() => "";
+    string GetOsVersion() => "";
+    string GetNetworkState() => "";
+    int GetTimeZoneOffset() => 0;
+    string GetLanguage() => "";
+    string GetHTTPUserAgent() => "";
+    string GetCountryCode() => "";
+    string GetAttentionDeviceInfo() => "";
+    bool IsNotificationEnabled() => true;
+    string GetCellularType() => "";
+    string GetCurrentNetworkType() => "";
+    bool IsNetworkAvailable() => true;
+    bool IsOnMac() => false;
+    string GetCurrency() => "";
+    string GetDeviceMAC() => "";
+    string GetBiosUUID() => "";
+    string GetBaseBoardSN() => "";
     string GetSystemName();
 }
 

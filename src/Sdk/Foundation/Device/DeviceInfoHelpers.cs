@@ -12,7 +12,6 @@ public sealed class DeviceInfoHelperAndroid : IDeviceInfoHelper
 
     private readonly JavaClass deviceInfoHelper = new("com.orn.wrapper.unity.DeviceInfoHelper");
 
-    public string GetADFV() => "";
     public string GetAdId() => Ask("getADID");
     public string GetBrand() => Ask("getBrand");
     public string GetModel() => Ask("getModel");
@@ -26,14 +25,10 @@ public sealed class DeviceInfoHelperAndroid : IDeviceInfoHelper
     public string GetLanguage() => Ask("getLanguage");
     public string GetHTTPUserAgent() => Ask("getHttpUserAgent");
     public string GetCountryCode() => Ask("getCountry");
-    public string GetAttentionDeviceInfo() => "";
     public bool IsNotificationEnabled() => deviceInfoHelper.CallStatic<bool>("isNotificationEnabled");
     public string GetCellularType() => AskNetwork("getCellularType");
     public string GetCurrentNetworkType() => AskNetwork("getNetworkType");
-    public bool IsNetworkAvailable() => true;
-    public bool IsOnMac() => false;
     public string GetCurrency() => Ask("getCurrency");
-    public string GetDeviceMAC() => "";
 
     public string GetBiosUUID()
     {
@@ -63,28 +58,8 @@ public sealed class DeviceInfoHelperIOS : IDeviceInfoHelper
 {
     private const string TAG = "DeviceInfoHelperIOS";
 
-    public string GetADFV() => "";
-    public string GetAdId() => "";
-    public string GetBrand() => "";
-    public string GetModel() => "";
-    public string GetManufacturer() => "";
-    public string GetDeviceDisplay() => "";
     public string GetOsVersionName() => "iOS,";
-    public string GetSimpleOsVersionName() => "";
     public string GetOsVersion() => "0";
-    public string GetNetworkState() => "";
-    public int GetTimeZoneOffset() => 0;
-    public string GetLanguage() => "";
-    public string GetHTTPUserAgent() => "";
-    public string GetCountryCode() => "";
-    public string GetAttentionDeviceInfo() => "";
-    public bool IsNotificationEnabled() => true;
-    public string GetCellularType() => "";
-    public string GetCurrentNetworkType() => "";
-    public bool IsNetworkAvailable() => true;
-    public bool IsOnMac() => false;
-    public string GetCurrency() => "";
-    public string GetDeviceMAC() => "";
 
     public string GetBiosUUID()
     {
@@ -105,29 +80,10 @@ public sealed class DeviceInfoHelperWindows : IDeviceInfoHelper
 {
     private const string TAG = "DeviceInfoHelperWindows";
 
-    public string GetADFV() => "";
-    public string GetAdId() => "";
-    public string GetBrand() => "";
-    public string GetModel() => "";
-    public string GetManufacturer() => "";
-    public string GetDeviceDisplay() => "";
     public string GetOsVersionName() => "Editor";
-    public string GetSimpleOsVersionName() => "";
-    public string GetOsVersion() => "";
-    public string GetNetworkState() => "";
-    public int GetTimeZoneOffset() => 0;
-    public string GetLanguage() => "";
     public string GetHTTPUserAgent() => $"({DeviceInfoHelper.GetOsVersionName()}; {Application.EngineName} {Application.EngineVersion})";
-    public string GetCountryCode() => "";
-    public string GetAttentionDeviceInfo() => "";
     public bool IsNotificationEnabled() => false;
-    public string GetCellularType() => "";
-    public string GetCurrentNetworkType() => "";
     public bool IsNetworkAvailable() => Application.IsNetworkReachable;
-    public bool IsOnMac() => false;
-    public string GetCurrency() => "";
-    public string GetBiosUUID() => "";
-    public string GetBaseBoardSN() => "";
     public string GetSystemName() => "Windows";
 
     /// <summary>Of the first interface that has an address, or of "en0" when it comes before that one.</summary>

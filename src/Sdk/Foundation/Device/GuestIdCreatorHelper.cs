@@ -6,8 +6,8 @@ namespace ORN.Foundation.Wrappers.Helpers;
 
 public interface IGuestIdCreatorHelper
 {
-    string GetGuestId(bool hasLogined, bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId);
-    string GetResetGuestId();
+    string GetGuestId(bool hasLogined, bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId) => "";
+    string GetResetGuestId() => "";
 }
 
 /// <summary>Makes the id of a player without an account and keeps it until a reset.</summary>
@@ -55,11 +55,7 @@ public sealed class GuestIdCreatorHelperAndroid : IGuestIdCreatorHelper
     }
 }
 
-public sealed class GuestIdCreatorHelperIOS : IGuestIdCreatorHelper
-{
-    public string GetGuestId(bool hasLogined, bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId) => "";
-    public string GetResetGuestId() => "";
-}
+public sealed class GuestIdCreatorHelperIOS : IGuestIdCreatorHelper;
 
 public sealed class GuestIdCreatorHelperWindows : IGuestIdCreatorHelper
 {
@@ -69,8 +65,4 @@ public sealed class GuestIdCreatorHelperWindows : IGuestIdCreatorHelper
     public string GetResetGuestId() => identifier.Get(true);
 }
 
-public sealed class GuestIdCreatorHelperOther : IGuestIdCreatorHelper
-{
-    public string GetGuestId(bool hasLogined, bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId) => "";
-    public string GetResetGuestId() => "";
-}
+public sealed class GuestIdCreatorHelperOther : IGuestIdCreatorHelper;

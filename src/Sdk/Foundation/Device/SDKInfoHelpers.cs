@@ -5,7 +5,7 @@ namespace ORN.Foundation.Wrappers.Helpers;
 
 public interface ISDKDeviceInfoHelper
 {
-    string GetDetail(string gameAppleStoreId);
+    string GetDetail(string gameAppleStoreId) => "";
 }
 
 /// <summary>The native side's description of the device.</summary>
@@ -26,19 +26,13 @@ public sealed class SDKDeviceInfoHelperAndroid : ISDKDeviceInfoHelper
     public string GetDetail(string gameAppleStoreId) => deviceInfoUtil.CallStatic<string>("getDetail");
 }
 
-public sealed class SDKDeviceInfoHelperIOS : ISDKDeviceInfoHelper
-{
-    public string GetDetail(string gameAppleStoreId) => "";
-}
+public sealed class SDKDeviceInfoHelperIOS : ISDKDeviceInfoHelper;
 
-public sealed class SDKDeviceInfoHelperOther : ISDKDeviceInfoHelper
-{
-    public string GetDetail(string gameAppleStoreId) => "";
-}
+public sealed class SDKDeviceInfoHelperOther : ISDKDeviceInfoHelper;
 
 public interface ISDKMetaHelper
 {
-    string GetSDKMeta();
+    string GetSDKMeta() => "";
 }
 
 /// <summary>The native side's description of itself.</summary>
@@ -57,12 +51,6 @@ public sealed class SDKMetaHelperAndroid : ISDKMetaHelper
     public string GetSDKMeta() => metaUtil.CallStatic<string>("getSDKMetasStr");
 }
 
-public sealed class SDKMetaHelperIOS : ISDKMetaHelper
-{
-    public string GetSDKMeta() => "";
-}
+public sealed class SDKMetaHelperIOS : ISDKMetaHelper;
 
-public sealed class SDKMetaHelperOther : ISDKMetaHelper
-{
-    public string GetSDKMeta() => "";
-}
+public sealed class SDKMetaHelperOther : ISDKMetaHelper;

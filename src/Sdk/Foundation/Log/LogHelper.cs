@@ -3,21 +3,21 @@ using ORN.Core;
 
 namespace ORN.Foundation.Log.Wrapper;
 
-/// <summary>What a platform's own log offers.</summary>
+/// <summary>What a platform's own log offers. One that offers nothing is silent and has no files.</summary>
 public interface ILogHelper
 {
-    bool Init(string off, string vips);
-    void SetDebugMode(bool isDebug);
-    bool IsSetedNativeFeature();
-    void LoadDefaultLogAdapters();
-    void AddLogAdapter(bool isValid);
-    void Debug(string module, string content);
-    void Info(string module, string content);
-    void Warn(string module, string content);
-    void Error(string module, string content);
-    string LogFilePath(string userId);
-    string LogFileTmpPath(string userId);
-    bool GetPrefabFlagEnable();
+    bool Init(string off, string vips) => false;
+    void SetDebugMode(bool isDebug) { }
+    bool IsSetedNativeFeature() => false;
+    void LoadDefaultLogAdapters() { }
+    void AddLogAdapter(bool isValid) { }
+    void Debug(string module, string content) { }
+    void Info(string module, string content) { }
+    void Warn(string module, string content) { }
+    void Error(string module, string content) { }
+    string LogFilePath(string userId) => "";
+    string LogFileTmpPath(string userId) => "";
+    bool GetPrefabFlagEnable() => false;
 }
 
 /// <summary>The platform's log, chosen at the first use.</summary>

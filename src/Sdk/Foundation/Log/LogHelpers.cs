@@ -63,15 +63,6 @@ public sealed class LogHelperIOS : ILogHelper
     public bool Init(string off, string vips) => setedNativeFeature = false;
     public void SetDebugMode(bool isDebug) => setedNativeFeature |= isDebug;
     public bool IsSetedNativeFeature() => setedNativeFeature;
-    public void LoadDefaultLogAdapters() { }
-    public void AddLogAdapter(bool isValid) { }
-    public void Debug(string module, string content) { }
-    public void Info(string module, string content) { }
-    public void Warn(string module, string content) { }
-    public void Error(string module, string content) { }
-    public string LogFilePath(string userId) => "";
-    public string LogFileTmpPath(string userId) => "";
-    public bool GetPrefabFlagEnable() => false;
 }
 
 /// <summary>Writes to the console, once a file "ORNSDK.debug" or the switch asks for it.</summary>
@@ -84,14 +75,10 @@ public sealed class LogHelperWindows : ILogHelper
 
     public void SetDebugMode(bool isDebug) => isDebugEnable |= isDebug;
     public bool IsSetedNativeFeature() => isDebugEnable;
-    public void LoadDefaultLogAdapters() { }
-    public void AddLogAdapter(bool isValid) { }
     public void Debug(string module, string content) => Write(module, content, LogKind.Plain);
     public void Info(string module, string content) => Write(module, content, LogKind.Plain);
     public void Warn(string module, string content) => Write(module, content, LogKind.Warning);
     public void Error(string module, string content) => Write(module, content, LogKind.Error);
-    public string LogFilePath(string userId) => "";
-    public string LogFileTmpPath(string userId) => "";
     public bool GetPrefabFlagEnable() => isDebugEnable;
 
     private void Write(string module, string content, LogKind kind)
@@ -111,14 +98,10 @@ public sealed class LogHelperEditor : ILogHelper
     public bool Init(string off, string vips) => isDebugEnable = File.Exists("ORNSDK.debug");
     public void SetDebugMode(bool isDebug) => isDebugEnable |= isDebug;
     public bool IsSetedNativeFeature() => isDebugEnable;
-    public void LoadDefaultLogAdapters() { }
-    public void AddLogAdapter(bool isValid) { }
     public void Debug(string module, string content) => Write(module, content, LogKind.Plain);
     public void Info(string module, string content) => Write(module, content, LogKind.Plain);
     public void Warn(string module, string content) => Write(module, content, LogKind.Warning);
     public void Error(string module, string content) => EngineLog.Write(FormatMessage(module, content), LogKind.Error, stack: false);
-    public string LogFilePath(string userId) => "";
-    public string LogFileTmpPath(string userId) => "";
     public bool GetPrefabFlagEnable() => isDebugEnable;
 
     private void Write(string module, string content, LogKind kind) =>
@@ -128,18 +111,4 @@ public sealed class LogHelperEditor : ILogHelper
 }
 
 /// <summary>For platforms without a log.</summary>
-public sealed class LogHelperOther : ILogHelper
-{
-    public bool Init(string off, string vips) => false;
-    public void SetDebugMode(bool isDebug) { }
-    public bool IsSetedNativeFeature() => false;
-    public void LoadDefaultLogAdapters() { }
-    public void AddLogAdapter(bool isValid) { }
-    public void Debug(string module, string content) { }
-    public void Info(string module, string content) { }
-    public void Warn(string module, string content) { }
-    public void Error(string module, string content) { }
-    public string LogFilePath(string userId) => "";
-    public string LogFileTmpPath(string userId) => "";
-    public bool GetPrefabFlagEnable() => false;
-}
+public sealed class LogHelperOther : ILogHelper;

@@ -15,8 +15,8 @@ public enum ORNWebViewOrientation
 
 public interface IAppConfigHelper
 {
-    void SetOrientationStatus(int status);
-    void SetGameId(string gameId);
+    void SetOrientationStatus(int status) { }
+    void SetGameId(string gameId) { }
 }
 
 /// <summary>Tells the native side what the game was started with.</summary>
@@ -39,8 +39,6 @@ public static class AppConfigHelper
 
 public sealed class AppConfigHelperAndroid : IAppConfigHelper
 {
-    public void SetOrientationStatus(int status) { }
-
     public void SetGameId(string gameId)
     {
         using var localization = new JavaClass("com.orn.wrapper.sdk.utils.common.ORNLocalizationHelper");
@@ -48,17 +46,9 @@ public sealed class AppConfigHelperAndroid : IAppConfigHelper
     }
 }
 
-public sealed class AppConfigHelperIOS : IAppConfigHelper
-{
-    public void SetOrientationStatus(int status) { }
-    public void SetGameId(string gameId) { }
-}
+public sealed class AppConfigHelperIOS : IAppConfigHelper;
 
-public sealed class AppConfigHelperOther : IAppConfigHelper
-{
-    public void SetOrientationStatus(int status) { }
-    public void SetGameId(string gameId) { }
-}
+public sealed class AppConfigHelperOther : IAppConfigHelper;
 
 public interface IAppInfoHelper
 {

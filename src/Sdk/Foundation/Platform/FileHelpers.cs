@@ -5,7 +5,7 @@ namespace ORN.Foundation.Wrappers.Helpers;
 
 public interface ICacheHelper
 {
-    string GetCacheDirAbsolutePath();
+    string GetCacheDirAbsolutePath() => "";
 }
 
 public static class CacheHelper
@@ -26,24 +26,18 @@ public sealed class CacheHelperAndroid : ICacheHelper
     }
 }
 
-public sealed class CacheHelperIOS : ICacheHelper
-{
-    public string GetCacheDirAbsolutePath() => "";
-}
+public sealed class CacheHelperIOS : ICacheHelper;
 
 public sealed class CacheHelperWindows : ICacheHelper
 {
     public string GetCacheDirAbsolutePath() => Folders.PersistentData;
 }
 
-public sealed class CacheHelperOther : ICacheHelper
-{
-    public string GetCacheDirAbsolutePath() => "";
-}
+public sealed class CacheHelperOther : ICacheHelper;
 
 public interface IFileHelper
 {
-    long GetFileSize(string fileAbsolutePath);
+    long GetFileSize(string fileAbsolutePath) => 0;
 }
 
 public static class FileHelper
@@ -64,12 +58,6 @@ public sealed class FileHelperAndroid : IFileHelper
     }
 }
 
-public sealed class FileHelperIOS : IFileHelper
-{
-    public long GetFileSize(string fileAbsolutePath) => 0;
-}
+public sealed class FileHelperIOS : IFileHelper;
 
-public sealed class FileHelperOther : IFileHelper
-{
-    public long GetFileSize(string fileAbsolutePath) => 0;
-}
+public sealed class FileHelperOther : IFileHelper;

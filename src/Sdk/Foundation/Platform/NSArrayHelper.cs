@@ -5,9 +5,9 @@ namespace ORN.Foundation.Helpers;
 
 public interface INSArrayHelper
 {
-    long TransformStringList(IReadOnlyList<string> values);
-    int GetSize(long array);
-    long GetItem(long array, int nIndex);
+    long TransformStringList(IReadOnlyList<string> values) => 0;
+    int GetSize(long array) => 0;
+    long GetItem(long array, int nIndex) => 0;
 }
 
 /// <summary>Lists for the store of another platform. Here every list is none.</summary>
@@ -21,16 +21,6 @@ public static class NSArrayHelper
     public static long GetItem(long array, int nIndex) => helper.GetItem(array, nIndex);
 }
 
-public sealed class NSArrayHelperAndroid : INSArrayHelper
-{
-    public long TransformStringList(IReadOnlyList<string> values) => 0;
-    public int GetSize(long array) => 0;
-    public long GetItem(long array, int nIndex) => 0;
-}
+public sealed class NSArrayHelperAndroid : INSArrayHelper;
 
-public sealed class NSArrayHelperIOS : INSArrayHelper
-{
-    public long TransformStringList(IReadOnlyList<string> values) => 0;
-    public int GetSize(long array) => 0;
-    public long GetItem(long array, int nIndex) => 0;
-}
+public sealed class NSArrayHelperIOS : INSArrayHelper;

@@ -4,10 +4,10 @@ namespace ORN.Foundation.Wrappers.Helpers;
 
 public interface IPlatformCloudHelper
 {
-    bool CanSync();
-    bool HasValue(string key);
-    void Write(string key, string value);
-    string Read(string key);
+    bool CanSync() => false;
+    bool HasValue(string key) => false;
+    void Write(string key, string value) { }
+    string Read(string key) => "";
 }
 
 /// <summary>Values that the platform would carry to the player's other devices. None does.</summary>
@@ -23,18 +23,6 @@ public sealed class PlatformCloudHelper
     public string Read(string key) => platformCloudHelper.Read(key);
 }
 
-public sealed class PlatformCloudHelperAndroid : IPlatformCloudHelper
-{
-    public bool CanSync() => false;
-    public bool HasValue(string key) => false;
-    public void Write(string key, string value) { }
-    public string Read(string key) => "";
-}
+public sealed class PlatformCloudHelperAndroid : IPlatformCloudHelper;
 
-public sealed class PlatformCloudHelperIOS : IPlatformCloudHelper
-{
-    public bool CanSync() => false;
-    public bool HasValue(string key) => false;
-    public void Write(string key, string value) { }
-    public string Read(string key) => "";
-}
+public sealed class PlatformCloudHelperIOS : IPlatformCloudHelper;
