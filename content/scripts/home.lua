@@ -19,6 +19,7 @@ local PLACES = {
     showcase.vista,
     showcase.border,
     showcase.market,
+    require "yard",
     showcase.story,
     showcase.camp,
     showcase.organ,

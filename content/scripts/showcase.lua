@@ -1,5 +1,6 @@
 -- Places that each show one side of the realm, with what can be done there.
 
+local folk = require "market_signs"
 local settings = require "settings"
 
 local showcase = {}
@@ -27,7 +28,7 @@ end
 
 showcase.border = { name = "border", sign = "SignCompass", scene = "Border" }
 
-showcase.market = { name = "market", sign = "SignStall", scene = "Market" }
+showcase.market = { name = "market", sign = "SignStall", scene = "Market", arrive = folk.arrive, leave = folk.leave }
 
 showcase.story = { name = "story", sign = "SignBook", scene = "Story" }
 

@@ -46,6 +46,8 @@ internal static class Program
         Valley.Border(new(-21, -13), new(26, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
         Market.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
+        HudArt.Write(
+            Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);
         return 0;
     }
 }

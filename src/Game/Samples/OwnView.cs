@@ -12,8 +12,12 @@ namespace Brimhold.Game.Samples;
 [Needs(typeof(Camera))]
 public sealed class OwnView : Behaviour
 {
+    /// <summary>The client's camera stays on and sees what this one would: what floats over heads belongs to its picture.</summary>
+    [Stored] private bool lends;
+
     private Camera view = null!;
     private Camera? resting;
+    private (CameraClear Clear, Color Background, float Field, float Near, float Far) before;
     private float usualField, aspect;
 
     protected override void Awake()
@@ -26,14 +30,18 @@ public sealed class OwnView : Behaviour
     {
         if (CameraMgr.Instance.GetEnableMainCamera() is not { enabled: true } usual)
             return;
-        usual.enabled = false;
         resting = usual;
+        before = (usual.ClearMode, usual.Background, usual.FieldOfView, usual.Near, usual.Far);
+        (lends ? view : usual).enabled = false;
     }
 
     protected override void OnDisable()
     {
         if (resting)
+        {
             resting.enabled = true;
+            (resting.ClearMode, resting.Background, resting.FieldOfView, resting.Near, resting.Far) = before;
+        }
         resting = null;
     }
 
@@ -44,5 +52,14 @@ public sealed class OwnView : Behaviour
         aspect = view.Aspect;
         var narrower = MathF.Max(1, UIRoot.targetAspect / aspect);
         view.FieldOfView = 2 * MathF.Atan(MathF.Tan(usualField * Maths.DegToRad / 2) * narrower) * Maths.RadToDeg;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!lends || !resting)
+            return;
+        resting.Transform.SetPositionAndRotation(Transform.Position, Transform.Rotation);
+        (resting.ClearMode, resting.Background, resting.FieldOfView, resting.Near, resting.Far) =
+            (view.ClearMode, view.Background, view.FieldOfView, view.Near, view.Far);
     }
 }

@@ -97,14 +97,15 @@ public class HUDTalkRender
         m_bHideAllTalk = !show;
     }
 
-    /// <summary>For the end of a session.</summary>
-    internal void Forget()
+    public void OnLeaveGame()
     {
         foreach (var talk in m_TalkList)
             talk.ReleaseTalk();
         m_TalkList.Clear();
-        m_bHideAllTalk = false;
     }
+
+    /// <summary>For the end of a session: nothing hides the talk of the next one.</summary>
+    internal void Forget() => m_bHideAllTalk = false;
 
     public bool IsHideAllTalk() => m_bHideAllTalk;
 

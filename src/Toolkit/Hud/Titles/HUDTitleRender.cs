@@ -130,13 +130,15 @@ public partial class HUDTitleRender
         HudNumberRender.Instance.OnEnterGame();
     }
 
-    /// <summary>Titles are kept, but nothing of them is left in the scene.</summary>
+    /// <summary>Titles are kept, but nothing of them is left in the scene. Talk and numbers end.</summary>
     public void OnLeaveGame()
     {
         foreach (var title in m_HudTitles.Values)
             title.m_pBatcher?.EraseTitle(title);
         HudDrawing.Hide(HudLevel.Titles);
         HUDMesh.OnLeaveGame();
+        m_oldCamera = null;
+        HUDTalkRender.Instance.OnLeaveGame();
         HudNumberRender.Instance.OnLeaveGame();
         FrameUpdateManager.DelLateUpdate(update);
         m_bAddUpdate = false;

@@ -1,0 +1,88 @@
+-- What floats over people and houses: plates with a sign and a name, bars, numbers, words and the lines of marches.
+
+local HUD = cs.HUDUtility
+
+-- Kinds of items and of floating texts, as the templates in hudsetting describe them.
+local NAME, SIGN, BAR, RANK, PLATE = 1, 2, 3, 4, 10
+local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
+
+local signs = {}
+local layers = {} -- of each title
+
+local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
+
+-- A scene with people begins; close() must follow before it goes.
+function signs.open()
+    HUD.HudInit()
+    HUD.SetTroopLineAtlas(cs.CAtlasMng.instance:AtlasNameToID "HudLines")
+end
+
+-- Takes all plates away.
+function signs.close()
+    for title in pairs(layers) do HUD.ReleaseTitle(title) end
+    layers = {}
+    HUD.HudDestroy()
+end
+
+-- Puts a plate over something, as high as told, and gives its number. Of `look` all may be missing: `sign` and `plate` name pictures,
+-- `rank` stands above the name, `life` from 0 to 1 has a bar below it, and `onClick` is called when a finger touches the plate.
+function signs.name(target, height, name, look)
+    look = look or {}
+    local title = HUD.RegisterTitle(target, height, false, look.plate == "PlateOwn")
+    if look.life then
+        HUD.AddTitleLine(title, 1, 0, 0, 0, 0)
+        HUD.AddTitleLineItem(title, 1, BAR)
+        HUD.AddTitleBlood(title, BAR, picture(look.bar or "BarGreen"), picture "BarBack", look.life)
+    end
+    HUD.AddTitleLine(title, 2, 6, 0, PLATE, picture(look.plate or "Plate"))
+    HUD.AddTitleLineItem(title, 2, SIGN)
+    HUD.AddTitleLineItem(title, 2, NAME)
+    if look.sign then HUD.SetTitleItemInfo(title, SIGN, "", picture(look.sign), 0, 0) end
+    HUD.SetTitleItemInfo(title, NAME, name, 0, 0, 0)
+    if look.rank then
+        HUD.AddTitleLine(title, 3, 4, 0, 0, 0)
+        HUD.AddTitleLineItem(title, 3, RANK)
+        HUD.SetTitleItemInfo(title, RANK, look.rank, 0, 0, 0)
+    end
+    -- Plates on different layers cover each other; on one layer their names would mix.
+    layers[title] = cs.HUDTitleRender.Instance:GetEmptyTitleLayer(0, 0, 0)
+    cs.HUDTitleRender.Instance:RefreshTitleLayer(title, layers[title])
+    if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
+    return title
+end
+
+function signs.life(title, life) HUD.UpdateTitleBlood(title, BAR, 0, life) end
+
+function signs.remove(title)
+    cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, layers[title])
+    layers[title] = nil
+    HUD.ReleaseTitle(title)
+end
+
+-- The two colours run from the digits' top to their foot.
+local function number(target, kind, colours, text, toLeft) HUD.HudNumberFloatText(target, kind, colours .. text, false, false, 0, 0, 0, toLeft) end
+
+function signs.blow(target, points, toLeft) number(target, BLOW, "[2#255240110][2#255092030]", "-" .. points, toLeft) end
+
+function signs.greatBlow(target, points) number(target, GREAT_BLOW, "[2#255250150][2#255040020]", "-" .. points .. "!", false) end
+
+function signs.healing(target, points) number(target, HEALING, "[2#220255150][2#060200070]", "+" .. points, false) end
+
+function signs.word(target, text) HUD.HudFloatText(target, WORD, text, false, false, 0, 0, 0, false) end
+
+-- `height` is measured from the ground of the world.
+function signs.say(object, text, height, seconds) HUD.ShowHudTalk(object, text, seconds or 0, height or 0) end
+
+-- The way that is left for somebody on the march. Gives the line's number; its pieces have a length of their own.
+local PIECE = 6.928203
+function signs.way(from, to, foe)
+    return cs.HUDLineRender.Instance:AddLine(from, to, math.max(1, math.floor((to - from).Length / PIECE)), picture(foe and "MarchFoe" or "March"), 1, true, false)
+end
+
+function signs.arrow(from, to) return cs.HUDLineRender.Instance:AddSlicedLine(from, to, picture "Arrow") end
+
+function signs.moveArrow(line, from, to) cs.HUDLineRender.Instance:UpdateSlicedLine(line, from, to) end
+
+function signs.removeLine(line) cs.HUDLineRender.Instance:RemoveLine(line) end
+
+return signs
