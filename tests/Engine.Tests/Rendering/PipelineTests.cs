@@ -272,8 +272,8 @@ public class PipelineTests
         using var stage = new Stage(40, 20);
         var material = new Material(Shader.FromText("""
             #shader Test/Copies
-            #property _Parts matrix instanced
             #property _Light float 0 instanced
+            #property _Parts matrix instanced
             #pass UniversalForward
             #cull off
             #vertex
@@ -281,8 +281,8 @@ public class PipelineTests
             flat out float light;
             void main()
             {
-                parts = _PartsBits(3);
-                light = _Light;
+                parts = _PartsBits(6 >> 1);
+                light = _Light * halves(_PartsBits(0).x).y;
                 gl_Position = toClip(toWorld(Position));
             }
             #fragment
@@ -298,6 +298,8 @@ public class PipelineTests
         for (var i = 0; i < copies; i++)
         {
             places[i] = At(i % 4 * 10 + 5, 5, 8);
+            // Two halves in one number: 7 and 1.
+            parts[i].m00 = Raw(0x47003C00);
             (parts[i].m03, parts[i].m13, parts[i].m23) = (Raw(i % 4 == 0 ? 255 : 0), Raw(i % 4 == 1 ? 255 : 0), Raw(i % 4 == 2 ? 255 : 0));
         }
         var block = new MaterialBlock();

@@ -1,5 +1,4 @@
 using System;
-using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
@@ -185,7 +184,7 @@ public sealed class DrawList
             return;
         batch.FirstValue = Copies.ReserveValues(batch.Count * stride, out var values);
         for (var i = 0; i < members.Length; i++)
-            shader.WriteCopy(material, items[members[i]].Block, 0, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
+            shader.WriteCopies(material, items[members[i]].Block, values.Slice(i * stride, stride));
     }
 
     private void WriteMatrices(ReadOnlySpan<int> members, ref DrawBatch batch)
@@ -276,7 +275,6 @@ internal struct DrawBatch
         if (material.Shader is not { InstanceStride: > 0 and var stride } shader)
             return;
         FirstValue = Copies.ReserveValues(Count * stride, out var values);
-        for (var i = 0; i < Count; i++)
-            shader.WriteCopy(material, Block, i, MemoryMarshal.Cast<Vector4, float>(values.Slice(i * stride, stride)));
+        shader.WriteCopies(material, Block, values);
     }
 }

@@ -2,6 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
@@ -15,7 +17,7 @@ public sealed partial class Shader : EngineObject
     private static Dictionary<string, string>? builtIn;
 
     private readonly ShaderText text;
-    private readonly Dictionary<int, int> instancedSlots = [];
+    private readonly ShaderProperty[] instanced;
     private readonly Dictionary<ulong, ShaderProgram?>[] programs;
     private readonly (int Id, ulong Keyword, Texture Fallback)[] valueKeywords;
     private readonly ulong shadowKeyword, cascadesKeyword;
@@ -27,11 +29,10 @@ public sealed partial class Shader : EngineObject
         programs = new Dictionary<ulong, ShaderProgram?>[text.Passes.Count * 4];
         for (var i = 0; i < programs.Length; i++)
             programs[i] = [];
-        foreach (var property in text.Properties)
+        instanced = [.. text.Properties.Where(p => p.Instanced)];
+        foreach (var property in instanced)
         {
-            if (!property.Instanced)
-                continue;
-            instancedSlots.Add(property.Id, InstanceStride);
+            property.CopySlot = InstanceStride;
             InstanceStride += property.Kind == PropertyKind.Matrix ? 4 : 1;
         }
         shadowKeyword = KeywordBit("_SUN_SHADOWS");
@@ -206,8 +207,8 @@ public sealed partial class Shader : EngineObject
         if (variants.TryGetValue(keywords, out var program) && program is null or { IsValid: true })
             return program;
         program = ShaderProgram.Compile(this, text.Passes[pass].Name,
-            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, faces, vertex: true),
-            ShaderSource.Compose(text, pass, keywords, instancedSlots, InstanceStride, grouped, faces, vertex: false));
+            ShaderSource.Compose(text, pass, keywords, InstanceStride, grouped, faces, vertex: true),
+            ShaderSource.Compose(text, pass, keywords, InstanceStride, grouped, faces, vertex: false));
         variants[keywords] = program;
         return program;
     }
@@ -231,26 +232,58 @@ public sealed partial class Shader : EngineObject
             return true;
         for (var i = 0; i < block.Count; i++)
         {
-            if (!instancedSlots.ContainsKey(block.IdAt(i)))
+            if (!IsInstanced(block.IdAt(i)))
                 return false;
         }
         return true;
     }
 
-    /// <summary>Writes the values of one copy: from its own place where the overrides hold an array.</summary>
-    internal void WriteCopy(Material material, MaterialBlock? block, int copy, Span<float> to)
+    private bool IsInstanced(int id)
     {
-        foreach (var (id, slot) in instancedSlots)
+        foreach (var property in instanced)
         {
-            var numbers = FindNumbers(id, material, block);
-            var property = Property(id)!;
-            var width = property.Kind switch { PropertyKind.Matrix => 16, PropertyKind.Color or PropertyKind.Vector => 4, _ => 1 };
-            if (numbers.Length >= (copy + 1) * width)
-                numbers = numbers.Slice(copy * width, width);
-            else if (numbers.Length > width)
-                numbers = numbers[..width];
-            numbers.CopyTo(to[(slot * 4)..]);
+            if (property.Id == id)
+                return true;
         }
+        return false;
+    }
+
+    /// <summary>
+    /// Writes what some copies bring along, one after another. Each takes its own place where the overrides hold an array;
+    /// those for whom it is too short take the first.
+    /// </summary>
+    internal void WriteCopies(Material material, MaterialBlock? block, Span<Vector4> to)
+    {
+        foreach (var property in instanced)
+        {
+            var numbers = FindNumbers(property.Id, material, block);
+            switch (property.Kind)
+            {
+                case PropertyKind.Matrix:
+                    Spread<Matrix4x4>(numbers, to, property.CopySlot);
+                    break;
+                case PropertyKind.Color or PropertyKind.Vector:
+                    Spread<Vector4>(numbers, to, property.CopySlot);
+                    break;
+                default:
+                    Spread<float>(numbers, to, property.CopySlot);
+                    break;
+            }
+        }
+    }
+
+    private void Spread<T>(ReadOnlySpan<float> numbers, Span<Vector4> to, int slot) where T : unmanaged
+    {
+        Span<T> padded = stackalloc T[1];
+        scoped var values = MemoryMarshal.Cast<float, T>(numbers);
+        if (values.IsEmpty)
+        {
+            // Set as a kind with fewer numbers.
+            numbers.CopyTo(MemoryMarshal.Cast<T, float>(padded));
+            values = padded;
+        }
+        for (var i = 0; slot < to.Length; slot += InstanceStride, i++)
+            Unsafe.As<Vector4, T>(ref to[slot]) = values[i < values.Length ? i : 0];
     }
 
     internal static string? ReadResource(string name)

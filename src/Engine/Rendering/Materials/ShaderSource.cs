@@ -1,4 +1,3 @@
-using System.Collections.Generic;
 using System.Text;
 
 namespace Brimhold.Engine;
@@ -8,7 +7,7 @@ internal static class ShaderSource
 {
     private static readonly string EnginePart = Shader.ReadResource("engine.glsl")!;
 
-    public static string Compose(ShaderText text, int pass, ulong keywords, Dictionary<int, int> instanced, int stride, bool grouped, bool faces, bool vertex)
+    public static string Compose(ShaderText text, int pass, ulong keywords, int stride, bool grouped, bool faces, bool vertex)
     {
         var source = new StringBuilder("#version 330 core\n");
         source.Append(vertex ? "#define VERTEX 1\n" : "#define FRAGMENT 1\n");
@@ -24,28 +23,29 @@ internal static class ShaderSource
         }
         source.Append(EnginePart);
         if (vertex && stride > 0)
-            AppendInstanced(source, text, instanced, stride);
+            AppendInstanced(source, text, stride);
         source.Append(vertex ? text.Passes[pass].Vertex : text.Passes[pass].Fragment);
         return source.ToString();
     }
 
     // The vertex stage reads a value of its copy under the property's own name, and as raw bits under that name with "Bits".
-    private static void AppendInstanced(StringBuilder source, ShaderText text, Dictionary<int, int> instanced, int stride)
+    private static void AppendInstanced(StringBuilder source, ShaderText text, int stride)
     {
         source.Append("uniform usamplerBuffer _CopyValues;\nuniform int _FirstValue;\n");
         source.Append("uvec4 instanceBits(int slot) { return texelFetch(_CopyValues, _FirstValue + copyNumber * ")
             .Append(stride).Append(" + slot); }\nvec4 instanceValue(int slot) { return uintBitsToFloat(instanceBits(slot)); }\n");
         foreach (var property in text.Properties)
         {
-            if (!instanced.TryGetValue(property.Id, out var slot))
+            if (!property.Instanced)
                 continue;
+            var slot = property.CopySlot;
             source.Append("#define ").Append(property.Name).Append(property.Kind switch
             {
                 PropertyKind.Matrix => $" mat4(instanceValue({slot}), instanceValue({slot + 1}), instanceValue({slot + 2}), instanceValue({slot + 3}))\n",
                 PropertyKind.Color or PropertyKind.Vector => $" instanceValue({slot})\n",
                 _ => $" instanceValue({slot}).x\n",
             });
-            source.Append("#define ").Append(property.Name).Append("Bits(column) instanceBits(").Append(slot).Append(" + column)\n");
+            source.Append("#define ").Append(property.Name).Append("Bits(column) instanceBits(").Append(slot).Append(" + (column))\n");
         }
     }
 }

@@ -35,6 +35,9 @@ public sealed class ShaderProperty
 
     /// <summary>Each copy of an instanced draw may have its own value.</summary>
     public bool Instanced { get; init; }
+
+    /// <summary>Where it lies among the values of a copy, counted in fours of numbers.</summary>
+    internal int CopySlot { get; set; }
 }
 
 /// <summary>A number of the render state: given, or read from a property of the material.</summary>

@@ -71,6 +71,10 @@ vec4 toClip(vec3 world) { return ViewProjection * vec4(world, 1.0); }
 mat4 objectToWorld() { return mat4(vec4(CopyX.xyz, 0.0), vec4(CopyY.xyz, 0.0), vec4(CopyZ.xyz, 0.0), vec4(CopyOrigin.xyz, 1.0)); }
 #endif
 
+// Two numbers of half precision that share one: the one in the high bits first. What is as good as zero becomes zero.
+float halfNumber(uint bits) { return uintBitsToFloat((bits & 0x8000u) << 16 | (bits & 0x7FFFu) << 13) * 5.192296858534828e33; }
+vec2 halves(uint bits) { return vec2(halfNumber(bits >> 16), halfNumber(bits)); }
+
 // The distance along the view direction that a value of the depth texture stands for.
 float eyeDistance(float depth)
 {
