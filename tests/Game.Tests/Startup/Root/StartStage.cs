@@ -1,6 +1,9 @@
 using System;
 using System.Diagnostics;
 using System.IO;
+using System.Linq;
+using System.Net;
+using System.Net.Sockets;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
@@ -60,9 +63,16 @@ public sealed class StartStage : IDisposable
     private Realm.Realm? realm;
 
     /// <param name="missing">A file of the packaged content that is not there.</param>
-    public StartStage(PackedSample sample, bool withRealm = true, string missing = "/")
+    /// <param name="notices">As the realm's command line takes them, separated by spaces.</param>
+    public StartStage(PackedSample sample, bool withRealm = true, string missing = "/", string notices = "")
     {
-        realmOptions = new RealmOptions { DataFolder = $"{root}/realm", FilesFolder = sample.Published };
+        realmOptions = new RealmOptions
+        {
+            DataFolder = $"{root}/realm",
+            FilesFolder = sample.Published,
+            MessagePort = FreePorts(3),
+            Notices = notices.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(new RealmNotices(), (all, notice) => all.With(notice)),
+        };
         Content = $"{root}/content";
         PackedSample.Copy(sample.Client, Content, missing);
         if (withRealm)
@@ -76,12 +86,23 @@ public sealed class StartStage : IDisposable
 
     public string Content { get; }
 
+    public Realm.Realm Server => realm!;
+
+    /// <summary>null while the client runs.</summary>
+    public int? ExitCode => host.ExitCode;
+
+    public void EndRealm() => realm!.Dispose();
+
+    /// <summary>Where it was before, if there was one.</summary>
     public void StartRealm()
     {
         realm = Realm.Realm.Start(realmOptions);
         WebHosts.RealmCertificate = realm.Certificate;
         WebHosts.Map("*", "127.0.0.1", realm.Port);
     }
+
+    /// <summary>The realm forgets everybody.</summary>
+    public void ClearRealm() => Directory.Delete($"{root}/realm/records", true);
 
     /// <summary>A frame of a sixtieth of a second, whatever time it really takes.</summary>
     public void Frame(int count = 1)
@@ -109,6 +130,28 @@ public sealed class StartStage : IDisposable
 
     public static void Click(string button) => Find(button)!.GetComponent<Button>()!.Clicked.Raise();
 
+    /// <summary>The label of a button that can be seen.</summary>
+    public static Text? Label(string text) => GameObject.FindAll<Text>().FirstOrDefault(t => t.text == text && t.GetComponentInParent<Button>() != null);
+
+    /// <summary>Waits for the button and touches it where it is seen, whatever lies there.</summary>
+    public void Touch(string label)
+    {
+        WaitFor(() => Label(label) != null, $"the button \"{label}\"");
+        Touch(Label(label)!);
+    }
+
+    public void Touch(Component element)
+    {
+        Frame(2); // has its place after a layout
+        var rect = (RectTransform)element.Transform;
+        var canvas = element.GetComponentInParent<Canvas>()!.RootCanvas;
+        var point = RectTools.WorldToScreen(canvas.EventCamera, rect.TransformPoint(new Vector3(rect.Rect.Center.x, rect.Rect.Center.y, 0)));
+        InputQueue.ButtonDown(0, point.x, point.y);
+        Frame(2);
+        InputQueue.ButtonUp(0, point.x, point.y);
+        Frame(2);
+    }
+
     public void Dispose()
     {
         // Takes what outlives scenes with it; the next test begins with nothing.
@@ -117,5 +160,27 @@ public sealed class StartStage : IDisposable
         realm?.Dispose();
         WebHosts.Clear();
         Directory.Delete(root, true);
+    }
+
+    /// <returns>the first of several in a row</returns>
+    private static int FreePorts(int count)
+    {
+        while (true)
+        {
+            var first = Random.Shared.Next(20_000, 30_000);
+            try
+            {
+                for (var port = first; port < first + count; port++)
+                {
+                    using var probe = new TcpListener(IPAddress.Loopback, port);
+                    probe.Start();
+                }
+                return first;
+            }
+            catch (SocketException)
+            {
+                // Somebody is there.
+            }
+        }
     }
 }

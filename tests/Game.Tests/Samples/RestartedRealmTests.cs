@@ -1,0 +1,77 @@
+using System;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Tests.Startup;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>A player in the valley while the realm ends and comes back.</summary>
+public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<PackedSample>, IDisposable
+{
+    private readonly StartStage stage = new(sample);
+
+    public void Dispose() => stage.Dispose();
+
+    private static bool Sees(string text) => GameObject.FindAll<Text>().Any(t => t.text.StartsWith(text, StringComparison.Ordinal));
+
+    private void Enter(string name)
+    {
+        stage.WaitForLoginScreen();
+        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = name;
+        stage.Touch("Log in");
+        stage.Touch("Ashford");
+        stage.WaitFor(() => Sees("Where to?"), "the menu");
+    }
+
+    private void GoToTheValley()
+    {
+        Enter("Elira");
+        var field = StartStage.Find("Panel/Words")!.GetComponent<InputField>()!;
+        field.text = "The bridge stands";
+        stage.Touch("Send");
+        stage.WaitFor(() => Sees("The bridge stands"), "the words");
+        stage.Touch("The valley");
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+    }
+
+    [Fact]
+    public void ThePlayerStaysWhereHeWas()
+    {
+        GoToTheValley();
+        stage.EndRealm();
+        stage.WaitFor(() => Sees("The connection is lost"), "the banner");
+        // It lies on nothing that can be touched.
+        var banner = Area(StartStage.Find("Lost")!);
+        Assert.Empty(GameObject.FindAll<Button>().Where(b => Area(b.GameObject).Overlaps(banner)).Select(b => b.Name));
+        stage.StartRealm();
+        stage.WaitFor(() => !Sees("The connection is lost"), "the way back");
+        Assert.True(StartStage.Find("PlaceScreen"));
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        stage.WaitFor(() => Sees("Where to?"), "the menu");
+        Assert.True(Sees("The bridge stands"));
+    }
+
+    [Fact]
+    public void WhoCantComeBackIsToldWhy()
+    {
+        GoToTheValley();
+        stage.EndRealm();
+        stage.ClearRealm();
+        stage.StartRealm();
+        stage.WaitForLoginScreen();
+        Assert.True(Sees("You were away for too long"));
+        Enter("Elira");
+        Assert.False(Sees("The bridge stands"));
+    }
+
+    private static Rect Area(GameObject element)
+    {
+        var rect = (RectTransform)element.Transform;
+        Vector3 low = rect.TransformPoint(new Vector3(rect.Rect.XMin, rect.Rect.YMin, 0)), high = rect.TransformPoint(new Vector3(rect.Rect.XMax, rect.Rect.YMax, 0));
+        return Rect.MinMax(low.x, low.y, high.x, high.y);
+    }
+}

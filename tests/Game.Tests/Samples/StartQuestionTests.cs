@@ -1,0 +1,183 @@
+using System;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
+using Brimhold.Realm;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>Each question that the start can ask, answered with each of its buttons as a player touches them.</summary>
+public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposable
+{
+    private readonly PackedSample sample;
+    private readonly string folder = Directory.CreateTempSubdirectory("brimhold-browser-").FullName;
+    private readonly string? path = Environment.GetEnvironmentVariable("PATH");
+
+    public StartQuestionTests(PackedSample sample)
+    {
+        this.sample = sample;
+        // In place of the player's browser.
+        File.WriteAllText($"{folder}/xdg-open", $"#!/bin/sh\necho \"$1\" > '{folder}/new' && mv '{folder}/new' '{folder}/page'\n");
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode($"{folder}/xdg-open", UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        Environment.SetEnvironmentVariable("PATH", $"{folder}:{path}");
+    }
+
+    public void Dispose()
+    {
+        Environment.SetEnvironmentVariable("PATH", path);
+        Directory.Delete(folder, true);
+    }
+
+    private static bool Sees(string text) => GameObject.FindAll<Text>().Any(t => t.text.Contains(text, StringComparison.Ordinal));
+
+    /// <summary>Answers in turn, each with what must come of it: the game, the store's page, the end, or the same question again.</summary>
+    private void Answer(StartStage stage, string question, string answers)
+    {
+        foreach (var answer in answers.Split(", "))
+        {
+            var (button, outcome) = answer.Split(" > ") is [var b, var o] ? (b, o) : throw new ArgumentException(answer);
+            stage.WaitFor(() => Sees(question), $"the question \"{question}\"");
+            stage.Touch(button);
+            foreach (var part in outcome.Split(" and "))
+            {
+                switch (part)
+                {
+                    case "plays":
+                        stage.WaitForLoginScreen();
+                        Assert.Null(stage.ExitCode);
+                        break;
+                    case "quits":
+                        stage.WaitFor(() => stage.ExitCode == 0, "the end");
+                        break;
+                    case "store":
+                        stage.WaitFor(() => File.Exists($"{folder}/page"), "the store's page");
+                        Assert.Equal("https://store.brimhold.example/client", File.ReadAllText($"{folder}/page").Trim());
+                        File.Delete($"{folder}/page");
+                        break;
+                    case "fails":
+                        stage.WaitFor(() => !Sees(question), "the next attempt");
+                        break;
+                    case "asks":
+                        stage.Frame(30);
+                        Assert.True(Sees(question) && stage.ExitCode == null);
+                        break;
+                    default:
+                        throw new ArgumentException(part);
+                }
+            }
+        }
+        Assert.False(File.Exists($"{folder}/page"));
+    }
+
+    [Theory]
+    [InlineData("newclient", "A newer client shows all of it", "Later > plays")]
+    [InlineData("newclient", "A newer client shows all of it", "Update > store and quits")]
+    [InlineData("requiredclient", "too large for this client", "Update > store and quits")]
+    [InlineData("agedclient", "A newer client is out", "Cancel > plays")]
+    [InlineData("agedclient", "A newer client is out", "OK > store and asks, Cancel > plays")]
+    [InlineData("oldclient", "too old for the realm", "OK > store and asks, Cancel > quits")]
+    public void ANewClientIsOffered(string notice, string question, string answers)
+    {
+        using var stage = new StartStage(sample, notices: notice);
+        stage.WaitFor(() => Sees(question), question);
+        Assert.Equal(notice == "newclient", StartStage.Label("Later") != null);
+        Answer(stage, question, answers);
+    }
+
+    [Theory]
+    [InlineData("", "Cancel > quits", null)]
+    [InlineData("", "Download > plays", "Aye")]
+    [InlineData("optionalupdate", "Later > plays", "OK")]
+    [InlineData("optionalupdate", "Download > plays", "Aye")]
+    public void NewContentIsOffered(string notice, string answers, string? word)
+    {
+        using var changing = new PackedSample();
+        using var stage = new StartStage(changing, notices: notice);
+        changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        Answer(stage, "MB must be downloaded", answers);
+        if (word == null)
+            return;
+        Assert.Equal(word, LocalizationTable.GetLocalizationText(1));
+        // Who has put it off is asked again at the next start, and then gets it.
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        if (word == "OK")
+            Answer(stage, "MB must be downloaded", "Later > plays");
+        else
+            stage.WaitForLoginScreen();
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        if (word == "OK")
+            Answer(stage, "MB must be downloaded", "Download > plays");
+        else
+            stage.WaitForLoginScreen();
+        Assert.Equal("Aye", LocalizationTable.GetLocalizationText(1));
+    }
+
+    [Fact]
+    public void AnUnreachableRealmIsAskedAgainAsOftenAsThePlayerWants()
+    {
+        using var stage = new StartStage(sample);
+        stage.Server.Faults.Add(RealmFault.Refuse, "applicationConfig", 2);
+        Answer(stage, "Try again", "Try again > fails, Try again > plays");
+    }
+
+    [Fact]
+    public void ARepairIsOnlyDoneWhenThePlayerAgrees()
+    {
+        using var changing = new PackedSample();
+        using var stage = new StartStage(changing);
+        changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        Answer(stage, "MB must be downloaded", "Download > plays");
+        stage.Server.Faults.Add(RealmFault.Silent, "server_config", 1);
+        GameHelper.ReturnLoginScene();
+        stage.WaitFor(() => StartStage.Find("BtnFixCache"), "the button that repairs");
+        stage.Touch(StartStage.Find("BtnFixCache")!.GetComponent<Button>()!);
+        Answer(stage, "Repair now?", "Cancel > plays");
+        Assert.Equal("Aye", LocalizationTable.GetLocalizationText(1));
+
+        stage.Server.Faults.Add(RealmFault.Silent, "server_config", 1);
+        GameHelper.ReturnLoginScene();
+        stage.WaitFor(() => StartStage.Find("BtnFixCache"), "the button that repairs");
+        stage.Touch(StartStage.Find("BtnFixCache")!.GetComponent<Button>()!);
+        stage.Touch("OK");
+        // Without its downloads the game is offered them anew.
+        Answer(stage, "MB must be downloaded", "Download > plays");
+    }
+
+    [Fact]
+    public void WhoDoesntWantMissingFilesRepairedLeaves()
+    {
+        using var stage = new StartStage(sample, missing: "shader.bundle");
+        stage.WaitFor(() => Sees("Repair them now?"), "the question");
+        stage.Touch("Quit");
+        Assert.Equal(1, stage.ExitCode);
+    }
+
+    [Fact]
+    public void AClosedRealmIsLookedAtAgainUntilItOpens()
+    {
+        using var stage = new StartStage(sample, notices: "maintenance");
+        stage.WaitForLoginScreen();
+        const string Why = "The bridge is being mended";
+        stage.WaitFor(() => Sees(Why), "the sign");
+        Assert.False(GameObject.FindAll<Text>().Any(t => t.text.Contains(':')), "Nobody knows the end");
+        Answer(stage, Why, "Look again > asks");
+        stage.Server.Notices = new RealmNotices();
+        stage.Touch("Look again");
+        stage.WaitFor(() => !Sees(Why), "the open gates");
+
+        // It closes while the player stands at the gates, and opens by itself at the end.
+        stage.Server.Notices = new RealmNotices().With("maintenance:10");
+        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
+        stage.Touch("Log in");
+        stage.WaitFor(() => Sees(Why), "the sign");
+        Assert.Contains(GameObject.FindAll<Text>(), t => t.text.StartsWith("10:", StringComparison.Ordinal) || t.text.StartsWith("09:", StringComparison.Ordinal));
+        Answer(stage, Why, "Quit > quits");
+    }
+}
