@@ -403,6 +403,78 @@ public class PipelineTests
         Assert.Equal((new Color32((byte)(60 * scale), (byte)(20 * scale), 0), new Color32(60, 20, 0)), (picture[45, 15], picture[45, 5]));
     }
 
+    /// <summary>Draws the pass "Half" of all objects in half the size, against the depth so far, and copies it to the global target "_Shown".</summary>
+    private sealed class SmallObjects : RenderFeature
+    {
+        private readonly SmallPass pass = new() { Event = PassEvent.BeforeTransparents };
+
+        public override void Create()
+        {
+        }
+
+        public override void AddPasses(RenderContext context) => context.AddPass(pass);
+
+        private sealed class SmallPass : RenderPass
+        {
+            private static readonly int Half = Shader.PropertyId("_Half");
+
+            private readonly ObjectFilter filter = new(["Half"]);
+
+            public override void Execute(RenderContext context)
+            {
+                var size = context.TargetDescription;
+                var list = CommandList.Take("Small");
+                list.TakeTemporary(Half, size.Resized(size.Width / 2, size.Height / 2) with { HasDepth = false });
+                list.SetTarget(TargetId.Named(Half), TargetId.Camera);
+                list.ClearTarget(false, true, Color.Black);
+                context.Run(list);
+                context.DrawObjects(filter);
+                list.Clear();
+                // Once more with nothing in their way.
+                list.SetTarget(TargetId.Camera, TargetId.None);
+                list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, 50)) * At(5, -5, 10), Plain(Color.Blue));
+                list.Blit(TargetId.Named(Half), TargetId.Named("_Shown"), new Material("Hidden/Copy"));
+                context.Run(list);
+                list.Return();
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(1f, 1)]
+    [InlineData(1f, 4)]
+    [InlineData(2f, 4)]
+    public void ThingsAreDrawnSmallerAgainstTheCamerasDepth(float scale, int samples)
+    {
+        using var stage = new Stage(40, 20);
+        (PipelineAsset.Current.RenderScale, PipelineAsset.Current.MsaaSamples) = (scale, samples);
+        FlatCamera(20);
+        var renderer = new PipelineRenderer();
+        renderer.Features.Add(new SmallObjects());
+        PipelineAsset.Current.Renderers.Add(renderer);
+        var shown = new RenderTarget(40, 20);
+        Shader.SetGlobalTexture("_Shown", shown);
+        var half = new Material(Shader.FromText("""
+            #shader Test/Half
+            #pass Half
+            #vertex
+            void main() { gl_Position = toClip(toWorld(Position)); }
+            #fragment
+            out vec4 result;
+            void main() { result = vec4(0.0, 1.0, 0.0, 1.0); }
+            """));
+        // A wall at the left, and things behind it and beside it. Glass that comes later is still hidden by the wall.
+        Show(Mesh.Quad, Plain(Color.White), new Vector3(-20, 0, 0), 40);
+        Show(Mesh.Quad, half, new Vector3(0, 0, 5), 20);
+        var glass = Plain(Color.Red);
+        glass.RenderQueue = 3000;
+        Show(Mesh.Quad, glass, new Vector3(0, 5, 10), 10);
+        stage.Frame();
+        var (picture, small) = (stage.Picture(), shown.ReadPixels());
+        Assert.Equal((Black, Green, Black), (small[10 * 40 + 15], small[10 * 40 + 25], small[10 * 40 + 35]));
+        Assert.Equal((White, Red, Blue), (picture[17, 5], picture[23, 5], picture[23, 15]));
+    }
+
     [Theory]
     [InlineData("Hidden/GaussianBlur", 2, 55)]
     [InlineData("Hidden/BoxBlur", 2, 51)]

@@ -11,8 +11,13 @@ public readonly record struct TargetId
 
     internal int NameId { get; private init; }
 
+    internal bool IsNone { get; private init; }
+
     /// <summary>The colours and depth of the camera that is being drawn.</summary>
     public static TargetId Camera => default;
+
+    /// <summary>Nothing, as for drawing without depth.</summary>
+    public static TargetId None => new() { IsNone = true };
 
     public static TargetId Named(string name) => Named(Shader.PropertyId(name));
 
@@ -123,6 +128,7 @@ public sealed class CommandList
     /// <param name="keep">false: what it holds is not needed, so it need not be loaded.</param>
     public void SetTarget(TargetId target, bool keep = true) => SetTarget(target, target, keep);
 
+    /// <summary>Depth of another size than the colours is taken as a copy of their size: things can be tested against it, but leave nothing in it.</summary>
     public void SetTarget(TargetId color, TargetId depth, bool keep = true) => SetTargets(color, null, depth, keep);
 
     public void SetTargets(TargetId first, TargetId? second, TargetId depth, bool keep = true)

@@ -131,6 +131,8 @@ public sealed partial class RenderContext
         foreach (var target in temporaries.Values)
             TargetPool.Return(target);
         temporaries.Clear();
+        TargetPool.Return(resizedDepth);
+        resizedDepth = null;
     }
 
     private void DrawMesh(in Command command, int copies)
@@ -164,13 +166,23 @@ public sealed partial class RenderContext
         if (!size)
             return;
         PrepareToWrite(first);
-        Framebuffers.Bind(first is { IsDepthOnly: true } ? null : first, second, depth is { HasDepth: true } ? depth : null);
+        if (depth is { HasDepth: true })
+        {
+            PrepareDepth(depth);
+            if (depth.Width != size.Width || depth.Height != size.Height)
+                depth = Resize(depth, size);
+        }
+        else
+            depth = null;
+        Framebuffers.Bind(first is { IsDepthOnly: true } ? null : first, second, depth);
         Gpu.Viewport(0, 0, size.Width, size.Height);
         TellSize(size.Width, size.Height);
     }
 
     private Texture? Find(in TargetId id)
     {
+        if (id.IsNone)
+            return null;
         if (id.Texture is not null)
             return id.Texture;
         if (id.NameId == 0)

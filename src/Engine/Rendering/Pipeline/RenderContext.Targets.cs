@@ -9,8 +9,8 @@ public sealed partial class RenderContext
     private static readonly int DepthTexture = Shader.PropertyId("_CameraDepthTexture"), ColorTexture = Shader.PropertyId("_CameraColorTexture");
 
     private RenderTarget picture = null!, final = null!;
-    private RenderTarget? own, smooth;
-    private bool smoothIsLatest;
+    private RenderTarget? own, smooth, resizedDepth;
+    private bool smoothIsLatest, smoothDepthIsLatest;
     private Rect finalViewport;
 
     /// <summary>What the camera draws into. Its texture shows all that has been drawn so far.</summary>
@@ -38,7 +38,9 @@ public sealed partial class RenderContext
         {
             if (!smoothIsLatest)
                 Framebuffers.Copy(picture, smooth);
-            smoothIsLatest = true;
+            if (!smoothDepthIsLatest)
+                Framebuffers.CopyDepth(picture, smooth);
+            smoothIsLatest = smoothDepthIsLatest = true;
             Framebuffers.Bind(smooth, null, smooth);
         }
         Gpu.Viewport((int)Viewport.x, (int)Viewport.y, (int)MathF.Round(Viewport.width), (int)MathF.Round(Viewport.height));
@@ -82,8 +84,7 @@ public sealed partial class RenderContext
             return;
         smooth = TargetPool.Take(picture.Description with { Samples = samples, HasDepth = true });
         smoothIsLatest = clears && !partial;
-        if (Camera.ClearMode == CameraClear.None || partial)
-            Framebuffers.CopyDepth(picture, smooth);
+        smoothDepthIsLatest = Camera.ClearMode != CameraClear.None && !partial;
     }
 
     /// <summary>From here on there is one sample for each pixel.</summary>
@@ -92,8 +93,7 @@ public sealed partial class RenderContext
         if (smooth is null)
             return;
         ResolveSmooth();
-        if (picture.HasDepth)
-            Framebuffers.CopyDepth(smooth, picture);
+        PrepareDepth(picture);
         TargetPool.Return(smooth);
         smooth = null;
     }
@@ -111,6 +111,25 @@ public sealed partial class RenderContext
             return;
         ResolveSmooth();
         smoothIsLatest = false;
+    }
+
+    /// <summary>The same for its depth.</summary>
+    private void PrepareDepth(RenderTarget target)
+    {
+        if (smooth is null || !smoothDepthIsLatest || !ReferenceEquals(target, picture))
+            return;
+        if (picture.HasDepth)
+            Framebuffers.CopyDepth(smooth, picture);
+        smoothDepthIsLatest = false;
+    }
+
+    /// <summary>A copy of the depth that fits colours of another size.</summary>
+    private RenderTarget Resize(RenderTarget depth, RenderTarget colors)
+    {
+        TargetPool.Return(resizedDepth);
+        resizedDepth = TargetPool.Take(new TargetDescription(colors.Width, colors.Height, TargetFormat.Depth) { Filter = TextureFilter.Point });
+        Framebuffers.CopyDepth(depth, resizedDepth);
+        return resizedDepth;
     }
 
     private void EndTargets()
@@ -135,7 +154,7 @@ public sealed partial class RenderContext
     internal void ShareDepth()
     {
         var copy = TakeTemporary(DepthTexture, picture.Description with { Format = TargetFormat.Depth, Filter = TextureFilter.Point });
-        Framebuffers.CopyDepth(smooth ?? picture, copy);
+        Framebuffers.CopyDepth(smooth is not null && smoothDepthIsLatest ? smooth : picture, copy);
     }
 
     internal void ShareColors() =>
