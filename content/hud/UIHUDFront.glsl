@@ -1,6 +1,7 @@
 // Letters, placed as pictures are.
 #shader UIHUDFront
 #queue transparent
+#moves-vertices
 #property _MainTex texture clear
 #property _ReverseY float 1
 

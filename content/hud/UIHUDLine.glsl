@@ -1,6 +1,7 @@
 // Ribbons over the ground: each corner comes with a unit vector across the ribbon, as it is seen.
 #shader UIHUDLine
 #queue transparent
+#moves-vertices
 #property _MainTex texture clear
 #property _ReverseY float 1
 #property _Width float 0.42

@@ -1,6 +1,7 @@
 // Pictures that face the screen: a point of the world, and corners in pixels from there.
 #shader UIHUDSprite
 #queue transparent
+#moves-vertices
 #property _MainTex texture clear
 #property _ReverseY float 1
 

@@ -1,6 +1,7 @@
 // Signs of the map, which other things may have cut out by the stencil.
 #shader UIMapHUDSprite
 #queue transparent
+#moves-vertices
 #property _MainTex texture clear
 #property _ReverseY float 1
 #property _Stencil int 0
