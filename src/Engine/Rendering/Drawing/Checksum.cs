@@ -20,6 +20,15 @@ internal struct Checksum
 
     public void Add(uint high, uint low) => Add((ulong)high << 32 | low);
 
+    public void AddNumbers(ReadOnlySpan<float> numbers)
+    {
+        var pairs = numbers.Length / 2 * 2;
+        Add(numbers[..pairs]);
+        if (pairs < numbers.Length)
+            Add(BitConverter.SingleToUInt32Bits(numbers[^1]));
+    }
+
+    /// <summary>Whole eights of bytes.</summary>
     public void Add<T>(ReadOnlySpan<T> items) where T : unmanaged
     {
         var numbers = MemoryMarshal.Cast<T, ulong>(items);

@@ -123,6 +123,7 @@ public static class Draw
                     continue;
                 var sum = new Checksum();
                 sum.Add<Matrix4x4>(matrices.AsSpan(request.First, request.Count));
+                sum.Add(request.Item.Block?.Signature ?? 0);
                 request.Places = sum.Value;
                 request.Item.Moves = i >= before.count || before.requests[i].Places != request.Places;
             }

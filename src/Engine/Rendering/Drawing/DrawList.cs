@@ -115,7 +115,8 @@ public sealed class DrawList
                 break;
             sum.Add((uint)batch.Mesh.Version, (uint)batch.SubMesh);
             sum.Add((uint)batch.Material.InstanceId, (uint)batch.Material.Values.Version);
-            sum.Add((uint)(batch.Block?.Version ?? 0), (uint)batch.Count);
+            sum.Add(batch.Block?.Signature ?? 0);
+            sum.Add((uint)batch.Count);
             sum.Add(batch.Material.KeywordMask);
             sum.Add(Copies.Written(batch.FirstCopy, batch.Count));
         }

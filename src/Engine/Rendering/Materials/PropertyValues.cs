@@ -35,9 +35,29 @@ public class PropertyValues
     private float[] numbers = new float[16];
     private int count;
     private int used;
+    private ulong signature;
+    private int signedVersion;
 
     /// <summary>Changes with every change of a value.</summary>
     internal int Version { get; private set; } = 1;
+
+    /// <summary>The same for the same values, whoever holds them.</summary>
+    internal ulong Signature
+    {
+        get
+        {
+            if (signedVersion == Version)
+                return signature;
+            signedVersion = Version;
+            var sum = new Checksum();
+            for (var i = 0; i < count; i++)
+            {
+                sum.Add((uint)ids[i], (uint)(entries[i].Texture?.InstanceId ?? 0));
+                sum.AddNumbers(NumbersAt(i));
+            }
+            return signature = sum.Value;
+        }
+    }
 
     public bool IsEmpty => count == 0;
 
