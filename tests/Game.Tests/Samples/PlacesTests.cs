@@ -49,6 +49,37 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
     }
 
+    [Fact]
+    public void EscapeClosesWhatLiesOverAPlaceBeforeThePlace()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
+        stage.Touch("Log in");
+        stage.Touch("Ashford");
+        WaitForHome(stage, "the login");
+        stage.Touch("The valley");
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+        stage.Touch(StartStage.Find("Controls")!.Transform.Last());
+        stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
+        Assert.Equal((true, true, true), Open());
+        Escape();
+        Assert.Equal((false, true, true), Open());
+        Escape();
+        Assert.Equal((false, false, true), Open());
+        Escape();
+        WaitForHome(stage, "the valley");
+
+        (bool Page, bool Chat, bool Place) Open() => (StartStage.Find("PlayerPanel"), StartStage.Find("Panel/Words"), StartStage.Find("PlaceScreen"));
+
+        void Escape()
+        {
+            InputQueue.KeyDown(KeyCode.Escape);
+            InputQueue.KeyUp(KeyCode.Escape);
+            stage.Frame(3);
+        }
+    }
+
     // Apart, so that no array of objects lies on the stack of the test itself.
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static int CountObjects() => GameObject.FindAll<Transform>(true).Length;

@@ -132,6 +132,67 @@ public sealed class SampleGameTests : IDisposable
         Assert.True(Labels.First(l => l.text == "Log in").GetComponentInParent<Button>()!.Interactable);
     }
 
+    /// <summary>Also on the second attempt the player waits for a server that takes the connection and then says nothing.</summary>
+    [Theory]
+    [InlineData("login/Servers", false)]
+    [InlineData("game/Entered", true)]
+    public void ASilentServerIsToldAndCanBeTriedAgain(string message, bool choosesLand)
+    {
+        faults.Add(RealmFault.Silent, message, 2);
+        See("Enter the realm");
+        for (var attempt = 0; attempt < 2; attempt++)
+        {
+            Write("Your name", "Elira");
+            if (choosesLand)
+            {
+                See("Choose your land", "Ashford");
+                Press("Ashford");
+            }
+            See("The gates stay closed. Try again in a moment.", "Log in");
+        }
+        Press("Log in");
+        See("Choose your land", "Ashford");
+        Press("Ashford");
+        See("Elira", "Where to?");
+    }
+
+    [Fact]
+    public void ADamagedDatabaseMakesWayForANewOne()
+    {
+        See("Enter the realm");
+        var lua = scripts.Env!;
+        lua.Run("local cache = require 'cache' cache.set('name', 'Elira') cache.close()", "test");
+        var file = Directory.GetFiles(Folders.Data, "sample.db", SearchOption.AllDirectories).Single();
+        var bytes = File.ReadAllBytes(file);
+        Array.Fill(bytes, (byte)0xAA, 0, bytes.Length / 2);
+        File.WriteAllBytes(file, bytes);
+        Assert.Null(lua.Run("return (require 'cache'.get 'name')", "test")[0]);
+        Write("Your name", "Falk");
+        See("Choose your land");
+        Assert.Equal("Falk", lua.Run("local cache = require 'cache' cache.close() return cache.get 'name'", "test")[0]);
+    }
+
+    [Fact]
+    public void APrizeOfTheFairIsThePlayersFromThenOn()
+    {
+        See("Enter the realm");
+        Write("Your name", "Elira");
+        See("Choose your land", "Ashford");
+        Press("Ashford");
+        See("Where to?", "500", "300", "200");
+        Press("The midsummer fair");
+        See("Spin");
+        Press("Spin");
+        Press("Spin"); // a second touch wins nothing
+        See("You have won!");
+        // Goods stand in the bar, all else on the player's own page.
+        GameObject.Find("Portrait")!.GetComponent<Button>()!.Clicked.Raise();
+        stage.Frame(2);
+        var goods = new[] { "Coin", "Wood", "Food" }.Select(name => GameObject.Find($"Goods/{name}/Count")!.GetComponent<Text>()!.text);
+        var kept = GameObject.FindAll<Text>().Where(t => t.Name == "Count" && t.Transform.Parent!.Name.StartsWith("Keepsake", StringComparison.Ordinal));
+        Assert.Equal(1, goods.Except(["500", "300", "200"]).Count() + kept.Count());
+    }
+
     [Fact]
     public void WhoTurnsBackOnTheWayToALandStaysAtTheGates()
     {

@@ -60,6 +60,18 @@ public sealed class ShowcaseTests : IDisposable
     }
 
     [Fact]
+    public void ThePennantsHangClearOfTheHouses()
+    {
+        Open<TouchCamera>("Border");
+        var pennants = GameObject.Find("Border")!.GetComponent<MeshFilter>()!.Mesh!;
+        foreach (var building in new[] { "Castle", "Village" })
+        {
+            var bounds = GameObject.Find($"Land/{building}")!.GetComponent<Renderer>()!.Bounds;
+            Assert.DoesNotContain(pennants.Positions.ToArray(), v => MathF.Abs(v.x - bounds.Center.x) < bounds.Extents.x && MathF.Abs(v.z - bounds.Center.z) < bounds.Extents.z);
+        }
+    }
+
+    [Fact]
     public void AFigureGoesRoundTheWallsToWhereThePlayerTaps()
     {
         var finder = Open<WayFinder>("Market");
