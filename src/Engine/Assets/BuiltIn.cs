@@ -72,6 +72,7 @@ public static class BuiltIn
         {
             "Quad" => Mesh.Quad,
             "Plane" => Mesh.Plane,
+            "NineQuads" => BuiltInMeshes.NineQuads,
             "White" => Texture2D.White,
             "Black" => Texture2D.Black,
             "Clear" => Texture2D.Clear,

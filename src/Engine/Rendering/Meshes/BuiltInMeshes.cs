@@ -1,3 +1,5 @@
+using System;
+
 namespace Brimhold.Engine;
 
 /// <summary>Shapes that need no file.</summary>
@@ -5,6 +7,9 @@ internal static class BuiltInMeshes
 {
     /// <summary>Covers the target without any matrix: corners from -1 to 1.</summary>
     public static Mesh FullScreen { get; } = MakeQuad("Full screen", 1);
+
+    /// <summary>What one copy of the instanced head-up display is drawn with: corners from 0 to 1, and z numbers the quads.</summary>
+    public static Mesh NineQuads { get; } = MakeNineQuads();
 
     public static Mesh MakeQuad(string name, float reach)
     {
@@ -41,6 +46,22 @@ internal static class BuiltInMeshes
         mesh.SetPositions(positions);
         mesh.SetNormals(normals);
         mesh.SetUvs(0, uvs);
+        mesh.SetTriangles(triangles);
+        return mesh;
+    }
+
+    private static Mesh MakeNineQuads()
+    {
+        const int quads = 9;
+        var corners = new Vector3[quads * 4];
+        var triangles = new int[quads * 6];
+        for (var i = 0; i < quads; i++)
+        {
+            ((Span<Vector3>)[new(0, 0, i), new(0, 1, i), new(1, 1, i), new(1, 0, i)]).CopyTo(corners.AsSpan(i * 4));
+            ((Span<int>)[i * 4, i * 4 + 1, i * 4 + 2, i * 4 + 2, i * 4 + 3, i * 4]).CopyTo(triangles.AsSpan(i * 6));
+        }
+        var mesh = Start("NineQuads");
+        mesh.SetPositions(corners);
         mesh.SetTriangles(triangles);
         return mesh;
     }
