@@ -101,7 +101,10 @@ public sealed class Curve : IStoredHooks
         while (high - low > 1)
         {
             int middle = (low + high) >> 1;
-            if (keys[middle].time <= time) low = middle; else high = middle;
+            if (keys[middle].time <= time)
+                low = middle;
+            else
+                high = middle;
         }
         return Hermite(in keys[low], in keys[high], time);
     }

@@ -16,17 +16,17 @@ public struct Rect(float x, float y, float width, float height) : IEquatable<Rec
     public static Rect MinMax(float xMin, float yMin, float xMax, float yMax) => new(xMin, yMin, xMax - xMin, yMax - yMin);
 
     // Setting one edge leaves the opposite one where it is.
-    public float XMin { readonly get => x; set { width += x - value; x = value; } }
-    public float YMin { readonly get => y; set { height += y - value; y = value; } }
+    public float XMin { readonly get => x; set => (width, x) = (width + x - value, value); }
+    public float YMin { readonly get => y; set => (height, y) = (height + y - value, value); }
     public float XMax { readonly get => x + width; set => width = value - x; }
     public float YMax { readonly get => y + height; set => height = value - y; }
-    public Vector2 Min { readonly get => new(x, y); set { XMin = value.x; YMin = value.y; } }
-    public Vector2 Max { readonly get => new(x + width, y + height); set { XMax = value.x; YMax = value.y; } }
+    public Vector2 Min { readonly get => new(x, y); set => (XMin, YMin) = (value.x, value.y); }
+    public Vector2 Max { readonly get => new(x + width, y + height); set => (XMax, YMax) = (value.x, value.y); }
 
     // Setting one of these moves or resizes, without touching the other.
-    public Vector2 Position { readonly get => new(x, y); set { x = value.x; y = value.y; } }
-    public Vector2 Size { readonly get => new(width, height); set { width = value.x; height = value.y; } }
-    public Vector2 Center { readonly get => new(x + width / 2, y + height / 2); set { x = value.x - width / 2; y = value.y - height / 2; } }
+    public Vector2 Position { readonly get => new(x, y); set => (x, y) = (value.x, value.y); }
+    public Vector2 Size { readonly get => new(width, height); set => (width, height) = (value.x, value.y); }
+    public Vector2 Center { readonly get => new(x + width / 2, y + height / 2); set => (x, y) = (value.x - width / 2, value.y - height / 2); }
 
     public readonly bool Contains(Vector2 p) => p.x >= x && p.x < XMax && p.y >= y && p.y < YMax;
     public readonly bool Overlaps(Rect other) => other.XMax > x && other.x < XMax && other.YMax > y && other.y < YMax;

@@ -136,7 +136,11 @@ public sealed class WebRequestTests : IDisposable
         Assert.Equal("Request timeout", Finish(request).Error);
         Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.9, 5);
 
-        foreach (Action<WebRequest> stop in (Action<WebRequest>[])[r => r.Abort(), r => r.Dispose(), r => { r.Abort(); r.Dispose(); }])
+        foreach (Action<WebRequest> stop in (Action<WebRequest>[])[r => r.Abort(), r => r.Dispose(), r =>
+        {
+            r.Abort();
+            r.Dispose();
+        }])
         {
             request = WebRequest.Get(silent.Address);
             WebRequest stopped = request;

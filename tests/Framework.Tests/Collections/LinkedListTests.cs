@@ -114,7 +114,8 @@ public sealed class LinkedListTests : IDisposable
 
         Thread[] threads = [.. Enumerable.Range(0, 4).Select(_ => new Thread(() =>
         {
-            for (int i = 0; i < 20_000; i++) shared.push_back("", 0);
+            for (int i = 0; i < 20_000; i++)
+                shared.push_back("", 0);
         }))];
         foreach (Thread thread in threads) thread.Start();
         int taken = 0;

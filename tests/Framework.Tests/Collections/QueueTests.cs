@@ -52,7 +52,8 @@ public class QueueTests
         var queue = new SwitchQueue<Tuple<int, int>>();
         Thread[] threads = [.. Enumerable.Range(0, producers).Select(p => new Thread(() =>
         {
-            for (int i = 0; i < items; i++) queue.Push(Tuple.Create(p, i));
+            for (int i = 0; i < items; i++)
+                queue.Push(Tuple.Create(p, i));
         }))];
         foreach (Thread thread in threads) thread.Start();
         int[] next = new int[producers];
