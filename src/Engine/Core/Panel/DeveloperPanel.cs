@@ -24,6 +24,17 @@ public sealed partial class DeveloperPanel : Behaviour
 
     public bool IsShown => panel && panel.GameObject.ActiveSelf;
 
+    /// <summary>Whether the small button is there while the panel is hidden.</summary>
+    public bool HasOpener
+    {
+        get;
+        set
+        {
+            field = value;
+            opener?.GameObject.SetActive(value && !IsShown);
+        }
+    } = true;
+
     public void Show()
     {
         if (!panel)
@@ -39,7 +50,7 @@ public sealed partial class DeveloperPanel : Behaviour
             return;
         Tell(shown, false);
         panel!.GameObject.SetActive(false);
-        opener!.GameObject.SetActive(true);
+        opener!.GameObject.SetActive(HasOpener);
     }
 
     /// <summary>Adds a tab, or gives the one of that name another callback. What it shows is up to the callback.</summary>
@@ -50,6 +61,11 @@ public sealed partial class DeveloperPanel : Behaviour
             Build();
         RemoveTab(name);
         var handle = WidgetFactory.Button(bar, name);
+        // Many tabs share the width.
+        var width = handle.GameObject.AddComponent<LayoutElement>();
+        (width.MinWidth, width.PreferredWidth) = (100, 240);
+        var label = handle.GetComponentInChildren<Text>(true)!;
+        (label.BestFit, label.BestFitMaxSize) = (true, label.FontSize);
         var tab = new Tab(name, show, handle);
         handle.Clicked.Add(() => Choose(tab));
         tabs.Add(tab);
@@ -102,7 +118,7 @@ public sealed partial class DeveloperPanel : Behaviour
         var row = bar.GameObject.AddComponent<HorizontalGroup>();
         row.Spacing = 12;
         row.ChildAlignment = TextAnchor.MiddleLeft;
-        row.ChildControlWidth = row.ChildControlHeight = row.ChildForceExpandWidth = row.ChildForceExpandHeight = false;
+        row.ChildControlHeight = row.ChildForceExpandWidth = row.ChildForceExpandHeight = false;
 
         var close = WidgetFactory.Button(ground.Transform, "X");
         close.RectTransform.AnchorMin = close.RectTransform.AnchorMax = close.RectTransform.Pivot = Vector2.One;

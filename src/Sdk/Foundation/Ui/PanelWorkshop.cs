@@ -47,7 +47,7 @@ public sealed class PanelWorkshop
         WidgetFactory.Stretch(list, 20, 20, 20, 120);
         foreach ((string code, string name) in languages)
         {
-            WidgetFactory.Label(list.Content!, name);
+            WidgetFactory.Label(list.Content!, BidiText.ToVisual(name));
             foreach ((string what, Action show) in Panels(name))
             {
                 WidgetFactory.Button(list.Content!, what).Clicked.Add(() =>
