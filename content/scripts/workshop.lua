@@ -6,6 +6,7 @@ local isLoaded = false
 function workshop.open()
     if not isLoaded then cs.IoCRepository.Instance:Get(cs.ConsoleModule):LoadConsole() end
     isLoaded = true
+    cs.DebugConsoleHost.Instance.HasOpener = false -- players have the menu for that
     cs.DebugConsoleHost.Instance:Show()
     require "home".show()
 end

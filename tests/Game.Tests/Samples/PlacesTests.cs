@@ -24,12 +24,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     {
         using var stage = new StartStage(sample);
         using var log = new LogLines();
-        stage.WaitForLoginScreen();
-        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
-        StartStage.Click("Panel/Name/Enter");
-        stage.WaitFor(() => StartStage.Find("Panel/Servers/Rows/Row"), "the lands");
-        StartStage.Click("Panel/Servers/Rows/Row");
-        WaitForHome(stage, "the login");
+        stage.Enter();
 
         var places = Titles.Select(t => t.text).ToArray();
         Assert.True(places.Length >= 8, string.Join(", ", places));
@@ -53,11 +48,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     public void EscapeClosesWhatLiesOverAPlaceBeforeThePlace()
     {
         using var stage = new StartStage(sample);
-        stage.WaitForLoginScreen();
-        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
-        stage.Touch("Log in");
-        stage.Touch("Ashford");
-        WaitForHome(stage, "the login");
+        stage.Enter();
         stage.Touch("The valley");
         stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
         stage.Touch(StartStage.Find("Controls")!.Transform.Last());
@@ -77,6 +68,20 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             InputQueue.KeyDown(KeyCode.Escape);
             InputQueue.KeyUp(KeyCode.Escape);
             stage.Frame(3);
+        }
+    }
+
+    [Fact]
+    public void TheWorkshopLeavesNoSignOnTheScreen()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        for (var visit = 0; visit < 2; visit++)
+        {
+            StartStage.Label("The workshop")!.GetComponentInParent<Button>()!.Clicked.Raise();
+            stage.Touch("X");
+            stage.Frame(2);
+            Assert.DoesNotContain(GameObject.FindAll<Text>(), t => t.text is "DEV" or "X");
         }
     }
 

@@ -17,18 +17,9 @@ public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<Pac
 
     private static bool Sees(string text) => GameObject.FindAll<Text>().Any(t => t.text.StartsWith(text, StringComparison.Ordinal));
 
-    private void Enter(string name)
-    {
-        stage.WaitForLoginScreen();
-        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = name;
-        stage.Touch("Log in");
-        stage.Touch("Ashford");
-        stage.WaitFor(() => Sees("Where to?"), "the menu");
-    }
-
     private void GoToTheValley()
     {
-        Enter("Elira");
+        stage.Enter();
         var field = StartStage.Find("Panel/Words")!.GetComponent<InputField>()!;
         field.text = "The bridge stands";
         stage.Touch("Send");
@@ -64,7 +55,7 @@ public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<Pac
         stage.StartRealm();
         stage.WaitForLoginScreen();
         Assert.True(Sees("You were away for too long"));
-        Enter("Elira");
+        stage.Enter();
         Assert.False(Sees("The bridge stands"));
     }
 

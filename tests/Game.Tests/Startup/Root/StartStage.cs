@@ -124,6 +124,17 @@ public sealed class StartStage : IDisposable
 
     public void WaitForLoginScreen() => WaitFor(() => Find("LoginScreen") && !LaunchLoadingMgr.IsShowing(), "the login screen");
 
+    /// <summary>From the login screen into the game.</summary>
+    public void Enter(string name = "Elira")
+    {
+        WaitForLoginScreen();
+        Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = name;
+        Touch("Log in");
+        Touch("Ashford");
+        WaitFor(() => Find("HomeScreen"), "the menu");
+        Frame(10);
+    }
+
     /// <summary>An active object by its name, wherever it is, also with a copy's mark.</summary>
     public static GameObject? Find(string name) =>
         GameObject.Find(name) is { } found ? found : GameObject.Find(name + "(Clone)");
