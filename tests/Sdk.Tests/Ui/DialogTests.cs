@@ -95,6 +95,21 @@ public class DialogTests
         Assert.Null(PanelStage.Find("ErrorTipDialogRoot(Clone)"));
     }
 
+    [Fact]
+    public void Whoever_asks_for_a_close_button_gets_one()
+    {
+        using var stage = new PanelStage();
+        var speaker = new GameObject("Speaker").AddComponent<ORNBaseBehaviour>();
+        speaker.ShowErrorMessage("Title", "Text", "", showClose: true);
+        stage.Seconds(0.5f);
+        Assert.NotNull(PanelStage.Find("ErrorTipDialog.Close"));
+        speaker.RemoveAllErrorMessages();
+        stage.Seconds(0.5f);
+        speaker.ShowErrorMessage("Title", "Text", "", showClose: false);
+        stage.Seconds(0.5f);
+        Assert.Null(PanelStage.Find("ErrorTipDialog.Close"));
+    }
+
     /// <summary>The second time, and after the language has changed, too.</summary>
     [Fact]
     public void In_Arabic_the_dialog_is_turned_round()

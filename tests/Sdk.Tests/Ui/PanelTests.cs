@@ -132,6 +132,31 @@ public sealed class PanelTests : IDisposable
         Assert.Empty(exit.Events);
     }
 
+    /// <summary>There and back, shown as often as one likes.</summary>
+    [Fact]
+    public void The_arrow_back_points_where_one_came_from()
+    {
+        Probe panel = Make("a");
+        panel.DestroyOnClosed = false;
+        foreach (string name in (string[])["ORN.UI.Common.NavBar.Left", "ORN.UI.Common.NavBar.Right"]) UiStage.Add<CanvasGroup>(panel, name, 0, 0, 10, 10);
+        Transform arrow = panel.Transform.GetChild(0);
+        try
+        {
+            foreach (string language in (string[])["en", "ar", "ar", "en", "ar"])
+            {
+                ORNUIFramework.Instance.I18NCompatProxy = new Language(language);
+                panel.ShowUIPanel();
+                Assert.Equal(language == "ar" ? 180 : 0, arrow.LocalEulerAngles.z, 0.1f);
+                Assert.Equal(language == "ar" ? 1 : 0, arrow.SiblingIndex);
+                panel.CloseUIPanel();
+            }
+        }
+        finally
+        {
+            ORNUIFramework.Instance.I18NCompatProxy = null;
+        }
+    }
+
     [Fact]
     public void Nothing_is_made_where_nothing_can_be_seen()
     {
@@ -140,6 +165,12 @@ public sealed class PanelTests : IDisposable
         Assert.Throws<ArgumentException>(() => ORNUIFramework.Instance.SetRootNodeForUIModule(new GameObject("Plain")));
         Assert.Equal(["orn_node_normal", "orn_node_priority", "orn_node_critical"],
             Enumerable.Range(0, 3).Select(i => ORNUIFramework.Instance.RootNodeForParent!.Transform.GetChild(i).Name));
+    }
+
+    private sealed record Language(string Code) : II18NCompatProxy
+    {
+        public string GetString(string key) => key;
+        public string CurrentLanguage() => Code;
     }
 
     private sealed class Listener : ORNSDKBehaviourLifecycleListener

@@ -65,7 +65,7 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
 
     public override ORNBackKeyHandler? GetUIBackKeyHandler()
     {
-        if (children.Count > 0) return () => children[0].OnBackKey();
+        if (children is [var newest, ..]) return () => newest.OnBackKey();
         UniformLogger.Debug(TAG, "No child to handle backkey");
         return null;
     }

@@ -156,7 +156,7 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     }
 
     /// <summary>At the end of the frame, when texts know their sizes.</summary>
-    protected IEnumerator RebuildLayout()
+    public IEnumerator RebuildLayout()
     {
         yield return new WaitFrameEnd();
         LayoutRebuilder.RebuildNow(Transform.Parent as RectTransform);
