@@ -15,6 +15,10 @@ namespace Brimhold.Engine;
 internal sealed unsafe class VideoDecoder
 {
     private const int PixelSize = 4;
+    private const int FindingMilliseconds = 50;
+
+    /// <summary>Seconds before the end from which on a standing film has no next picture.</summary>
+    private const double LastStep = 0.1;
 
     private readonly Lock gate = new();
     private readonly Func<LibVLC, Media> open;
@@ -32,7 +36,8 @@ internal sealed unsafe class VideoDecoder
     private bool isFresh;
     private long timeKnown, knownAt;
     private volatile bool running;
-    private int ended;
+    private volatile bool paused;
+    private int ended, seeks;
     private volatile string? failure;
 
     private VideoDecoder(Func<LibVLC, Media> open)
@@ -67,7 +72,11 @@ internal sealed unsafe class VideoDecoder
     public static VideoDecoder Open(string address, bool silent, int volume) =>
         new VideoDecoder(library => Find(library, address)).Begin(silent, volume);
 
-    public void SetPaused(bool paused) => Do(p => p.SetPause(paused));
+    public void SetPaused(bool value)
+    {
+        paused = value;
+        Do(p => p.SetPause(value));
+    }
 
     public void SetVolume(int percent) => Do(p => p.Volume = percent);
 
@@ -75,14 +84,26 @@ internal sealed unsafe class VideoDecoder
     public void Seek(double seconds)
     {
         SetTime((long)(seconds * 1000));
+        var turn = Interlocked.Increment(ref seeks);
         Do(p =>
         {
+            // Whoever drags a slider asks faster than the library finds a place.
+            if (turn != Volatile.Read(ref seeks))
+                return;
             if (p.State is VLCState.Ended or VLCState.Stopped)
             {
                 p.Stop();
                 p.Play();
             }
-            p.Time = (long)(seconds * 1000);
+            if (!paused)
+            {
+                p.Time = (long)(seconds * 1000);
+                return;
+            }
+            // Standing, it often shows the new place only when it steps on, which it can't do before it has found it, nor at the end.
+            p.Time = (long)(Math.Min(seconds, Math.Max(0, Length - LastStep)) * 1000);
+            Thread.Sleep(FindingMilliseconds);
+            p.NextFrame();
         });
     }
 

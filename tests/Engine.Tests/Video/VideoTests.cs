@@ -65,6 +65,15 @@ public class VideoTests
         }, "the film to stand");
         Assert.Equal((true, false), (player.IsPaused, player.IsPlaying));
         Assert.DoesNotContain("end", told);
+        // Led elsewhere it shows that place, and goes on standing.
+        foreach (var (time, isBlue) in (ReadOnlySpan<(double, bool)>)[(1.5, true), (0.3, false), (1.9, true), (0, false)])
+        {
+            player.Time = time;
+            stage.Until(() => Shown().b > 200 == isBlue, $"the picture at {time} s");
+            stage.Frame(5);
+            Thread.Sleep(200);
+            Assert.Equal((true, time), (player.IsPaused, Math.Round(player.Time, 1)));
+        }
         player.Play();
         stage.Until(() => told.Contains("end"));
         stage.Until(() => Shown() is { r: > 200, b: < 60 });
