@@ -35,8 +35,10 @@ public sealed class Bundle : EngineObject
 
     /// <param name="offset">Where in the file the bundle begins.</param>
     /// <returns>null, with one logged line, when the file is missing or no sound bundle.</returns>
+    [HiddenFromScripts]
     public static Bundle? Open(string path, long offset = 0) => OpenFile(path, offset) is { } file ? new Bundle(file) : null;
 
+    [HiddenFromScripts]
     public static BundleOperation OpenAsync(string path, long offset = 0) => new(path, offset);
 
     public T? Load<T>(string name) where T : EngineObject => (T?)Load(name, typeof(T));

@@ -7,8 +7,9 @@ using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
-/// <summary>A public type that scripts can neither name nor look into.</summary>
-[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Interface)]
+/// <summary>A public type that scripts can neither name nor look into, or a single member that they don't see.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Interface |
+    AttributeTargets.Method | AttributeTargets.Constructor | AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class HiddenFromScriptsAttribute : Attribute;
 
 /// <summary>Which types scripts see, and how their members become functions of Lua.</summary>
@@ -280,7 +281,7 @@ public sealed unsafe partial class LuaHost
 
     private static int Iterate(LuaHost host, nint state)
     {
-        host.PushObject(state, new LuaItems.Walk((IEnumerable)host.ObjectAt(state, 1)!));
+        host.PushObject(state, LuaItems.Walk.Over((IEnumerable)host.ObjectAt(state, 1)!));
         return 1;
     }
 

@@ -18,7 +18,7 @@ namespace Brimhold.Engine;
 public sealed unsafe partial class LuaHost : IDisposable
 {
     private readonly Lua lua;
-    private readonly LuaWatch watch;
+    internal readonly LuaWatch watch;
     private readonly List<Func<string, byte[]?>> loaders = [];
     private readonly ConcurrentQueue<int> released = [];
     private readonly string folder;

@@ -1,5 +1,6 @@
 using System;
 using System.Collections;
+using System.Collections.Concurrent;
 using System.Collections.Generic;
 using System.Linq;
 using System.Reflection;
@@ -85,32 +86,66 @@ internal static class LuaItems
         return 0;
     }
 
-    /// <summary>A loop of a script over a collection: gives place and item, or key and value.</summary>
-    public sealed class Walk(IEnumerable items)
+    /// <summary>A loop of a script over a collection: each step gives place and item, or key and value.</summary>
+    public abstract class Walk
     {
-        private readonly IEnumerator enumerator = items.GetEnumerator();
-        private readonly bool isDictionary = items is IDictionary;
-        private int index;
+        private static readonly ConcurrentDictionary<Type, Func<IEnumerable, Walk>> Kinds = [];
 
-        public int Step(LuaHost host, nint state)
+        public static Walk Over(IEnumerable items) => Kinds.GetOrAdd(items.GetType(), Choose)(items);
+
+        public abstract int Step(LuaHost host, nint state);
+
+        private static Func<IEnumerable, Walk> Choose(Type type)
         {
-            if (!enumerator.MoveNext())
+            var kinds = type.GetInterfaces().Where(i => i.IsConstructedGenericType && i.GetGenericTypeDefinition() == typeof(IEnumerable<>))
+                .Select(i => i.GetGenericArguments()[0]).ToList();
+            if (kinds.Find(k => k.IsConstructedGenericType && k.GetGenericTypeDefinition() == typeof(KeyValuePair<,>)) is { } pair)
+                return Make(nameof(OverPairs), pair.GetGenericArguments());
+            if (typeof(IDictionary).IsAssignableFrom(type))
+                return items => new Pairs<object, object?>(items.Cast<DictionaryEntry>().Select(e => KeyValuePair.Create(e.Key, e.Value)));
+            return kinds.Count > 0 ? Make(nameof(OverItems), kinds[0]) : items => new Items<object?>(items.Cast<object?>());
+
+            static Func<IEnumerable, Walk> Make(string method, params Type[] arguments) =>
+                typeof(Walk).GetMethod(method, BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(arguments).CreateDelegate<Func<IEnumerable, Walk>>();
+        }
+
+        private static Walk OverPairs<TKey, TValue>(IEnumerable items) => new Pairs<TKey, TValue>((IEnumerable<KeyValuePair<TKey, TValue>>)items);
+
+        private static Walk OverItems<T>(IEnumerable items) => new Items<T>((IEnumerable<T>)items);
+
+        private sealed class Pairs<TKey, TValue>(IEnumerable<KeyValuePair<TKey, TValue>> pairs) : Walk
+        {
+            private readonly IEnumerator<KeyValuePair<TKey, TValue>> enumerator = pairs.GetEnumerator();
+
+            public override int Step(LuaHost host, nint state)
             {
-                (enumerator as IDisposable)?.Dispose();
-                return 0;
+                if (!enumerator.MoveNext())
+                    return End(enumerator);
+                LuaConverter<TKey>.Push(host, state, enumerator.Current.Key);
+                LuaConverter<TValue>.Push(host, state, enumerator.Current.Value);
+                return 2;
             }
-            if (isDictionary)
+        }
+
+        private sealed class Items<T>(IEnumerable<T> items) : Walk
+        {
+            private readonly IEnumerator<T> enumerator = items.GetEnumerator();
+            private int index;
+
+            public override int Step(LuaHost host, nint state)
             {
-                var entry = ((IDictionaryEnumerator)enumerator).Entry;
-                host.PushAny(state, entry.Key);
-                host.PushAny(state, entry.Value);
-            }
-            else
-            {
+                if (!enumerator.MoveNext())
+                    return End(enumerator);
                 LuaApi.PushInteger(state, index++);
-                host.PushAny(state, enumerator.Current);
+                LuaConverter<T>.Push(host, state, enumerator.Current);
+                return 2;
             }
-            return 2;
+        }
+
+        private static int End(IDisposable enumerator)
+        {
+            enumerator.Dispose();
+            return 0;
         }
     }
 }

@@ -31,6 +31,9 @@ internal static class LuaMembers
     /// <returns>A <see cref="LuaMethod"/>, <see cref="LuaAccessors"/>, <see cref="LuaConstant"/> or nested type; null when there is none.</returns>
     public static object? Find(LuaHost host, Type type, string name, bool isStatic)
     {
+        // By its other members a delegate gives away its target and makes calls that nobody has meant for scripts.
+        if (typeof(Delegate).IsAssignableFrom(type) && (isStatic || name != nameof(Action.Invoke)))
+            return isStatic ? null : FindOn(typeof(object), name, Instance);
         if (isStatic)
             return host.IsVisible(type) ? FindStatic(host, type, name) : null;
         foreach (var visible in VisibleParts(host, type))
@@ -130,8 +133,18 @@ internal static class LuaMembers
     }
 
     private static bool CanCall(MethodBase method) =>
-        method is not MethodInfo { ReturnType: { IsByRef: true } or { IsPointer: true } or { IsByRefLike: true } } &&
-        method.GetParameters().All(p => p.ParameterType is { IsPointer: false, IsByRefLike: false } type && type.GetElementType() is not { IsByRefLike: true });
+        !method.IsDefined(typeof(HiddenFromScriptsAttribute)) &&
+        (method is not MethodInfo { ReturnType: var result } || !result.IsByRef && IsHarmless(result)) &&
+        method.GetParameters().All(p => IsHarmless(p.ParameterType));
+
+    /// <summary>Neither an address nor anything else through which a script could reach into the process.</summary>
+    private static bool IsHarmless(Type type)
+    {
+        while (type.HasElementType && !type.IsPointer)
+            type = type.GetElementType()!;
+        return type is { IsPointer: false, IsFunctionPointer: false, IsByRefLike: false } && type != typeof(nint) && type != typeof(nuint) &&
+            (type == typeof(Type) || !typeof(ICustomAttributeProvider).IsAssignableFrom(type));
+    }
 
     /// <param name="mayGiveParts">Whether a vector may come as its fields; see <see cref="LuaMethod.Vector"/>.</param>
     public static LuaMethod Compile(MethodBase method, bool mayGiveParts)
@@ -197,7 +210,7 @@ internal static class LuaMembers
         var field = member as FieldInfo;
         var property = member as PropertyInfo;
         var type = field?.FieldType ?? property!.PropertyType;
-        if (type.IsByRef || type.IsByRefLike || type.IsPointer || property?.GetIndexParameters().Length > 0)
+        if (type.IsByRef || !IsHarmless(type) || member.IsDefined(typeof(HiddenFromScriptsAttribute)) || property?.GetIndexParameters().Length > 0)
             return new LuaAccessors(null, null);
         var isStatic = field?.IsStatic ?? property!.GetAccessors()[0].IsStatic;
         var self = isStatic ? null : Expression.Variable(member.DeclaringType!);
@@ -230,7 +243,9 @@ internal static class LuaMembers
 
     private static Expression ReadParameter(ParameterInfo parameter, Type type, Expression host, Expression state, int index)
     {
-        var read = Read(type, host, state, Expression.Constant(index));
+        var read = type == typeof(string) && IsForeign(parameter.Member.DeclaringType!.Assembly)
+            ? Expression.Call(typeof(LuaRead), nameof(LuaRead.FlatString), null, state, Expression.Constant(index))
+            : Read(type, host, state, Expression.Constant(index));
         if (!parameter.HasDefaultValue)
             return read;
         var value = parameter.DefaultValue switch
@@ -242,6 +257,11 @@ internal static class LuaMembers
         };
         return Expression.Condition(IsNothing(state, Expression.Constant(index)), value, read);
     }
+
+    /// <summary>Whether it is a library, neither of the runtime nor made for this engine.</summary>
+    private static bool IsForeign(Assembly assembly) =>
+        assembly != typeof(object).Assembly && assembly != typeof(LuaMembers).Assembly &&
+        !assembly.GetReferencedAssemblies().Any(a => a.Name == typeof(LuaMembers).Assembly.GetName().Name);
 
     private static Expression IsNothing(Expression state, Expression index) =>
         Expression.Call(typeof(LuaConverter), nameof(LuaConverter.IsNothing), null, state, index);

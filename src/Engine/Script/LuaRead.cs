@@ -9,6 +9,8 @@ namespace Brimhold.Engine;
 /// </summary>
 internal static unsafe class LuaRead
 {
+    private const int MostNested = 500;
+
     public static bool Boolean(nint state, int index) => LuaApi.ToBoolean(state, index) != 0;
 
     public static long Int64(nint state, int index) => Whole(state, index, "integer");
@@ -53,6 +55,22 @@ internal static unsafe class LuaRead
     }
 
     public static string String(nint state, int index) => Encoding.UTF8.GetString(Bytes(state, index));
+
+    /// <summary>A text for a library that may read brackets by recursion: too many would end the process.</summary>
+    public static string? FlatString(nint state, int index)
+    {
+        if (LuaConverter.IsNothing(state, index))
+            return null;
+        var depth = 0;
+        foreach (var character in Bytes(state, index))
+        {
+            if (character is (byte)'(' or (byte)'[' or (byte)'{' && ++depth > MostNested)
+                throw new LuaUsageException("the text has too many brackets within each other");
+            if (character is (byte)')' or (byte)']' or (byte)'}')
+                depth--;
+        }
+        return String(state, index);
+    }
 
     /// <summary>The string's bytes, valid while it stays on the stack.</summary>
     public static ReadOnlySpan<byte> Bytes(nint state, int index)

@@ -17,7 +17,9 @@ internal sealed unsafe class LuaWatch : IDisposable
     /// All in seconds. A call may take as long as reading all tables of a large game takes on a slow machine. Soon after one that
     /// had to be stopped the next gets less: a function that hangs in each frame must still leave the window usable.
     /// </summary>
-    private const double Interval = 0.1, Patience = 5, ShortPatience = 0.5, Memory = 10;
+    private const double Interval = 0.1, ShortPatience = 0.5, Memory = 10;
+
+    public double Patience { get; set; } = 5;
 
     /// <summary>
     /// Raises an error in Lua without a C# frame that it would have to cross. As a hook it gets the event's description where it
@@ -71,7 +73,7 @@ internal sealed unsafe class LuaWatch : IDisposable
             else if (host.IsInScript || crossings != seenCrossings)
                 spent += Interval;
             (seenCall, seenCrossings) = (call, crossings);
-            var patience = latestStop != 0 && Stopwatch.GetElapsedTime(latestStop).TotalSeconds < Memory ? ShortPatience : Patience;
+            var patience = latestStop != 0 && Stopwatch.GetElapsedTime(latestStop).TotalSeconds < Memory ? Math.Min(ShortPatience, Patience) : Patience;
             if (IsStopping || spent > patience || spent > 0 && host.MemoryUsed > MostMemory)
                 Stop(running);
         }

@@ -42,8 +42,8 @@ internal static class ScriptPrelude
         """
         local bind, findType, alive, iterate, step, resolvePath, findModule, log, enter, leave = ...
         local METHOD, PROPERTY, CONSTANT = 1, 2, 3
-        local _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, assert, pairs =
-            _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, assert, pairs
+        local _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, pairs =
+            _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, pairs
         local concat, pack, move, rep, format, gsub = table.concat, table.pack, table.move, string.rep, string.format, string.gsub
         local compile, traceback, getinfo, coroutine, io, os = load, debug.traceback, debug.getinfo, coroutine, io, os
         -- Nothing below may go through global names or the text methods, which scripts can replace.
@@ -318,7 +318,7 @@ internal static class ScriptPrelude
                 return keys, values
             end,
             function(name, code, functions)
-                _G.package.preload[name] = function() return assert(compile(code, "=" .. name))(functions) end
+                _G.package.preload[name] = function() return compile(code, "=binder")(functions) end
             end,
             failure
         """;

@@ -1,4 +1,5 @@
 using System;
+using System.Diagnostics;
 using SQLitePCL;
 
 namespace Brimhold.Engine;
@@ -32,6 +33,12 @@ internal static class SqliteModule
         return { open = function(name) return setmetatable({ handle = native.open(name) }, Database) end }
         """;
 
+    /// <summary>This one keeps the index of a write-ahead log in the process instead of mapping a file, which a script could shorten.</summary>
+    private static readonly string? FileSystem = OperatingSystem.IsWindows() ? null : "unix-excl";
+
+    /// <summary>When the running statement was asked for a row.</summary>
+    private static long began;
+
     public static void Install(LuaHost host) =>
         host.AddModule("lsqlite3", Code, ("open", Open), ("exec", Execute), ("prepare", Prepare), ("step", Step), ("close", Close));
 
@@ -40,16 +47,31 @@ internal static class SqliteModule
         var name = LuaRead.String(state, 1);
         Batteries_V2.Init();
         var path = name == ":memory:" ? name : host.PathBelowFolder(name);
-        var result = raw.sqlite3_open_v2(path, out var database, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE, null);
+        var result = raw.sqlite3_open_v2(path, out var database, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE, FileSystem);
         Check(database, result);
-        // Otherwise a statement could open files anywhere.
-        raw.sqlite3_set_authorizer(database, RefuseOtherFiles, null);
+        raw.sqlite3_set_authorizer(database, Authorize, null);
+        // Some statements never end.
+        raw.sqlite3_progress_handler(database, 100_000, _ => Stopwatch.GetElapsedTime(began).TotalSeconds > host.watch.Patience ? 1 : 0, null);
         host.PushObject(state, database);
         return 1;
     }
 
-    private static int RefuseOtherFiles(object user, int action, string? file, string? _, string? database, string? trigger) =>
-        action == raw.SQLITE_ATTACH && !string.IsNullOrEmpty(file) ? raw.SQLITE_DENY : raw.SQLITE_OK;
+    /// <summary>
+    /// Statements open no other files: a computed name, which nobody knows yet, comes as null, and an empty one is what tidying up uses.
+    /// Nor do they map the database into memory, since a script that shortens the file would then end the process.
+    /// </summary>
+    private static int Authorize(object user, int action, string? subject, string? value, string? database, string? trigger) => action switch
+    {
+        raw.SQLITE_ATTACH when subject is not ("" or ":memory:") => raw.SQLITE_DENY,
+        raw.SQLITE_PRAGMA when subject?.ToLowerInvariant() is "mmap_size" or "temp_store_directory" or "data_store_directory" => raw.SQLITE_DENY,
+        _ => raw.SQLITE_OK,
+    };
+
+    private static int Advance(sqlite3_stmt statement)
+    {
+        began = Stopwatch.GetTimestamp();
+        return raw.sqlite3_step(statement);
+    }
 
     /// <summary>Runs all statements of a text; values fill the question marks of the first.</summary>
     private static int Execute(LuaHost host, nint state)
@@ -67,7 +89,7 @@ internal static class SqliteModule
                     Bind(database, statement, state);
                 int result;
                 do
-                    result = raw.sqlite3_step(statement);
+                    result = Advance(statement);
                 while (result == raw.SQLITE_ROW);
                 Check(database, result);
             }
@@ -93,7 +115,7 @@ internal static class SqliteModule
         var (database, statement) = host.ObjectAt(state, 1) as Query ?? throw LuaRead.Mismatch(state, 1, "query");
         if (statement.IsClosed || statement.IsInvalid)
             return 0;
-        var result = raw.sqlite3_step(statement);
+        var result = Advance(statement);
         if (result != raw.SQLITE_ROW)
         {
             statement.Dispose();

@@ -15,6 +15,7 @@ namespace Brimhold.Engine;
 /// Leads named hosts elsewhere, for a realm on this machine: the client builds https addresses of the real ones.
 /// Addresses, headers and signatures stay as they are; only the connection goes to another place.
 /// </summary>
+[HiddenFromScripts]
 public static class WebHosts
 {
     private static readonly ConcurrentDictionary<string, DnsEndPoint> places = new(StringComparer.OrdinalIgnoreCase);

@@ -92,6 +92,7 @@ public static class Util
     public static string GetMd5Hash(string input) => HashToMD5Hex(input);
 
     /// <summary>The bytes of a plain structure in its declared sequential layout.</summary>
+    [HiddenFromScripts]
     public static unsafe byte[] StructToBytes(object structure)
     {
         byte[] bytes = new byte[Marshal.SizeOf(structure)];
@@ -100,6 +101,7 @@ public static class Util
     }
 
     /// <returns>null when there are fewer bytes than the structure needs.</returns>
+    [HiddenFromScripts] // a text in the structure is an address in the bytes
     public static unsafe object? BytesToStuct(byte[] bytes, Type type)
     {
         if (bytes.Length < Marshal.SizeOf(type)) return null;
@@ -107,6 +109,7 @@ public static class Util
     }
 
     /// <returns>The default value when there are fewer bytes than the structure needs.</returns>
+    [HiddenFromScripts]
     public static T BytesToStuct<T>(byte[] bytes)
         where T : struct => BytesToStuct(bytes, typeof(T)) is T structure ? structure : default;
 

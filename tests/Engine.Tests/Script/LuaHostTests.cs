@@ -57,6 +57,7 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("return Sample.Sum({1, 2, 3}), Sample.Sum({})", "6 0")]
     [InlineData("local s = Sample() return #s.Numbers, s.Numbers[0], s.Ages.ann, s.Ages.bob, s.Ages.Count", "3 5 30 nil 1")]
     [InlineData("local s, t = Sample(), {} for i, n in pairs(s.Numbers) do t[#t + 1] = i .. n end return table.concat(t, ' ')", "05 16 27")]
+    [InlineData("for colour, price in pairs(Sample().Prices) do return colour, price end", "7 4")]
     [InlineData("local s = Sample() s.rule = function(n) return n * 2 end return s.rule(21)", "42")]
     [InlineData("local s = Sample() local p = s.place p.x = 9 local before = s.place.x s.place = p return before, s.place.x", "1.0 9.0")]
     [InlineData("local v = (cs.Vector3(1, 2, 3) + cs.Vector3.Up) * 2 return v.x, v.y, v.Length > 7, v == cs.Vector3(2, 6, 6)", "2.0 6.0 True True")]

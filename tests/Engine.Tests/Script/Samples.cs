@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Frozen;
 using System.Collections.Generic;
 
 namespace Brimhold.Engine.Tests;
@@ -29,6 +30,7 @@ public class Sample
     public long Big { get; set; } = long.MaxValue;
     public List<int> Numbers { get; } = [5, 6, 7];
     public Dictionary<string, int> Ages { get; } = new() { ["ann"] = 30 };
+    public IReadOnlyDictionary<Colour, int> Prices { get; } = new Dictionary<Colour, int> { [Colour.Green] = 4 }.ToFrozenDictionary();
 
     public event Action<string, float>? Changed;
 

@@ -7,6 +7,7 @@ namespace Brimhold.Engine;
 /// Lets C# code stand in for a Java interface. A subclass has public methods with the interface's exact names;
 /// the classes behind the bridge call them.
 /// </summary>
+[HiddenFromScripts]
 public abstract class JavaProxy(string interfaceName)
 {
     public string InterfaceName { get; } = interfaceName;

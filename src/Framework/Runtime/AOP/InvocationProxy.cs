@@ -5,6 +5,7 @@ using Brimhold.Engine;
 namespace Quarn.Runtime.Driving.AOP;
 
 /// <summary>Makes a call and may act before and after it.</summary>
+[HiddenFromScripts]
 public interface IInvocationHandler
 {
     void PreProcess();
@@ -45,6 +46,7 @@ public class InvocationProxy : TSingleton<InvocationProxy>
 }
 
 /// <summary>Logs before and after the call.</summary>
+[HiddenFromScripts]
 public class LogInvocationHandler : IInvocationHandler
 {
     public void PreProcess() => Log.Debug("Pre Process");

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
@@ -54,6 +55,10 @@ public sealed class ServicesTests
         Assert.Equal(3, DatabaseHelper.DeleteDataByQuery2Bson("$.level < 4", "heroes"));
         Assert.Equal(2, DatabaseHelper.GetCount2Bson("heroes"));
 
+        DatabaseHelper.InsertDataBySingle2Bson(new() { ["said"] = " well ", ["title"] = "" }, "talk");
+        DatabaseHelper.FindAllData2Bson("talk", d => Assert.Equal((" well ", ""), (d["said"].AsString, d["title"].AsString)));
+        Assert.Equal(1, DatabaseHelper.GetCountByQuery2Bson("$.title = ''", "talk"));
+
         using var lua = new LuaHost();
         lua.AddAssembly(typeof(DatabaseHelper).Assembly);
         lua.AddTypes(DatabaseHelper.DocumentTypes);
@@ -63,6 +68,16 @@ public sealed class ServicesTests
             db.FindDataByQuery2Bson(cs.BsonExpression.Create('$.level < 9'), 'heroes', function(hero) seen[#seen + 1] = hero end, 9)
             local ann = seen[#seen]
             return ann.name.AsString, ann.level.AsInt64
+            """, "test"));
+
+        // Neither the library's own collections, which read any file, nor its parser's recursion are for scripts.
+        var outside = Path.Combine(stage.DataFolder, "outside.json");
+        File.WriteAllText(outside, """[{"secret":1}]""");
+        lua.Set("outside", outside);
+        Assert.Equal([0L, false], lua.Run("""
+            local seen = 0
+            cs.DatabaseHelper.FindAllData2Bson(" $file('" .. outside .. "')", function() seen = seen + 1 end)
+            return seen, (pcall(cs.BsonExpression.Create, string.rep('(', 200000) .. '1'))
             """, "test"));
         database.Dispose();
     }
