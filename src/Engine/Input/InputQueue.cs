@@ -23,6 +23,9 @@ public static class InputQueue
     private static readonly Lock gate = new();
     private static readonly Queue<InputEvent> events = new();
 
+    /// <summary>Releases that wait, which is as many as there are whole clicks.</summary>
+    internal static int Clicks { get; private set; }
+
     public static void PointerMoved(float x, float y) => Add(new(InputKind.PointerMoved, x, y));
 
     /// <param name="button">0 left, 1 right, 2 middle.</param>
@@ -66,18 +69,30 @@ public static class InputQueue
     internal static void Skip()
     {
         lock (gate)
-            events.Dequeue();
+        {
+            if (EndsClick(events.Dequeue()))
+                Clicks--;
+        }
     }
 
     internal static void Clear()
     {
         lock (gate)
+        {
             events.Clear();
+            Clicks = 0;
+        }
     }
 
     private static void Add(InputEvent happened)
     {
         lock (gate)
+        {
             events.Enqueue(happened);
+            if (EndsClick(happened))
+                Clicks++;
+        }
     }
+
+    private static bool EndsClick(in InputEvent happened) => happened.Kind is InputKind.ButtonUp or InputKind.TouchEnded or InputKind.TouchCancelled;
 }

@@ -15,6 +15,9 @@ internal static class InputSystem
 
     private const float StandardGravity = 9.80665f;
 
+    /// <summary>Each click takes two frames. Of more than these, the oldest are left out, or the game would go on clicking for seconds.</summary>
+    private const int MostClicks = 4;
+
     private static readonly List<Touch> touches = [];
     private static readonly List<KeyEvent> keyEvents = [];
     private static bool buttonTurned;
@@ -56,10 +59,15 @@ internal static class InputSystem
         SettleTouches();
 
         InputScript.Feed();
-        while (InputQueue.TryPeek(out var next) && !MustWait(next))
+        while (InputQueue.TryPeek(out var next))
         {
+            // What follows a press that nobody has seen changes nothing.
+            var isLeftOut = next.Kind is InputKind.ButtonDown or InputKind.TouchBegan && InputQueue.Clicks > MostClicks;
+            if (!isLeftOut && MustWait(next))
+                break;
             InputQueue.Skip();
-            Apply(next);
+            if (!isLeftOut)
+                Apply(next);
         }
         PointerDelta = Pointer - before;
         // Gravity is what stays when the shaking has been smoothed away.

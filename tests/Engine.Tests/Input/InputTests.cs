@@ -31,6 +31,36 @@ public class InputTests
         Assert.False(Input.ButtonHeld(0));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OfABurstTheLatestClicksCountAndNothingIsClickedAfterwards(bool byFinger)
+    {
+        using var stage = new Stage();
+        for (var x = 1; x <= 60; x++)
+        {
+            if (byFinger)
+            {
+                InputQueue.TouchBegan(x, x, 5);
+                InputQueue.TouchEnded(x, x, 5);
+            }
+            else
+            {
+                InputQueue.ButtonDown(0, x, 5);
+                InputQueue.ButtonUp(0, x, 5);
+            }
+        }
+        var seen = new List<float>();
+        for (var frame = 0; frame < 30; frame++)
+        {
+            stage.Frame();
+            if (Input.ButtonPressed(0))
+                seen.Add(Input.Pointer.x);
+            Assert.True(frame < 10 || !Input.ButtonHeld(0));
+        }
+        Assert.Equal([57, 58, 59, 60], seen);
+    }
+
     [Fact]
     public void KeysTypedBeforeAClickGetAFrameOfTheirOwn()
     {

@@ -110,6 +110,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             stage.Frame(2);
         }
         WaitForHome(stage, place);
+        Assert.True(GameObject.FindFirst<Light>(), "What the menu's pages show in 3D stands in the dark");
         return seen;
     }
 
