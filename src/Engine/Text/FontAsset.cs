@@ -71,7 +71,7 @@ public sealed class FontAsset : DataAsset
         if (!source.HasCharacter(character))
             return null;
         var glyph = source.Glyph(character, FontStyle.Normal);
-        var picture = GlyphPainter.Paint(glyph, pointSize, padding, out var pixels);
+        var picture = GlyphPainter.Paint(glyph, pointSize, padding, colored: false, out var pixels);
         if (x + picture.Width > AtlasSize)
             (x, y, rowHeight) = (0, y + rowHeight, 0);
         if (y + picture.Height > AtlasSize || count == MappingSize * MappingSize)

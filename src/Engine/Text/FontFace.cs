@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using SkiaSharp;
 
@@ -24,6 +25,9 @@ internal sealed class FontFace
 {
     private const float MeasureSize = 1024;
 
+    /// <summary>CBDT, COLR and sbix.</summary>
+    private static readonly uint[] ColorTables = [0x43424454, 0x434F4C52, 0x73626978];
+
     private static readonly Dictionary<(string family, FontStyle style), FontFace?> SystemFaces = [];
 
     private readonly Dictionary<ushort, FontGlyph> glyphs = [];
@@ -31,6 +35,7 @@ internal sealed class FontFace
     private readonly bool embolden;
     private readonly SKFont measure;
     private SKFont? drawing;
+    private HarfBuzzSharp.Font? shaping;
 
     public FontFace(SKTypeface typeface, FontStyle style)
     {
@@ -41,11 +46,15 @@ internal sealed class FontFace
         var metrics = measure.Metrics;
         Ascent = -metrics.Ascent / MeasureSize;
         Descent = (metrics.Descent + metrics.Leading) / MeasureSize;
+        IsColored = Array.Exists(ColorTables, table => typeface.GetTableSize(table) > 0);
     }
 
     public float Ascent { get; }
 
     public float Descent { get; }
+
+    /// <summary>Whether its glyphs are pictures with colours of their own.</summary>
+    public bool IsColored { get; }
 
     /// <returns>null when the system has no such family.</returns>
     public static FontFace? OfSystem(string family, FontStyle style)
@@ -72,6 +81,29 @@ internal sealed class FontFace
     {
         var index = measure.GetGlyph(character);
         return index == 0 ? null : Glyph(index);
+    }
+
+    /// <returns>The one glyph that stands for all of these characters together; null when there is none.</returns>
+    public FontGlyph? FindWhole(ReadOnlySpan<char> characters)
+    {
+        shaping ??= OpenForShaping();
+        using var buffer = new HarfBuzzSharp.Buffer { Flags = HarfBuzzSharp.BufferFlags.RemoveDefaultIgnorables };
+        buffer.AddUtf16(characters);
+        buffer.GuessSegmentProperties();
+        shaping.Shape(buffer);
+        var found = buffer.GetGlyphInfoSpan();
+        return found.Length == 1 && found[0].Codepoint != 0 ? Glyph((ushort)found[0].Codepoint) : null;
+    }
+
+    private HarfBuzzSharp.Font OpenForShaping()
+    {
+        using var stream = typeface.OpenStream(out var index);
+        var bytes = new byte[stream.Length];
+        stream.Read(bytes, bytes.Length);
+        using var data = new System.IO.MemoryStream(bytes);
+        using var blob = HarfBuzzSharp.Blob.FromStream(data);
+        using var face = new HarfBuzzSharp.Face(blob, index);
+        return new HarfBuzzSharp.Font(face);
     }
 
     /// <summary>The sign for a character that no font has.</summary>

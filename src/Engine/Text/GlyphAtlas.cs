@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
@@ -11,8 +10,8 @@ internal readonly record struct GlyphPicture(short Left, short Bottom, short Wid
 }
 
 /// <summary>
-/// The picture of every glyph that is in use, in one texture that all texts share, so that they can be drawn together.
-/// A full atlas moves to a new, larger texture. The old one stays until the texts drawn with it have moved too.
+/// The picture of every glyph that is in use, in one texture that all texts share, so that they can be drawn together; emoji have a second
+/// one, with colours. When either is full, all glyphs move to new textures. The old ones stay until the texts drawn with them have moved too.
 /// </summary>
 public sealed class GlyphAtlas
 {
@@ -22,14 +21,8 @@ public sealed class GlyphAtlas
     private const float LargestGlyph = 256;
 
     private readonly Dictionary<long, GlyphPicture> pictures = [];
-    private readonly List<Shelf> shelves = [];
-    private Texture2D? texture;
-    private int shelfTop;
-
-    private struct Shelf
-    {
-        public int Y, Height, Used;
-    }
+    private readonly GlyphShelves shelves = new(), colorShelves = new();
+    private Texture2D? texture, colorTexture;
 
     private GlyphAtlas()
     {
@@ -49,8 +42,20 @@ public sealed class GlyphAtlas
         {
             // At first, and when somebody has destroyed it with everything else.
             if (texture == null)
-                MoveTo(FirstSize);
+                Move(FirstSize, FirstSize);
             return texture!;
+        }
+    }
+
+    /// <summary>Holds the emoji. It is made with the first of them.</summary>
+    public Texture2D ColorTexture
+    {
+        get
+        {
+            var side = Texture.Width;
+            if (colorTexture is { IsDestroyed: true })
+                Move(side, FirstSize);
+            return colorTexture ??= Make(colorShelves.Side, TextureFormat.Rgba8);
         }
     }
 
@@ -58,70 +63,61 @@ public sealed class GlyphAtlas
     internal static float DrawingSize(float wanted) => Math.Clamp(MathF.Round(wanted * 4) / 4, 1, LargestGlyph);
 
     /// <param name="size">One of <see cref="DrawingSize"/>.</param>
-    internal GlyphPicture Get(FontGlyph glyph, float size)
+    /// <param name="colored">Whether it goes to the texture with colours; in the other one a coloured glyph is its shape.</param>
+    internal GlyphPicture Get(FontGlyph glyph, float size, bool colored = false)
     {
-        var target = Texture;
-        var key = (long)glyph.Id << 16 | (long)(size * 4);
+        // Making the texture may forget the pictures.
+        _ = colored ? ColorTexture : Texture;
+        var key = (long)glyph.Id << 16 | (colored ? 1L << 15 : 0) | (long)(size * 4);
         if (pictures.TryGetValue(key, out var picture))
             return picture;
-        picture = glyph.IsBlank ? default : Draw(glyph, size, target);
+        picture = glyph.IsBlank ? default : Draw(glyph, size, colored);
         pictures[key] = picture;
         return picture;
     }
 
     /// <summary>Sends glyphs drawn since the last call to the graphics card.</summary>
-    internal void Upload() => Texture.Apply();
-
-    private GlyphPicture Draw(FontGlyph glyph, float size, Texture2D target)
+    internal void Upload()
     {
+        Texture.Apply();
+        if (colorTexture is { IsDestroyed: false })
+            colorTexture.Apply();
+    }
+
+    private GlyphPicture Draw(FontGlyph glyph, float size, bool colored)
+    {
+        var places = colored ? colorShelves : shelves;
         // An empty border keeps neighbours out when the text is turned or stretched.
-        var area = GlyphPainter.Paint(glyph, size, 1, out var pixels);
-        if (!TryPlace(area.Width, area.Height, out var x, out var y))
+        var area = GlyphPainter.Paint(glyph, size, 1, colored, out var pixels);
+        if (!places.TryPlace(area.Width, area.Height, out var x, out var y))
         {
-            MoveTo(Math.Min(target.Width * 2, LargestSize));
-            target = texture!;
+            var larger = Math.Min(places.Side * 2, LargestSize);
+            Move(colored ? shelves.Side : larger, colored ? larger : colorShelves.Side);
             // Those who heard of the move may have drawn glyphs of their own.
-            GlyphPainter.Paint(glyph, size, 1, out pixels);
-            if (!TryPlace(area.Width, area.Height, out x, out y))
+            GlyphPainter.Paint(glyph, size, 1, colored, out pixels);
+            if (!places.TryPlace(area.Width, area.Height, out x, out y))
                 return default;
         }
-        target.SetBlock(x, y, area.Width, area.Height, pixels);
-        float side = target.Width;
+        (colored ? ColorTexture : Texture).SetBlock(x, y, area.Width, area.Height, pixels);
+        float side = places.Side;
         return new GlyphPicture((short)area.Left, (short)area.Bottom, (short)area.Width, (short)area.Height,
             new Vector4(x / side, y / side, (x + area.Width) / side, (y + area.Height) / side));
     }
 
-    /// <summary>Finds a place on a shelf of about the glyph's height, or opens a new shelf.</summary>
-    private bool TryPlace(int width, int height, out int x, out int y)
+    private void Move(int side, int colorSide)
     {
-        var side = texture!.Width;
-        foreach (ref var shelf in CollectionsMarshal.AsSpan(shelves))
-        {
-            if (height > shelf.Height || height * 4 < shelf.Height * 3 || shelf.Used + width > side)
-                continue;
-            (x, y) = (shelf.Used, shelf.Y);
-            shelf.Used += width;
-            return true;
-        }
-        (x, y) = (0, shelfTop);
-        // A little room, so that glyphs of the same size with a longer tail fit too.
-        var shelfHeight = Math.Min((height + 3) & ~3, side - shelfTop);
-        if (width > side || height > shelfHeight)
-            return false;
-        shelves.Add(new Shelf { Y = shelfTop, Height = shelfHeight, Used = width });
-        shelfTop += shelfHeight;
-        return true;
-    }
-
-    private void MoveTo(int side)
-    {
-        // Texts drawn with the old texture are built anew in the next layout phase.
+        // Texts drawn with the old textures are built anew in the next layout phase.
         EngineObject.Destroy(texture, 0.5f);
-        texture = new Texture2D(side, side, TextureFormat.Alpha8) { Name = "Glyphs", Flags = ObjectFlags.KeepWhenUnused };
+        EngineObject.Destroy(colorTexture, 0.5f);
+        texture = Make(side, TextureFormat.Alpha8);
+        colorTexture = null;
         pictures.Clear();
-        shelves.Clear();
-        shelfTop = 0;
+        shelves.Clear(side);
+        colorShelves.Clear(colorSide);
         Version++;
         Rebuilt?.Invoke();
     }
+
+    private static Texture2D Make(int side, TextureFormat format) =>
+        new(side, side, format) { Name = "Glyphs", Flags = ObjectFlags.KeepWhenUnused };
 }

@@ -10,7 +10,7 @@ public sealed partial class TextGenerator
     /// <summary>Air between stacked marks, in em.</summary>
     private const float MarkGap = 0.06f;
 
-    /// <summary>Lines may break before and after an inline sprite as they do around a Chinese character.</summary>
+    /// <summary>Lines may break before and after an inline sprite and an emoji as they do around a Chinese character.</summary>
     private const int LikeIdeograph = 0x4E00;
 
     /// <summary>These two hang on to their letter.</summary>
@@ -70,6 +70,9 @@ public sealed partial class TextGenerator
             // Half a surrogate pair reads as the replacement character.
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             var character = rune.Value;
+            var picture = Emoji.Read(text.AsSpan(i), character, ref length);
+            if (picture != null)
+                character = LikeIdeograph;
             ref var unit = ref AddUnit(i, style);
             i += length;
             if (character == '\n')
@@ -92,7 +95,7 @@ public sealed partial class TextGenerator
                 unit.IsBlank = character == 0x200B;
                 continue;
             }
-            var glyph = style.Family.Glyph(character == 0xA0 ? ' ' : character, style.Font);
+            var glyph = picture ?? style.Family.Glyph(character == 0xA0 ? ' ' : character, style.Font);
             unit.Glyph = glyph;
             unit.IsBlank = LineBreaks.IsBlank(character);
             unit.IsTall = LineBreaks.IsThai(character);

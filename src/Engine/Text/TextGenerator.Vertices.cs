@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 public sealed partial class TextGenerator
 {
     private MeshBuilder? mesh;
-    private bool meshIsCurrent;
+    private bool meshIsCurrent, hasColors;
 
     /// <summary>Four for each drawn glyph, from the lower left clockwise; none for tags and blanks.</summary>
     public ReadOnlySpan<UiVertex> Vertices
@@ -23,13 +23,22 @@ public sealed partial class TextGenerator
         }
     }
 
-    /// <summary>Adds the text's quads to a mesh that is drawn with <see cref="GlyphAtlas.Texture"/>.</summary>
+    /// <summary>
+    /// Adds the text's quads to a mesh that is drawn with <see cref="GlyphAtlas.Texture"/>; those of emoji follow and bring a texture of their own.
+    /// </summary>
     public void AddTo(MeshBuilder builder)
     {
         var atlas = GlyphAtlas.Shared;
         DrawGlyphs(atlas);
         for (var i = 0; i < drawnLines; i++)
-            AddLine(lineUnits[i], atlas, builder);
+            AddLine(lineUnits[i], atlas, builder, colored: false);
+        if (!hasColors)
+            return;
+        var texture = builder.Texture;
+        builder.Texture = atlas.ColorTexture;
+        for (var i = 0; i < drawnLines; i++)
+            AddLine(lineUnits[i], atlas, builder, colored: true);
+        builder.Texture = texture;
     }
 
     /// <summary>A full atlas moves to a new texture, and all glyphs of a text must lie in one: so they are drawn before any is placed.</summary>
@@ -40,12 +49,15 @@ public sealed partial class TextGenerator
         do
         {
             version = atlas.Version;
+            hasColors = false;
             for (var i = 0; i < drawnLines; i++)
             {
                 for (var u = lineUnits[i].First; u < lineUnits[i].End; u++)
                 {
-                    if (units[u].Glyph is { IsBlank: false } glyph)
-                        atlas.Get(glyph, GlyphAtlas.DrawingSize(units[u].Size * PixelsPerUnit));
+                    if (units[u].Glyph is not { IsBlank: false } glyph)
+                        continue;
+                    atlas.Get(glyph, GlyphAtlas.DrawingSize(units[u].Size * PixelsPerUnit), glyph.Face.IsColored);
+                    hasColors |= glyph.Face.IsColored;
                 }
             }
         }
@@ -53,7 +65,7 @@ public sealed partial class TextGenerator
         atlas.Upload();
     }
 
-    private void AddLine(in LineUnits line, GlyphAtlas atlas, MeshBuilder builder)
+    private void AddLine(in LineUnits line, GlyphAtlas atlas, MeshBuilder builder, bool colored)
     {
         var scale = PixelsPerUnit;
         var x = 0f;
@@ -64,14 +76,16 @@ public sealed partial class TextGenerator
             x += unit.Advance;
             if (unit.Sprite > 0)
             {
+                if (colored)
+                    continue;
                 AddSprite(sprites[unit.Sprite - 1], new Rect(line.Left + at, line.BaseLine - unit.Size * 0.15f, unit.Advance, unit.Size), unit.Color.a, builder);
                 continue;
             }
-            if (unit.Glyph is not { IsBlank: false } glyph)
+            if (unit.Glyph is not { IsBlank: false } glyph || glyph.Face.IsColored != colored)
                 continue;
             var pixels = unit.Size * scale;
             var drawn = GlyphAtlas.DrawingSize(pixels);
-            var picture = atlas.Get(glyph, drawn);
+            var picture = atlas.Get(glyph, drawn, colored);
             // Small differences in size are left out, so that texture pixels meet screen pixels.
             var stretch = pixels > drawn + 1 ? pixels / drawn : 1;
             var left = MathF.Round(at * scale + unit.ShiftX * pixels) + picture.Left * stretch;
@@ -81,7 +95,7 @@ public sealed partial class TextGenerator
             var place = new Rect(
                 line.Left + left / scale, line.BaseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);
             characters[unit.Index].Vertex = builder.VertexCount;
-            builder.AddQuad(place, unit.Color, picture.Uv);
+            builder.AddQuad(place, colored ? new Color32(255, 255, 255, unit.Color.a) : unit.Color, picture.Uv);
         }
     }
 

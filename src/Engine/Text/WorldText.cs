@@ -10,7 +10,7 @@ public sealed class WorldText : Renderer
 
     private static readonly TextGenerator Generator = new();
     private static readonly MeshBuilder Builder = new();
-    private static Material? glyphMaterial;
+    private static Material? glyphMaterial, colorMaterial;
 
     [Stored] private string content = "";
     [Stored] private Font? font;
@@ -87,24 +87,28 @@ public sealed class WorldText : Renderer
         mesh.SetPositions(positions);
         mesh.SetColors(colors);
         mesh.SetUvs(0, uvs);
-        mesh.SetTriangles(Builder.Indices);
+        // Emoji come last, with their own texture.
+        var runs = Builder.Runs;
+        for (var i = 0; i < runs.Count; i++)
+            mesh.SetTriangles(Builder.Indices.Slice(runs[i].Start, runs[i].Count), i);
         version = GlyphAtlas.Shared.Version;
-        SharedMaterial = GlyphMaterial();
+        SharedMaterials = [.. runs.ConvertAll(run => run.Texture is null
+            ? MaterialOf(ref glyphMaterial, GlyphAtlas.Shared.Texture)
+            : MaterialOf(ref colorMaterial, GlyphAtlas.Shared.ColorTexture))];
         return mesh;
     }
 
     /// <summary>One for all texts. It stays with its texture: texts that still use an older one keep their own.</summary>
-    private static Material GlyphMaterial()
+    private static Material MaterialOf(ref Material? known, Texture texture)
     {
-        var texture = GlyphAtlas.Shared.Texture;
-        if (glyphMaterial && ReferenceEquals(glyphMaterial.GetTexture("_MainTex"), texture))
-            return glyphMaterial;
-        glyphMaterial = new Material("Unlit/Texture") { Name = "World text", RenderQueue = 3000, Flags = ObjectFlags.KeepWhenUnused };
-        glyphMaterial.SetTexture("_MainTex", texture);
-        glyphMaterial.SetFloat("_SrcBlend", (int)BlendFactor.SrcAlpha);
-        glyphMaterial.SetFloat("_DstBlend", (int)BlendFactor.OneMinusSrcAlpha);
-        glyphMaterial.SetFloat("_ZWrite", 0);
-        glyphMaterial.SetFloat("_Cull", (int)CullMode.Off);
-        return glyphMaterial;
+        if (known && ReferenceEquals(known.GetTexture("_MainTex"), texture))
+            return known;
+        known = new Material("Unlit/Texture") { Name = "World text", RenderQueue = 3000, Flags = ObjectFlags.KeepWhenUnused };
+        known.SetTexture("_MainTex", texture);
+        known.SetFloat("_SrcBlend", (int)BlendFactor.SrcAlpha);
+        known.SetFloat("_DstBlend", (int)BlendFactor.OneMinusSrcAlpha);
+        known.SetFloat("_ZWrite", 0);
+        known.SetFloat("_Cull", (int)CullMode.Off);
+        return known;
     }
 }

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.Linq;
 using Xunit;
@@ -92,6 +93,30 @@ public class TextTests
         stage.Frame(2);
         Assert.Equal(["none"], asked);
         Assert.True(stage.Picture()[75, 15] is { r: > 250, g: 0 });
+    }
+
+    /// <summary>Also those that text fonts have one-coloured shapes for, and those that are written with several characters.</summary>
+    [Theory]
+    [InlineData("😀", 1)]
+    [InlineData("⭐", 1)]
+    [InlineData("❤\uFE0F", 1)]
+    [InlineData("👍🏽", 1)]
+    [InlineData("🇩🇪", 1)]
+    [InlineData("👩‍👩‍👧", 1)]
+    [InlineData("1\uFE0F⃣", 1)]
+    [InlineData("🎉🎉", 2)]
+    [InlineData("❤", 0)]
+    [InlineData("1", 0)]
+    public void Emoji_are_coloured_pictures(string text, int pictures)
+    {
+        using var stage = new Stage(220, 60);
+        var label = Label($"a{text}b", 10, 10, 30);
+        label.Color = new Color(0, 1, 0, 1);
+        stage.Frame(2);
+        label.Generator.Populate($"a{text}b", label.GetSettings(), new Vector2(200, 40));
+        Assert.Equal(2 + Math.Max(pictures, 1), label.Generator.Vertices.Length / 4);
+        // The letters are green, and only a picture has other colours than the label's.
+        Assert.Equal(pictures > 0, Pixels(stage.Picture()).Any(pixel => pixel.r > 100));
     }
 
     [Fact]
