@@ -1,0 +1,40 @@
+using System;
+using System.IO;
+using System.Net.Http;
+using System.Threading.Tasks;
+using Brimhold.Desktop;
+using Brimhold.Engine;
+using Brimhold.Realm;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Desktop;
+
+/// <summary>How the program finds a realm that another one has opened on this machine.</summary>
+public sealed class RealmLinkTests : IDisposable
+{
+    private readonly string data = Directory.CreateTempSubdirectory("brimhold-link-").FullName;
+
+    public void Dispose()
+    {
+        WebHosts.Clear();
+        Directory.Delete(data, true);
+    }
+
+    [Fact]
+    public async Task ARealmOfThisMachineIsTrustedWhereverItKeepsItsData()
+    {
+        using var realm = Realm.Realm.Start(new RealmOptions { DataFolder = $"{data}/realm", FilesFolder = $"{data}/files" });
+        using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{realm.Port}"]));
+        using var client = new HttpClient(WebHosts.NewHandler());
+        Assert.Contains("Ashford", await client.GetStringAsync("https://files.brimhold.example/server_config", TestContext.Current.CancellationToken));
+    }
+
+    [Theory]
+    [InlineData("--port", "65533")] // three more follow it
+    [InlineData("--notice", "winter")]
+    [InlineData("--notice", "oldclient:5")]
+    [InlineData("--notice", "maintenance:soon")]
+    [InlineData("--realm", "http://127.0.0.1:80")]
+    public void WhatNoRealmCanDoIsRefused(string option, string value) =>
+        Assert.Contains(value, Assert.Throws<FormatException>(() => Options.Parse([option, value])).Message);
+}
