@@ -498,6 +498,38 @@ public class PipelineTests
     }
 
     [Fact]
+    public void FinishedPicturesGetSmoothEdgesOrABlurAlongOneWay()
+    {
+        using var stage = new Stage(10, 10);
+        var stairs = new Texture2D(32, 32);
+        for (var i = 0; i < 32 * 32; i++)
+            stairs.SetPixel(i % 32, i / 32, i % 32 > i / 32 / 3 + 8 ? Color.White : Color.Black);
+        stairs.Apply();
+        Color32[] Through(string shader)
+        {
+            var target = new RenderTarget(32, 32);
+            var list = CommandList.Take("Through");
+            list.SetGlobalVector(Shader.PropertyId("offsets"), new Vector4(1 / 32f, 0, 0, 0));
+            list.Blit(stairs, target, new Material(shader));
+            list.Run();
+            list.Return();
+            return target.ReadPixels();
+        }
+        // How far a picture is from one in which each pixel has as much white as lies right of a straight line.
+        float Roughness(Color32[] picture)
+        {
+            var sum = 0f;
+            for (var i = 8 * 32; i < 24 * 32; i++)
+                sum += MathF.Abs(picture[i].r / 255f - Maths.Clamp01(i % 32 - 8 - (i / 32 - 1) / 3f));
+            return sum;
+        }
+        float before = Roughness(stairs.GetPixels32()), after = Roughness(Through("Hidden/FXAA"));
+        Assert.True(after < before * 0.95f, $"{before} became {after}");
+        var blurred = Through("Hidden/OffsetBlur");
+        Assert.Equal((0, 13, 38, 76, 179), (blurred[1 * 32 + 5].r, blurred[1 * 32 + 6].r, blurred[1 * 32 + 7].r, blurred[1 * 32 + 8].r, blurred[1 * 32 + 9].r));
+    }
+
+    [Fact]
     public void VolumesBlendByPriorityAndDistance()
     {
         using var stage = new Stage(20, 20);
