@@ -16,6 +16,9 @@ public static class DatabaseHelper
     internal static readonly Type[] DocumentTypes =
         [typeof(BsonDocument), typeof(BsonValue), typeof(BsonArray), typeof(BsonType), typeof(BsonExpression), typeof(Query), typeof(ObjectId)];
 
+    /// <summary>Keeps texts as they are. The usual one trims them and drops empty ones.</summary>
+    private static readonly BsonMapper Mapper = new() { TrimWhitespace = false, EmptyStringToNull = false };
+
     private static BsonDocument? _IBsonDocument;
 
     // Looked up each time: every return to the login scene brings a new one.
@@ -68,7 +71,7 @@ public static class DatabaseHelper
     private static BsonDocument Fill(BsonDocument document, Dictionary<string, object?> dict)
     {
         foreach (var (key, value) in dict)
-            document[key] = BsonMapper.Global.Serialize(value?.GetType() ?? typeof(object), value);
+            document[key] = Mapper.Serialize(value?.GetType() ?? typeof(object), value);
         return document;
     }
 

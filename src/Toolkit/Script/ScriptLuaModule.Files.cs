@@ -16,7 +16,10 @@ public partial class ScriptLuaModule
     internal string _exeLuaScriptPath = "";
     internal string _NoviceIslandConfigPath = "";
 
-    /// <summary>Runs all tables. The first that fails ends it, and its failure reaches the caller.</summary>
+    /// <summary>
+    /// Runs all tables. The first that fails ends it, and its failure reaches the caller. Tables that must be downloaded first run when
+    /// they are there.
+    /// </summary>
     public void DoAllTableFiles()
     {
         if (_assetHelper?.IsAssetBundleModule() != true)
@@ -25,6 +28,7 @@ public partial class ScriptLuaModule
             return;
         }
         var tables = new List<TextAsset>();
+        var isLate = false;
         _loader?.LoadAssetbundle(_luaTableBundleName, bundle => bundle?.LoadAllAsset(ResourceLoadMethod.Sync, assets =>
         {
             foreach (var asset in assets ?? [])
@@ -32,9 +36,18 @@ public partial class ScriptLuaModule
                 if (asset is TextAsset table)
                     tables.Add(table);
             }
+            if (isLate)
+                RunTables();
         }), ResourceLoadMethod.Sync);
-        foreach (var table in tables)
-            _env?.Run(table.Bytes, "chunk");
+        isLate = true;
+        RunTables();
+
+        void RunTables()
+        {
+            foreach (var table in tables)
+                _env?.Run(table.Bytes, "chunk");
+            tables.Clear();
+        }
     }
 
     public void UndoAllTableFiles()

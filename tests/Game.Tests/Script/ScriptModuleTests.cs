@@ -156,6 +156,20 @@ public sealed class ScriptModuleTests : IDisposable
         Assert.Equal(0, stage.Find("luatable.bundle")!.RefCount);
     }
 
+    [Fact]
+    public void TablesThatMustBeDownloadedRunWhenTheyAreThere()
+    {
+        stage.Content.Write("luatable/items.txt", "items = { sword = 5 }");
+        stage.Files.Missing.Add("luatable.bundle");
+        stage.Files.Downloads["luatable.bundle"] = null;
+        Start("function main() cs.LuaHelper.DoAllTableFiles() end");
+        Assert.Equal("nil", Eval("return items"));
+        stage.Files.Missing.Clear();
+        stage.Files.Finish("luatable.bundle", true);
+        stage.Until(() => Eval("return items ~= nil") == "True");
+        Assert.Equal("5", Eval("return items.sword"));
+    }
+
     /// <summary>Scripts come over the network, so nothing may lead them out of the data folder.</summary>
     [Theory]
     [InlineData("cs.FileHelper.ReadTextFromFile('/etc/passwd', '')")]
