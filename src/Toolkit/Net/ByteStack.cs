@@ -17,8 +17,13 @@ public class ByteStack : IByteStack, IDisposable
     private const int defaultCapacityMin = 512;
     private const int defaultCapacity = 1024;
 
+    // Longer arrays are rare, and in all their lengths they would add up to gigabytes.
+    private const int LongestKept = 256 * 1024;
+    private const long MostKept = 64 << 20;
+
     private readonly Lock gate = new();
     private readonly Dictionary<int, Stack<byte[]>> stackDict = [];
+    private long kept;
 
     /// <summary>A zeroed array, usually longer than asked for: 512 bytes, 1024, or a multiple of 5120.</summary>
     public byte[] Pop(int maxLen)
@@ -30,7 +35,8 @@ public class ByteStack : IByteStack, IDisposable
         {
             if (!stackDict.TryGetValue(key, out var stack))
                 stackDict.Add(key, stack = new Stack<byte[]>());
-            stack.TryPop(out free);
+            if (stack.TryPop(out free))
+                kept -= free.Length;
         }
         if (free?.Length != length)
             return new byte[length];
@@ -38,7 +44,7 @@ public class ByteStack : IByteStack, IDisposable
         return free;
     }
 
-    /// <summary>Takes back only arrays of lengths that were asked for.</summary>
+    /// <summary>Takes back only arrays of lengths that were asked for, and leaves very long ones to the garbage collector.</summary>
     public void Push(byte[]? buffers)
     {
         if (buffers is null)
@@ -51,7 +57,10 @@ public class ByteStack : IByteStack, IDisposable
         {
             if (stackDict.TryGetValue(key, out var stack))
             {
+                if (buffers.Length > LongestKept || kept + buffers.Length > MostKept)
+                    return;
                 stack.Push(buffers);
+                kept += buffers.Length;
                 return;
             }
         }
@@ -61,7 +70,10 @@ public class ByteStack : IByteStack, IDisposable
     public void Dispose()
     {
         lock (gate)
+        {
             stackDict.Clear();
+            kept = 0;
+        }
     }
 
     /// <summary>In steps of 1024 bytes; 0 stands for 512.</summary>

@@ -14,7 +14,7 @@ namespace Brimhold.Game.Net;
 /// <summary>Messages to and from the game server, which packs bodies with LZ4.</summary>
 public class GSRemoteBuilder() : RemoteBuilder("GSRemote")
 {
-    private const int LongestBody = 64 << 20;
+    private const int LongestBody = Frame.LongestMessage; // as without packing
 
     private int _LZ4DecodeBuffer_Len = 1 << 20;
     private byte[] _LZ4DecodeBuffer = [];
@@ -70,7 +70,7 @@ public class GSRemoteBuilder() : RemoteBuilder("GSRemote")
     /// <summary>The buffer is made for the first packed message and grows for longer ones.</summary>
     private int Unpack(ReadOnlySpan<byte> packed)
     {
-        var room = Math.Max(_LZ4DecodeBuffer_Len, LZ4Codec.MaximumOutputSize(packed.Length));
+        var room = Math.Max(_LZ4DecodeBuffer_Len, Math.Min(LZ4Codec.MaximumOutputSize(packed.Length), LongestBody));
         // A block unpacks to 255 times its length at most, so there is no point in trying more.
         var longest = Math.Min(255L * packed.Length, LongestBody);
         while (true)
@@ -85,7 +85,7 @@ public class GSRemoteBuilder() : RemoteBuilder("GSRemote")
             }
             if (room >= longest)
                 return length;
-            room *= 2;
+            room = Math.Min(2 * room, LongestBody);
         }
     }
 }

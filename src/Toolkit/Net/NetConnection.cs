@@ -18,6 +18,13 @@ namespace Brimhold.Game.Net;
 public abstract class NetConnection(string name, ILog? log) : IConnection
 {
     protected const int DefaultBufferLength = 8192;
+
+    /// <summary>Bytes of received packets that may wait for the main thread, which doesn't fetch them while the game is paused.</summary>
+    private const long MostWaiting = 64 << 20;
+
+    /// <summary>What a waiting packet takes beside its message, roughly.</summary>
+    private const int PacketCost = 640;
+
     private const uint CONNECT_TIMEOUT = 5000;
     private const uint RECEIVE_TIMEOUT = 5000;
 
@@ -33,6 +40,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
 
     private INetworkService? m_pOwnerService;
     private int m_nOneFrameProcessPacketCount;
+    private long waiting;
 
     /// <summary>It may send and deliver.</summary>
     protected volatile bool _active;
@@ -61,6 +69,9 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
 
     /// <summary>With a <see cref="ReceiveData"/>, which one listener gives back to the class pool.</summary>
     public event Action<object>? NetworkOnReceivedEvent;
+
+    /// <summary>The transport should leave what else arrives where it is.</summary>
+    protected bool IsFull => Interlocked.Read(ref waiting) > MostWaiting;
 
     /// <summary>Never raised: heartbeats are messages of the scripts.</summary>
     public event Action<int>? NetworkOnMissHeartBeatEvent
@@ -130,6 +141,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
         for (var k = 0; !_packetQueue.Empty() && (limit < 1 || k <= limit); k++)
         {
             var packet = _packetQueue.Pop();
+            Interlocked.Add(ref waiting, -Cost(packet));
             NetworkOnReceivedEvent?.Invoke(packet);
             m_pOwnerService?.OnPackageReceive(this, packet);
         }
@@ -148,6 +160,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
             _packetQueue.Switch();
         }
         while (!_packetQueue.Empty());
+        Interlocked.Exchange(ref waiting, 0);
         m_pOwnerService = null;
         NetworkConnected = null;
         NetworkClosed = null;
@@ -176,6 +189,8 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
         if (size != 0 && DoRawSend(buffer, offset, size))
             Queued(size, needResponse);
     }
+
+    private static long Cost(object packet) => PacketCost + ((ReceiveData)packet).Length;
 
     private void Queued(int size, bool needResponse)
     {
@@ -273,6 +288,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
                 var packet = ClassPoolMgr.AutoCreate<ReceiveData>();
                 packet.PackType = _packHeadType;
                 packet.SetData(bytes, offset, available);
+                Interlocked.Add(ref waiting, Cost(packet));
                 _packetQueue.Push(packet);
             }
             return true;

@@ -285,6 +285,9 @@ public class TcpConnection : NetConnection
                     buffer = new byte[2 * buffer.Length];
                 rest.CopyTo(buffer);
                 end = rest.Length;
+                // The system tells the server to wait as well.
+                while (IsFull && _socket == socket)
+                    await Task.Delay(10).ConfigureAwait(false);
             }
         }
         catch (Exception e)

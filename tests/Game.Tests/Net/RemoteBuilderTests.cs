@@ -96,6 +96,23 @@ public sealed class RemoteBuilderTests : IDisposable
     }
 
     [Fact]
+    public void A_bomb_is_not_unpacked_and_large_arrays_are_not_kept()
+    {
+        Connect(new GSRemoteBuilder());
+        var bomb = new byte[40_000_000];
+        var packed = new byte[bomb.Length];
+        packed = packed[..LZ4Codec.Encode(bomb, packed)];
+        server.Client.Send([.. BitConverter.GetBytes((12 + packed.Length) | 1 << 24), .. new byte[8], .. packed]);
+        Answer(1, 0, 0, [7]);
+        Assert.Equal(["10", "8: 1 0 512"], events);
+
+        using var cache = new ByteStack();
+        var large = cache.Pop(10_000_000);
+        cache.Push(large);
+        Assert.NotSame(large, cache.Pop(10_000_000));
+    }
+
+    [Fact]
     public void Login_servers_number_their_messages_in_the_other_place_and_pack_nothing()
     {
         Connect(new LoginRemoteBuilder());

@@ -68,6 +68,27 @@ public sealed class TcpConnectionTests : IDisposable
         Assert.Equal(messages, client.News);
     }
 
+    [Fact]
+    public void A_server_waits_for_a_client_that_fetches_nothing()
+    {
+        client.ConnectTo(server);
+        var frame = new byte[1_000_000];
+        BitConverter.GetBytes(frame.Length).CopyTo(frame, 0);
+        const int Count = 150;
+        var sent = 0;
+        var sender = new Thread(() =>
+        {
+            for (; sent < Count; sent++)
+                server.Client.Send(frame);
+        });
+        sender.Start();
+        Assert.False(sender.Join(1500));
+        Assert.InRange(sent, 50, 100);
+        client.News.Clear();
+        client.Until(() => client.News.Count == Count);
+        sender.Join();
+    }
+
     public static TheoryData<byte[], NetErrors> BadEnds => new()
     {
         { [], NetErrors.ReceiveError },
