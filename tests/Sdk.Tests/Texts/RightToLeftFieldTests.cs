@@ -102,6 +102,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [InlineData("אב cd גד")]
     [InlineData("אב\n\nגד הו")]
     [InlineData("ab גד")]
+    [InlineData("Some words that take more than one line here")]
     public void A_touch_puts_the_cursor_there(string text)
     {
         InputFieldRTLAdapter field = Turned(LineType.MultiLineNewline, height: 200);

@@ -95,6 +95,21 @@ public class DialogTests
         Assert.Null(PanelStage.Find("ErrorTipDialogRoot(Clone)"));
     }
 
+    [Theory]
+    [InlineData("en", 720, 1280)]
+    [InlineData("ar", 1280, 720)]
+    public void A_long_message_leaves_the_buttons_on_the_screen(string language, int width, int height)
+    {
+        using var stage = new PanelStage(language, width, height);
+        string sentence = language == "ar" ? "يرجى المحاولة مرة أخرى بعد قليل. " : "Please try again in a moment. ";
+        ORNErrorDialogUtils.SharedInstance().ShowErrorDialog("Title", string.Concat(Enumerable.Repeat(sentence, 70)), "", false);
+        stage.Seconds(0.5f);
+        stage.Picture("long-message-" + language);
+        stage.Touch("ErrorTipDialog.OK");
+        stage.Seconds(0.5f);
+        Assert.True(UIStackManager.Instance.IsEmpty);
+    }
+
     [Fact]
     public void Whoever_asks_for_a_close_button_gets_one()
     {
@@ -122,6 +137,7 @@ public class DialogTests
             Show(Question("a"));
             stage.Seconds(0.5f);
             float close = PanelStage.Find("ErrorTipDialog.Close")!.Transform.Position.x, title = PanelStage.Find("ErrorTipDialog.Title")!.Transform.Position.x;
+            stage.Picture(isArabic ? "dialog-ar" : "dialog-en");
             Assert.Equal(isArabic, close < title);
             Assert.Equal(isArabic ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft, PanelStage.Find("ErrorTipDialog.Message")!.GetComponent<Text>()!.Alignment);
             stage.Touch("ErrorTipDialog.Left");

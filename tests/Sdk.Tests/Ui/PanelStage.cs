@@ -9,15 +9,20 @@ using ORN.Base.Foundation.UI.Framework;
 
 namespace Brimhold.Sdk.Tests.Ui;
 
-/// <summary>The platform's panels with the templates, pictures and texts that come with the program, on a canvas like the game's.</summary>
+/// <summary>
+/// The platform's panels with the templates, pictures and texts that come with the program, on a canvas like the game's. They are drawn
+/// only for whoever wants to look at them: with BRIMHOLD_SHOTS set to a folder.
+/// </summary>
 internal sealed class PanelStage : IDisposable
 {
     /// <summary>Packed once for all tests.</summary>
     private static readonly Lazy<string> content = new(PackBuiltIn);
 
-    public PanelStage(string language = "en", int width = 0, int height = 0)
+    private static readonly bool isSeen = Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 };
+
+    public PanelStage(string language = "en", int width = 720, int height = 1280)
     {
-        Ui = new UiStage(width, height, content.Value);
+        Ui = new UiStage(isSeen ? width : 0, isSeen ? height : 0, content.Value);
         var scaler = Ui.Canvas.GameObject.AddComponent<CanvasScaler>();
         (scaler.ScaleMode, scaler.ReferenceSize, scaler.ScreenMatch) = (ScaleMode.ReferenceSize, new Vector2(1080, 1920), ScreenMatch.Expand);
         Ui.Frame();
@@ -30,6 +35,11 @@ internal sealed class PanelStage : IDisposable
     public static GameObject? Find(string name) => GameObject.Find(name);
 
     public void Seconds(float seconds) => Ui.Frame((int)MathF.Ceiling(seconds * 60));
+
+    public void Picture(string name)
+    {
+        if (isSeen) Ui.Stage.Picture(name);
+    }
 
     public void Touch(string name) => Touch(Find(name) ?? throw new InvalidOperationException($"Nobody can see {name}"));
 

@@ -24,15 +24,8 @@ public sealed class WebPageTests : IDisposable
         <p><a href='javascript:setTitle("Rules")'>Name this page</a></p></body></html>
         """;
 
-    private readonly PanelStage stage;
-    private readonly TinyServer server;
-
-    public WebPageTests()
-    {
-        bool isSeen = Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 };
-        stage = new PanelStage("en", isSeen ? 720 : 0, isSeen ? 1280 : 0);
-        server = new TinyServer(Answer);
-    }
+    private readonly PanelStage stage = new();
+    private readonly TinyServer server = new(Answer);
 
     public void Dispose()
     {
@@ -75,7 +68,7 @@ public sealed class WebPageTests : IDisposable
         window.Open(server.Address);
         stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
         stage.Seconds(0.5f);
-        stage.Ui.Stage.Picture("page");
+        stage.Picture("page");
         Assert.Contains("Be <b>kind</b> to your neighbours & their <i>dragons</i>.", PageTexts());
         Assert.DoesNotContain("color: red", PageTexts());
         Assert.Null(Part("Panel.Back"));
@@ -101,7 +94,7 @@ public sealed class WebPageTests : IDisposable
         window.Open(server.Address + "login");
         stage.Ui.Stage.Until(() => Part("Error.Panel") != null);
         stage.Seconds(0.3f);
-        stage.Ui.Stage.Picture("page-failed");
+        stage.Picture("page-failed");
         Assert.Contains("http://127.0.0.1:9/?code=7", Assert.Single(failures));
         Assert.Equal("http://127.0.0.1:9/?code=7", window.GetCurrentLoadedUrl());
         Assert.Equal("Try again", Part("Error.Panel.Reload.Text")!.GetComponent<Text>()!.text);

@@ -54,7 +54,7 @@ public static class NativeRTLHelper
     private static T Replace<T>(Text old, string text) where T : Text
     {
         GameObject owner = old.GameObject;
-        Selectable[] shownByLabel = Array.FindAll(old.GetComponentsInParent<Selectable>(true), widget => ReferenceEquals(widget.TargetGraphic, old));
+        Selectable[] widgets = old.GetComponentsInParent<Selectable>(true);
         EngineObject.DestroyNow(old);
         T made = owner.AddComponent<T>();
         // The fields of a destroyed component stay readable.
@@ -74,7 +74,12 @@ public static class NativeRTLHelper
         made.RaycastTarget = old.RaycastTarget;
         if (old.Material != old.DefaultMaterial) made.Material = old.Material;
         made.text = text;
-        foreach (Selectable widget in shownByLabel) widget.TargetGraphic = made;
+        foreach (Selectable widget in widgets)
+        {
+            if (ReferenceEquals(widget.TargetGraphic, old)) widget.TargetGraphic = made;
+            if (widget is Dropdown list && ReferenceEquals(list.CaptionLabel, old)) list.CaptionLabel = made;
+            if (widget is DropdownItem item && ReferenceEquals(item.Label, old)) item.Label = made;
+        }
         return made;
     }
 

@@ -28,6 +28,7 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     private readonly List<HyperlinkInfo> m_HrefInfos = [];
     private string m_OutputText = "";
     private VisualText drawn;
+    private float measuredWidth = -1, preferredWidth = -1, preferredHeight;
     private Dictionary<string, ORNHyperlinkTextStyle>? hyperlinkTextStyles;
 
     /// <summary>Tells the name of the link that was touched.</summary>
@@ -39,9 +40,19 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     /// <summary>The links of the text as it is drawn.</summary>
     public IReadOnlyList<HyperlinkInfo> Links => m_HrefInfos;
 
-    public override float PreferredWidth => VisualText.PreferredWidth(m_OutputText, GetSettings());
+    // Layouts ask several times, and a page has hundreds of these.
+    public override float PreferredWidth => preferredWidth >= 0 ? preferredWidth : preferredWidth = VisualText.PreferredWidth(m_OutputText, GetSettings());
 
-    public override float PreferredHeight => VisualText.PreferredHeight(m_OutputText, GetSettings(), RectTransform.Rect.width);
+    public override float PreferredHeight
+    {
+        get
+        {
+            float width = RectTransform.Rect.width;
+            if (width == measuredWidth) return preferredHeight;
+            measuredWidth = width;
+            return preferredHeight = VisualText.PreferredHeight(m_OutputText, GetSettings(), width);
+        }
+    }
 
     /// <summary>A hash and six or eight hexadecimal digits.</summary>
     public static bool IsColorString(string? input) => !string.IsNullOrEmpty(input) && ColorText().IsMatch(input);
@@ -58,6 +69,7 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     {
         base.MarkVerticesDirty();
         m_OutputText = GetOutputText(text);
+        measuredWidth = preferredWidth = -1;
     }
 
     /// <summary>Puts tags for colour and style in the place of the links, and notes where these are.</summary>

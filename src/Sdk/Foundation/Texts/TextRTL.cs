@@ -51,6 +51,5 @@ public class TextRTL : Text
     public void PopulateCachedTextGenerator(string text, bool wrap) =>
         Generator.Populate(text, GetSettings() with { Wrap = wrap, Overflow = true }, RectTransform.Rect.Size);
 
-    private string LogicalToVisual(string logical) =>
-        BidiText.RunsToLeft(logical) ? VisualText.Arrange(logical, Generator, GetSettings(), RectTransform.Rect.Size).Text : logical;
+    private string LogicalToVisual(string logical) => VisualText.Arrange(logical, Generator, GetSettings(), RectTransform.Rect.Size).Text;
 }

@@ -21,6 +21,7 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     /// <param name="withBlanks">Keeps blanks at the end of a line, as someone who is writing expects it.</param>
     public static VisualText Arrange(string text, TextGenerator generator, in TextSettings settings, Vector2 size, bool withBlanks = false)
     {
+        if (!withBlanks && !BidiText.RunsToLeft(text)) return AsItStands(text);
         TaggedText tagged = TaggedText.Read(text, settings.Tags != TextTags.None);
         List<BidiParagraph> paragraphs = BidiText.Split(tagged.Plain);
         var measured = new TaggedText.Writer(tagged);
@@ -47,10 +48,19 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
         return new VisualText(visual, writer.Letters.ConvertAll(letter => letter.Place < 0 ? letter : letter with { Place = tagged.Places[letter.Place] }));
     }
 
+    /// <summary>The label breaks the lines by itself.</summary>
+    private static VisualText AsItStands(string text)
+    {
+        var letters = new List<DrawnLetter>(text.Length);
+        for (int i = 0; i < text.Length; i++) letters.Add(new DrawnLetter(i, false));
+        return new VisualText(text, letters);
+    }
+
     /// <summary>The width without wrapping.</summary>
     public static float PreferredWidth(string text, in TextSettings settings)
     {
-        measuring.Populate(Join(text, settings.Tags != TextTags.None, inOrderOfReading: false), settings with { BestFit = false, Wrap = false }, default);
+        string drawn = BidiText.RunsToLeft(text) ? Join(text, settings.Tags != TextTags.None, inOrderOfReading: false) : text;
+        measuring.Populate(drawn, settings with { BestFit = false, Wrap = false }, default);
         return measuring.PreferredWidth;
     }
 
@@ -59,7 +69,8 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     {
         settings.BestFit = false;
         var size = new Vector2(width, 0);
-        measuring.Populate(Arrange(text, measuring, settings, size).Text, settings, size);
+        string drawn = BidiText.RunsToLeft(text) ? Arrange(text, measuring, settings, size).Text : text;
+        measuring.Populate(drawn, settings, size);
         return measuring.PreferredHeight;
     }
 

@@ -10,6 +10,7 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
     public const string RootNodeName = "ErrorTipDialogRoot";
 
     private const string TAG = "ORNSimpleErrorDialog";
+    private const int SmallestMessage = 22;
     private const string titleLabelName = "ErrorTipDialog.Title", messageTextName = "ErrorTipDialog.Message";
     private const string closeButtonName = "ErrorTipDialog.Close", okButtonName = "ErrorTipDialog.OK";
     private const string leftButtonName = "ErrorTipDialog.Left", rightButtonName = "ErrorTipDialog.Right";
@@ -78,6 +79,12 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
         SetLabel(okButton, provider.OKButtonLabel, "Common_Prompt_Action_Confirm");
     }
 
+    protected override void UpdateLayout()
+    {
+        base.UpdateLayout();
+        KeepOnScreen();
+    }
+
     protected override void OnShown()
     {
         base.OnShown();
@@ -85,6 +92,18 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
     }
 
     protected override void OnClosed() => provider?.DismissAction?.Invoke();
+
+    /// <summary>Under a very long message its buttons would lie below the screen, so it is written smaller.</summary>
+    private void KeepOnScreen()
+    {
+        var dialog = (RectTransform)Transform;
+        if (!messageText || dialog.Parent is not RectTransform screen) return;
+        LayoutRebuilder.RebuildNow(dialog);
+        float tooHigh = dialog.Rect.height - screen.Rect.height * 0.94f;
+        if (tooHigh <= 0 || messageText.GetComponent<LayoutElement>() is not { } room) return;
+        (room.MinHeight, room.PreferredHeight) = (0, messageText.RectTransform.Rect.height - tooHigh);
+        (messageText.BestFit, messageText.BestFitMaxSize, messageText.BestFitMinSize) = (true, messageText.FontSize, SmallestMessage);
+    }
 
     /// <summary>The first answer counts: while the dialog goes its buttons can still be seen, and touched.</summary>
     private void Answer(Action? action)

@@ -1,6 +1,7 @@
 using System;
+using System.Collections;
 using System.Collections.Generic;
-using System.Text;
+using System.Linq;
 using Brimhold.Engine;
 using ORN.Core.UI;
 
@@ -15,6 +16,7 @@ public class PageView : Behaviour
 {
     private const string BrowserLink = "browser";
     private const int LongestPath = 40;
+    private const int BlocksAtOnce = 16, BlocksInFrame = 4;
     private const int MostRedirects = 20, Patience = 30, LongestPage = 4 << 20;
 
     private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D");
@@ -23,6 +25,7 @@ public class PageView : Behaviour
     private ScrollView? view;
     private ORNHyperlinkText? footer;
     private WebRequest? request;
+    private Routine? filling;
 
     [Stored] private int fontSize = 34;
 
@@ -104,7 +107,9 @@ public class PageView : Behaviour
             if (redirects == MostRedirects) LoadingFailed?.Invoke(uri.AbsoluteUri, "The page leads in a circle");
             else
             {
+                // Should the next address be refused, the view is where it was.
                 history.RemoveAt(history.Count - 1);
+                Address = history.LastOrDefault() ?? "";
                 Go(next.AbsoluteUri, null, true, redirects + 1);
             }
             return;
@@ -115,7 +120,7 @@ public class PageView : Behaviour
             return;
         }
         string kind = answer.GetResponseHeader("Content-Type") ?? "text/html";
-        string text = Encoding.UTF8.GetString(answer.Data);
+        string text = answer.Text;
         Show(kind.Contains("html", StringComparison.OrdinalIgnoreCase) ? PageText.Read(text, uri) : PageText.OfPlainText(text, uri));
         PageFinished?.Invoke(answer.Status, Address);
     }
@@ -126,10 +131,20 @@ public class PageView : Behaviour
         ScrollView shown = view ? view : view = MakeView();
         ShowAddress();
         for (int i = shown.Content!.ChildCount - 1; i >= 0; i--) DestroyNow(shown.Content.GetChild(i).GameObject);
-        foreach (PageBlock block in page.Content) Add(shown.Content, block);
+        shown.Content.AnchoredPosition = default;
         shown.StopMovement();
-        LayoutRebuilder.RebuildNow(shown.Content);
-        shown.VerticalPosition = 1;
+        StopRoutine(filling);
+        filling = StartRoutine(Fill(shown.Content, page.Content));
+    }
+
+    /// <summary>What can be seen first comes first. A long page would otherwise hold up the game.</summary>
+    private IEnumerator Fill(RectTransform list, IReadOnlyList<PageBlock> blocks)
+    {
+        for (int i = 0; i < blocks.Count; i++)
+        {
+            if (i >= BlocksAtOnce && i % BlocksInFrame == 0) yield return null;
+            Add(list, blocks[i]);
+        }
     }
 
     private ScrollView MakeView()
