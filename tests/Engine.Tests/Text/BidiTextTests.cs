@@ -20,6 +20,7 @@ public class BidiTextTests
     [InlineData("אב  ", "  בא")]
     [InlineData("א😀ב", "ב😀א")]
     [InlineData("א\u05B9ב", "בא\u05B9")]
+    [InlineData("א👨‍👩‍👧ב", "ב👨‍👩‍👧א")]
     [InlineData("", "")]
     public void Everybody_reads_his_part_in_his_own_direction(string text, string seen) => Assert.Equal(seen, BidiText.ToVisual(text));
 

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Globalization;
 using System.Linq;
 using System.Text;
 
@@ -16,6 +17,8 @@ public readonly record struct BidiCharacter(char Character, byte Level, BidiClas
 public sealed class BidiParagraph
 {
     private readonly List<BidiCharacter> logical;
+    /// <summary>For each character the first one of what a reader takes for one: a letter with its marks, a family of emoji.</summary>
+    private readonly int[] unitOf;
 
     /// <param name="baseLevel">0 begins at the left, 1 at the right; null: the first letter decides.</param>
     public BidiParagraph(string source, int? baseLevel = null)
@@ -24,6 +27,12 @@ public sealed class BidiParagraph
         var resolved = new BidiLevels(source, baseLevel);
         BaseLevel = resolved.BaseLevel;
         logical = Shape(source, resolved);
+        unitOf = new int[source.Length];
+        for (int i = 0, length; i < source.Length; i += length)
+        {
+            length = StringInfo.GetNextTextElementLength(source, i);
+            unitOf.AsSpan(i, length).Fill(i);
+        }
         Characters = Order(logical);
     }
 
@@ -81,7 +90,7 @@ public sealed class BidiParagraph
     /// Turns round everything from the highest level down to the lowest odd one. What belongs together keeps its order: a mark is
     /// drawn onto the letter that it comes after.
     /// </summary>
-    private static BidiCharacter[] Order(List<BidiCharacter> characters)
+    private BidiCharacter[] Order(List<BidiCharacter> characters)
     {
         var groups = new List<Range>(characters.Count);
         for (int i = 0, end; i < characters.Count; i = end)
@@ -111,8 +120,7 @@ public sealed class BidiParagraph
         return [.. ordered];
     }
 
-    private static bool BelongsTo(BidiCharacter before, BidiCharacter next) =>
-        before.Level == next.Level && (LineBreaks.IsMark(next.Character) || (char.IsHighSurrogate(before.Character) && char.IsLowSurrogate(next.Character)));
+    private bool BelongsTo(BidiCharacter before, BidiCharacter next) => before.Level == next.Level && unitOf[before.Index] == unitOf[next.Index];
 }
 
 /// <summary>Puts texts that run to the left, and their numbers and foreign words, into the order in which a label draws them.</summary>
