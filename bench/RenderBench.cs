@@ -10,7 +10,9 @@ namespace Brimhold.Bench;
 /// </summary>
 public static unsafe class RenderBench
 {
-    private const int Squares = 10000, Rows = 100, PerCall = 1000, Width = 720, Height = 1280, Frames = 10, Rounds = 41;
+    internal const int Width = 720, Height = 1280;
+
+    private const int Squares = 10000, Rows = 100, PerCall = 1000, Frames = 10, Rounds = 41;
 
     public static void Run()
     {
@@ -210,7 +212,7 @@ public static unsafe class RenderBench
         }
     }
 
-    private static void Begin(GL gl, uint target)
+    internal static void Begin(GL gl, uint target)
     {
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, target);
         gl.Viewport(0, 0, Width, Height);
@@ -221,7 +223,7 @@ public static unsafe class RenderBench
         gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
     }
 
-    private static uint MakeTarget(GL gl)
+    internal static uint MakeTarget(GL gl)
     {
         var target = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, target);
