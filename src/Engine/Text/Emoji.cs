@@ -1,4 +1,5 @@
 using System;
+using System.Buffers;
 using System.Text;
 using SkiaSharp;
 
@@ -14,9 +15,15 @@ internal static class Emoji
     /// <summary>Of the older signs, those that are pictures without a mark that says so.</summary>
     private const string Pictures = "⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕";
 
+    /// <summary>One of these is in every text with a picture; the last three begin the pairs of the newer ones.</summary>
+    private static readonly SearchValues<char> Signs = SearchValues.Create([.. Pictures, (char)AsPicture, '\uD83C', '\uD83D', '\uD83E']);
+
     private static readonly Lazy<FontFace?> Face = new(static () =>
         SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["und-Zsye"], 0x1F600) is { } typeface
         && new FontFace(typeface, FontStyle.Normal) is { IsColored: true } face ? face : null);
+
+    /// <summary>Whether it is worth looking for pictures: most texts have none.</summary>
+    public static bool MayBeIn(ReadOnlySpan<char> text) => text.ContainsAny(Signs);
 
     /// <param name="text">Begins with the character.</param>
     /// <param name="length">Of the character in the text; of the whole picture afterwards.</param>
@@ -38,7 +45,7 @@ internal static class Emoji
     }
 
     private static bool IsPicture(int character) =>
-        character >= 0x1F000 ? character < 0x20000 : character >= Pictures[0] && Pictures.Contains((char)character);
+        character is >= 0x1F000 and < 0x20000 || (character <= char.MaxValue && Pictures.Contains((char)character));
 
     private static int EndOf(ReadOnlySpan<char> text, int character, int end)
     {

@@ -59,6 +59,7 @@ public sealed partial class TextGenerator
         var tag = 0;
         var before = -1;
         var marks = default(MarkStack);
+        var hasPictures = Emoji.MayBeIn(text);
         for (var i = 0; i < text.Length;)
         {
             if (tag < tags.Count && tags[tag].Start == i)
@@ -70,7 +71,7 @@ public sealed partial class TextGenerator
             // Half a surrogate pair reads as the replacement character.
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             var character = rune.Value;
-            var picture = Emoji.Read(text.AsSpan(i), character, ref length);
+            var picture = hasPictures ? Emoji.Read(text.AsSpan(i), character, ref length) : null;
             if (picture != null)
                 character = LikeIdeograph;
             ref var unit = ref AddUnit(i, style);
