@@ -84,7 +84,7 @@ public class DrawBezierLine : Behaviour
     }
 
     /// <summary>The points with one more at each end, which tell the line where to come from and where to go.</summary>
-    public static Vector3[] PathControlPointGenerator(List<Vector3> points)
+    public Vector3[] PathControlPointGenerator(List<Vector3> points)
     {
         if (points.Count < 2)
             return [points[0], points[0], points[0], points[0]];
@@ -93,7 +93,7 @@ public class DrawBezierLine : Behaviour
     }
 
     /// <param name="t">0 to 1 over the whole line.</param>
-    public static Vector3 Interp(Vector3[] controls, float t)
+    public Vector3 Interp(Vector3[] controls, float t)
     {
         var sections = controls.Length - 3;
         var section = Math.Min((int)MathF.Floor(t * sections), sections - 1);

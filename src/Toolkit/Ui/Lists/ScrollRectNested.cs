@@ -13,10 +13,15 @@ public class ScrollRectNested : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEnd
     public bool IsUpAndDown = true;
 
     private ScrollView? thisScrollRect;
+    private PointerEvent? drag;
 
     public void OnDragPrepared(PointerEvent e) => anotherScrollRect?.OnDragPrepared(e);
 
-    public void OnDragBegan(PointerEvent e) => anotherScrollRect?.OnDragBegan(e);
+    public void OnDragBegan(PointerEvent e)
+    {
+        drag = e;
+        anotherScrollRect?.OnDragBegan(e);
+    }
 
     public void OnDragged(PointerEvent e)
     {
@@ -30,6 +35,7 @@ public class ScrollRectNested : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEnd
 
     public void OnDragEnded(PointerEvent e)
     {
+        drag = null;
         if (!anotherScrollRect)
             return;
         anotherScrollRect.OnDragEnded(e);
@@ -43,6 +49,13 @@ public class ScrollRectNested : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEnd
     {
         if (!anotherScrollRect)
             anotherScrollRect = Transform.Parent?.GetComponentInParent<ScrollView>(true);
+    }
+
+    // A row that ends under the finger hears nothing more of the drag.
+    protected override void OnDisable()
+    {
+        if (drag is { } unfinished)
+            OnDragEnded(unfinished);
     }
 
     private static void Let(ScrollView? view, bool scroll, PointerEvent e)

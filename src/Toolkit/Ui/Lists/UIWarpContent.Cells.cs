@@ -10,11 +10,13 @@ public partial class UIWarpContent
     public void PhoneMatch()
     {
         CheckCellSize();
-        var room = RectTransform.Rect.Size;
+        var (before, room) = (_maxPerLine, RectTransform.Rect.Size);
         _maxPerLine = Math.Max(1, !autoMaxPerLine ? maxPerLine
             : IsVertical ? Fitting(room.x, cellWidth, cellWidthSpace) : Fitting(room.y, cellHeight, cellHeightSpace));
         _viewCount = allCreateAndNoRefresh ? _dataCount / _maxPerLine
             : 1 + (IsVertical ? Fitting(room.y, cellHeight, cellHeightSpace) : Fitting(room.x, cellWidth, cellWidthSpace));
+        if (_maxPerLine != before)
+            setUpdateContentSize();
 
         // A part of a cell counts as one.
         static int Fitting(float room, float cell, float gap) => (int)Math.Clamp(MathF.Ceiling((room + gap) / (cell + gap)), 1, 10_000);

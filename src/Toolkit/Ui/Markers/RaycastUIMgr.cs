@@ -72,7 +72,6 @@ public class RaycastUIMgr : MonoSingleton<RaycastUIMgr>
             var radius = angle * RADIAL_STEP / MathF.Tau;
             search.Points.Enqueue(centre + new Vector3(radius * MathF.Cos(angle), radius * MathF.Sin(angle), 0));
         }
-        GetMainUIRaycaster();
     }
 
     /// <param name="pointer">Pixels from the lower left.</param>
@@ -107,22 +106,18 @@ public class RaycastUIMgr : MonoSingleton<RaycastUIMgr>
 
     protected override void Update()
     {
-        var isSearching = false;
         for (var i = 0; i < searches.Count; i++)
         {
             var search = searches[i];
             if (!search.Points.TryDequeue(out var point))
                 continue;
+            GetMainUIRaycaster(); // the panel may have been built anew
             if (uiCamera is { } camera && !IsPosOverlayUI(new Vector2(point.x, point.y)))
             {
                 search.Points.Clear();
                 LuaEventMgr.Instance.CallFunc(
                     (int)LuaEventDefine.LUA_NotOverlayUIPos, camera.ScreenToWorld(point), search.PointType, search.Asked!.Value);
             }
-            isSearching |= search.Points.Count > 0;
         }
-        // All searches look through the same one.
-        if (!isSearching)
-            mainUIRaycaster = null;
     }
 }

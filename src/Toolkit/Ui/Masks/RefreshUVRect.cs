@@ -55,7 +55,10 @@ public class RefreshUVRect : Behaviour
 
     protected override void Start()
     {
-        img = imageType == E_ImageType.Image ? GetComponent<Image>() : GetComponent<RawImage>();
+        // An object has one picture; templates often leave the type as it is.
+        img = GetComponent<Image>();
+        if (!img || imageType == E_ImageType.RawImage)
+            img = GetComponent<RawImage>() ?? img;
         if (!img)
             return;
         img.Material = material = copy = new Material(img.Material);

@@ -9,8 +9,11 @@ public class UIDynamicImage : Image
     /// <summary>Whether the game goes on while the sprite is loaded; the image shows a default one meanwhile.</summary>
     public bool _loadAsync = true;
 
-    /// <summary>What is shown when the image is enabled. Copies of it have the name, too, and hold the sprite for themselves.</summary>
+    /// <summary>What is shown whenever the image is enabled without another name.</summary>
     [Stored] private string? _defaultName;
+
+    /// <summary>With it copies have the name that their model shows, too, and hold the sprite for themselves.</summary>
+    [Stored] private string? _shownName;
     [Stored] private bool m_AutoSetNativeSize;
 
     private readonly NamedSprite named;
@@ -24,7 +27,7 @@ public class UIDynamicImage : Image
         get => named.Name;
         set
         {
-            _defaultName = value;
+            (_defaultName, _shownName) = _bEnable ? (_defaultName, value) : (value, null);
             if (_bEnable && value != named.Name)
                 named.Show(value, _loadAsync);
         }
@@ -50,9 +53,10 @@ public class UIDynamicImage : Image
 
     protected override void OnEnable()
     {
+        var name = _bEnable || string.IsNullOrEmpty(_shownName) ? _defaultName : _shownName;
         _bEnable = true;
-        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(_defaultName))
-            named.Show(_defaultName, _loadAsync);
+        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(name))
+            named.Show(name, _loadAsync);
     }
 
     protected override void OnRelease()

@@ -14,6 +14,9 @@ public class UIDynamicRawImage : RawImage
 
     /// <inheritdoc cref="UIDynamicImage._defaultName"/>
     [Stored] private string? _defaultName = "";
+
+    /// <inheritdoc cref="UIDynamicImage._shownName"/>
+    [Stored] private string? _shownName;
     [Stored] private bool m_AutoSetNativeSize;
 
     private readonly Loaded named;
@@ -28,7 +31,7 @@ public class UIDynamicRawImage : RawImage
         get => named.Name;
         set
         {
-            _defaultName = value;
+            (_defaultName, _shownName) = _bEnable ? (_defaultName, value) : (value, null);
             if (_bEnable && value != named.Name)
                 named.Show(value, _loadAsync);
         }
@@ -55,9 +58,10 @@ public class UIDynamicRawImage : RawImage
 
     protected override void OnEnable()
     {
+        var name = _bEnable || string.IsNullOrEmpty(_shownName) ? _defaultName : _shownName;
         _bEnable = true;
-        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(_defaultName))
-            named.Show(_defaultName, _loadAsync);
+        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(name))
+            named.Show(name, _loadAsync);
     }
 
     protected override void OnRelease()

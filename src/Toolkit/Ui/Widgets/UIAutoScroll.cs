@@ -61,9 +61,10 @@ public class UIAutoScroll : ScrollView
             Show(way / tmpCompleteTime);
     }
 
+    /// <param name="part">Of the way from the content's start, which is its left or its upper end.</param>
     private void Show(float part)
     {
-        tmpVector2 = horizontalScroll ? new Vector2(part, 0) : new Vector2(0, part);
+        tmpVector2 = horizontalScroll ? new Vector2(part, 0) : new Vector2(0, 1 - part);
         NormalizedPosition = tmpVector2;
     }
 }

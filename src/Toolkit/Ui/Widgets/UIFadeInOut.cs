@@ -219,12 +219,18 @@ public class UIFadeInOut : Behaviour
     /// <returns>Whether the animator has ended with the fade-out.</returns>
     private bool EndFadeOut(Animator playing)
     {
-        if (!onlyManage && (currentState != FadeInOutState.FadeOut || _outAction is null || !IsFinished(playing)))
+        if (onlyManage ? currentState != FadeInOutState.FadeOut && _outAction is null
+            : currentState != FadeInOutState.FadeOut || _outAction is null || !IsFinished(playing))
             return false;
         currentState = FadeInOutState.None;
         var ended = Take(ref _outAction);
         if (reAddFlag)
+        {
             RemoveAnimator();
+            // Without it there is no fade-out left to tell of.
+            interFrameActions.Clear();
+            _actionFlag = false;
+        }
         ended?.Invoke();
         return reAddFlag;
     }

@@ -29,7 +29,7 @@ public class UISelectGroup : UINode
     /// <returns>null when there is no such item</returns>
     public GameObject? Item(int index) => At(index)?.GameObject;
 
-    public GameObject? GetSelectItem() => Item(OnSelected.Value);
+    public GameObject? GetSelectItem => Item(OnSelected.Value);
 
     /// <summary>Moves the item into the group, as its last one.</summary>
     public void AddItem(GameObject item, string text)

@@ -144,6 +144,8 @@ public sealed class EffectTests
         stage.Frame(2);
         Assert.Equal((200, "0 0 0"), (holder.GetComponent<LineRenderer>()!.PointCount, Show(line.mobile.Position)));
 
+        Assert.Equal("30 0 0", Show(line.Interp(line.PathControlPointGenerator([Vector3.Zero, new(10, 0, 0), new(30, 0, 0)]), 1)));
+
         line.InitPoint(); // again: the way doesn't grow
         line.TotalTime = 10;
         line.Run(secondsLeft);

@@ -63,15 +63,7 @@ public sealed class ScrollRectTests : IDisposable
     [InlineData(true)]
     public void NestedViewsScrollInTheirOwnDirection(bool innerIsUpright)
     {
-        (stage.View.Horizontal, stage.View.Vertical) = (innerIsUpright, !innerIsUpright);
-        stage.Content.SizeDelta = new Vector2(2000, 2000);
-        var inner = UiStage.Add<Image>(stage.Content, "inner", 0, 1600, 300, 400).GameObject.AddComponent<ScrollView>();
-        inner.Content = UiStage.Add<RectTransform>(inner, "content", 0, 0, 2000, 2000);
-        inner.Content.AnchorMin = inner.Content.AnchorMax = inner.Content.Pivot = new Vector2(0, 1);
-        inner.Content.AnchoredPosition = default;
-        (inner.Horizontal, inner.Vertical) = (!innerIsUpright, innerIsUpright);
-        inner.GameObject.AddComponent<ScrollRectNested>().IsUpAndDown = innerIsUpright;
-        stage.Ui.Frame(2);
+        var inner = AddInner(innerIsUpright);
 
         // Along, across, and along again within one drag: a finger wavers.
         Vector2 along = innerIsUpright ? new(10, 100) : new(-100, 10), across = innerIsUpright ? new(-100, 10) : new(10, 100);
@@ -89,9 +81,40 @@ public sealed class ScrollRectTests : IDisposable
         }
         InputQueue.ButtonUp(0, at.x, at.y);
         stage.Ui.Frame(1, 0);
-        var (own, outer) = innerIsUpright ? (inner.Content.AnchoredPosition.y, -stage.Content.AnchoredPosition.x) : (-inner.Content.AnchoredPosition.x, stage.Content.AnchoredPosition.y);
+        var (own, outer) = innerIsUpright ? (inner.Content!.AnchoredPosition.y, -stage.Content.AnchoredPosition.x) : (-inner.Content!.AnchoredPosition.x, stage.Content.AnchoredPosition.y);
         Assert.InRange(own, 350, 410);
         Assert.InRange(outer, 170, 210);
         Assert.True(inner.enabled && stage.View.enabled);
+    }
+
+    [Fact]
+    public void AListScrollsOnWhenTheRowUnderTheFingerEnds()
+    {
+        var inner = AddInner(false);
+        InputQueue.ButtonDown(0, 200, 100);
+        stage.Ui.Frame();
+        for (var x = 200; x > 100; x -= 20)
+        {
+            InputQueue.PointerMoved(x, 100);
+            stage.Ui.Frame();
+        }
+        Assert.False(stage.View.enabled);
+        EngineObject.DestroyNow(inner.GameObject);
+        stage.Ui.Frame();
+        Assert.True(stage.View.enabled);
+    }
+
+    private ScrollView AddInner(bool isUpright)
+    {
+        (stage.View.Horizontal, stage.View.Vertical) = (isUpright, !isUpright);
+        stage.Content.SizeDelta = new Vector2(2000, 2000);
+        var inner = UiStage.Add<Image>(stage.Content, "inner", 0, 1600, 300, 400).GameObject.AddComponent<ScrollView>();
+        inner.Content = UiStage.Add<RectTransform>(inner, "content", 0, 0, 2000, 2000);
+        inner.Content.AnchorMin = inner.Content.AnchorMax = inner.Content.Pivot = new Vector2(0, 1);
+        inner.Content.AnchoredPosition = default;
+        (inner.Horizontal, inner.Vertical) = (!isUpright, isUpright);
+        inner.GameObject.AddComponent<ScrollRectNested>().IsUpAndDown = isUpright;
+        stage.Ui.Frame(2);
+        return inner;
     }
 }

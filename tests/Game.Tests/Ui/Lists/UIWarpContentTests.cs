@@ -27,6 +27,18 @@ public sealed class UIWarpContentTests : IDisposable
         return list;
     }
 
+    [Fact]
+    public void ANarrowerListIsLonger()
+    {
+        var list = Make(600, 900, 200, 200);
+        list.autoMaxPerLine = true;
+        list.Init(100, null);
+        Assert.Equal(34 * 200, stage.Content.Rect.height);
+        stage.View.RectTransform.SizeDelta = new Vector2(400, 900);
+        stage.Ui.Frame();
+        Assert.Equal(50 * 200, stage.Content.Rect.height);
+    }
+
     private (int Row, int Cell)[] FilledBy(Action change)
     {
         filled.Clear();

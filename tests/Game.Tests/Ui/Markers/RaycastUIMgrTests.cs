@@ -18,6 +18,7 @@ public sealed class RaycastUIMgrTests : IDisposable
 
     /// <summary>What the scripts were told: the kind of point, and the place on the screen.</summary>
     private readonly List<(int Kind, Vector2 Place)> found = [];
+    private Action<int>? heard;
 
     public RaycastUIMgrTests()
     {
@@ -28,7 +29,11 @@ public sealed class RaycastUIMgrTests : IDisposable
         camera.Transform.Position = new Vector3(Screen.Width / 2f, Screen.Height / 2f, -10);
         GameConfig.Instance.uiCamera = camera;
         stage.Canvas.GameObject.Name = "MainPanel";
-        host.Set("found", (Action<Vector3, int, Vector3>)((place, kind, _) => found.Add((kind, new Vector2(MathF.Round(place.x), MathF.Round(place.y))))));
+        host.Set("found", (Action<Vector3, int, Vector3>)((place, kind, _) =>
+        {
+            found.Add((kind, new Vector2(MathF.Round(place.x), MathF.Round(place.y))));
+            heard?.Invoke(kind);
+        }));
         LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LUA_NotOverlayUIPos, (LuaFunction)host.Run("return function(...) found(...) end", "test")[0]!);
         stage.Frame();
     }
@@ -66,6 +71,25 @@ public sealed class RaycastUIMgrTests : IDisposable
         search.CalNotOverlayUIPos(1, new Vector3(100, 1270, 0));
         stage.Frame(2);
         Assert.Equal((1, new Vector2(100, 1160)), found[2]);
+    }
+
+    [Fact]
+    public void AnAnswerMayBeginAnotherSearch()
+    {
+        UiStage.Add<Image>(stage.Canvas, "panel", 250, 500, 200, 200);
+        stage.Frame();
+        var search = RaycastUIMgr.Instance;
+        search.CalNotOverlayUIPos(1, new Vector3(100, 900, 0));
+        stage.Frame(2);
+        heard = kind =>
+        {
+            if (kind == 2)
+                search.CalNotOverlayUIPos(1, new Vector3(350, 600, 0));
+        };
+        search.CalNotOverlayUIPos(2, new Vector3(200, 900, 0));
+        stage.Frame(80);
+        Assert.Equal([1, 2, 1], found.ConvertAll(f => f.Kind));
+        Assert.InRange(Vector2.Distance(found[2].Place, new Vector2(350, 600)), 100, 260);
     }
 
     [Fact]

@@ -140,7 +140,6 @@ public sealed class MaskTests
         (graphic as Image)?.Sprite = Sprite.Create(texture, new Rect(50, 0, 50, 100), default);
         (graphic as RawImage)?.UvRect = new Rect(0.25f, 0, 0.5f, 1);
         var refresh = graphic.GameObject.AddComponent<RefreshUVRect>();
-        refresh.imageType = isImage ? RefreshUVRect.E_ImageType.Image : RefreshUVRect.E_ImageType.RawImage;
         refresh.mask = Sprite.Create(new Texture2D(50, 200), new Rect(0, 0, 50, 100), default);
         (refresh.ImageOffsetX, refresh.ImageOffsetY) = (20, -50);
         stage.Frame(2);

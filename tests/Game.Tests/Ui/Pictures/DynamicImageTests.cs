@@ -41,6 +41,20 @@ public sealed class DynamicImageTests : IDisposable
     }
 
     [Fact]
+    public void AnEmptiedPictureShowsItsTemplatesWhenItIsShownAgain()
+    {
+        var image = Make<UIDynamicImage>(false);
+        image._loadAsync = false;
+        image.CurrentSprite = "A";
+        image.GameObject.SetActive(true);
+        image.CurrentSprite = "B";
+        image.CurrentSprite = "";
+        image.GameObject.SetActive(false);
+        image.GameObject.SetActive(true);
+        Assert.Equal(("A", "sprite: A, 1"), (image.Sprite?.Name, stage.Held()));
+    }
+
+    [Fact]
     public void TheDefaultShowsUntilThePictureIsThere()
     {
         var image = Make<UIDynamicImage>();

@@ -39,12 +39,13 @@ public sealed class FadeTests : IDisposable
         new[] { "CommonState", "StartFade", "SpecialStartFade", "EndFade" }.First(target.GetComponent<Animator>()!.GetCurrentState().Is);
 
     [Theory]
-    [InlineData(false, "", "in in out")]
-    [InlineData(true, "in", "in in out")] // nobody waits for the movement
-    public void APanelComesAndGoesOnce(bool onlyManage, string soon, string atEnd)
+    [InlineData(false, false, "", "in in out")]
+    [InlineData(true, false, "in", "in in out")] // nobody waits for the movement
+    [InlineData(true, true, "in", "in in out")]
+    public void APanelComesAndGoesOnce(bool onlyManage, bool reAddFlag, string soon, string atEnd)
     {
         var panel = Panel();
-        panel.onlyManage = onlyManage;
+        (panel.onlyManage, panel.reAddFlag) = (onlyManage, reAddFlag);
         var calls = "";
         panel.PlayFadeIn(() => calls += "in ", true);
         Assert.Equal("SpecialStartFade", StateOf(panel));

@@ -53,7 +53,7 @@ public sealed class GroupAndTipTests : IDisposable
         Assert.Equal((2, 0, 1), (tabs.Count, items[1].Index, items[2].Index));
         tabs.SelectItem(7);
         Assert.Equal(-1, tabs.OnSelected.Value);
-        Assert.Null(tabs.GetSelectItem());
+        Assert.Null(tabs.GetSelectItem);
     }
 
     [Fact]

@@ -60,17 +60,20 @@ public sealed class LayoutWidgetTests : IDisposable
     [InlineData("\"useSpeed\": true, \"speed\": 100", 300, "0 0.5 1 1 1 0.5 0")]
     [InlineData("\"completeTotalTime\": 2, \"noBackScroll\": true", 300, "0 0.5 1 1 0 0.5 1")]
     [InlineData("\"completeTotalTime\": 2", 100, "0 0 0 0 0 0 0")]
+    [InlineData("\"completeTotalTime\": 2, \"horizontalScroll\": false", 300, "0 0.5 1 1 1 0.5 0")]
     public void ATickerGoesToItsEndAndBack(string fields, float length, string expected)
     {
         var ticker = Make("UIAutoScroll", fields).GetComponent<UIAutoScroll>()!;
-        ticker.Content = UiStage.Add<Image>(ticker, "content", 0, 0, length, 40).RectTransform;
+        var isUpright = fields.Contains("horizontalScroll");
+        ticker.Content = UiStage.Add<Image>(ticker, "content", 0, 0, isUpright ? 100 : length, isUpright ? length : 40).RectTransform;
+        ticker.VerticalPosition = 1;
         InputQueue.PointerMoved(200, 150);
         var places = new float[7];
         for (var i = 0; i < places.Length; i++)
         {
             InputQueue.Wheel(i % 2 == 0 ? 3 : -3, 0); // changes nothing
             stage.Frame(20, 0.05f);
-            places[i] = MathF.Round(ticker.HorizontalPosition * 2) / 2;
+            places[i] = MathF.Round((isUpright ? 1 - ticker.VerticalPosition : ticker.HorizontalPosition) * 2) / 2;
         }
         Assert.Equal(expected, string.Join(" ", places.Select(p => p.ToString(System.Globalization.CultureInfo.InvariantCulture))));
     }
