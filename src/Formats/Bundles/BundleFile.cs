@@ -14,6 +14,9 @@ public sealed class BundleFile : IDisposable
     // Hundreds of small bundles are open at a time: one read each, and no file kept open.
     private const int LargestInMemory = 256 * 1024;
 
+    // Texts are unpacked as a whole, lists from the network among them.
+    private const int LongestText = 64 << 20;
+
     // No deflated data grows by more.
     private const int MostInflation = 1032;
 
@@ -124,7 +127,7 @@ public sealed class BundleFile : IDisposable
         var room = (ulong)(length - dataStart);
         if (stored > (ulong)Array.MaxLength || offset > room || stored > room - offset)
             throw new DamagedBundleException($"\"{name}\" lies outside the file");
-        if (inflated > (ulong)Array.MaxLength || inflated > stored * MostInflation)
+        if (inflated > (kind == AssetKinds.Text ? LongestText : (ulong)Array.MaxLength) || inflated > stored * MostInflation)
             throw new DamagedBundleException($"\"{name}\" claims to be larger than its data can be");
         return new BundleEntry
         {

@@ -18,6 +18,9 @@ public partial class ApplicationConfig
     private const string ModuleType = "Quarn.Modular.Update.ResModuleInfo";
     private const string FileType = "Quarn.Modular.Update.AssetItemInfo";
 
+    /// <summary>A few bytes can announce billions of empty places.</summary>
+    private const int MostPlaces = 100_000;
+
     /// <returns>null when the bytes hold no such record</returns>
     public static ApplicationConfig? FromBytes(byte[] bytes)
     {
@@ -133,6 +136,7 @@ public partial class ApplicationConfig
     {
         if (!owner.HasMember(member) || owner.GetClassRecord(member) is not { } list || list.GetArrayRecord("_items") is not SZArrayRecord<SerializationRecord> items)
             return [];
+        if (items.Length > MostPlaces) throw new FormatException($"{items.Length} places are no list of modules");
         return items.GetArray().Take(Number(list, "_size")).OfType<ClassRecord>();
     }
 

@@ -21,6 +21,7 @@ public class PerformanceCheck : Behaviour
     private bool isStart;
     private float testTime;
     private double startTime = -1;
+    private bool isMinimised;
 
     /// <summary>Ends the test with what has been measured.</summary>
     public void StopTest()
@@ -52,7 +53,7 @@ public class PerformanceCheck : Behaviour
 
     protected override void OnCameraRendered(Camera camera)
     {
-        if (mat == null || !isStart)
+        if (mat == null || !isStart || isMinimised)
             return;
         if (_State == 0)
         {
@@ -72,6 +73,12 @@ public class PerformanceCheck : Behaviour
         testTime = (float)(Time.RealTime - startTime);
         if (testTime >= totalTime)
             StopTest();
+    }
+
+    protected override void OnApplicationPause(bool paused)
+    {
+        isMinimised = paused;
+        startTime = -1; // measured anew
     }
 
     protected override void OnDisable()

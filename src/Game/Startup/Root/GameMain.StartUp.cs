@@ -42,11 +42,10 @@ public partial class GameMain
     {
         var current = GameHelper.GameGenParam!.CSVersion;
         var stored = UserDataManager.GetString(UpdateConfig.RES_VERSION_CHECK_KEY);
-        if (stored == current)
-            return;
-        UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, current);
-        if (stored.Length > 0)
-            ClearCache();
+        if (stored.Length == 0)
+            UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, current);
+        else if (stored != current)
+            ClearCache(); // notes the version when it is done
     }
 
     /// <summary>Asks in the middle of the game whether there is something newer; the scripts get the answer as an event.</summary>

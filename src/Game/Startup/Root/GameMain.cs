@@ -41,6 +41,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
     private readonly Queue<Action> queue = new();
     private bool bPauseStatus;
 
+    private bool isMinimised;
     private double m_fLastInterval;
     private int m_nFrames;
     private int m_nLowFpsCount;
@@ -144,6 +145,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
     {
         EngineLog.Write("--OnApplicationPause " + pauseStatus);
         LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.APPLICATION_PAUSE, pauseStatus);
+        isMinimised = pauseStatus;
         lock (gate)
             bPauseStatus = pauseStatus;
         // Closed while the system may end the process at any moment.
@@ -181,6 +183,13 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
     {
         m_nFrames++;
         var now = Time.UnscaledTime;
+        if (isMinimised)
+        {
+            // The system gives the game little time then, which says nothing about the device.
+            m_nFrames = m_nLowFpsCount = 0;
+            m_fLastInterval = now;
+            return;
+        }
         if (now <= m_fLastInterval + m_fUpdateInterval)
             return;
         m_fFps = m_nFrames / (now - m_fLastInterval);

@@ -20,6 +20,9 @@ public partial class UpdateScene
     private bool bRunSkipUpdate;
 
     private long downTotalSize;
+
+    /// <summary>The new client is only advised: whoever doesn't want to download it plays with the present one.</summary>
+    private bool isOptional;
     private bool hasNewContent;
 
     public void OnClickOK()
@@ -55,6 +58,8 @@ public partial class UpdateScene
                 bRunSkipUpdate = true;
                 break;
             case UpdateEventType.APP_VER_NEED_MINTIP:
+            case UpdateEventType.APP_VER_NEED_UPDATE when isOptional:
+                MsgBox.CustomSetActive(false);
                 _runAssetsUpdateCheck();
                 break;
             default:
@@ -91,6 +96,7 @@ public partial class UpdateScene
         {
             bRunSkipUpdate = false;
             _setProgressValue(1, true);
+            _assetsService.SkipAssetsFileUpdate();
             _skipToGame();
         }
         else
@@ -146,6 +152,7 @@ public partial class UpdateScene
         if (this == null)
             return;
         _curType = t;
+        isOptional = t == UpdateEventType.APP_VER_NEED_MINTIP || (isOptional && t != UpdateEventType.APP_VER_CHECK_BEGIN);
         switch (t)
         {
             case UpdateEventType.APP_VER_CHECK_FINISH:
@@ -216,7 +223,7 @@ public partial class UpdateScene
             case UpdateEventType.APP_VER_ERROR_CHECK or UpdateEventType.APP_VER_ERROR_DOWN or UpdateEventType.APP_VER_ERROR_INSTALL
                 or UpdateEventType.ASSET_ERROR_CHECK or UpdateEventType.ASSET_ERROR_DOWN or UpdateEventType.ASSET_ERROR_INSTALL:
                 ShowButtons(retry: true);
-                Show(msgText, "context_17");
+                Show(msgText, Advice(_curType < UpdateEventType.ASSET_CHECK_BEGIN ? _appService.GetUpdateAppFault() : _assetsService.GetAssetsFileFault()));
                 Show(SureText, "context_13");
                 MsgBox.CustomSetActive(true);
                 break;
@@ -232,6 +239,19 @@ public partial class UpdateScene
                 MsgBox.CustomSetActive(false);
                 break;
         }
+    }
+
+    /// <summary>Content that has no words for the reason says that the realm can't be reached.</summary>
+    private string Advice(UpdateFault reason)
+    {
+        var key = reason switch
+        {
+            UpdateFault.Storage => "context_28",
+            UpdateFault.Release => "context_29",
+            UpdateFault.Installer => "context_30",
+            _ => "",
+        };
+        return updateTipDict.ContainsKey(key) ? key : "context_17";
     }
 
     private static bool CanSkip() => TivGameProperty.Instance.IsCanSkipHotUpdate() && !IsHotUpdateing;

@@ -73,15 +73,19 @@ public static class GameHelper
         return $"App v.{GameGenParam?.CSVersion} Res v.{GetGameAssetVersion()}{debug}";
     }
 
-    /// <summary>Drops all downloaded content and what is remembered about it.</summary>
+    /// <summary>Drops all downloaded content and what is remembered about it. If the program ends meanwhile, the next start finishes it.</summary>
     public static void ClearCache()
     {
+        // Until the last line the content counts as that of another client, which every start drops.
+        UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, "dropped");
+        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
+        IoCRepository.Instance.Get<AssetsFileModule>()?.ForgetDownloads();
+        ClearDB();
         if (Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH))
             Directory.Delete(UpdateConfig.UPDATE_ASSET_PATH, true);
-        ClearDB();
         UserDataManager.DeleteKey(UpdateScene.DefaultLangCodeKey);
         UserDataManager.DeleteKey("E_Character_Data_GameSetting");
-        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
+        UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, GameGenParam?.CSVersion);
     }
 
     public static void ClearDB()
@@ -100,10 +104,9 @@ public static class GameHelper
     /// <summary>Makes the client as new, and starts it again.</summary>
     public static void ResetResHotState()
     {
-        ClearCache();
-        UserDataManager.DeleteAll();
-        UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, GameGenParam?.CSVersion);
         HttpThreadRequest.AbortDown();
+        UserDataManager.DeleteAll();
+        ClearCache();
         ReturnLoginScene();
     }
 

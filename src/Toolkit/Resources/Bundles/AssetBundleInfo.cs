@@ -200,7 +200,16 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     {
         var callers = LoadCompleteCallBack;
         LoadCompleteCallBack = null;
-        Callers.Answer(callers, this);
+        // The first who is answered may have everything closed that nobody uses yet.
+        Retain();
+        try
+        {
+            Callers.Answer(callers, this);
+        }
+        finally
+        {
+            Release();
+        }
     }
 
     public void UpdateLastUsedTime() => LastUseTime = (float)Time.GameTime;

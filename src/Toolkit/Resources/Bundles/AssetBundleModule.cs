@@ -55,9 +55,9 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
         {
             if (openAs < loadType)
                 Move(info, openAs, loadType);
-            if (!info.IsReady && method == ResourceLoadMethod.Sync && completeNotifier is not null)
-                HurryNeeded(info);
-            if (info.IsReady)
+            if (!info.IsReady && method == ResourceLoadMethod.Sync && completeNotifier is not null && !HurryNeeded(info))
+                info = null;
+            if (info is null or { IsReady: true })
                 completeNotifier?.Invoke(info);
             else
                 info.LoadCompleteCallBack = Callers.Join(info.LoadCompleteCallBack, completeNotifier);
@@ -72,7 +72,14 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
             var loader = AddLoader(assetBundleName, method, loadType);
             loader.LoadAllCompleteCallback = completeNotifier;
             loader.LoadSelfCompleteCallback = selfCompleteCallback;
-            if (_assetFileMgr.IsNeedUpdateAssetbundle(assetBundleName))
+            var isOutdated = _assetFileMgr.IsNeedUpdateAssetbundle(assetBundleName);
+            if (isOutdated && method == ResourceLoadMethod.Sync && _assetFileMgr.GetAssetbundlePath(assetBundleName).Length > 0)
+            {
+                // Who can't wait gets the old file, and the next one the new.
+                _assetFileMgr.CheckAndCacheAssetbundle(assetBundleName, null);
+                loader.StartLoad();
+            }
+            else if (isOutdated)
             {
                 loader.LoadState = ResourceLoadState.DownLoad;
                 loader.LoadMethod = ResourceLoadMethod.ASync;
@@ -227,10 +234,15 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
     }
 
     /// <summary>The bundle's own file is open, and what it needs is being read in the background: that can't wait any longer.</summary>
-    private void HurryNeeded(AssetBundleInfo info)
+    /// <returns>false when somebody who was answered meanwhile has closed the bundle</returns>
+    private bool HurryNeeded(AssetBundleInfo info)
     {
+        info.Retain();
         foreach (var name in _assetHelper.GetAssetBundleDepInfo(info.AssetBundleName) ?? [])
             LoadAssetBundle(name, null, ResourceLoadMethod.Sync);
+        var isOpen = !info.IsClosed;
+        info.Release();
+        return isOpen;
     }
 
     private void _onABLoadCompleteNotifier(string name, AssetBundleLoader? loader)

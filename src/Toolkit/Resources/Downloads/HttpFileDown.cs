@@ -51,6 +51,9 @@ public sealed class HttpFileDown : CustomWait
     /// <summary>Empty while nothing has gone wrong.</summary>
     public string Error => transfer.Error;
 
+    /// <summary>What went wrong is on this machine: there is no room for the file, for example.</summary>
+    public bool CantStore => transfer.CantStore;
+
     public bool Cancelled => transfer.Cancelled != 0;
 
     /// <summary>The file is complete.</summary>
@@ -68,9 +71,12 @@ public sealed class HttpFileDown : CustomWait
 
     private sealed class Transfer(string filePath)
     {
+        private const string EndedEarly = "bytesRead is null";
+
         public long FileSize = -1;
         public long BytesReceived;
         public volatile string Error = "";
+        public volatile bool CantStore;
         public int Cancelled;
         public volatile int Finished;
 
@@ -82,8 +88,10 @@ public sealed class HttpFileDown : CustomWait
         {
             try
             {
+                CantStore = true;
                 file = new FileStream(filePath, continueFromLast ? FileMode.OpenOrCreate : FileMode.Create, FileAccess.Write, FileShare.Read, 0);
                 BytesReceived = file.Seek(0, SeekOrigin.End);
+                CantStore = false;
                 var request = new HttpRequestMessage(HttpMethod.Get, url);
                 request.Headers.ConnectionClose = true;
                 if (BytesReceived > 0) request.Headers.Range = new RangeHeaderValue(BytesReceived, null);
@@ -112,11 +120,15 @@ public sealed class HttpFileDown : CustomWait
                     count = await body.ReadAsync(buffer, end.Token).ConfigureAwait(false);
                 }
                 while (Write(buffer, count));
-                if (BytesReceived != FileSize || BytesReceived == 0) Fail("bytesRead is null");
+                if (BytesReceived != FileSize || BytesReceived == 0) Fail(EndedEarly);
             }
             catch (OperationCanceledException)
             {
                 Fail("The server is silent");
+            }
+            catch (HttpIOException e) when (e.HttpRequestError == HttpRequestError.ResponseEnded)
+            {
+                Fail(EndedEarly);
             }
             catch (Exception e)
             {
@@ -162,7 +174,9 @@ public sealed class HttpFileDown : CustomWait
             lock (gate)
             {
                 if (count == 0 || Finished != 0) return false;
+                CantStore = true;
                 file!.Write(buffer, 0, count);
+                CantStore = false;
                 Volatile.Write(ref BytesReceived, BytesReceived + count);
                 return BytesReceived < FileSize;
             }

@@ -17,7 +17,11 @@ public sealed partial class HttpThreadRequest
 
     private void RunDown()
     {
-        while (Take() is { } info) Notify(info.name, info, UpdateWeb.IsFileName(info.name) && Download(info));
+        while (Take() is { } info)
+        {
+            info.fault = UpdateFault.Release;
+            Notify(info.name, info, UpdateWeb.IsFileName(info.name) && Download(info));
+        }
     }
 
     private bool Download(DownResInfo info)
@@ -29,7 +33,15 @@ public sealed partial class HttpThreadRequest
             using var request = new HttpRequestMessage(HttpMethod.Get, UpdateWeb.AddressOf(_szBaseUrl, info.name));
             if (info.nDownSize > 0) request.Headers.Range = new RangeHeaderValue(info.nDownSize, null);
             using HttpResponseMessage response = UpdateWeb.Client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
-            if (response.StatusCode is not (HttpStatusCode.OK or HttpStatusCode.PartialContent)) return Refuse(info);
+            if (response.StatusCode is not (HttpStatusCode.OK or HttpStatusCode.PartialContent))
+            {
+                _log?.WarnFormat("{0} can't be downloaded: HTTP status {1}", info.name, (int)response.StatusCode);
+                if ((int)response.StatusCode >= 500) info.fault = UpdateFault.Connection;
+                return Refuse(info);
+            }
+            // Some servers send the whole file although only the rest was asked for.
+            if (response.StatusCode == HttpStatusCode.OK) info.nDownSize = 0;
+            Uncount(info);
             long size = response.Content.Headers.ContentLength ?? -1;
             if (size + info.nDownSize != info.nFileSize)
             {
@@ -42,6 +54,7 @@ public sealed partial class HttpThreadRequest
         catch (Exception e)
         {
             _log?.WarnFormat("{0} can't be downloaded: {1}", info.name, e.Message);
+            if (!info.isLost) info.fault = UpdateFault.Connection;
             return false;
         }
     }
@@ -66,16 +79,26 @@ public sealed partial class HttpThreadRequest
                 int count = Volatile.Read(ref _needStop) || info.isLost ? 0 : body.Read(block.data, filled, length - filled);
                 if (count == 0)
                 {
+                    if (!info.isLost) info.fault = UpdateFault.Connection;
                     ReturnBlock(block);
                     return false;
                 }
                 filled += count;
+                info.counted += count;
                 Count(count);
             }
             info.nDownSize += length;
             HandOver(block);
         }
         return true;
+    }
+
+    /// <summary>What an earlier attempt has received and this one receives again.</summary>
+    private void Uncount(DownResInfo info)
+    {
+        int again = Math.Max(info.counted - info.nDownSize, 0);
+        info.counted -= again;
+        Interlocked.Add(ref _totalDownSize, -again);
     }
 
     private void Count(int received)

@@ -110,6 +110,7 @@ public sealed partial class HttpThreadRequest
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             info.isLost = true;
+            info.fault = UpdateFault.Storage;
             _log?.WarnFormat("{0} can't be written: {1}", info.name, e.Message);
         }
     }
@@ -133,6 +134,7 @@ public sealed partial class HttpThreadRequest
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
+                info.fault = UpdateFault.Storage;
                 _log?.WarnFormat("{0} can't be put in its place: {1}", info.name, e.Message);
             }
             info.file?.Dispose();
@@ -156,6 +158,7 @@ public sealed partial class HttpThreadRequest
         if (CryptoUtils.MD5Encrypt(info.file) != info.md5)
         {
             _log?.ErrorFormat("HttpWrite Down File  MD5 Error,file:{0}", info.name);
+            info.fault = UpdateFault.Release;
             info.nDownSize = 0;
             return false;
         }

@@ -103,8 +103,11 @@ public sealed partial class HttpThreadRequest : IDisposable
         }
     }
 
-    /// <summary>Bytes received in this batch.</summary>
-    public long GetDownSize() => Interlocked.Read(ref _totalDownSize);
+    /// <summary>Bytes received in this batch. What has to come once more doesn't count.</summary>
+    public long GetDownSize() => Math.Max(Interlocked.Read(ref _totalDownSize), 0);
+
+    /// <summary>Why the last file that failed has done so. Known before its callback.</summary>
+    public UpdateFault LastFault { get; private set; }
 
     /// <summary>Ends the threads. Transfers are broken off, and nobody hears of them.</summary>
     public void Dispose()
@@ -180,7 +183,11 @@ public sealed partial class HttpThreadRequest : IDisposable
             }
             callback = _downFileCallback;
         }
-        if (!success) DeletePart(name);
+        if (!success)
+        {
+            LastFault = info?.fault ?? UpdateFault.Release;
+            DeletePart(name);
+        }
         callback?.Invoke(name, success);
     }
 }

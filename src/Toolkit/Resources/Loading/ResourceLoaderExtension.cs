@@ -36,8 +36,7 @@ public static class ResourceLoaderExtension
     {
         if (IoCRepository.Instance.Get<IAssetPoolService>()?.PopPreloadGO(name) is { } idle)
         {
-            if (parent != null)
-                idle.Transform.SetParent(parent.Transform, false);
+            idle.Transform.SetParent(parent != null ? parent.Transform : null, false);
             idle.Name = name;
             idle.CustomSetActive(true);
             callback?.Invoke(idle);

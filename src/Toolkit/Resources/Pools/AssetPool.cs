@@ -210,7 +210,7 @@ public class AssetPool : IClear
             {
                 made = next;
                 if (made is GameObject instance)
-                    instance.Transform.SetParent(Content.assetPoolRoot?.Transform);
+                    instance.Transform.SetParent(Content.assetPoolRoot?.Transform, false);
                 _unUsedList.Add(new UnUsedInfo(made, Time.RealTime));
             }
         }

@@ -59,6 +59,11 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
 
     public virtual void RequestAssetAcrossFrames(string name, bool bAsync, Action<EngineObject?>? callback, Type? type = null)
     {
+        if (string.IsNullOrEmpty(name))
+        {
+            callback?.Invoke(null);
+            return;
+        }
         if (taskCount >= taskMaxCount)
         {
             _queue.Enqueue(new ReqData(name, bAsync, callback, type, ResourceLoadType.NormalLoad, 1));
@@ -80,6 +85,11 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
         ResourceLoadType eLoadType = ResourceLoadType.NormalLoad,
         int nPreloadCnt = 1)
     {
+        if (string.IsNullOrEmpty(name))
+        {
+            callback?.Invoke(null);
+            return;
+        }
         if (bAsync && bEnableMutiFrame)
         {
             m_vReqStack.Enqueue(new ReqData(name, bAsync, callback, type, eLoadType, nPreloadCnt));

@@ -29,7 +29,7 @@ public partial class ApplicationModule
                 Application.OpenAddress(_config.appUrl);
                 break;
             case UpdateEventType.APP_VER_JUMP_STORE:
-                SetState(UpdateEventType.APP_VER_ERROR_DOWN);
+                Fail(UpdateEventType.APP_VER_ERROR_DOWN, UpdateFault.Release);
                 break;
             case UpdateEventType.APP_VER_NEED_MINTIP when _sizeRequest == null:
                 _log?.Info("app update step, mintip format http dowm,now get app file size");
@@ -63,7 +63,7 @@ public partial class ApplicationModule
         catch (Exception e)
         {
             _log?.ErrorFormat("install app error: {0} - {1}", e.Message, e.StackTrace);
-            SetState(UpdateEventType.APP_VER_ERROR_INSTALL);
+            Fail(UpdateEventType.APP_VER_ERROR_INSTALL, UpdateFault.Installer);
             return false;
         }
     }
@@ -101,7 +101,7 @@ public partial class ApplicationModule
         var present = new FileInfo(UpdateConfig.APK_DOWNLOAD_PATH);
         if (_appUpdateSize < 1)
         {
-            SetState(UpdateEventType.APP_VER_ERROR_DOWN);
+            Fail(UpdateEventType.APP_VER_ERROR_DOWN, UpdateFault.Release);
             return;
         }
         if (present.Exists && present.Length == _appUpdateSize)
@@ -131,15 +131,17 @@ public partial class ApplicationModule
             {
                 Exception? error = size.Exception?.InnerException;
                 _log?.ErrorFormat("get Update Apk Size Error: {0}, stack:{1}", error?.Message ?? "no answer", error?.StackTrace);
-                SetState(UpdateEventType.APP_VER_ERROR_DOWN);
+                Fail(UpdateEventType.APP_VER_ERROR_DOWN, UpdateFault.Connection);
             }
         }
         else if (_state == UpdateEventType.APP_VER_DOWN_APK)
         {
             if (_httpFile is null or { Cancelled: true } or { Error.Length: > 0 })
             {
+                _log?.ErrorFormat("The new client can't be downloaded: {0}", _httpFile?.Error);
+                UpdateFault reason = _httpFile is { CantStore: true } ? UpdateFault.Storage : UpdateFault.Connection;
                 DropPackage();
-                SetState(UpdateEventType.APP_VER_ERROR_DOWN);
+                Fail(UpdateEventType.APP_VER_ERROR_DOWN, reason);
             }
             else if (_httpFile.IsDone)
             {

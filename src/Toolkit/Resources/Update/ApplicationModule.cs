@@ -16,6 +16,7 @@ namespace Brimhold.Game.Startup;
 public partial class ApplicationModule : UpdateModule, IApplicationService
 {
     private UpdateEventType _state;
+    private UpdateFault fault;
     private Action<UpdateEventType>? _stateChangeCallBack;
     private ApplicationConfig? _config;
     private HttpRequestRes? _httpRes;
@@ -24,6 +25,8 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     /// <summary>Stays with the downloaded content, and goes with it.</summary>
     private static string KeptConfig => PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, UpdateConfig.applicationConfigName);
+
+    public UpdateFault GetUpdateAppFault() => fault;
 
     public string GetVersion() => _config?.resVersion ?? "";
 
@@ -69,7 +72,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         _sizeRequest = null;
         RequestConfig(url, bUpdateDebug, config =>
         {
-            if (config == null) SetState(UpdateEventType.APP_VER_ERROR_CHECK);
+            if (config == null) Fail(UpdateEventType.APP_VER_ERROR_CHECK, fault);
             else Decide(config);
         });
     }
@@ -145,7 +148,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     protected override void OnUpdate(float deltaTime)
     {
-        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && _sizeRequest == null) SetState(UpdateEventType.APP_VER_ERROR_CHECK);
+        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && _sizeRequest == null) Fail(UpdateEventType.APP_VER_ERROR_CHECK, UpdateFault.Connection);
         if (_httpRes is { } request)
         {
             request.Update(deltaTime);
@@ -172,13 +175,19 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         if (!UpdateWeb.IsSafe(address))
         {
             _log?.ErrorFormat("The application configuration is only taken by https, not from {0}", url);
+            fault = UpdateFault.Release;
             answer(null);
             return;
         }
-        _httpRes = new HttpRequestRes();
-        _httpRes.AddRequestFileTask(address, null, (_, bytes) =>
+        HttpRequestRes request = _httpRes = new HttpRequestRes();
+        request.AddRequestFileTask(address, null, (_, bytes) =>
         {
             ApplicationConfig? config = bytes == null ? null : ApplicationConfig.FromBytes(bytes);
+            if (config == null)
+            {
+                fault = bytes == null ? UpdateFault.Connection : UpdateFault.Release;
+                _log?.ErrorFormat("{0} gives no application configuration: {1}", url, bytes == null ? request.Error : "the record is damaged");
+            }
             _config = config ?? _config;
             answer(config);
         }, HttpReqType.REQ_TYPE_GET);
@@ -207,6 +216,12 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         {
             SetState(UpdateEventType.APP_VER_CHECK_FINISH);
         }
+    }
+
+    private void Fail(UpdateEventType step, UpdateFault reason)
+    {
+        fault = reason;
+        SetState(step);
     }
 
     private void SetState(UpdateEventType state)

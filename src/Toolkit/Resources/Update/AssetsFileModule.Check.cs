@@ -101,12 +101,20 @@ public partial class AssetsFileModule
         _notifyRunFileDown(type);
     }
 
+    public void SkipAssetsFileUpdate()
+    {
+        EndDownloads();
+        ClearRun();
+        _state = UpdateEventType.NONE;
+        RestorePending();
+    }
+
     private void CheckModules(UpdateType updateType, AssetFileDownType downType)
     {
         ClearRun();
         _updateType = updateType;
         if (_checkModuleInfoList()) _notifyRunFileDown(downType);
-        else SetState(UpdateEventType.ASSET_ERROR_CHECK);
+        else Fail(UpdateEventType.ASSET_ERROR_CHECK, UpdateFault.Release);
     }
 
     private void ClearRun()
@@ -155,7 +163,7 @@ public partial class AssetsFileModule
         }
         else
         {
-            OnFileFailed(files[0].name);
+            OnFileFailed(files[0].name, UpdateFault.Release);
         }
     }
 
@@ -189,7 +197,7 @@ public partial class AssetsFileModule
         foreach (ResModuleInfo module in _updateModuleList)
         {
             if (_genAssetListByModuleInfo(module)) continue;
-            SetState(UpdateEventType.ASSET_ERROR_CHECK);
+            Fail(UpdateEventType.ASSET_ERROR_CHECK, UpdateFault.Release);
             return;
         }
         KeepPending();
@@ -241,8 +249,15 @@ public partial class AssetsFileModule
         }
         string? text = bundle.Load<TextAsset>(module.name)?.Text;
         bundle.Unload(true);
-        if (text != null) return AssetItemInfo.ParseList(text).FindAll(item => item.name.Length > 0);
-        _log?.ErrorFormat("gen AssetList by moduleInfo, load TextAsset is Null, name:{0}", module.name);
+        if (text == null)
+        {
+            _log?.ErrorFormat("gen AssetList by moduleInfo, load TextAsset is Null, name:{0}", module.name);
+            return null;
+        }
+        List<AssetItemInfo> lines = AssetItemInfo.ParseList(text);
+        List<AssetItemInfo> files = lines.FindAll(item => item.name.Length > 0);
+        if (files.Count > 0 || lines.Count == 0) return files;
+        _log?.ErrorFormat("{0} is no list of files", name);
         return null;
     }
 

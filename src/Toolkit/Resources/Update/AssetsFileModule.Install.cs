@@ -74,7 +74,7 @@ public partial class AssetsFileModule
         if (failure is FileNotFoundException) _log?.ErrorFormat("_unZipAssetFile, file not exist, file:{0}", archiveName);
         else _log?.ErrorFormat("unZip AssetFile, Error:{0}, Stack:{1}", failure.Message, failure.StackTrace);
         EndDownloads();
-        SetState(UpdateEventType.ASSET_ERROR_INSTALL);
+        Fail(UpdateEventType.ASSET_ERROR_INSTALL, failure is IOException and not (FileNotFoundException or EndOfStreamException) ? UpdateFault.Storage : UpdateFault.Release);
     }
 
     private void EndUnpacking()
@@ -118,11 +118,12 @@ public partial class AssetsFileModule
         if (!_applicationService.KeepApplicationConfig() || !SavePending() || !_updateAssetFileCacheAndDB(_assetUpdateModuleItemDict.Values)
             || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
         {
-            SetState(UpdateEventType.ASSET_ERROR_INSTALL);
+            Fail(UpdateEventType.ASSET_ERROR_INSTALL, UpdateFault.Storage);
             return;
         }
         _assetUpdateModuleItemDict.Clear();
         DeleteLeftovers();
+        UserDataManager.SetInt(RecordCountKey, _assetCacheDict.Count);
         if (_updateType == UpdateType.ASSETFILE) UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
         SetState(UpdateEventType.ASSET_CHECK_FINISH);
     }

@@ -20,6 +20,9 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     private const string ASSETSFILE_DB_NAME = "assetsFileMgr";
     private const int MAX_FILE_DOWN_COUNT = 2;
 
+    /// <summary>A stored number beside the stored version: so many files are recorded when it is complete.</summary>
+    private const string RecordCountKey = "Update_Res_Files";
+
     [Autowired] private IApplicationService _applicationService = null!;
     [Autowired] private IResPackService _resPackService = null!;
     [Autowired] private IDatabaseService _databaseService = null!;
@@ -47,6 +50,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     private HttpThreadRequest? _httpRequest;
     private string _assetUpdateUrl = "";
     private UpdateEventType _state;
+    private UpdateFault fault;
     private Action<UpdateEventType>? _assetsStateChangeCallback;
     private ILog? _log;
 
@@ -56,6 +60,8 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     private bool IsUpdating => _state is UpdateEventType.ASSET_CHECK_BEGIN or UpdateEventType.ASSET_CHECK_RESINFO or UpdateEventType.ASSET_DOWNLOAD;
 
     public UpdateEventType GetAssetsFileState() => _state;
+
+    public UpdateFault GetAssetsFileFault() => fault;
 
     public long GetUpdateAssetDownSize() => _httpRequest?.GetDownSize() ?? 0;
 
@@ -70,6 +76,11 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     {
         _state = UpdateEventType.NONE;
         foreach (AssetItemCacheData file in _databaseService.FindAllData<AssetItemCacheData>(ASSETSFILE_DB_NAME)) _assetCacheDict[file.name] = file;
+        if (_assetCacheDict.Count < UserDataManager.GetInt(RecordCountKey, 1) && UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY))
+        {
+            _log?.Error("The local database has lost the records of downloaded files. The content counts as that which the client was delivered with");
+            UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
+        }
         ReadPackagedList();
         RestorePending();
     }
@@ -77,12 +88,20 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     protected override void OnEnd()
     {
         _assetDowningDict.Clear(); // those who wait end, too
+        ForgetDownloads();
+        _assetApkDict.Clear();
+        _assetVariantMapDict.Clear();
+    }
+
+    /// <summary>Ends whatever is being downloaded or unpacked, and knows no downloaded file any more. Nothing is written to their folder afterwards.</summary>
+    public void ForgetDownloads()
+    {
+        _assetsStateChangeCallback = null;
+        _state = UpdateEventType.NONE;
         EndDownloads();
         ClearRun();
         _assetCacheDict.Clear();
-        _assetApkDict.Clear();
-        _assetVariantMapDict.Clear();
-        _assetsStateChangeCallback = null;
+        pending.Clear();
     }
 
     protected override void OnDispose()
@@ -151,7 +170,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
         foreach (DownResult result in results)
         {
             if (result.Success && (recorded || IsArchive(result.Name))) OnFileDown(result.Name);
-            else OnFileFailed(result.Name);
+            else OnFileFailed(result.Name, result.Success ? UpdateFault.Storage : _httpRequest?.LastFault ?? UpdateFault.Release);
         }
     }
 
@@ -170,7 +189,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
         if (IsUpdating) _nextAssetsFileStep(_downType);
     }
 
-    private void OnFileFailed(string name)
+    private void OnFileFailed(string name, UpdateFault reason)
     {
         if (!IsUpdating || !(_assetUpdateNowDict.ContainsKey(name) || _assetUpdatePlayDict.ContainsKey(name)))
         {
@@ -179,7 +198,14 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
             return;
         }
         EndDownloads();
-        SetState(_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY ? UpdateEventType.ASSET_ERROR_CHECK : UpdateEventType.ASSET_ERROR_DOWN);
+        Fail(_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY ? UpdateEventType.ASSET_ERROR_CHECK : UpdateEventType.ASSET_ERROR_DOWN, reason);
+    }
+
+    private void Fail(UpdateEventType step, UpdateFault reason)
+    {
+        _log?.ErrorFormat("The update stops at {0}: {1}", step, reason);
+        fault = reason;
+        SetState(step);
     }
 
     /// <summary>Whoever still waits for a file hears that it doesn't come.</summary>

@@ -27,11 +27,19 @@ public class DownResInfo : IClear
     /// <summary>There is no room for the file, for example: what else arrives of it is of no use.</summary>
     internal volatile bool isLost;
 
+    /// <summary>Bytes of the file that the batch's progress counts.</summary>
+    internal int counted;
+
+    /// <summary>Why the last attempt has failed, if it has.</summary>
+    internal volatile UpdateFault fault;
+
     public void Clear()
     {
         name = md5 = "";
         nDownSize = nFileSize = downCount = 0;
         isLost = false;
+        counted = 0;
+        fault = default;
         file?.Dispose();
         file = null;
     }

@@ -12,6 +12,9 @@ public interface IApplicationService
     /// <summary>The newest version of the content; empty without a configuration.</summary>
     string GetVersion();
 
+    /// <summary>The reason of the last error step.</summary>
+    UpdateFault GetUpdateAppFault();
+
     /// <summary>The size of the new client in bytes.</summary>
     long GetUpdateAppSize();
     long GetUpdateAppDownSize();

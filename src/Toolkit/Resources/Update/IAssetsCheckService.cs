@@ -7,6 +7,9 @@ public interface IAssetsCheckService
 {
     UpdateEventType GetAssetsFileState();
 
+    /// <summary>The reason of the last error step.</summary>
+    UpdateFault GetAssetsFileFault();
+
     /// <summary>In bytes.</summary>
     long GetNeedUpdateAssetSize(AssetFileDownType type);
 
@@ -22,6 +25,9 @@ public interface IAssetsCheckService
 
     /// <summary>Downloads what the check has found, after the player has agreed.</summary>
     void RunAssetsFileUpdate(AssetFileDownType type);
+
+    /// <summary>The player goes on without what the check has found. Nothing of that release is fetched any more.</summary>
+    void SkipAssetsFileUpdate();
 
     /// <inheritdoc cref="IAssetsFileService.CheckLocalAssetsFile"/>
     void CheckLocalAssetsFile();

@@ -47,6 +47,22 @@ public enum UpdateEventType
     GAME_PRE_LOADER_BEGIN = 21,
 }
 
+/// <summary>Why a step has failed, as far as the player can do something about it.</summary>
+public enum UpdateFault
+{
+    /// <summary>The realm doesn't answer, or not to the end.</summary>
+    Connection = 0,
+
+    /// <summary>What arrives can't be stored: the disk is full as a rule.</summary>
+    Storage = 1,
+
+    /// <summary>What the realm offers isn't whole. Only its keepers can mend that.</summary>
+    Release = 2,
+
+    /// <summary>This device doesn't take the new client.</summary>
+    Installer = 3,
+}
+
 /// <summary>Which downloads are meant.</summary>
 public enum AssetFileDownType
 {

@@ -152,6 +152,7 @@ public sealed class BundleModuleTests : IDisposable
         stage.WriteTemplate("ui", "Door", "Hello");
         stage.Start();
         stage.Files.Downloads["words.bundle"] = null;
+        stage.Files.Missing.Add("words.bundle");
 
         var answers = new List<AssetBundleInfo?>();
         stage.Module.LoadAssetBundle("ui.bundle", answers.Add, ResourceLoadMethod.Sync);
@@ -164,9 +165,35 @@ public sealed class BundleModuleTests : IDisposable
         answers.Clear();
         stage.Files.Downloads["words.bundle"] = null;
         stage.Module.LoadAssetBundle("words.bundle", answers.Add);
+        stage.Files.Missing.Clear();
         stage.Files.Finish("words.bundle", true);
         stage.Until(() => answers.Count == 1);
         Assert.True(answers[0]!.IsReady);
+    }
+
+    [Fact]
+    public void WhoCantWaitGetsTheOldFileWhileTheNewOneComes()
+    {
+        stage.Content.Write("words/Hello.txt", "hello");
+        stage.Start();
+        stage.Files.Downloads["words.bundle"] = null;
+        Assert.Equal("hello", ((TextAsset)stage.Open("words.bundle")!.LoadAssetSync("Hello")!).Text);
+        stage.Files.Finish("words.bundle", true);
+        Assert.NotNull(stage.Open("words.bundle"));
+    }
+
+    [Fact]
+    public void EverybodyIsAnsweredWhenTheFirstCleansUp()
+    {
+        stage.Content.Write("words/Hello.txt", "hello");
+        stage.WriteTemplate("ui", "Door", "Hello");
+        stage.Start();
+        var ready = 0;
+        stage.Module.LoadAssetBundle("ui.bundle", _ => stage.Module.CleanMemory());
+        stage.Module.LoadAssetBundle("ui.bundle", info => ready += info!.IsReady ? 1 : 0);
+        stage.Until(() => stage.Find("ui.bundle") is not null);
+        stage.Module.LoadAssetBundle("ui.bundle", info => ready += info!.IsReady ? 1 : 0, ResourceLoadMethod.Sync);
+        Assert.Equal(2, ready);
     }
 
     [Fact]
@@ -204,6 +231,7 @@ public sealed class BundleModuleTests : IDisposable
 
         // Never while something is being opened.
         stage.Files.Downloads["b3.bundle"] = null;
+        stage.Files.Missing.Add("b3.bundle");
         stage.Open("b3.bundle");
         Sweep();
         Assert.Equal(3, Left().Length);

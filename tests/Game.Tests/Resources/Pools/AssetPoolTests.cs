@@ -73,6 +73,18 @@ public sealed class AssetPoolTests : IDisposable
         Assert.Null(answers[3]);
     }
 
+    [Fact]
+    public void RequestsWithoutANameTakeNoPlaceFromOthers()
+    {
+        for (var i = 0; i < 12; i++)
+            pools.RequestAssetAcrossFrames(null!, true, answers.Add);
+        pools.RequestAsset(null!, true, answers.Add);
+        Assert.Equal(13, answers.Count);
+        pools.RequestAssetAcrossFrames("Door", true, answers.Add);
+        stage.Until(() => answers.Count == 14);
+        Assert.NotNull(answers[13]);
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void APoolIsFilledAheadOfNeed(bool async)
     {
@@ -93,7 +105,7 @@ public sealed class AssetPoolTests : IDisposable
         var parent = new GameObject("Parent").Transform;
         GameObject? shown = null;
         ResourceLoader.Create().LoadUI("Door", parent, made => shown = made);
-        Assert.Equal(("Door", parent, Vector3.Zero), (shown!.Name, shown.Transform.Parent, shown.Transform.LocalPosition with { y = 0 }));
+        Assert.Equal(("Door", parent, Vector3.Zero), (shown!.Name, shown.Transform.Parent, shown.Transform.LocalPosition));
         Assert.Equal("object Name:Door , total:3 , Active:0, free:3", Report);
         pools.RecyleAsset(shown);
         Assert.Equal("object Name:Door , total:3 , Active:0, free:3", Report);

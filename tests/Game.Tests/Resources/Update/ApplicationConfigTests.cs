@@ -50,6 +50,18 @@ public class ApplicationConfigTests
     }
 
     [Fact]
+    public void ARecordThatAnnouncesBillionsOfPlacesIsNone()
+    {
+        // The list of modules stands last: their number, the kind and name of their class, its library, and the end.
+        var record = new ApplicationConfig().ToBytes();
+        var behind = 1 + 1 + typeof(ResModuleInfo).FullName!.Length + 4 + 1;
+        var count = BitConverter.GetBytes(1_900_000_000);
+        count.CopyTo(record, record.Length - behind - 4);
+        const byte EmptyPlaces = 14;
+        Assert.Null(ApplicationConfig.FromBytes([.. record[..^1], EmptyPlaces, .. count, record[^1]]));
+    }
+
+    [Fact]
     public void AnXmlRecordBecomesABinaryOne()
     {
         var file = Path.GetTempFileName();

@@ -100,6 +100,40 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void WhatComesTwiceCountsOnce()
+    {
+        var file = Publish("One", 100_000);
+        realm.Faults.Add(RealmFault.Damage, "One", 1);
+        bool? result = null;
+        using var downloader = new HttpThreadRequest((_, success) => result = success, target, Address, 1);
+        downloader.AddDownFiles([file], 0);
+        Assert.True(SpinWait.SpinUntil(() => result == true, 20_000));
+        Assert.Equal(100_000, downloader.GetDownSize());
+    }
+
+    [Fact]
+    public void AServerMaySendTheWholeFileWhenTheRestIsAskedFor()
+    {
+        var bytes = RandomNumberGenerator.GetBytes(20_000);
+        WebHosts.Clear();
+        using var server = new BareServer();
+        bool? result = null;
+        using var downloader = new HttpThreadRequest((_, success) => result = success, target, $"http://127.0.0.1:{server.Port}", 1);
+        downloader.AddDownFile(new DownResInfo { name = "One", nFileSize = bytes.Length, md5 = Convert.ToHexStringLower(MD5.HashData(bytes)), downCount = 2 });
+        foreach (var length in new[] { 10_000, bytes.Length })
+        {
+            server.Accept();
+            server.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {bytes.Length}\r\n\r\n"));
+            server.Client.Send(bytes.AsSpan(0, length));
+            if (length < bytes.Length)
+                server.Client.Shutdown(System.Net.Sockets.SocketShutdown.Send);
+        }
+        Assert.True(SpinWait.SpinUntil(() => result == true, 20_000));
+        Assert.Equal(bytes, File.ReadAllBytes($"{target}/One"));
+        Assert.Equal(bytes.Length, downloader.GetDownSize());
+    }
+
+    [Fact]
     public void WhatCantBeWrittenIsNotDownloadedToItsEnd()
     {
         File.WriteAllText(target, "no folder");
@@ -108,6 +142,7 @@ public sealed class DownloadTests : IDisposable
         downloader.AddDownFiles([Publish("One", 40_000_000, attempts: 1)], 0);
         Assert.True(SpinWait.SpinUntil(() => result == false, 20_000));
         Assert.InRange(downloader.GetDownSize(), 1, 10_000_000);
+        Assert.Equal(UpdateFault.Storage, downloader.LastFault);
     }
 
     [Fact]
@@ -142,9 +177,9 @@ public sealed class DownloadTests : IDisposable
         whole.Finish();
         Assert.Equal(File.ReadAllBytes($"{published}/One"), File.ReadAllBytes($"{target}/One"));
 
+        Publish("Empty", 0);
         foreach (var (name, error) in new[] { ("none", "httpfile response not ok"), ("Empty", "bytesRead is null") })
         {
-            Publish("Empty", 0);
             var failed = new HttpFileDown($"{Address}/{name}", $"{target}/{name}", false, true);
             Assert.True(SpinWait.SpinUntil(() => !failed.keepWaiting, 10_000));
             Assert.Equal(error, failed.Error);
@@ -167,6 +202,20 @@ public sealed class DownloadTests : IDisposable
         server.Client.Send([0]);
         Assert.True(SpinWait.SpinUntil(() => package.IsDone, 10_000));
         package.Finish();
+    }
+
+    [Fact]
+    public void AnAnswerThatEndsEarlyIsNoFile()
+    {
+        WebHosts.Clear();
+        using var server = new BareServer();
+        Directory.CreateDirectory(target);
+        var half = new HttpFileDown($"http://127.0.0.1:{server.Port}/One", $"{target}/Half", false, true);
+        server.Accept();
+        server.Client.Send(Encoding.ASCII.GetBytes("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"));
+        server.Client.Shutdown(System.Net.Sockets.SocketShutdown.Send);
+        Assert.True(SpinWait.SpinUntil(() => !half.keepWaiting, 10_000));
+        Assert.Equal(("bytesRead is null", 4L), (half.Error, half.BytesReceived));
     }
 
     [Theory]

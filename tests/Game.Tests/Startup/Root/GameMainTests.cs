@@ -56,9 +56,24 @@ public sealed class GameMainTests
         Assert.Equal(expected, Time.TargetFrameRate);
     }
 
+    [Fact]
+    public void TimeInTheBackgroundSaysNothingAboutTheDevice()
+    {
+        using var stage = new Stage();
+        var root = new GameObject("GameApp").AddComponent<Root>();
+        Time.TargetFrameRate = 60;
+        stage.Frame(60);
+        root.Pause(true);
+        stage.Frame(120, 0.5f);
+        root.Pause(false);
+        stage.Frame(60);
+        Assert.Equal(60, Time.TargetFrameRate);
+    }
+
     [Theory]
     [InlineData("", true)]
     [InlineData("1.2.0", false)]
+    [InlineData("dropped", false)] // by a program that was killed meanwhile
     [InlineData("1.3.0", true)]
     public void OnlyDownloadsOfAnotherClientAreDropped(string stored, bool kept)
     {

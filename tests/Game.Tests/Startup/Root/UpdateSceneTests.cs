@@ -101,12 +101,29 @@ public sealed class UpdateSceneTests : IDisposable
             application.Calls.Where(c => c.Name == "RunAppVerCheck").Select(c => c.Arguments[0]));
     }
 
-    [Fact]
-    public void AnOptionalClientUpdateCanBeDeclined()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // having asked how large it is
+    public void AnOptionalClientUpdateCanBeDeclined(bool agreedFirst)
     {
-        CheckVersion()(UpdateEventType.APP_VER_NEED_MINTIP);
+        var report = CheckVersion();
+        report(UpdateEventType.APP_VER_NEED_MINTIP);
+        if (agreedFirst)
+        {
+            scene.OnClickOK();
+            report(UpdateEventType.APP_VER_NEED_UPDATE);
+        }
         scene.OnClickCancle();
         Assert.Equal(1, Count("RunAssetsFileCheck"));
+        Assert.False(scene.MsgBox!.ActiveSelf);
         Assert.Null(stage.Host.ExitCode);
+    }
+
+    [Fact]
+    public void ARequiredClientUpdateCannot()
+    {
+        CheckVersion()(UpdateEventType.APP_VER_NEED_UPDATE);
+        scene.OnClickCancle();
+        Assert.Equal(0, stage.Host.ExitCode);
     }
 }
