@@ -75,7 +75,11 @@ public static partial class LuaHelper
     /// <summary>Lays out the engine's configuration files anew when their signature has changed.</summary>
     public static void BattleEngineConfigInit()
     {
-        var wanted = GameConfig.Instance.battleConfigPathCollect!;
+        if (GameConfig.Instance.battleConfigPathCollect is not { } wanted)
+        {
+            EngineLog.Error("The start scene names no battleConfigPathCollect, so the battle engine gets no configuration");
+            return;
+        }
         var folder = PathHelper.Combine(Folders.PersistentData, "config");
         var stored = Preferences.GetString(ConfigSignatureKey, "-1");
         if (string.Compare(stored, wanted.ConfigSignature, StringComparison.CurrentCulture) == 0 && Directory.Exists(folder))
@@ -88,8 +92,17 @@ public static partial class LuaHelper
         Directory.CreateDirectory(folder);
         foreach (var path in wanted.DirectoryPaths)
             Directory.CreateDirectory(PathBelow(folder, path));
-        if (Bundle.Open(PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/battleconfig.bundle")) is not { } bundle)
+        if (wanted.ConfigFilePaths.Count > 0 && !WriteBattleFiles(wanted, folder))
             return;
+        Preferences.SetString(ConfigSignatureKey, wanted.ConfigSignature);
+        Preferences.Save();
+    }
+
+    /// <returns>false when they aren't there</returns>
+    private static bool WriteBattleFiles(BattleConfigPathCollect wanted, string folder)
+    {
+        if (Bundle.Open(PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/battleconfig.bundle")) is not { } bundle)
+            return false;
         try
         {
             foreach (var name in bundle.AssetNames)
@@ -102,8 +115,7 @@ public static partial class LuaHelper
         {
             bundle.Unload(true);
         }
-        Preferences.SetString(ConfigSignatureKey, wanted.ConfigSignature);
-        Preferences.Save();
+        return true;
     }
 
     private static string PathBelow(string folder, string path)

@@ -29,6 +29,13 @@ public static class JavaSystemClock
     public static long elapsedRealtime() => Environment.TickCount64;
 }
 
+/// <summary>The client's own class on a phone, where it reads the name of the chip.</summary>
+[JavaName("CpuInfo")]
+public static class JavaProcessor
+{
+    public static string GetCPU(object activity) => SystemInfo.ProcessorType;
+}
+
 [JavaName("java.util.ArrayList")]
 public sealed class JavaArrayList
 {

@@ -73,9 +73,10 @@ public static partial class GraphicQualitySetting
             var name = ParseQualcommCpuName(text) ?? ParseMTKCpuName(text) ?? ParseKirinCpuName(text) ?? text ?? "";
             return string.Concat(name.Where(c => !char.IsWhiteSpace(c)));
         }
-        catch (Exception)
+        catch (Exception e)
         {
-            return ""; // the device is measured then
+            EngineLog.Warn($"The device doesn't tell its processor, so its speed is measured: {e.Message}");
+            return "";
         }
     }
 

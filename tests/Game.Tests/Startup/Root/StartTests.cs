@@ -2,6 +2,7 @@ using System;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Ui;
 using Xunit;
@@ -33,6 +34,18 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
             }
         }
         Assert.DoesNotContain(log.Lines, l => l.Contains("Exception"));
+    }
+
+    [Fact]
+    public void TheStartSceneHasWhatScriptsAskFor()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        LuaHelper.GetUISceneSize(10, out var width, out var height);
+        Assert.Equal((float)Screen.Width / Screen.Height, width / height, 0.01f);
+        LuaHelper.BattleEngineConfigInit();
+        Assert.True(Directory.Exists(Folders.PersistentData + "/config"));
+        Assert.NotEqual("", GraphicQualitySetting.GetCPU());
     }
 
     [Fact]
