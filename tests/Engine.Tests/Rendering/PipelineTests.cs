@@ -403,6 +403,21 @@ public class PipelineTests
         Assert.Equal((new Color32((byte)(60 * scale), (byte)(20 * scale), 0), new Color32(60, 20, 0)), (picture[45, 15], picture[45, 5]));
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void ATargetWithoutDepthShowsTheSameWithAnyNumberOfSamples(int samples)
+    {
+        using var stage = new Stage(10, 10);
+        PipelineAsset.Current.MsaaSamples = samples;
+        var target = new RenderTarget(10, 10, hasDepth: false);
+        var camera = FlatCamera(10);
+        (camera.TargetTexture, camera.ViewportRect) = (target, new Rect(0, 0, 1, 0.5f));
+        Show(Mesh.Quad, Plain(Color.Red), size: 20);
+        stage.Frame(3);
+        Assert.Equal(Red, target.ReadPixels()[2 * 10 + 5]);
+    }
+
     /// <summary>Draws the pass "Half" of all objects in half the size, against the depth so far, and copies it to the global target "_Shown".</summary>
     private sealed class SmallObjects : RenderFeature
     {

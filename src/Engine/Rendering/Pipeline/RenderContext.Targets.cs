@@ -82,7 +82,7 @@ public sealed partial class RenderContext
         var samples = Math.Min(settings.MsaaSamples, Gpu.MaxSamples);
         if (samples < 2 || !hasSolids)
             return;
-        smooth = TargetPool.Take(picture.Description with { Samples = samples, HasDepth = true });
+        smooth = TargetPool.Take(picture.Description with { Samples = samples });
         smoothIsLatest = clears && !partial;
         smoothDepthIsLatest = Camera.ClearMode != CameraClear.None && !partial;
     }
