@@ -3,6 +3,7 @@ using System.Buffers;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using System.Runtime.InteropServices;
 using System.Threading;
 using System.Threading.Tasks;
 using Microsoft.Win32.SafeHandles;
@@ -161,10 +162,15 @@ internal sealed class PreferenceFile : IDisposable
             liveBytes = 0;
             return;
         }
-        if (entries.Remove(key, out PreferenceRecord old)) liveBytes -= old.Size;
-        if (record.Kind == PreferenceKind.Deleted) return;
-        entries[key] = record;
-        liveBytes += record.Size;
+        if (record.Kind == PreferenceKind.Deleted)
+        {
+            if (entries.Remove(key, out var gone))
+                liveBytes -= gone.Size;
+            return;
+        }
+        ref var place = ref CollectionsMarshal.GetValueRefOrAddDefault(entries, key, out _);
+        liveBytes += record.Size - place.Size;
+        place = record;
     }
 
     private void Append(string key, in PreferenceRecord record)
@@ -201,16 +207,19 @@ internal sealed class PreferenceFile : IDisposable
 
     private static void Write(SafeFileHandle file, ref long end, string key, in PreferenceRecord record)
     {
-        byte[] bytes = ArrayPool<byte>.Shared.Rent(record.Size);
+        const int usual = 256;
+        var rented = record.Size > usual ? ArrayPool<byte>.Shared.Rent(record.Size) : null;
         try
         {
+            var bytes = (rented ?? stackalloc byte[usual])[..record.Size];
             record.Write(key, bytes);
-            RandomAccess.Write(file, bytes.AsSpan(0, record.Size), end);
+            RandomAccess.Write(file, bytes, end);
             end += record.Size;
         }
         finally
         {
-            ArrayPool<byte>.Shared.Return(bytes);
+            if (rented != null)
+                ArrayPool<byte>.Shared.Return(rented);
         }
     }
 
