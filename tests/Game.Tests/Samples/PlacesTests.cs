@@ -5,6 +5,7 @@ using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Script;
+using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Xunit;
 
@@ -69,6 +70,32 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             InputQueue.KeyUp(KeyCode.Escape);
             stage.Frame(3);
         }
+    }
+
+    [Fact]
+    public void ThePortraitLeadsToSoundQualityAndLanguage()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
+        StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 30;
+        Assert.Equal(30, SoundEngine.GetParameter("SoundVolume"));
+        stage.Touch("Light");
+        Assert.Equal(1, GraphicQualitySetting.QualityLevel);
+        stage.Touch("中文");
+        stage.WaitFor(() => StartStage.Label("山谷"), "the menu in Chinese");
+        Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "等级 1");
+        stage.Touch(StartStage.Find("Panel/Close")!.Transform);
+        stage.Frame(2);
+        Assert.False(StartStage.Find("PlayerPanel"));
+
+        // All of it lasts.
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        SoundEngine.SetParameter("SoundVolume", 100);
+        stage.WaitForLoginScreen();
+        Assert.Equal((30, 1), (SoundEngine.GetParameter("SoundVolume"), GraphicQualitySetting.QualityLevel));
+        Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "进入王国");
     }
 
     [Fact]

@@ -141,8 +141,8 @@ public sealed class StartStage : IDisposable
 
     public static void Click(string button) => Find(button)!.GetComponent<Button>()!.Clicked.Raise();
 
-    /// <summary>The label of a button that can be seen.</summary>
-    public static Text? Label(string text) => GameObject.FindAll<Text>().FirstOrDefault(t => t.text == text && t.GetComponentInParent<Button>() != null);
+    /// <summary>The label of something to touch that can be seen.</summary>
+    public static Text? Label(string text) => GameObject.FindAll<Text>().FirstOrDefault(t => t.text == text && t.GetComponentInParent<Selectable>() != null);
 
     /// <summary>Waits for the button and touches it where it is seen, whatever lies there.</summary>
     public void Touch(string label)
