@@ -33,6 +33,8 @@ public sealed class PublisherServices
         }));
         Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
         Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
+        Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
+        Add("GET", "/pages/terms", _ => ServicePages.Terms);
     }
 
     /// <summary>The games' secret keys by game id.</summary>

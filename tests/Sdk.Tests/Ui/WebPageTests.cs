@@ -63,7 +63,6 @@ public sealed class WebPageTests : IDisposable
     public void A_page_is_read_and_its_links_lead_on_and_back()
     {
         ORNIWindowsWebViewUI window = Window();
-        window.SetTitle("Help");
         WebviewDialogHelperWindows.RegisterFunctions(window);
         window.Open(server.Address);
         stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
@@ -73,7 +72,7 @@ public sealed class WebPageTests : IDisposable
         Assert.DoesNotContain("color: red", PageTexts());
         Assert.Null(Part("Panel.Back"));
         Assert.Null(Part("LoadingIcon"));
-        Assert.Equal("Help", Part("Panel.Title")!.GetComponent<Text>()!.text);
+        Assert.Equal("Terms", Part("Panel.Title")!.GetComponent<Text>()!.text);
         TouchLink("setTitle");
         Assert.Equal("Rules", Part("Panel.Title")!.GetComponent<Text>()!.text);
 

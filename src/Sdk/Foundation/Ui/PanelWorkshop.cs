@@ -5,6 +5,7 @@ using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components.Engine;
 using ORN.Core.Components.VO;
+using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework;
 
 namespace ORN.Base.Foundation.UI.Framework;
@@ -78,7 +79,7 @@ public sealed class PanelWorkshop
             ORNCommonLoadingDialog.ShowDialog();
             ORN.Core.Components.ComponentManager.EngineCmpt().TaskManager.AddTimerTask(ORNCommonLoadingDialog.HideDialog, 3);
         });
-        yield return ("Web page", () => ORNUIFramework.Instance.GetWindowsWebViewUI()?.Open("https://brimhold.example/"));
+        yield return ("Web page", () => WebviewDialogHelper.Show("https://pages.brimhold.example/pages/welcome", null, null, null, null, null, null, null, 0, 0, true));
     }
 
     private sealed class PackagedTexts(string language) : II18NCompatProxy

@@ -269,6 +269,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     {
         Debug("OnLoad errorInfo : " + errorInfo);
         if (loadFailUrl.Length > 0) return;
+        if (string.IsNullOrEmpty(title)) titleText?.text = Browser?.GetTitle() ?? "";
         HideErrorPanel();
         ShowBack();
     }

@@ -68,4 +68,7 @@ public class ORNWindowsWebViewUIComponent : Behaviour
     public virtual void CallFunction(string functionName, List<string> arguments)
     {
     }
+
+    /// <summary>The page's own title; it is shown where nobody has set another one.</summary>
+    public virtual string GetTitle() => "";
 }

@@ -32,6 +32,7 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
 
     public override void SetUrl(string url) => View.Load(url, Headers);
     public override string GetUrl() => View.Address;
+    public override string GetTitle() => View.Title;
     public override void GoBack() => View.GoBack();
     public override bool CanGoBack() => View.CanGoBack;
     public override string GetDefaultUserAgent() => $"{Application.ProductName}/{Application.Version}";

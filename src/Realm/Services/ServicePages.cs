@@ -1,0 +1,23 @@
+namespace Brimhold.Realm.Services;
+
+/// <summary>The publisher's web pages.</summary>
+internal static class ServicePages
+{
+    public static ServiceAnswer Welcome { get; } = Page("The gatehouse", """
+        <h1>Welcome to the gatehouse</h1>
+        <p>Here the hold keeps its notices. Read the <a href="/pages/terms">terms of the hold</a>, or
+        <a href='javascript:setTitle("Well met")'>change the sign above the door</a>.</p>
+        <p>欢迎来到门楼。请阅读<a href="/pages/terms">城堡条款</a>。</p>
+        <p>ยินดีต้อนรับสู่ป้อมประตู อ่าน<a href="/pages/terms">ข้อตกลงของปราสาท</a></p>
+        <p>أهلا بك في بوابة القلعة. اقرأ <a href="/pages/terms">شروط القلعة</a> قبل الدخول.</p>
+        <hr><p><a href="javascript:closeView()">Back to the game</a></p>
+        """);
+
+    public static ServiceAnswer Terms { get; } = Page("The terms of the hold", """
+        <h1>The terms of the hold</h1>
+        <ol><li>Be kind to your neighbours and their horses.</li><li>No fire in the stables.</li><li>What you find in the cellar stays in the cellar.</li></ol>
+        """);
+
+    private static ServiceAnswer Page(string title, string body) =>
+        new(200, $"<!doctype html><html><head><meta charset=utf-8><title>{title}</title></head><body>{body}</body></html>", "text/html; charset=utf-8");
+}
