@@ -3,10 +3,10 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using System.Text;
+using System.Text.Json;
 using Brimhold.Engine;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
-using Newtonsoft.Json.Linq;
 using SkiaSharp;
 
 namespace Brimhold.Bench;
@@ -129,7 +129,7 @@ public static class AssetBench
             else if (file.EndsWith(".png", StringComparison.Ordinal))
                 SKBitmap.Decode(file).Dispose();
             else if (file.EndsWith(".json", StringComparison.Ordinal))
-                _ = JObject.Parse(File.ReadAllText(file));
+                JsonDocument.Parse(File.ReadAllBytes(file)).Dispose();
         }
     }
 
