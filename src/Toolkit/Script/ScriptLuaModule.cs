@@ -4,6 +4,7 @@ using System.Collections.Generic;
 using System.Reflection;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using ORN.Base.Foundation.UI.Framework;
 using Quarn;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
@@ -95,7 +96,7 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
         {
             if (Input.KeyHeld(KeyCode.LeftShift))
                 IGameRoot.Running?.ReturnLoginScene();
-            else
+            else if (!UIStackManager.Instance.OnBackKeyPressed()) // a panel of the platform lies above the game's
                 LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_ExitGameForAndroid);
         }
         base.OnUpdate(deltaTime);

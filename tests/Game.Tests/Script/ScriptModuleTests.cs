@@ -7,6 +7,7 @@ using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using ORN.Base.Foundation.UI.Framework;
 using Quarn.Modular.Ioc;
 using Xunit;
 
@@ -83,6 +84,43 @@ public sealed class ScriptModuleTests : IDisposable
         Assert.Equal("3", Eval("return count"));
         Assert.Equal(3, log.Lines.Count(l => l.Contains("broken") && l.Contains("main:3")));
         Assert.Single(log.Lines, l => l.Contains("no way back"));
+    }
+
+    [Fact]
+    public void TheBackKeyOfAPlatformPanelIsNotTheGames()
+    {
+        Start("backs = 0 function main() cs.LuaHelper.RegisterFunc(15, function() backs = backs + 1 end) end");
+        var (panels, closed) = (UIStackManager.Instance, 0);
+        var panel = new PlatformPanel(() => closed++);
+        panels.CanHandleBackKey = true;
+        panels.OnUIShown(panel);
+        Press();
+        Assert.Equal("1 0", $"{closed} {Eval("return backs")}");
+
+        panels.OnUIClosed(panel);
+        panels.CanHandleBackKey = false;
+        Press();
+        Assert.Equal("1 1", $"{closed} {Eval("return backs")}");
+
+        void Press()
+        {
+            InputQueue.KeyDown(KeyCode.Escape);
+            InputQueue.KeyUp(KeyCode.Escape);
+            stage.Frame();
+        }
+    }
+
+    private sealed class PlatformPanel(ORNBackKeyHandler back) : ORNUIStackManagementHandler
+    {
+        public Transform? GetUITransform() => null;
+
+        public void CloseUI()
+        {
+        }
+
+        public ORNUIPriority GetUIPriority() => ORNUIPriority.Normal;
+
+        public ORNBackKeyHandler GetUIBackKeyHandler() => back;
     }
 
     /// <summary>A failure while the scripts start must reach whoever starts the game.</summary>
