@@ -105,6 +105,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
 
     protected override void OnDispose()
     {
+        IGameRoot.Running = null;
         lock (gate)
             queue.Clear();
         base.OnDispose();
@@ -117,7 +118,6 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
         baseCore = null;
         LogManager.Destroy();
         StopAllRoutines();
-        IGameRoot.Running = null;
     }
 
     protected override void Update()
