@@ -62,27 +62,24 @@ public class InputDispatcher : MonoSingleton<InputDispatcher>
 
     private void OnFingerUp(FingerEvent e)
     {
-        if (IsMeantForUi)
-            SceneGesture.OnFingerUpElsewhere();
-        else if (EnableScene)
+        if (IsMeantForUi || !EnableScene)
+            SceneGesture.OnFingerUpElsewhere(e);
+        else
             SceneGesture.OnFingerUp(e);
     }
 
     // A drag or pinch that the scene has begun also ends there, even if a further finger has come down on the interface
-    // meanwhile: otherwise the scene would wait for the end for good.
+    // or the scene has been switched off meanwhile: otherwise it would wait for the end for good.
     private void OnFingerDrag(DragGesture g)
     {
-        if (IsMeantForUi && !(g.Phase == GesturePhase.Ended && SceneGesture.IsDragging))
-            return;
-        if (EnableScene)
+        if ((EnableScene && !IsMeantForUi) || (g.Phase == GesturePhase.Ended && SceneGesture.IsDragging))
             SceneGesture.OnFingerDrag(g);
     }
 
     private void OnFingerPinch(PinchGesture g)
     {
-        if (EnableUI && UIGesture.OnFingerPinch(g) && !(g.Phase == GesturePhase.Ended && SceneGesture.IsPinching))
-            return;
-        if (EnableScene)
+        var isForUi = EnableUI && UIGesture.OnFingerPinch(g);
+        if ((EnableScene && !isForUi) || (g.Phase == GesturePhase.Ended && SceneGesture.IsPinching))
             SceneGesture.OnFingerPinch(g);
     }
 }

@@ -37,6 +37,9 @@ public class SceneGestureManager : Behaviour
     private readonly Plane aPlane = new(Vector3.Up, 0);
     private readonly List<SceneObject> candidates = [];
 
+    /// <summary>The fingers that came down on the scene and are still there, the turning wheel included.</summary>
+    private readonly List<long> fingers = [];
+
     private Vector2 _dragDelta;
     private bool _bDown;
     private bool _bDisableUp;
@@ -60,6 +63,9 @@ public class SceneGestureManager : Behaviour
         _sceneLayerMask = 1 << Layers.Default | 1 << Layers.Building;
         SynSceneCameraProperty();
     }
+
+    // Fingers that leave while no gestures are heard are never told.
+    protected override void OnDisable() => fingers.Clear();
 
     /// <returns>Whether there is anything at the point.</returns>
     public bool TryGet3DWorldPos(Vector3 pos, out InputClickData data, float maxDistance)
@@ -135,6 +141,11 @@ public class SceneGestureManager : Behaviour
 
     public void OnFingerDown(FingerEvent e)
     {
+        // After a drag nobody clicks before all fingers have gone.
+        fingers.Remove(e.FingerId);
+        if (fingers.Count == 0)
+            _bDisableUp = false;
+        fingers.Add(e.FingerId);
         _bDown = _get3DWorldPos(e.Position, PickDistance);
         if (_bDown)
             onDownAction?.Invoke(_clickData);
@@ -142,11 +153,9 @@ public class SceneGestureManager : Behaviour
 
     public void OnFingerUp(FingerEvent e)
     {
+        fingers.Remove(e.FingerId);
         if (_bDisableUp || _pinching)
-        {
-            _bDisableUp = false;
             return;
-        }
         if (!_get3DWorldPos(e.Position, PickDistance))
             return;
         if (_clickData.objType == (byte)ObjectType.None && HUDTitleRender.Instance.CheckAndRunHudClick(e.Position))
@@ -154,8 +163,8 @@ public class SceneGestureManager : Behaviour
         onUpAction?.Invoke(_clickData);
     }
 
-    /// <summary>The release after a drag was for the interface, so the next one here is a click again.</summary>
-    internal void OnFingerUpElsewhere() => _bDisableUp = false;
+    /// <summary>A finger has gone whose release is not for the scene.</summary>
+    internal void OnFingerUpElsewhere(FingerEvent e) => fingers.Remove(e.FingerId);
 
     public void OnFingerDrag(DragGesture g)
     {

@@ -223,6 +223,64 @@ public sealed class SceneGestureTests : IDisposable
     }
 
     [Fact]
+    public void LettingGoAfterADragIsNoClickWhateverCameBetween()
+    {
+        Down(1, 0, 0);
+        Move(1, 20, 0);
+        InputQueue.Wheel(0, 1);
+        stage.Frame(3, 0.2f);
+        Take();
+        Up(1, 20, 0);
+        Assert.DoesNotContain("click", Take());
+
+        Down(1, 0, 0);
+        Move(1, 20, 0);
+        Down(2, 30, 0);
+        Up(2, 30, 0);
+        Up(1, 20, 0);
+        Assert.DoesNotContain("click", Take());
+        Tap(0, 0);
+        Assert.EndsWith("click 0/Map at 0,0,0", Take());
+    }
+
+    /// <summary>A script that opens a window in the middle of a gesture switches off the scene, or all of it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SwitchedOffInTheMiddleTheSceneStillGetsTheEndAndTheNextClick(bool onlyTheScene)
+    {
+        void Switch(bool on)
+        {
+            if (onlyTheScene)
+                InputDispatcher.Instance.EnableScene = on;
+            else
+                InputDispatcher.Instance.EnableGesture(on);
+        }
+
+        Down(1, 0, 0);
+        Move(1, 20, 0);
+        Take();
+        Switch(false);
+        Up(1, 20, 0);
+        Switch(true);
+        Assert.Equal("drag3 20,0 at 0.2,0", Take());
+        Tap(0, 0);
+        Assert.EndsWith("click 0/Map at 0,0,0", Take());
+
+        Down(1, -10, 0);
+        Down(2, 10, 0);
+        Move(2, 40, 0);
+        Take();
+        Switch(false);
+        Up(2, 40, 0);
+        Up(1, -10, 0);
+        Switch(true);
+        Assert.Equal("pinch3 0", Take());
+        Tap(0, 0);
+        Assert.EndsWith("click 0/Map at 0,0,0", Take());
+    }
+
+    [Fact]
     public void ScriptsPickAndClickByPoints()
     {
         Place(10, 20, out var x, out var y);
