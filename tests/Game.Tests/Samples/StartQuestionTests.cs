@@ -59,7 +59,7 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
                         Assert.Equal("https://store.brimhold.example/client", File.ReadAllText($"{folder}/page").Trim());
                         File.Delete($"{folder}/page");
                         break;
-                    case "fails":
+                    case "goes on":
                         stage.WaitFor(() => !Sees(question), "the next attempt");
                         break;
                     case "asks":
@@ -94,14 +94,18 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
     [InlineData("", "Download > plays", "Aye")]
     [InlineData("optionalupdate", "Later > plays", "OK")]
     [InlineData("optionalupdate", "Download > plays", "Aye")]
+    [InlineData("newclient", "Download > plays", "Aye")] // also after the player has stayed with the old client
     public void NewContentIsOffered(string notice, string answers, string? word)
     {
         using var changing = new PackedSample();
         using var stage = new StartStage(changing, notices: notice);
         changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        if (notice == "newclient")
+            Answer(stage, "A newer client shows all of it", "Later > goes on");
         Answer(stage, "MB must be downloaded", answers);
         if (word == null)
             return;
+        stage.Server.Notices = stage.Server.Notices with { Kinds = stage.Server.Notices.Kinds & RealmNotice.OptionalUpdate };
         Assert.Equal(word, LocalizationTable.GetLocalizationText(1));
         // Who has put it off is asked again at the next start, and then gets it.
         GameHelper.ReturnLoginScene();
@@ -124,7 +128,25 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
     {
         using var stage = new StartStage(sample);
         stage.Server.Faults.Add(RealmFault.Refuse, "applicationConfig", 2);
-        Answer(stage, "Try again", "Try again > fails, Try again > plays");
+        Answer(stage, "Try again", "Try again > goes on, Try again > plays");
+    }
+
+    [Fact]
+    public void AFailedDownloadIsTriedAgain()
+    {
+        using var changing = new PackedSample();
+        using var stage = new StartStage(changing);
+        changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        stage.Server.Faults.Add(RealmFault.Refuse, "start/words");
+        Answer(stage, "MB must be downloaded", "Download > goes on");
+        stage.WaitFor(() => StartStage.Label("Try again"), "the failure");
+        stage.Server.Faults.Clear();
+        stage.Touch("Try again");
+        stage.WaitFor(() => StartStage.Label("Download") || !LaunchLoadingMgr.IsShowing(), "the next attempt");
+        if (StartStage.Label("Download"))
+            stage.Touch("Download");
+        stage.WaitForLoginScreen();
+        Assert.Equal("Aye", LocalizationTable.GetLocalizationText(1));
     }
 
     [Fact]
