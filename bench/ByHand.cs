@@ -105,7 +105,6 @@ internal sealed unsafe class ByHand : IDisposable
         return 0;
     }
 
-    /// <summary>Serves as __index: the object and the name are on the stack.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int GiveMinutes(nint state)
     {

@@ -14,7 +14,7 @@ public static class FacadeBench
         using var host = new LuaHost(System.IO.Path.GetTempPath());
         host.AddAssembly(typeof(LuaHelper).Assembly);
         using var byHand = new ByHand();
-        var plain = byHand.Function("local take = native.take return function(n) for i = 1, n do take(i, 7) end end");
+        var plain = byHand.Function("local native = native return function(n) for i = 1, n do native.take(i, 7) end end");
         var ours = (LuaFunction)host.Run("local LuaHelper = cs.LuaHelper return function(n) for i = 1, n do LuaHelper.OnSceneExit(i, 7) end end", "bench")[0]!;
         var loop = ours.As<Action<int>>();
         Measure.Ratio("Lua calls the facade with two numbers", () => loop(Calls), () => byHand.Call(plain, Calls), 51);

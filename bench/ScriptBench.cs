@@ -24,7 +24,10 @@ public static class ScriptBench
             "local add = cs.ScriptBench.Add", "local add = native.add",
             "local sum = 0 for i = 1, n do sum = add(i, sum) end");
         Compare("Lua reads a property",
-            "local span = cs.TimeSpan(1, 2, 3)", "local span = setmetatable({}, { __index = native.minutes })",
+            "local span = cs.TimeSpan(1, 2, 3)", """
+            local getters = { Minutes = native.minutes }
+            local span = setmetatable({}, { __index = function(object, name) return getters[name](object) end })
+            """,
             "for i = 1, n do local m = span.Minutes end");
         Compare("Lua calls one of 13 overloads, against one that is alone",
             "local max = cs.Math.Max", "local max = native.add",

@@ -56,11 +56,34 @@ internal sealed class LuaCallback
     }
 
     /// <summary>Begins a call with the function pushed.</summary>
+    /// <returns>The top of the stack; -1 when there can be no call: C# may hold a delegate for longer than the interpreter lives.</returns>
     private static int Begin(LuaHost host, int reference)
     {
+        if (host.Refusal() is { } reason)
+        {
+            if (!host.IsDisposed)
+                LuaHost.Report(reason);
+            return -1;
+        }
         var top = host.OpenCall();
         LuaApi.RawGet(host.state, LuaApi.Registry, reference);
         return top;
+    }
+
+    /// <summary>A result, or the default when there is none or one that doesn't fit.</summary>
+    private static T? Result<T>(LuaHost host, nint state, int index)
+    {
+        if (typeof(T) == typeof(double) && LuaApi.Kind(state, index) == LuaKind.Number)
+            return (T)(object)LuaRead.Double(state, index);
+        try
+        {
+            return typeof(T) != typeof(bool) && LuaConverter.IsNothing(state, index) ? default : LuaConverter<T>.Read(host, state, index);
+        }
+        catch (Exception e)
+        {
+            LuaHost.Report(e);
+            return default;
+        }
     }
 
     /// <summary>
@@ -84,23 +107,30 @@ internal sealed class LuaCallback
         var targets = hasResult ? received.Prepend(result).ToArray() : received;
         var steps = new List<Expression> { Expression.Assign(state, Expression.Field(host, nameof(LuaHost.state))) };
         steps.AddRange(sent.Select(parameter => LuaMembers.Push(host, state, parameter)));
-        steps.Add(Expression.Call(host, nameof(LuaHost.RunCall), null, top, Expression.Constant(sent.Length), Expression.Constant(targets.Length)));
+        steps.Add(Expression.Assign(index,
+            Expression.Call(host, nameof(LuaHost.TryCall), null, top, Expression.Constant(sent.Length), Expression.Constant(targets.Length))));
         if (targets.Length > 0)
-            steps.Add(Expression.Assign(index, Expression.Call(host, nameof(LuaHost.FirstResult), null, top)));
-        steps.AddRange(targets.Select((target, i) => (Expression)Expression.Assign(target,
-            LuaMembers.ReadOptional(target.Type, host, state, Expression.Add(index, Expression.Constant(i))))));
-        steps.Add(Expression.Empty());
+        {
+            steps.Add(Expression.IfThen(Expression.GreaterThan(index, Expression.Constant(0)), Expression.Block(targets.Select((target, i) =>
+                Expression.Assign(target, Expression.Call(typeof(LuaCallback), nameof(Result), [target.Type], host, state, Expression.Add(index, Expression.Constant(i))))))));
+        }
+        Expression work = Expression.Block(typeof(void), steps);
+        // Numbers and texts always find their way, and a guard would take a fifth of the call's time.
+        if (!sent.All(p => p.Type.IsPrimitive || p.Type == typeof(string)))
+        {
+            var error = Expression.Parameter(typeof(Exception));
+            work = Expression.TryCatch(work, Expression.Catch(error, Expression.Call(typeof(LuaHost), nameof(LuaHost.Report), null, error)));
+        }
 
-        var error = Expression.Parameter(typeof(Exception));
-        var report = Expression.Catch(error, Expression.Call(typeof(LuaHost), nameof(LuaHost.Report), null, error));
-        var work = Expression.TryCatch(Expression.Block(
-            Expression.Assign(top, Expression.Call(typeof(LuaCallback), nameof(Begin), null, host, Expression.Property(self, nameof(Reference)))),
-            Expression.TryFinally(Expression.Block(steps), Expression.Call(host, nameof(LuaHost.CloseCall), null, top))), report);
-        // C# may hold a delegate for longer than the interpreter lives.
-        var guarded = Expression.IfThen(Expression.Not(Expression.Property(host, nameof(LuaHost.IsDisposed))), work);
         var outDefaults = received.Except(sent).Select(Expression (p) => Expression.Assign(p, Expression.Default(p.Type)));
-        var body = Expression.Block([self, host, state, top, index, result],
-            [.. outDefaults, Expression.Assign(self, callback), Expression.Assign(host, Expression.Property(self, nameof(Host))), guarded, hasResult ? result : Expression.Empty()]);
+        var body = Expression.Block([self, host, state, top, index, result], [
+            .. outDefaults,
+            Expression.Assign(self, callback),
+            Expression.Assign(host, Expression.Property(self, nameof(Host))),
+            Expression.Assign(top, Expression.Call(typeof(LuaCallback), nameof(Begin), null, host, Expression.Property(self, nameof(Reference)))),
+            Expression.IfThen(Expression.GreaterThanOrEqual(top, Expression.Constant(0)),
+                Expression.Block(work, Expression.Call(host, nameof(LuaHost.CloseCall), null, top))),
+            hasResult ? result : Expression.Empty()]);
         return Expression.Lambda<Func<LuaCallback, Delegate>>(Expression.Lambda(type, body, parameters), callback).Compile();
     }
 }

@@ -29,11 +29,16 @@ public sealed unsafe partial class LuaHost
 
     /// <summary>What the watch needs to see: the number of the outermost call, how often scripts have called C#, and who is at work.</summary>
     internal long CallNumber, Crossings;
-    internal bool IsInScript;
+    internal bool IsInScript => frame == ScriptFrame;
     internal bool IsCalling => depth > 0;
 
-    /// <summary>Where the function that adds the trace to errors stands for good in the running C# frame; 0 inside a call from Lua.</summary>
-    private int handlerIndex;
+    private const int ScriptFrame = -1, InnerFrame = 0;
+
+    /// <summary>
+    /// Who is at work: a script, C# that a script has called, or else the outermost C#. Then it tells where in that one's part
+    /// of the stack the function stands for good that adds the trace to errors.
+    /// </summary>
+    private int frame;
 
     /// <summary>The latest exception that went to a script as an error, and its text there.</summary>
     private Exception? failure;
@@ -82,8 +87,8 @@ public sealed unsafe partial class LuaHost
     {
         var function = functions[(int)LuaApi.ToInteger(state, LuaApi.UpValue(1), null)]!;
         var host = function.Host;
-        var (outer, outerHandler, wasInScript) = (host.state, host.handlerIndex, host.IsInScript);
-        (host.state, host.handlerIndex, host.IsInScript) = (state, 0, false);
+        var (outer, outerFrame) = (host.state, host.frame);
+        (host.state, host.frame) = (state, InnerFrame);
         host.Crossings++;
         int results;
         try
@@ -94,7 +99,7 @@ public sealed unsafe partial class LuaHost
         {
             results = host.Fail(state, function, e);
         }
-        (host.state, host.handlerIndex, host.IsInScript) = (outer, outerHandler, wasInScript);
+        (host.state, host.frame) = (outer, outerFrame);
         return results;
     }
 
@@ -136,23 +141,26 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    internal ScriptCall BeginCall() => new(this, OpenCall());
+    internal ScriptCall BeginCall() => Refusal() is { } reason ? throw reason : new ScriptCall(this, OpenCall());
 
-    /// <summary>Begins a visit to Lua: see <see cref="ScriptCall"/>, which is this for all who aren't in a hurry.</summary>
+    /// <returns>Why there can be no call now; null when there can.</returns>
+    internal Exception? Refusal()
+    {
+        if (IsDisposed)
+            return Ended();
+        if (threadNumber != thread)
+            return new InvalidOperationException("Scripts run on the main thread only");
+        // In the outermost frame there is room for all that can be open there.
+        return frame == InnerFrame && LuaApi.Reserve(state, 40) == 0 ? new LuaException("The scripts' stack is full") : null;
+    }
+
+    /// <summary>Begins a visit to Lua that nothing refuses: see <see cref="ScriptCall"/>, which is this for all who aren't in a hurry.</summary>
     /// <returns>The top of the stack, for the calls below.</returns>
     internal int OpenCall()
     {
-        RequireOpen();
-        if (threadNumber != thread)
-            throw new InvalidOperationException("Scripts run on the main thread only");
         var top = LuaApi.Top(state);
-        if (handlerIndex == 0)
-        {
-            // The outermost frame has the function and room for all that can be open there.
-            if (LuaApi.Reserve(state, 40) == 0)
-                throw new LuaException("The scripts' stack is full");
+        if (frame == InnerFrame)
             LuaApi.RawGet(state, LuaApi.Registry, handlerReference);
-        }
         if (depth++ == 0)
         {
             CallNumber++;
@@ -162,18 +170,31 @@ public sealed unsafe partial class LuaHost
         return top;
     }
 
-    /// <summary>Where the first result of a call stands.</summary>
-    internal int FirstResult(int top) => handlerIndex == 0 ? top + 2 : top + 1;
-
     /// <summary>Calls the function that lies under that many arguments. A failure is raised.</summary>
-    internal void RunCall(int top, int arguments, int results)
+    /// <returns>Where the first result stands.</returns>
+    internal int RunCall(int top, int arguments, int results) =>
+        Call(top, arguments, results) == 0 ? FirstResult(top) : throw ErrorAt(state, -1);
+
+    /// <summary>The same for calls that must not disturb their caller: a failure is written down.</summary>
+    /// <returns>0 after a failure.</returns>
+    internal int TryCall(int top, int arguments, int results)
     {
-        IsInScript = true;
-        var result = LuaApi.Call(state, arguments, results, handlerIndex == 0 ? top + 1 : handlerIndex);
-        IsInScript = false;
-        if (result != 0)
-            throw ErrorAt(state, -1);
+        if (Call(top, arguments, results) == 0)
+            return FirstResult(top);
+        Report(ErrorAt(state, -1));
+        return 0;
     }
+
+    private int Call(int top, int arguments, int results)
+    {
+        var ours = frame;
+        frame = ScriptFrame;
+        var result = LuaApi.Call(state, arguments, results, ours == InnerFrame ? top + 1 : ours);
+        frame = ours;
+        return result;
+    }
+
+    private int FirstResult(int top) => frame == InnerFrame ? top + 2 : top + 1;
 
     internal void CloseCall(int top)
     {

@@ -48,7 +48,7 @@ public sealed unsafe partial class LuaHost : IDisposable
         handlerReference = ScriptPrelude.Install(this, lua);
         LuaApi.SetTop(state, 0);
         LuaApi.RawGet(state, LuaApi.Registry, handlerReference);
-        handlerIndex = 1;
+        frame = 1;
         if (LuaApi.Reserve(state, 1000) == 0)
             throw new LuaException("There is no room for the scripts' stack");
         AddTypes(RuntimeTypes);
@@ -170,8 +170,10 @@ public sealed unsafe partial class LuaHost : IDisposable
     internal void RequireOpen()
     {
         if (IsDisposed)
-            throw new ObjectDisposedException(nameof(LuaHost), "The script interpreter has ended");
+            throw Ended();
     }
+
+    private static ObjectDisposedException Ended() => new(nameof(LuaHost), "The script interpreter has ended");
 
     /// <summary>Leaves the compiled script or the error on the stack.</summary>
     private int Load(ReadOnlySpan<byte> code, string name)

@@ -234,12 +234,12 @@ internal static class LuaMembers
         LuaInvoker Lambda(Expression[] steps) => Expression.Lambda<LuaInvoker>(Expression.Block([.. locals, whole], steps), host, state).Compile();
     }
 
-    private static Expression ReadSelf(Type type, Expression host, Expression state, int index) => type.IsValueType
+    private static Expression ReadSelf(Type type, Expression host, Expression state, int index) => type.IsPrimitive || LuaRecord.Fits(type)
         ? Read(type, host, state, Expression.Constant(index))
         : Expression.Call(typeof(LuaMembers), nameof(ReadSelf), [type], host, state);
 
-    private static T ReadSelf<T>(LuaHost host, nint state) where T : class =>
-        host.ObjectAt(state, 1) as T ?? throw LuaRead.Mismatch(state, 1, typeof(T).Name);
+    private static T ReadSelf<T>(LuaHost host, nint state) =>
+        host.ObjectAt(state, 1) is T self ? self : throw LuaRead.Mismatch(state, 1, typeof(T).Name);
 
     private static Expression ReadParameter(ParameterInfo parameter, Type type, Expression host, Expression state, int index)
     {

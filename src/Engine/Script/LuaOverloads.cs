@@ -54,6 +54,8 @@ internal sealed class LuaOverloads
     private readonly LuaOverload[] generic;
     private readonly Dictionary<(MethodBase, string), LuaMethod> closed = [];
     private readonly Dictionary<ulong, LuaMethod> chosen = [];
+    private ulong latestShapes;
+    private LuaMethod? latest;
     private readonly int first;
 
     private LuaOverloads(List<LuaOverload> choices, bool isMethod)
@@ -74,8 +76,13 @@ internal sealed class LuaOverloads
     {
         var count = LuaApi.Top(state) - first + 1;
         var shapes = Shapes(host, state, count);
+        if (shapes != 0 && shapes == latestShapes)
+            return latest!.Invoke(host, state);
         if (shapes != 0 && chosen.TryGetValue(shapes, out var known))
+        {
+            (latestShapes, latest) = (shapes, known);
             return known.Invoke(host, state);
+        }
         LuaOverload? best = null;
         var lowest = Impossible;
         foreach (var choice in plain)

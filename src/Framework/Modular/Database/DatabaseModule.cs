@@ -121,7 +121,7 @@ public class DatabaseModule : ModuleBase, IDatabaseService
     // The library takes names with a "$" for its own collections, one of which reads and writes any file.
     private static ILiteCollection<T> Collection<T>(LiteDatabase db, string? blockName) =>
         string.IsNullOrEmpty(blockName) ? db.GetCollection<T>(_defaultColName)
-        : !blockName.TrimStart().StartsWith('$') ? db.GetCollection<T>(blockName)
+        : !blockName.StartsWith('$') ? db.GetCollection<T>(blockName)
         : throw new ArgumentException($"No block can be called \"{blockName}\"", nameof(blockName));
 
     /// <summary>A failure may be the caller's, or come from a damaged place in the file. Reading everything tells which.</summary>

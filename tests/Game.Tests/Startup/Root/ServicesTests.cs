@@ -76,7 +76,7 @@ public sealed class ServicesTests
         lua.Set("outside", outside);
         Assert.Equal([0L, false], lua.Run("""
             local seen = 0
-            cs.DatabaseHelper.FindAllData2Bson(" $file('" .. outside .. "')", function() seen = seen + 1 end)
+            cs.DatabaseHelper.FindAllData2Bson("$file('" .. outside .. "')", function() seen = seen + 1 end)
             return seen, (pcall(cs.BsonExpression.Create, string.rep('(', 200000) .. '1'))
             """, "test"));
         database.Dispose();
