@@ -6,6 +6,7 @@ using ORN.Base.Foundation.UIHelper;
 using ORN.Bridge;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Wrappers.Center;
+using ORN.ResourceStorage;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Ui;
@@ -76,5 +77,33 @@ public class PartsTests
         VEXAWrapperCenterHelper.Call("PermissionsHelper_requestPermission", """{"permission":"x","requestCode":"1"}""", result => answer = result);
         stage.Frame(2);
         Assert.Contains("\"method\":\"onPermissionGranted\"", answer);
+    }
+
+    [Fact]
+    public void Enumerations_of_the_phone_become_ours_and_back()
+    {
+        JavaClasses.Add("test.Status", typeof(PhoneStatus));
+        JavaObject? denied = ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Denied);
+        Assert.Equal(Status.Denied, ResourceStorageAndroidHelper.EnumTypeFromJavaEnumObject(denied, Status.Uploading));
+        Assert.Same(denied, ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Denied));
+        using var type = new JavaClass("test.Status");
+        Assert.Equal(Status.Uploading, ResourceStorageAndroidHelper.EnumTypeFromJavaEnumObject(type.GetStatic<JavaObject>("UPLOADING"), Status.Denied));
+        Assert.Equal(Status.Denied, ResourceStorageAndroidHelper.EnumTypeFromJavaEnumObject(type.GetStatic<JavaObject>("Lost"), Status.Denied));
+        Assert.Equal(Status.Denied, ResourceStorageAndroidHelper.EnumTypeFromJavaEnumObject(null, Status.Denied));
+        Assert.Null(ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Uploading));
+        Assert.Null(ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Nowhere", Status.Denied));
+    }
+
+    private enum Status
+    {
+        Uploading,
+        Denied,
+    }
+
+    private enum PhoneStatus
+    {
+        UPLOADING,
+        Denied,
+        Lost,
     }
 }

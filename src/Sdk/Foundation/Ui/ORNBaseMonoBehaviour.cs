@@ -25,7 +25,9 @@ public abstract class ORNBaseMonoBehaviour : ORNBaseBehaviour
     /// <summary>Marks the template's style for its designers.</summary>
     public void ShowThemeTextDebug()
     {
-        if (ORNFoundation.IsPrefabFlagEnabled && GameObject.FindBelow("StyleType") is { } style) ThemeMark.Show(style);
+        if (!ORNFoundation.IsPrefabFlagEnabled || GameObject.FindBelow("StyleType") is not { } style) return;
+        style.SetActive(true);
+        ThemeMark.Show(style);
     }
 
     protected override void OnEnable()

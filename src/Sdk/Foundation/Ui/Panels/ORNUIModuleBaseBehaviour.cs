@@ -67,7 +67,7 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     /// <summary>Does nothing for a panel that is inactive, or refuses.</summary>
     public void CloseUIPanel()
     {
-        if (!GameObject.ActiveSelf || IsClosing || !OnCleaningUpView()) return;
+        if (!GameObject.ActiveSelf || IsClosing && !isExitFinished || !OnCleaningUpView()) return;
         isExitFinished = false;
         IsClosing = true;
         LeaveStack();
