@@ -1,7 +1,4 @@
 using System;
-using System.Buffers;
-using System.Buffers.Binary;
-using System.Collections.Generic;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading;
@@ -11,8 +8,7 @@ using Quarn.Runtime.Collections;
 namespace Brimhold.Bench;
 
 /// <summary>
-/// What a connection adds to small frames on their way to the main thread, against a loop that reads 64 kB at a time,
-/// copies each frame into a pooled array and queues it.
+/// Small frames on their way to the main thread, each as a packet of its own, against a loop that only reads the bytes.
 /// </summary>
 public static class NetBench
 {
@@ -39,8 +35,13 @@ public static class NetBench
         using var plainClient = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         plainClient.Connect(address);
         using var plainServer = listener.Accept();
-        var queue = new PlainQueue();
-        var reader = new Thread(() => ReadPlainly(plainClient, queue)) { IsBackground = true };
+        var read = 0L;
+        var reader = new Thread(() =>
+        {
+            var buffer = new byte[65536];
+            while (plainClient.Receive(buffer) is > 0 and var count)
+                Interlocked.Add(ref read, count);
+        }) { IsBackground = true };
         reader.Start();
 
         var stream = Stream();
@@ -53,9 +54,10 @@ public static class NetBench
         }
         Measure.Ratio($"Receiving {Frames} frames", Receive, () =>
         {
+            read = 0;
             ThreadPool.QueueUserWorkItem(_ => plainServer.Send(stream));
-            for (var taken = 0; taken < Frames;)
-                taken += queue.Drain();
+            while (Interlocked.Read(ref read) < stream.Length)
+                Thread.SpinWait(60);
         });
         var before = GC.GetTotalAllocatedBytes(true);
         Receive();
@@ -72,51 +74,5 @@ public static class NetBench
         for (var i = 0; i < stream.Length; i += 4 + MessageLength)
             stream[i] = 4 + MessageLength;
         return stream;
-    }
-
-    private static void ReadPlainly(Socket socket, PlainQueue queue)
-    {
-        var buffer = new byte[65536];
-        var end = 0;
-        while (socket.Receive(buffer, end, buffer.Length - end, SocketFlags.None) is > 0 and var count)
-        {
-            end += count;
-            var start = 0;
-            while (end - start >= 4 && BinaryPrimitives.ReadInt32LittleEndian(buffer.AsSpan(start)) is var length && end - start >= length)
-            {
-                var body = ArrayPool<byte>.Shared.Rent(length - 4);
-                buffer.AsSpan(start + 4, length - 4).CopyTo(body);
-                queue.Add(body);
-                start += length;
-            }
-            buffer.AsSpan(start, end - start).CopyTo(buffer);
-            end -= start;
-        }
-    }
-
-    private sealed class PlainQueue
-    {
-        private readonly Lock gate = new();
-        private List<byte[]> filling = [];
-        private List<byte[]> draining = [];
-
-        public void Add(byte[] body)
-        {
-            lock (gate)
-                filling.Add(body);
-        }
-
-        public int Drain()
-        {
-            lock (gate)
-                (filling, draining) = (draining, filling);
-            foreach (var body in draining)
-                ArrayPool<byte>.Shared.Return(body);
-            var count = draining.Count;
-            draining.Clear();
-            if (count == 0)
-                Thread.SpinWait(60); // lets the reader have the lock
-            return count;
-        }
     }
 }

@@ -1,8 +1,10 @@
 using System;
 using System.IO;
+using System.Linq;
 using System.Net.Http;
 using System.Security.Cryptography;
 using System.Threading;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Formats.Bundles;
 using Brimhold.Game.Startup;
@@ -15,7 +17,10 @@ using Quarn.Modular.Update;
 
 namespace Brimhold.Bench;
 
-/// <summary>An update of 2,000 files with 200 MB, beside one HTTP client that fetches, hashes, writes and records them one after another.</summary>
+/// <summary>
+/// An update of 2,000 files with 200 MB, beside one HTTP client that fetches eight files at a time, hashes and writes them, and stores
+/// all records at once.
+/// </summary>
 public static class UpdateBench
 {
     private const int Count = 2000, Length = 100_000;
@@ -110,17 +115,19 @@ public static class UpdateBench
         Delete(folder);
         Directory.CreateDirectory(folder);
         using var client = new HttpClient(WebHosts.NewHandler());
-        using var database = new LiteDatabase(folder + "/plain.db");
-        ILiteCollection<AssetItemCacheData> records = database.GetCollection<AssetItemCacheData>("files");
-        foreach (AssetItemInfo file in files)
+        var eight = new ParallelOptions { MaxDegreeOfParallelism = 8 };
+        Parallel.ForEachAsync(files, eight, async (file, cancel) =>
         {
-            byte[] bytes = client.GetByteArrayAsync($"https://files.example/{file.name}").GetAwaiter().GetResult();
-            if (Convert.ToHexStringLower(MD5.HashData(bytes)) != file.md5) throw new InvalidDataException(file.name);
-            string path = $"{folder}/{file.name}";
+            var bytes = await client.GetByteArrayAsync($"https://files.example/{file.name}", cancel);
+            if (Convert.ToHexStringLower(MD5.HashData(bytes)) != file.md5)
+                throw new InvalidDataException(file.name);
+            var path = $"{folder}/{file.name}";
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllBytes(path, bytes);
-            records.Insert(file.name, new AssetItemCacheData { name = file.name, hash = file.hash, size = file.size });
-        }
+            await File.WriteAllBytesAsync(path, bytes, cancel);
+        }).Wait();
+        using var database = new LiteDatabase(folder + "/plain.db");
+        database.GetCollection<AssetItemCacheData>("files").InsertBulk(
+            files.Select(file => new AssetItemCacheData { name = file.name, hash = file.hash, size = file.size }));
     }
 
     private static void Delete(string folder)

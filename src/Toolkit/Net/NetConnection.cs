@@ -20,10 +20,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     protected const int DefaultBufferLength = 8192;
 
     /// <summary>Bytes of received packets that may wait for the main thread, which doesn't fetch them while the game is paused.</summary>
-    private const long MostWaiting = 64 << 20;
-
-    /// <summary>What a waiting packet takes beside its message, roughly.</summary>
-    private const int PacketCost = 640;
+    private const int MostWaiting = 32 << 20;
 
     private const uint CONNECT_TIMEOUT = 5000;
     private const uint RECEIVE_TIMEOUT = 5000;
@@ -34,13 +31,16 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     protected readonly Lock gate = new();
 
     protected readonly SwitchQueue<Action> _dispatcher = new();
-    private readonly SwitchQueue<object> _packetQueue = new();
+
+    // Exchanged under the lock whenever the main thread has emptied its own.
+    private Arrivals arriving = new();
+    private Arrivals _packetQueue = new();
+
     private readonly PacketCodec _packetCodec = new();
     protected readonly ILog? _iLog = log;
 
     private INetworkService? m_pOwnerService;
     private int m_nOneFrameProcessPacketCount;
-    private long waiting;
 
     /// <summary>It may send and deliver.</summary>
     protected volatile bool _active;
@@ -71,7 +71,14 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     public event Action<object>? NetworkOnReceivedEvent;
 
     /// <summary>The transport should leave what else arrives where it is.</summary>
-    protected bool IsFull => Interlocked.Read(ref waiting) > MostWaiting;
+    protected bool IsFull
+    {
+        get
+        {
+            lock (gate)
+                return arriving.Length > MostWaiting;
+        }
+    }
 
     /// <summary>Never raised: heartbeats are messages of the scripts.</summary>
     public event Action<int>? NetworkOnMissHeartBeatEvent
@@ -135,16 +142,34 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
             _dispatcher.Pop()();
         if (!Connected || !_active)
             return;
-        if (_packetQueue.Empty())
-            _packetQueue.Switch();
-        var limit = m_nOneFrameProcessPacketCount;
-        for (var k = 0; !_packetQueue.Empty() && (limit < 1 || k <= limit); k++)
+        if (_packetQueue.IsEmpty && !arriving.IsEmpty)
         {
-            var packet = _packetQueue.Pop();
-            Interlocked.Add(ref waiting, -Cost(packet));
-            NetworkOnReceivedEvent?.Invoke(packet);
-            m_pOwnerService?.OnPackageReceive(this, packet);
+            lock (gate)
+                (arriving, _packetQueue) = (_packetQueue, arriving);
         }
+        var limit = m_nOneFrameProcessPacketCount;
+        ReceiveData? packet = null;
+        for (var k = 0; !_packetQueue.IsEmpty && (limit < 1 || k <= limit); k++)
+        {
+            packet ??= ClassPoolMgr.AutoCreate<ReceiveData>();
+            _packetQueue.Take(packet);
+            if (!Deliver(packet))
+                packet = null;
+        }
+        if (packet is not null)
+            ClassPoolMgr.Recycle(packet);
+    }
+
+    /// <returns>Whether the packet has been given back and can bring the next message.</returns>
+    private bool Deliver(ReceiveData packet)
+    {
+        packet.IsAwaited = true;
+        NetworkOnReceivedEvent?.Invoke(packet);
+        m_pOwnerService?.OnPackageReceive(this, packet);
+        if (!packet.IsAwaited)
+            return true;
+        packet.IsAwaited = false;
+        return false;
     }
 
     /// <summary>Delivers what is waiting, then ends the connection for good.</summary>
@@ -153,14 +178,9 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
         Update(Time.UnscaledDeltaTime);
         Close();
         _dispatcher.Clear();
-        do
-        {
-            while (!_packetQueue.Empty())
-                ClassPoolMgr.Recycle((ReceiveData)_packetQueue.Pop());
-            _packetQueue.Switch();
-        }
-        while (!_packetQueue.Empty());
-        Interlocked.Exchange(ref waiting, 0);
+        _packetQueue.Clear();
+        lock (gate)
+            arriving.Clear();
         m_pOwnerService = null;
         NetworkConnected = null;
         NetworkClosed = null;
@@ -189,8 +209,6 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
         if (size != 0 && DoRawSend(buffer, offset, size))
             Queued(size, needResponse);
     }
-
-    private static long Cost(object packet) => PacketCost + ((ReceiveData)packet).Length;
 
     private void Queued(int size, bool needResponse)
     {
@@ -281,16 +299,19 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     {
         if (bytes is null || available < 1)
             return false;
+        lock (gate)
+            return ProcessPacket(bytes.AsSpan(offset, available));
+    }
+
+    /// <summary>Under the lock.</summary>
+    /// <inheritdoc cref="ProcessPacket(byte[], int, int)"/>
+    protected bool ProcessPacket(ReadOnlySpan<byte> body)
+    {
+        if (body.IsEmpty)
+            return false;
         try
         {
-            lock (gate)
-            {
-                var packet = ClassPoolMgr.AutoCreate<ReceiveData>();
-                packet.PackType = _packHeadType;
-                packet.SetData(bytes, offset, available);
-                Interlocked.Add(ref waiting, Cost(packet));
-                _packetQueue.Push(packet);
-            }
+            arriving.Add(_packHeadType, body);
             return true;
         }
         catch (Exception e)

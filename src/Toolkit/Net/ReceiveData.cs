@@ -2,19 +2,27 @@ using System;
 using System.Threading;
 using Quarn.Base;
 using Quarn.Modular.NetWork;
+using Quarn.Runtime.Collections;
 
 namespace Brimhold.Game.Net;
 
 /// <summary>A received message in an array of the byte cache. Comes from the class pool and goes back there.</summary>
-public class ReceiveData : IClear
+public class ReceiveData : IClear, IPassedOn
 {
+    /// <summary>Most messages are short; their array stays with the packet for the next one.</summary>
+    private const int LongestKept = 512;
+
     private static int HASHCODE_ReceiveData = 1;
 
     private int _hashId;
     private int _length;
     private byte[]? _data;
+    private byte[]? kept;
 
     public PackHeadType PackType;
+
+    /// <summary>Its connection waits for it with the next message.</summary>
+    internal bool IsAwaited;
 
     /// <summary>Longer than the message as a rule.</summary>
     public byte[]? Data => _data;
@@ -25,6 +33,8 @@ public class ReceiveData : IClear
     {
         if (buffer is null)
             return;
+        if (_data is null && kept?.Length >= dataLen)
+            _data = kept;
         if (_data is null || _data.Length < dataLen)
         {
             if (_data is not null)
@@ -35,11 +45,22 @@ public class ReceiveData : IClear
         _length = dataLen;
     }
 
+    public bool TryTakeBack()
+    {
+        if (!IsAwaited)
+            return false;
+        IsAwaited = false;
+        Clear();
+        return true;
+    }
+
     public bool IsNull() => _data is null || _length < 1;
 
     public void Clear()
     {
-        if (_data is not null)
+        if (_data?.Length <= LongestKept)
+            kept = _data;
+        else if (_data is not null)
             NetworkModule.ByteCache.Push(_data);
         _data = null;
         _length = 0;

@@ -16,7 +16,7 @@ namespace Brimhold.Game.Net;
 public class TcpConnection : NetConnection
 {
     private const int MAX_RECONNECT_COUNT = 2;
-    private const int LargestRead = 65536;
+    private const int LargestRead = 256 * 1024;
 
     private volatile Socket? _socket;
 
@@ -313,7 +313,7 @@ public class TcpConnection : NetConnection
             }
             else
             {
-                ProcessPacket(buffer, start, length);
+                ProcessPacket(buffer.AsSpan(start, length));
                 _packetLength = -1;
             }
             start += length;

@@ -83,7 +83,7 @@ public sealed class TcpConnectionTests : IDisposable
         });
         sender.Start();
         Assert.False(sender.Join(1500));
-        Assert.InRange(sent, 50, 100);
+        Assert.InRange(sent, 30, 80);
         client.News.Clear();
         client.Until(() => client.News.Count == Count);
         sender.Join();

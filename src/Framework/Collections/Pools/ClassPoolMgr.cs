@@ -9,6 +9,13 @@ using Quarn.Runtime.Memory;
 
 namespace Quarn.Runtime.Collections;
 
+/// <summary>Something that whoever has lent it may take back directly, to lend it again at once.</summary>
+public interface IPassedOn
+{
+    /// <returns>false when it must go to its pool</returns>
+    bool TryTakeBack();
+}
+
 /// <summary>
 /// The client's pools, one for each class, for any thread. A low-memory warning empties their free stores.
 /// </summary>
@@ -61,6 +68,8 @@ public class ClassPoolMgr
             EngineLog.Warn("[NetSocket] ClassPoolMgr _Free Obj is Null!!!!");
             return;
         }
+        if (obj is IPassedOn passed && passed.TryTakeBack())
+            return;
         if (PoolMgr._poolsDict.TryGetValue(obj.GetType(), out IClassPool? pool)) pool.Push(obj);
     }
 

@@ -3,6 +3,7 @@ using System.IO;
 using System.Net;
 using System.Net.Http;
 using System.Net.Http.Headers;
+using System.Security.Cryptography;
 using System.Threading;
 
 namespace Brimhold.Game.Startup;
@@ -68,6 +69,9 @@ public sealed partial class HttpThreadRequest
 
     private bool Receive(Stream body, DownResInfo info, CancellationTokenSource limit)
     {
+        // Here, where several files are worked on at a time; the write thread would have to read them once more.
+        using IncrementalHash? md5 = info.nDownSize == 0 ? IncrementalHash.CreateHash(HashAlgorithmName.MD5) : null;
+        info.receivedMd5 = "";
         while (info.nDownSize < info.nFileSize)
         {
             int length = Math.Min(info.nFileSize - info.nDownSize, MemBlock.Size);
@@ -87,9 +91,11 @@ public sealed partial class HttpThreadRequest
                 info.counted += count;
                 Count(count);
             }
+            md5?.AppendData(block.data, 0, length);
             info.nDownSize += length;
             HandOver(block);
         }
+        if (md5 != null) info.receivedMd5 = Convert.ToHexStringLower(md5.GetCurrentHash());
         return true;
     }
 

@@ -19,7 +19,7 @@ public sealed partial class HttpThreadRequest
     /// <summary>Bytes of a file, or the notice that it has ended.</summary>
     private sealed class MemBlock
     {
-        public const int Size = 4096;
+        public const int Size = 32 * 1024;
 
         public readonly byte[] data = new byte[Size];
         public string fileName = "";
@@ -155,7 +155,8 @@ public sealed partial class HttpThreadRequest
         if (!isNew && !File.Exists(path)) return false;
         info.file ??= File.OpenRead(path);
         info.file.Position = 0;
-        if (CryptoUtils.MD5Encrypt(info.file) != info.md5)
+        string md5 = isNew && info.receivedMd5.Length > 0 ? info.receivedMd5 : CryptoUtils.MD5Encrypt(info.file);
+        if (md5 != info.md5)
         {
             _log?.ErrorFormat("HttpWrite Down File  MD5 Error,file:{0}", info.name);
             info.fault = UpdateFault.Release;

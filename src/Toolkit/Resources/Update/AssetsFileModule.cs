@@ -19,6 +19,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
 {
     private const string ASSETSFILE_DB_NAME = "assetsFileMgr";
     private const int MAX_FILE_DOWN_COUNT = 2;
+    private const int DownloadsAtATime = 8;
 
     /// <summary>A stored number beside the stored version: so many files are recorded when it is complete.</summary>
     private const string RecordCountKey = "Update_Res_Files";
@@ -152,7 +153,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
         {
             _log?.InfoFormat("file down finish, name:{0},Ret:{1}", name, success);
             _downFileFinishQueue.Push(new DownResult(name, success));
-        }, UpdateConfig.UPDATE_ASSET_PATH, _assetUpdateUrl, 1);
+        }, UpdateConfig.UPDATE_ASSET_PATH, _assetUpdateUrl, DownloadsAtATime);
     }
 
     private static DownResInfo ToDownload(AssetItemInfo item) =>

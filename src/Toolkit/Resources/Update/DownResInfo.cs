@@ -27,6 +27,9 @@ public class DownResInfo : IClear
     /// <summary>There is no room for the file, for example: what else arrives of it is of no use.</summary>
     internal volatile bool isLost;
 
+    /// <summary>The sum of what the last attempt has received; empty when that isn't the whole file.</summary>
+    internal string receivedMd5 = "";
+
     /// <summary>Bytes of the file that the batch's progress counts.</summary>
     internal int counted;
 
@@ -35,7 +38,7 @@ public class DownResInfo : IClear
 
     public void Clear()
     {
-        name = md5 = "";
+        name = md5 = receivedMd5 = "";
         nDownSize = nFileSize = downCount = 0;
         isLost = false;
         counted = 0;
