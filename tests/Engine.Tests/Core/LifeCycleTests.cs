@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Diagnostics;
 using Brimhold.Engine;
 using Xunit;
 
@@ -182,6 +183,49 @@ public class LifeCycleTests
             EngineObject.DestroyNow(owner);
             owner.AddComponent<Probe>();
         });
+    }
+
+    /// <summary>Leaves for the pool when it is switched off; the first of all also brings the last one to the front.</summary>
+    private sealed class Leaver : Behaviour
+    {
+        public static int Disabled { get; set; }
+
+        public bool leaves;
+
+        protected internal override void OnDisable()
+        {
+            if (Disabled++ == 0)
+                Transform.Parent!.GetChild(Transform.Parent.ChildCount - 1).SetAsFirstSibling();
+            if (leaves)
+                Transform.SetParent(GameObject.Find("Pool")!.Transform, false);
+        }
+    }
+
+    [Fact]
+    public void ChildrenMayLeaveWhileAllAreSwitchedOff()
+    {
+        using var stage = new Stage();
+        const int count = 20000;
+        double Take(int share)
+        {
+            var (parent, pool) = (new GameObject("Parent"), new GameObject("Pool"));
+            for (var i = 0; i < count; i++)
+            {
+                var leaver = new GameObject("c").AddComponent<Leaver>();
+                leaver.Transform.SetParent(parent.Transform, false);
+                leaver.leaves = i % share == 0;
+            }
+            Leaver.Disabled = 0;
+            var clock = Stopwatch.StartNew();
+            parent.SetActive(false);
+            var time = clock.Elapsed.TotalMilliseconds;
+            Assert.Equal((count, count / share), (Leaver.Disabled, pool.Transform.ChildCount));
+            EngineObject.DestroyNow(parent);
+            EngineObject.DestroyNow(pool);
+            return time;
+        }
+        double all = Math.Min(Take(1), Take(1)), half = Math.Min(Take(2), Take(2));
+        Assert.True(half < all * 6, $"{half:0} ms for every second one, {all:0} ms for all");
     }
 
     private sealed class Unmakeable : Behaviour

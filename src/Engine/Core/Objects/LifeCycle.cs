@@ -147,12 +147,24 @@ internal static class LifeCycle
             if (!at.HasAt(i, component))
                 i = -1;
         }
-        for (var i = 0; i < at.transform.ChildCount; i++)
+        ForChildren(at.transform, RefreshTree);
+    }
+
+    private static void ForChildren(Transform at, Action<GameObject> step)
+    {
+        Transform? before = null;
+        for (var i = 0; i < at.ChildCount; i++)
         {
-            var child = at.transform.GetChild(i);
-            RefreshTree(child.GameObject);
-            if (!at.transform.HasAt(i, child))
-                i = -1;
+            var (child, count) = (at.GetChild(i), at.ChildCount);
+            step(child.GameObject);
+            if (at.HasAt(i, child))
+            {
+                before = child;
+                continue;
+            }
+            // Mostly it has just left, as for a pool. Beginning again for each of thousands would take forever.
+            var hasJustLeft = !ReferenceEquals(child.parent, at) && at.ChildCount == count - 1 && (i == 0 || at.HasAt(i - 1, before!));
+            i = hasJustLeft ? i - 1 : -1;
         }
     }
 
@@ -186,13 +198,7 @@ internal static class LifeCycle
     {
         for (var i = 0; i < at.ComponentCount; i++)
             End(at.ComponentAt(i));
-        for (var i = 0; i < at.transform.ChildCount; i++)
-        {
-            var child = at.transform.GetChild(i);
-            RunDestroyed(child.GameObject);
-            if (!at.transform.HasAt(i, child))
-                i = -1;
-        }
+        ForChildren(at.transform, RunDestroyed);
     }
 
     private static void MarkDestroyed(GameObject at)
