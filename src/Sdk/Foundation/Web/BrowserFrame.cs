@@ -276,7 +276,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
 
     private void PageFailed(string info)
     {
-        Debug("OnFetchError : " + info);
+        Debug("OnFetchError : " + LogMask.Body(info));
         ORNJObjectSafe error = ORNJObjectSafe.Parse(info);
         if (error.GetValue("error", "") != "ERR_UNKNOWN") return;
         ShowErrorPanel();
@@ -285,7 +285,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
 
     private void Reload()
     {
-        Debug("Reload url : " + Url);
+        Debug("Reload url : " + LogMask.Address(Url));
         HideErrorPanel();
         loadFailUrl = "";
         Browser?.WhenLoaded(Loaded);

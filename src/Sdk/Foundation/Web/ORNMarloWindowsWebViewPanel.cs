@@ -25,7 +25,7 @@ public class ORNMarloWindowsWebViewPanel : ORNUIModuleBaseBehaviour, IBrowserPan
 
     public void SetUrl(string url)
     {
-        UniformLogger.Debug(TAG, "Show url : " + url);
+        UniformLogger.Debug(TAG, "Show url : " + LogMask.Address(url));
         Frame.Url = url;
         Frame.Browser?.SetUrl(url);
     }

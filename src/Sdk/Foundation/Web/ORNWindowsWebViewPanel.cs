@@ -32,7 +32,7 @@ public class ORNWindowsWebViewPanel : ORNBaseMonoBehaviour, IBrowserPanel
 
     public void Show(string url)
     {
-        UniformLogger.Debug(TAG, "Show url : " + url);
+        UniformLogger.Debug(TAG, "Show url : " + LogMask.Address(url));
         Frame.Url = url;
         Frame.Bind();
         GameObject.SetActive(true);

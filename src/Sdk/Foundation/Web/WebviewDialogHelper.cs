@@ -48,7 +48,7 @@ public static class WebviewDialogHelper
         string? title, string? titleColor, string? navBarColor, Sprite? closeButtonImageSprite, Sprite? backButtonImageSprite,
         int width, int height, bool registerDefaultJavaScript)
     {
-        UniformLogger.Debug(TAG, "Show url : " + url);
+        UniformLogger.Debug(TAG, "Show url : " + LogMask.Address(url));
         if (webViewUI == null && (ORNSDKContext.IsWindowsPlatform || ORNSDKContext.IsEditorPlatform))
             webViewUI = ModulesManager.ShareInstance().GetWindowsWebView().GetWindowsWebView();
         if (webViewUI != null)

@@ -29,7 +29,7 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
         }
         webViewUI?.AddLoad(_ => onWebViewLoadedURLDelegate?.Invoke(webViewUI.GetCurrentLoadedUrl()));
         if (registerDefaultJavaScript) RegisterFunctions(webViewUI);
-        UniformLogger.Info(TAG, "Open FinalUrl : " + url);
+        UniformLogger.Info(TAG, "Open FinalUrl : " + LogMask.Address(url));
         webViewUI?.Open(url);
     }
 

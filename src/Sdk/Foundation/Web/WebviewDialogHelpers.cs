@@ -51,7 +51,7 @@ public sealed class WebviewDialogHelperIOS : IWebviewDialogHelper
 
     public void Show(string url, ORNIWindowsWebViewUI? webViewUI, IWebviewDialogStateListener? webViewDialogStateListener, bool registerDefaultJavaScript)
     {
-        UniformLogger.Debug(TAG, "Show:" + url);
+        UniformLogger.Debug(TAG, "Show:" + LogMask.Address(url));
         UniformLogger.Debug(TAG, WebviewTexts.Make());
     }
 

@@ -35,7 +35,7 @@ public static class WindowsWebviewHelper
         try
         {
             string json = ORNJsonConvert.SerializeObject(parameter);
-            UniformLogger.Debug(TAG, $"CallJavascript: {jsMethod} with parameter: {json}");
+            UniformLogger.Debug(TAG, $"CallJavascript: {jsMethod} with parameter: {LogMask.Body(json)}");
             webview.CallFunction(jsMethod, [Convert.ToBase64String(Encoding.UTF8.GetBytes(json))]);
         }
         catch (Exception e)
