@@ -40,4 +40,15 @@ internal static class Scenery
 
     public static Matrix4x4 At(float x, float y, float size) =>
         Matrix4x4.TRS(new Vector3(x, y, 0), Quaternion.Identity, new Vector3(size, size, size));
+
+    /// <summary>Shows the size of what it is drawn into: red and green are width and height.</summary>
+    public static Material ShownSize() => new(Shader.FromText("""
+        #shader Test/Size
+        #pass UniversalForward
+        #vertex
+        void main() { gl_Position = toClip(toWorld(Position)); }
+        #fragment
+        out vec4 result;
+        void main() { result = vec4(TargetSize.xy / 255.0, 0.0, 1.0); }
+        """));
 }
