@@ -3,6 +3,7 @@
 local player = require "player"
 local screens = require "screens"
 local server = require "server"
+local sounds = require "sounds"
 local texts = require "texts"
 
 -- As the wheel shows them, against the clock. At first the fourth lies under the pointer.
@@ -41,6 +42,7 @@ local function award(prize, count)
         still.ScreenTex.enabled = true
         panel:PlayFadeIn(nil, false)
         alert:show("Panel/Burst", true)
+        sounds.play "Coin"
         alert:part("Panel/Count", cs.OpenUIWrapper):TweenCounter_Text(0, count, 1.2, true, nil)
     end
     still:CaptureScreen()

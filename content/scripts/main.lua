@@ -7,6 +7,7 @@ local login = require "login"
 local screens = require "screens"
 local server = require "server"
 local settings = require "settings"
+local sounds = require "sounds"
 require "tips"
 local workshop = require "workshop"
 
@@ -15,6 +16,7 @@ function main()
         if not workshop.close() then screens.back() end
     end)
     settings.apply()
+    sounds.open()
     login.open(cache.get "reason")
     cache.set("reason", nil)
     closed.show()

@@ -3,6 +3,7 @@
 local LuaHelper = cs.LuaHelper
 local chat = require "chat"
 local screens = require "screens"
+local sounds = require "sounds"
 local texts = require "texts"
 
 local Visit = {}
@@ -22,12 +23,13 @@ local function closeSides()
 end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
--- is there, and leave(), if it has one, before the scene goes.
+-- is there, and leave(), if it has one, before the scene goes. A quiet one keeps the tune of the evening.
 function place.open(what)
     local visit = setmetatable({ place = what, panels = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
     chat.setVisible(false)
+    sounds.setMusic(what.isQuiet == true)
     screen:write("Curtain/Title", texts.get(what.name .. "_title"))
     screen:part("Curtain/Sign", cs.UIDynamicImage).CurrentSprite = what.sign
     LuaHelper.LoadScene(what.scene, function() visit:begin() end)
@@ -53,6 +55,7 @@ function Visit:notice(title, about)
     screen:write("Notice/Title", title)
     screen:write("Notice/About", about or "")
     screen:show("Notice", true)
+    sounds.play "SmallBell"
 end
 
 -- Adds a button at the side, and gives it.
@@ -78,6 +81,7 @@ function Visit:leave()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
         closeSides()
+        sounds.setMusic(true)
         LuaHelper.CleanUnuseAssets()
         require "home".show()
     end)

@@ -8,12 +8,6 @@ local player = {}
 local bar
 local shown -- who
 
--- 12480 reads 12,480.
-local function count(number)
-    local text = tostring(number):reverse():gsub("(%d%d%d)", "%1,"):reverse()
-    return (text:gsub("^,", ""))
-end
-
 -- What else must be written anew in another language adds itself here.
 player.onLanguage = {}
 
@@ -30,9 +24,9 @@ function player.show(who)
     end
     bar:write("Bar/Name", who.name)
     bar:write("Bar/Rank", texts.get("player_level", who.level))
-    bar:write("Bar/Goods/Coin/Count", count(who.gold))
-    bar:write("Bar/Goods/Wood/Count", count(who.wood))
-    bar:write("Bar/Goods/Food/Count", count(who.food))
+    bar:write("Bar/Goods/Coin/Count", texts.count(who.gold))
+    bar:write("Bar/Goods/Wood/Count", texts.count(who.wood))
+    bar:write("Bar/Goods/Food/Count", texts.count(who.food))
 end
 
 function player.setLost(isLost)

@@ -3,6 +3,7 @@
 -- A template is drawn for 1080 x 1920 units. In a taller window it gets more height; in a wider one it keeps to the middle.
 
 local LuaHelper = cs.LuaHelper
+local sounds = require "sounds"
 
 local screens = {}
 local Screen = {}
@@ -27,6 +28,8 @@ function screens.open(template, place)
     screen.root = screen.object.Transform
     screen.root:SetParent(type(place) == "userdata" and place or layer(place or screens.SCREEN), false)
     opened[#opened + 1] = screen
+    screen.isPanel = type(place) == "number" and place > screens.BAR
+    if screen.isPanel then sounds.play "PanelOpens" end
     return screen
 end
 
@@ -45,6 +48,7 @@ end
 
 function Screen:close()
     forget(self)
+    if self.isPanel then sounds.play "PanelCloses" end
     cs.EngineObject.Destroy(self.object)
     cs.ResourceLoader.Destroy(self.loader)
 end

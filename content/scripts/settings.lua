@@ -51,7 +51,7 @@ function settings.open(who, changed)
     for _, keepsake in ipairs(who.keepsakes) do
         local row = screen:addRow "Panel/Keepsakes"
         row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = SIGNS[keepsake.name]
-        row:Find("Count"):GetComponent(cs.Text).text = tostring(keepsake.count)
+        row:Find("Count"):GetComponent(cs.Text).text = texts.count(keepsake.count)
     end
     local sound = screen:part("Panel/Sound", cs.Slider)
     sound.Value = settings.sound()

@@ -9,7 +9,7 @@ local function find(path, class) return cs.GameObject.Find(path):GetComponent(cl
 
 local function onSwitch(panel, path, handler) panel:part(path, cs.Toggle).ValueChanged:Add(handler) end
 
-showcase.vista = { name = "vista", sign = "SignHours", scene = "Vista" }
+showcase.vista = { name = "vista", sign = "SignHours", scene = "Vista", isQuiet = true }
 
 function showcase.vista.arrive(visit)
     local panel = visit:addPanel "VistaPanel"
@@ -26,7 +26,7 @@ function showcase.vista.arrive(visit)
     onSwitch(panel, "Panel/Looks/Frost", function(on) panel:part("Panel/Shape/Glass", cs.FrostedGlass).enabled = on end)
 end
 
-showcase.border = { name = "border", sign = "SignCompass", scene = "Border" }
+showcase.border = { name = "border", sign = "SignCompass", scene = "Border", isQuiet = true }
 
 showcase.market = { name = "market", sign = "SignStall", scene = "Market", arrive = folk.arrive, leave = folk.leave }
 

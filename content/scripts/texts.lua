@@ -16,6 +16,15 @@ function texts.get(key, ...)
     return (text:gsub("{(%d)}", function(place) return tostring(values[tonumber(place)]) end))
 end
 
+-- 1250 reads 1,250, and 125400 reads 125k: every number fits its place. Nobody has less than it says.
+function texts.count(number)
+    if number < 10000 then return (tostring(number):gsub("^(%d)(%d%d%d)$", "%1,%2")) end
+    local unit, sign = 1000, "k"
+    if number >= 1000000 then unit, sign = 1000000, "M" end
+    local tenths = number < 100 * unit and number * 10 // unit % 10 or 0
+    return number // unit .. (tenths > 0 and "." .. tenths or "") .. sign
+end
+
 -- Words of a part of the game that not every player comes to.
 function texts.add(more)
     for key, row in pairs(more) do words[key] = row end

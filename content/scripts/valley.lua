@@ -10,7 +10,7 @@ local PLACES = {
     [2] = { name = "valley_village", sign = "SignFlag", position = cs.Vector3(14, 1, -5) },
 }
 
-local valley = { name = "valley", sign = "SignCastle", scene = "Valley" }
+local valley = { name = "valley", sign = "SignCastle", scene = "Valley", isQuiet = true }
 local visit
 
 local function goTo(number)

@@ -208,6 +208,17 @@ public sealed class SampleGameTests : IDisposable
     }
 
     [Fact]
+    public void LargeCountsAreShort()
+    {
+        var counts = scripts.Env!.Run("""
+            local counts = {}
+            for i, number in ipairs { 0, 640, 1250, 9999, 10000, 12480, 125900, 1999999 } do counts[i] = require 'texts'.count(number) end
+            return table.concat(counts, ' ')
+            """, "test")[0];
+        Assert.Equal("0 640 1,250 9,999 10k 12.4k 125k 1.9M", counts);
+    }
+
+    [Fact]
     public void EveryTextIsThereInAllLanguages()
     {
         var holes = scripts.Env!.Run("""
