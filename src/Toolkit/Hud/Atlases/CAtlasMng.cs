@@ -122,6 +122,8 @@ public partial class CAtlasMng
     /// <returns>The sprite that numbers over heads draw a character with.</returns>
     public int GetNumberSpriteID(char ch) => m_dictNumberSprites?.GetValueOrDefault(ch) ?? 0;
 
+    internal void SetNumberSprites(CharIntDictionary sprites) => m_dictNumberSprites = sprites;
+
     /// <summary>Loads an atlas's picture and tells whether that has worked; also false when it is there already.</summary>
     public void LoadAtlas(int atlasId, Action<bool>? callback)
     {
@@ -143,8 +145,18 @@ public partial class CAtlasMng
             return known;
         if (m_loader is null)
             return null;
+        var font = LoadFont(m_loader, index);
+        if (font == null)
+            TellOnce($"The font {index} of the head-up display is missing: its texts stay empty");
+        else
+            Fonts[index] = font;
+        return font;
+    }
+
+    private static UIFont? LoadFont(ResourceLoader loader, int index)
+    {
         UIFont? font = null;
-        m_loader.LoadAsset(string.Format(null, HudFontName, index), asset =>
+        loader.LoadAsset(string.Format(null, HudFontName, index), asset =>
         {
             if (asset is not GameObject template || !template)
                 return;
@@ -154,10 +166,6 @@ public partial class CAtlasMng
             if (font == null)
                 EngineObject.Destroy(made);
         }, ResourceLoadMethod.Sync);
-        if (font == null)
-            TellOnce($"The font {index} of the head-up display is missing: its texts stay empty");
-        else
-            Fonts[index] = font;
         return font;
     }
 

@@ -52,20 +52,20 @@ public partial class HUDMesh
         var atlases = CAtlasMng.instance;
         if (atlases.GetAtlasByID(mAtlasID) is not { } atlas)
             return;
-        if (atlas.mainTexture)
+        if (!atlas.mainTexture)
+            LoadTexture(atlas);
+        else if (m_mat && !ReferenceEquals(m_mat.GetTexture(MainTexture), atlas.mainTexture))
             ShowTexture(atlas.mainTexture);
-        else
-        {
-            atlases.LoadAtlas(mAtlasID, _ =>
-            {
-                if (atlas.mainTexture)
-                    ShowTexture(atlas.mainTexture);
-            });
-        }
     }
 
     /// <summary>Which way the screen's rows run.</summary>
     public static float GetReserveY() => 1;
+
+    private void LoadTexture(UITexAtlas atlas) => CAtlasMng.instance.LoadAtlas(mAtlasID, _ =>
+    {
+        if (atlas.mainTexture)
+            ShowTexture(atlas.mainTexture);
+    });
 
     private void ShowTexture(Texture texture)
     {
@@ -79,7 +79,8 @@ public partial class HUDMesh
     {
         if (!m_mat)
             m_mat = HudMaterials.Make("UIHUDFront");
-        if (!mFont || mFont.material is not { } source || source.GetTexture(MainTexture) is not { } texture)
+        if (!mFont || mFont.material is not { } source || source.GetTexture(MainTexture) is not { } texture
+            || ReferenceEquals(m_mat.GetTexture(MainTexture), texture))
             return;
         ShowTexture(texture);
         m_mat.SetTextureOffset("_MainTex", source.GetTextureOffset("_MainTex"));

@@ -40,7 +40,7 @@ public partial class HUDMesh
     private int m_nOldSpriteNumb;
     private bool m_bQueryTexture;
     private int mAtlasID;
-    private bool mDirty;
+    private bool mDirty, placesDirty;
     private bool mHaveNullVertex;
 
     /// <summary>Lower ones are drawn first.</summary>
@@ -54,12 +54,24 @@ public partial class HUDMesh
 
     public int OldSpriteNumb => m_nOldSpriteNumb;
 
-    public bool IsDirty() => mDirty;
+    public bool IsDirty() => mDirty || placesDirty;
+
+    /// <summary>Pictures have come, gone or changed; that some have moved doesn't count.</summary>
+    internal bool HasChanged => mDirty;
 
     public void VertexDirty() => mDirty = true;
 
+    internal void PlacesDirty() => placesDirty = true;
+
     /// <summary>The caller notes the mesh in the picture.</summary>
     public void PushHUDVertex(HUDVertex v)
+    {
+        v.Anchor.Join(this);
+        Append(v);
+    }
+
+    /// <summary>For one whose anchor knows the mesh.</summary>
+    internal void Append(HUDVertex v)
     {
         v.m_hudVertexIndex = m_SpriteVertex.size;
         m_SpriteVertex.Add(v);
@@ -98,6 +110,9 @@ public partial class HUDMesh
     /// <summary>Builds the mesh anew if a picture has changed.</summary>
     public void UpdateLogic()
     {
+        if (placesDirty && !mDirty)
+            mDirty = !FollowAnchors();
+        placesDirty = false;
         if (!mDirty)
             return;
         mDirty = false;
@@ -114,52 +129,65 @@ public partial class HUDMesh
     public virtual void FillVertex()
     {
         var pictures = m_SpriteVertex.buffer.AsSpan(0, m_SpriteVertex.size);
-        var shown = 0;
-        foreach (var picture in pictures)
-            shown += picture is { bShow: true } ? 1 : 0;
-        PrepareWrite(4 * shown);
-        if (shown == 0)
-            return;
-        var settings = HudSetting.Instance;
-        var scale = MathF.Min(s_fCameraScaleX * settings.m_fScreenScaleX, s_fCameraScaleY * settings.m_fScreenScaleY);
-        Span<Vector3> places = mVerts.buffer;
-        Span<Vector2> offsets = mOffset.buffer, uvs = mUvs.buffer;
+        var most = pictures.Length;
+        // The lists never get larger than they must be; who counts has to look at every picture.
+        if (4 * most > (mVerts.buffer?.Length ?? 0))
+        {
+            most = 0;
+            foreach (var picture in pictures)
+                most += picture is { bShow: true } ? 1 : 0;
+        }
+        PrepareWrite(4 * most);
+        groups.Clear();
+        owners.Clear();
+        corners.CleanPreWrite(4 * most);
+        Span<Vector2> shapes = corners.buffer, uvs = mUvs.buffer;
         Span<Color32> colors = mCols.buffer;
+        HUDAnchor? anchor = null;
         var at = 0;
         for (var i = 0; i < pictures.Length; i++)
         {
-            if (pictures[i] is not { bShow: true } picture)
+            if (pictures[i] is not { } picture)
                 continue;
-            picture.m_hudVertexIndex = i;
-            places.Slice(at, 4).Fill(picture.WorldPos);
-            var s = scale * picture.Scale;
-            // Corner by corner: (corner + offset) * s + move.
-            float x = picture.Offset.x * s + picture.Move.x, y = picture.Offset.y * s + picture.Move.y;
-            var offset = offsets.Slice(at, 4);
-            offset[0] = new Vector2(picture.vecRU.x * s + x, picture.vecRU.y * s + y);
-            offset[1] = new Vector2(picture.vecRD.x * s + x, picture.vecRD.y * s + y);
-            offset[2] = new Vector2(picture.vecLD.x * s + x, picture.vecLD.y * s + y);
-            offset[3] = new Vector2(picture.vecLU.x * s + x, picture.vecLU.y * s + y);
+            if (!ReferenceEquals(anchor, picture.Anchor))
+            {
+                anchor = picture.Anchor;
+                owners.Add(new Group(anchor, i));
+                groups.Add(new Group(anchor, at));
+            }
+            if (!picture.bShow)
+                continue;
+            if (picture.m_hudVertexIndex != i)
+                picture.m_hudVertexIndex = i;
+            var offset = picture.Offset;
+            var shape = shapes.Slice(at, 4);
+            (shape[0], shape[1], shape[2], shape[3]) = (picture.vecRU + offset, picture.vecRD + offset, picture.vecLD + offset, picture.vecLU + offset);
             var uv = uvs.Slice(at, 4);
             (uv[0], uv[1], uv[2], uv[3]) = (picture.uvRU, picture.uvRD, picture.uvLD, picture.uvLU);
             var color = colors.Slice(at, 4);
             (color[0], color[1], color[2], color[3]) = (picture.clrRD, picture.clrRU, picture.clrLU, picture.clrLD);
             at += 4;
         }
-        mVerts.size = mOffset.size = mUvs.size = mCols.size = at;
+        mVerts.size = mOffset.size = mUvs.size = mCols.size = corners.size = at;
+        if (at > 0)
+            PlaceGroups();
+        else
+            Blank();
+    }
+
+    private void Blank()
+    {
+        mVerts.buffer.AsSpan().Clear();
+        mOffset.buffer.AsSpan().Clear();
+        mUvs.buffer.AsSpan().Clear();
+        mCols.buffer.AsSpan().Clear();
     }
 
     /// <summary>Empties the lists and makes room for this many corners. Without any, what was there is blanked.</summary>
     protected void PrepareWrite(int nVertexNumb)
     {
         if (nVertexNumb == 0)
-        {
-            mVerts.ClearAnSetNull();
-            mOffset.ClearAnSetNull();
-            mUvs.ClearAnSetNull();
-            mCols.ClearAnSetNull();
-            return;
-        }
+            Blank();
         mVerts.CleanPreWrite(nVertexNumb);
         mOffset.CleanPreWrite(nVertexNumb);
         mUvs.CleanPreWrite(nVertexNumb);
@@ -177,8 +205,7 @@ public partial class HUDMesh
         int written = mVerts.size, room = mVerts.buffer?.Length ?? 0;
         if (written > 0 && written < room)
         {
-            Repeat(mVerts, written);
-            Repeat(mOffset, written);
+            RepeatPlaces(written);
             Repeat(mUvs, written);
             Repeat(mCols, written);
         }

@@ -66,8 +66,8 @@ public class HUDRender
             var mesh = m_ValidList.buffer![i];
             if (!mesh.IsDirty())
                 continue;
+            m_bMeshDirty |= mesh.HasChanged;
             mesh.UpdateLogic();
-            m_bMeshDirty = true;
             if (mesh.SpriteNumb > 0)
                 continue;
             m_ValidList.RemoveAt(i);
@@ -106,6 +106,21 @@ public class HUDRender
         m_MeshList.ClearAnSetNull();
         m_ValidList.ClearAnSetNull();
         m_MeshFont = m_curFontMesh = null;
+    }
+
+    /// <summary>Draws those with higher ranks later from now on.</summary>
+    /// <returns>false when pictures have come or gone, so that all must be put in anew</returns>
+    internal bool SortByAnchors()
+    {
+        var meshes = m_ValidList.buffer.AsSpan(0, m_ValidList.size);
+        foreach (var mesh in meshes)
+        {
+            if (mesh.HasChanged)
+                return false;
+        }
+        foreach (var mesh in meshes)
+            mesh.SortByAnchors();
+        return true;
     }
 
     /// <summary>Every mesh in use empties.</summary>

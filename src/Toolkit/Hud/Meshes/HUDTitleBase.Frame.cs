@@ -43,7 +43,6 @@ public partial class HUDTitleBase
             var (column, row) = (columns[i % 3], rows[i / 3]);
             var cell = _getHudVertex(bAddIndex ? nStart + i : nStart, bAddIndex ? 0 : i, true)!;
             cell.SlicedFill(column.Size, row.Size, column.At, row.At, column.From, row.From, column.To, row.To);
-            cell.Scale = m_fScale;
         }
     }
 

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Brimhold.Toolkit.Hud;
@@ -19,6 +20,7 @@ public partial class HUDTitleBase
     /// <summary>Height over the target.</summary>
     public float m_fOffsetY;
     protected readonly BetterList<HUDVertex> m_vexterList = new();
+    private readonly HUDAnchor anchor = new();
 
     /// <summary>Makes up for the distance to the camera.</summary>
     public float m_fScaleRate = 1;
@@ -29,7 +31,7 @@ public partial class HUDTitleBase
         {
             if (!bCreate)
                 return null;
-            var head = HUDVertex.QueryVertex();
+            var head = NewPicture();
             m_vexterList.Add(head);
             return head;
         }
@@ -37,11 +39,13 @@ public partial class HUDTitleBase
         for (; subIndex > 0; subIndex--)
         {
             if (vertex.m_pNext is null)
-                return bCreate ? vertex.m_pNext = HUDVertex.QueryVertex() : null;
+                return bCreate ? vertex.m_pNext = NewPicture() : null;
             vertex = vertex.m_pNext;
         }
         return vertex;
     }
+
+    private HUDVertex NewPicture() => HUDVertex.QueryVertex(anchor);
 
     public HUDVertex PushChar(
         in CharacterInfo chInfo, int index, int subIndex, char ch, float x, float y,
@@ -54,11 +58,8 @@ public partial class HUDTitleBase
         letter.SpriteID = 0;
         letter.ch = ch;
         letter.Offset = letter.Own = new Vector2(x, y);
-        letter.Move = default;
         (letter.clrLU, letter.clrLD, letter.clrRU, letter.clrRD) = (clrLeftUp, clrLeftDown, clrRightUp, clrRightDown);
-        letter.WorldPos = m_vPos;
         letter.InitChar(chInfo);
-        letter.Scale = m_fScale;
         letter.hudMesh?.VertexDirty();
         return letter;
     }
@@ -72,10 +73,7 @@ public partial class HUDTitleBase
         var picture = _getHudVertex(index, subIndex, true)!;
         picture.SpriteID = nSpriteID;
         picture.Offset = picture.Own = new Vector2(x, y);
-        picture.WorldPos = m_vPos;
-        picture.Move = default;
         InitSprite(picture, nWidth, nHeight);
-        picture.Scale = m_fScale;
         return picture;
     }
 
@@ -91,10 +89,7 @@ public partial class HUDTitleBase
     public void SetSize(int index, int subIndex, int count, int nWidth, int nHeight)
     {
         for (var picture = _getHudVertex(index, subIndex, false); picture is not null && count > 0; picture = picture.m_pNext, count--)
-        {
             InitSprite(picture, nWidth, nHeight);
-            picture.Scale = m_fScale * m_fScaleRate;
-        }
     }
 
     public void SpritesShow(int index, int subIndex, int count, bool bShow)
@@ -170,11 +165,13 @@ public partial class HUDTitleBase
         for (var i = m_vexterList.size - 1; i >= 0; i--)
             DropChain(m_vexterList.buffer![i]);
         m_vexterList.ClearAnSetNull();
+        anchor.ForgetMeshes();
     }
 
     /// <summary>All pictures leave their meshes.</summary>
     public void PrepareRebuildMesh()
     {
+        anchor.ForgetMeshes();
         foreach (var head in Heads)
         {
             for (var picture = head; picture is not null; picture = picture.m_pNext)
@@ -182,25 +179,16 @@ public partial class HUDTitleBase
         }
     }
 
-    /// <summary>Forgets meshes that have been emptied already.</summary>
-    internal void LeaveMeshes()
-    {
-        foreach (var head in Heads)
-        {
-            for (var picture = head; picture is not null; picture = picture.m_pNext)
-                picture.hudMesh = null;
-        }
-    }
-
     /// <summary>Puts all pictures that aren't in a mesh yet into those of the renderer.</summary>
-    internal void Attach(HUDRender meshes)
+    /// <param name="anew">The meshes have been emptied, and no picture is in any.</param>
+    internal void Attach(HUDRender meshes, bool anew = false)
     {
         HUDMesh? last = null;
         foreach (var head in Heads)
         {
             for (var picture = head; picture is not null; picture = picture.m_pNext)
             {
-                if (picture.hudMesh is { } present)
+                if (!anew && picture.hudMesh is { } present)
                 {
                     present.VertexDirty();
                     continue;
@@ -210,9 +198,12 @@ public partial class HUDTitleBase
                     continue;
                 // Neighbours mostly share their mesh.
                 if (last is null || last.AtlasID != picture.AtlasID)
+                {
                     last = picture.AtlasID != 0 ? meshes.QueryMesh(picture.AtlasID, 0) : meshes.FontMesh();
+                    anchor.Join(last);
+                }
                 picture.hudMesh = last;
-                last.PushHUDVertex(picture);
+                last.Append(picture);
             }
         }
     }
@@ -220,17 +211,20 @@ public partial class HUDTitleBase
     /// <summary>All pictures follow the title's place and size.</summary>
     public void OnChangeScreenPos()
     {
-        var scale = m_fScale * m_fScaleRate;
-        var place = m_vPos;
-        foreach (var head in Heads)
-        {
-            for (var picture = head; picture is not null; picture = picture.m_pNext)
-            {
-                picture.Scale = scale;
-                picture.WorldPos = place;
-                picture.hudMesh?.VertexDirty();
-            }
-        }
+        anchor.WorldPos = m_vPos;
+        SetScale(m_fScale * m_fScaleRate);
+    }
+
+    public void SetScale(float fScale)
+    {
+        anchor.Scale = fScale;
+        anchor.TellMeshes();
+    }
+
+    /// <summary>Its place among those that are drawn together; the last one lies on top.</summary>
+    internal int Rank
+    {
+        set => anchor.Rank = value;
     }
 
     /// <summary>Keeps the size on the screen, however far away the camera is.</summary>
@@ -256,21 +250,12 @@ public partial class HUDTitleBase
         }
     }
 
-    public void SetScale(float fScale)
-    {
-        foreach (var head in Heads)
-        {
-            for (var picture = head; picture is not null; picture = picture.m_pNext)
-                picture.Scale = fScale;
-        }
-    }
-
     /// <summary>Puts a new picture before the others of a slot.</summary>
     public void AddVexterHead(int index)
     {
         if ((uint)index >= (uint)m_vexterList.size)
             return;
-        var head = HUDVertex.QueryVertex();
+        var head = NewPicture();
         head.m_pNext = m_vexterList.buffer![index];
         m_vexterList.buffer[index] = head;
     }
@@ -279,6 +264,19 @@ public partial class HUDTitleBase
 
     public virtual void CaleCameraScale(Vector3 vCameraPos)
     {
+    }
+
+    /// <summary>All, slot by slot.</summary>
+    internal IEnumerable<HUDVertex> Pictures
+    {
+        get
+        {
+            for (var i = 0; i < m_vexterList.size; i++)
+            {
+                for (var picture = m_vexterList.buffer![i]; picture is not null; picture = picture.m_pNext)
+                    yield return picture;
+            }
+        }
     }
 
     protected ReadOnlySpan<HUDVertex> Heads => m_vexterList.buffer.AsSpan(0, m_vexterList.size);

@@ -17,11 +17,11 @@ public class HUDVertex
     /// <summary>In the pool or in a chain of the owner's.</summary>
     public HUDVertex? m_pNext;
     private readonly int m_nID = ++s_nVertexID;
+    private HUDAnchor? own;
     public bool bShow;
     public Vector2 vecRU, vecRD, vecLD, vecLU;
     public Vector2 uvRD, uvRU, uvLU, uvLD;
     public Color32 clrRD, clrRU, clrLU, clrLD;
-    public Vector3 WorldPos;
 
     /// <summary>The other end of a line.</summary>
     public Vector3 DirVec;
@@ -31,10 +31,6 @@ public class HUDVertex
 
     /// <summary>Of the offset the part within the item that the picture belongs to. The rest is the item's place.</summary>
     internal Vector2 Own;
-
-    /// <summary>Added after scaling.</summary>
-    public Vector2 Move;
-    public float Scale;
 
     /// <summary>The pieces of a line.</summary>
     public int nDelta;
@@ -56,12 +52,44 @@ public class HUDVertex
     {
     }
 
+    /// <summary>Its own, or that of all pictures of a title.</summary>
+    internal HUDAnchor Anchor { get; private set; } = HUDAnchor.None;
+
+    public Vector3 WorldPos
+    {
+        get => Anchor.WorldPos;
+        set => Anchor.WorldPos = value;
+    }
+
+    /// <summary>Added after scaling.</summary>
+    public Vector2 Move
+    {
+        get => Anchor.Move;
+        set => Anchor.Move = value;
+    }
+
+    public float Scale
+    {
+        get => Anchor.Scale;
+        set => Anchor.Scale = value;
+    }
+
     public static int FreeCount => s_nInvalidCount;
 
     /// <summary>The same for as long as the program runs, whoever uses it.</summary>
     public int ID => m_nID;
 
     public static HUDVertex QueryVertex()
+    {
+        var taken = QueryVertex(HUDAnchor.None);
+        taken.own ??= new HUDAnchor();
+        taken.own.Reset();
+        taken.Anchor = taken.own;
+        return taken;
+    }
+
+    /// <summary>One that goes with others.</summary>
+    internal static HUDVertex QueryVertex(HUDAnchor anchor)
     {
         var taken = s_InvalidList;
         if (taken is null)
@@ -73,6 +101,7 @@ public class HUDVertex
             taken.m_pNext = null;
         }
         taken.bShow = true;
+        taken.Anchor = anchor;
         return taken;
     }
 
@@ -82,8 +111,9 @@ public class HUDVertex
         if (p is null)
             return;
         p.hudGif = null;
-        p.WorldPos = p.DirVec = default;
-        p.Offset = p.Move = default;
+        p.Anchor = HUDAnchor.None;
+        p.DirVec = default;
+        p.Offset = default;
         p.nDelta = p.SpriteID = p.AtlasID = 0;
         p.ch = '\0';
         p.Blank();
@@ -127,7 +157,6 @@ public class HUDVertex
         AtlasID = sprite.m_nAtlasID;
         width = (short)(nWidth > 0 ? nWidth : (int)(sprite.outer.width + 0.5f));
         height = (short)(nHeight > 0 ? nHeight : (int)(sprite.outer.height + 0.5f));
-        Scale = 1;
         var place = ToTexCoords(sprite.outer, atlases.GetAtlasByID(AtlasID));
         vecRU = new Vector2(width, 0);
         vecRD = new Vector2(width, height);
@@ -145,7 +174,6 @@ public class HUDVertex
     {
         width = (short)GetCharWidth(chInfo);
         height = (short)GetCharHeight(chInfo);
-        Scale = 1;
         AtlasID = 0;
         vecRU = new Vector2(chInfo.MaxX, chInfo.MinY);
         vecRD = new Vector2(chInfo.MaxX, chInfo.MaxY);
@@ -175,7 +203,6 @@ public class HUDVertex
         uvLD = new Vector2(uvL, uvB);
         uvLU = new Vector2(uvL, uvT);
         ch = '\0';
-        Scale = 1;
         SetColor(new Color32(255, 255, 255));
         hudMesh?.VertexDirty();
     }

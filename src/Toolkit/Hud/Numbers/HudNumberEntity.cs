@@ -28,6 +28,8 @@ public class HudNumberEntity
     public Vector2 MvMove;
     public float MfAniScale = 1, MfScale = 4, MfAlpha = 1;
     public readonly BetterList<HUDVertex> MaSprite = new();
+    private readonly HUDAnchor anchor = new();
+    private byte alpha;
 
     /// <summary>After each sprite and each letter.</summary>
     public int MnSpriteGap, MnCharGap;
@@ -55,6 +57,26 @@ public class HudNumberEntity
         for (var i = MaSprite.size - 1; i >= 0; i--)
             HUDVertex.Drop(MaSprite.buffer![i]);
         MaSprite.ClearAnSetNull();
+        anchor.ForgetMeshes();
+    }
+
+    /// <summary>Shows it as the animation has left it.</summary>
+    /// <param name="isNew">Its letters have colours of their own still.</param>
+    internal void Apply(bool isNew)
+    {
+        anchor.WorldPos = MvPos;
+        anchor.Move = MvMove;
+        anchor.Scale = MfAniScale * MfScale;
+        anchor.TellMeshes();
+        var wanted = (byte)Math.Clamp((int)(MfAlpha * 255 + 0.5f), 0, 255);
+        if (wanted == alpha && !isNew)
+            return;
+        alpha = wanted;
+        foreach (var picture in MaSprite.buffer.AsSpan(0, MaSprite.size))
+        {
+            picture.SetAlpha(alpha);
+            picture.hudMesh?.VertexDirty();
+        }
     }
 
     /// <returns>whether it has another place now</returns>
@@ -85,8 +107,7 @@ public class HudNumberEntity
     {
         if (CAtlasMng.instance.GetSafeSpriteByID(nSpriteID) is null)
             return;
-        var picture = HUDVertex.QueryVertex();
-        picture.WorldPos = MvPos;
+        var picture = HUDVertex.QueryVertex(anchor);
         picture.SpriteID = nSpriteID;
         picture.clrLU = picture.clrRU = clrUp;
         picture.clrLD = picture.clrRD = clrtDown;
@@ -140,9 +161,7 @@ public class HudNumberEntity
 
     private HUDVertex AddLetter(in CharacterInfo info, char ch, Vector2 offset)
     {
-        var letter = HUDVertex.QueryVertex();
-        letter.WorldPos = MvPos;
-        letter.Move = default;
+        var letter = HUDVertex.QueryVertex(anchor);
         letter.ch = ch;
         letter.Offset = offset;
         letter.InitChar(info);

@@ -143,16 +143,7 @@ public partial class HudNumberRender
         if (!bFirst && !hasMoved && IsSame(pNode.MfAlpha, alphaBefore) && IsSame(pNode.MfAniScale, scaleBefore)
             && IsSame(pNode.MvMove.x, moveBefore.x) && IsSame(pNode.MvMove.y, moveBefore.y))
             return;
-        var alpha = (byte)Math.Clamp((int)(pNode.MfAlpha * 255 + 0.5f), 0, 255);
-        var scale = pNode.MfAniScale * pNode.MfScale;
-        foreach (var picture in pNode.MaSprite.buffer.AsSpan(0, pNode.MaSprite.size))
-        {
-            picture.Move = pNode.MvMove;
-            picture.WorldPos = pNode.MvPos;
-            picture.Scale = scale;
-            picture.SetAlpha(alpha);
-            picture.hudMesh?.VertexDirty();
-        }
+        pNode.Apply(bFirst);
     }
 
     public void UpdateLogic(float delta)

@@ -42,8 +42,6 @@ public partial class HUDTalk
             var cell = _getHudVertex(i, 0, true)!;
             cell.SpriteID = settings.m_TalkBkId;
             cell.AtlasID = CAtlasMng.instance.GetAtlasIDBySpriteID(settings.m_TalkBkId);
-            cell.WorldPos = m_vPos;
-            cell.Scale = m_fScale;
         }
     }
 

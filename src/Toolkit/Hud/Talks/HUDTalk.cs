@@ -57,7 +57,6 @@ public partial class HUDTalk : HUDTitleBase
             picture.Detach();
             picture.SpriteID = animation.GetSpriteID();
             picture.InitSprite(picture.width, picture.height, true);
-            picture.Scale = m_fScale * m_fScaleRate;
         }
         Attach(m_MeshRender);
     }

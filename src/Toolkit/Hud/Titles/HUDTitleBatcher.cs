@@ -142,19 +142,26 @@ public class HUDTitleBatcher
         m_nMaxSortCount = Math.Max(m_nMaxSortCount, moves);
         for (var i = 0; i < titles.Length; i++)
         {
-            m_bRebuildMesh |= i > titles[i]!.m_nBatcherIndex;
-            titles[i]!.m_nBatcherIndex = i;
+            var title = titles[i]!;
+            m_bRebuildMesh |= i > title.m_nBatcherIndex;
+            title.m_nBatcherIndex = title.Rank = i;
         }
     }
 
     /// <summary>Pictures are drawn in the order in which they came into their mesh.</summary>
     private void RebuildMeshes()
     {
+        var isNew = false;
+        foreach (var title in m_ValidTitles.buffer.AsSpan(0, m_ValidTitles.size))
+            isNew |= !title!.m_bInitHUDMesh;
+        if (!isNew && m_MeshRender.SortByAnchors())
+            return;
         m_MeshRender.FastClearVertex();
         foreach (var title in m_ValidTitles.buffer.AsSpan(0, m_ValidTitles.size))
         {
-            title!.m_bInitHUDMesh = false;
-            title.LeaveMeshes();
+            title!.m_bInitHUDMesh = true;
+            if (!title.m_bNeedHide)
+                title.Attach(m_MeshRender, anew: true);
         }
     }
 

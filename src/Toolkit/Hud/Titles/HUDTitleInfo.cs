@@ -139,8 +139,6 @@ public partial class HUDTitleInfo : HUDTitleBase, IClear
             return;
         m_bLineDirty = false;
         AdjustLayoutLine();
-        // New pictures have the place and size of the title only from here on.
-        OnChangeScreenPos();
     }
 
     /// <summary>Follows the target. A title that stands still before a camera that does costs next to nothing.</summary>

@@ -1,0 +1,272 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Toolkit.Hud;
+using Xunit;
+using static Brimhold.Game.Tests.Hud.HudStage;
+
+namespace Brimhold.Game.Tests.Hud;
+
+/// <summary>Names, signs and bars over units.</summary>
+public sealed class TitleTests
+{
+    [Fact]
+    public void TitlesFollowTheirUnitAndKeepTheirSizeAtEveryDistance()
+    {
+        using var hud = new HudStage(graphics: true);
+        var unit = AddUnit(0, 0, 20);
+        var title = AddTitle(unit, Bar);
+        HUDUtility.AddTitleBlood(title, Bar, Sword, 0, 1);
+        foreach (var place in new[] { new Vector3(0, 0, 20), new Vector3(3, 4, 60), new Vector3(-1, -2, 9) })
+        {
+            unit.Position = place;
+            hud.Frame(2);
+            var seen = Bright(hud.Picture($"Title{place.z}"));
+            var at = hud.Camera.WorldToScreen(place);
+            // The bar is 100 x 20 and stands on the unit's point, with its middle over it.
+            Assert.InRange(seen.x, at.x - 51.5f, at.x - 48.5f);
+            Assert.InRange(seen.y, at.y - 1.5f, at.y + 1.5f);
+            Assert.InRange(seen.width, 98, 102);
+            Assert.InRange(seen.height, 18, 22);
+        }
+    }
+
+    [Fact]
+    public void ChangingItemsNeverMovesTheTitle()
+    {
+        using var hud = new HudStage();
+        var title = AddTitle(AddUnit(0, 0, 20), Icon, Name, Right);
+        HUDUtility.AddTitleLine(title, 2, 0, 0, 0, 0);
+        HUDUtility.AddTitleLineItem(title, 2, Bar);
+        void Fill(int icon, string name, float life)
+        {
+            HUDUtility.SetTitleItemInfo(title, Icon, "", icon, 0, 0);
+            HUDUtility.SetTitleItemInfo(title, Name, name, 0, 0, 0);
+            HUDUtility.SetTitleItemInfo(title, Right, "", icon, 0, 0);
+            HUDUtility.AddTitleBlood(title, Bar, icon, Heart, life);
+            hud.Frame();
+        }
+        Fill(Sword, "Runa", 1);
+        var info = HUDTitleRender.Instance.GetTitle(title)!;
+        var before = Places(info);
+        for (var i = 0; i < 5; i++)
+        {
+            Fill(i % 2 == 0 ? Heart : Sword, i % 2 == 0 ? "Somebody else" : "Runa", i * 0.2f);
+            HUDUtility.UpdateTitleBlood(title, Bar, i % 2 == 0 ? Sword : Heart, 0.5f);
+            HUDUtility.RemoveTitleLineItem(title, Right);
+        }
+        Fill(Sword, "Runa", 1);
+        Assert.Equal(before, Places(info));
+        Assert.Equal((130, 80), (info.Line(2)!.width + 30, info.Line(1)!.height + 40));
+    }
+
+    /// <summary>Of every picture, from the title's point.</summary>
+    private static string[] Places(HUDTitleInfo title) =>
+        [.. title.Pictures.Select(p => $"{(p.ch == 0 ? p.SpriteID : p.ch)} {p.Offset} {p.width}x{p.height}").Order()];
+
+    [Fact]
+    public void ATextMayGrowShrinkAndBecomeASign()
+    {
+        using var hud = new HudStage();
+        HudStage.Describe(new HudTitleAttribute { titleType = Name, Style = HUDFontEffect.Outline, m_fOffsetX = 2, m_fOffsetY = 2 });
+        var title = AddTitle(AddUnit(0, 0, 20), Name);
+        var info = HUDTitleRender.Instance.GetTitle(title)!;
+        int Show(string text, int sprite)
+        {
+            HUDUtility.SetTitleItemInfo(title, Name, text, sprite, 0, 0);
+            hud.Frame();
+            Assert.All(info.Pictures, p => Assert.Equal(p.AtlasID, p.hudMesh!.AtlasID));
+            return info.Pictures.Count();
+        }
+        // Each letter has four copies behind it.
+        Assert.Equal(10, Show("ab", 0));
+        Assert.Equal(20, Show("abcd", 0));
+        Assert.Equal(5, Show("a", 0));
+        Assert.Equal(1, Show("", Sword));
+        // A sprite from another atlas moves to that one's mesh.
+        Assert.Equal(1, Show("", Atlases.SpriteNameToID("HudArrow")));
+        Assert.Equal(11, Show("a[5#HudHeart]b", 0));
+        // What no atlas has leaves nothing behind.
+        Assert.Equal(0, Show("", 9999));
+        Assert.Equal(5, Show("a", 0));
+    }
+
+    [Fact]
+    public void AClickOnAPlateIsTakenWhereThePlateIsSeen()
+    {
+        using var hud = new HudStage();
+        var unit = AddUnit(1, 2, 40);
+        var title = HUDUtility.RegisterTitle(unit, 1, false, false);
+        HUDUtility.AddTitleLine(title, 1, 0, 0, Plate, Sword);
+        HUDUtility.AddTitleLineItem(title, 1, Icon);
+        HUDUtility.SetTitleItemInfo(title, Icon, "", Heart, 0, 0);
+        var clicks = 0;
+        HUDUtility.RegisterTitleClick(title, Plate, () => clicks++);
+        hud.Frame(2);
+        var titles = HUDTitleRender.Instance;
+        bool Click(float x, float y)
+        {
+            var at = hud.Camera.WorldToScreen(unit.Position + Vector3.Up);
+            return titles.CheckAndRunHudClick(new Vector2(at.x + x, at.y + y));
+        }
+        // The line is 45 wide and 40 high; the plate leaves 10 at each side and is 50 high.
+        Assert.True(Click(0, 20) && Click(-32, -4) && Click(31, 44));
+        Assert.False(Click(-34, 20) || Click(0, 47));
+        unit.Position = new Vector3(-2, 0, 30);
+        hud.Frame();
+        Assert.True(Click(0, 20));
+        HUDUtility.ShowTitle(title, false);
+        Assert.False(Click(0, 20));
+        HUDUtility.ShowTitle(title, true);
+        Assert.True(Click(0, 20));
+        HUDUtility.ReleaseTitle(title);
+        Assert.False(Click(0, 20));
+        Assert.Equal(5, clicks);
+    }
+
+    [Fact]
+    public void TitlesGoWithTheirUnitsAndComeBackAfterAChangeOfScene()
+    {
+        using var hud = new HudStage();
+        var (stays, dies) = (AddUnit(0, 0, 20), AddUnit(1, 0, 20));
+        var free = HUDVertex.FreeCount;
+        var kept = AddTitle(stays, Name);
+        var lost = AddTitle(dies, Name);
+        var placed = HUDUtility.RegisterTitlePos(null, new Vector3(0, 1, 30), 0, true, false);
+        Assert.Equal(0, HUDUtility.RegisterTitle(null, 0, false, false));
+        foreach (var title in new[] { kept, lost })
+            HUDUtility.SetTitleItemInfo(title, Name, "name", 0, 0, 0);
+        hud.Frame();
+        EngineObject.DestroyNow(dies.GameObject);
+        hud.Frame(40, 0.1f);
+        Assert.Null(HUDTitleRender.Instance.GetTitle(lost));
+        Assert.NotNull(HUDTitleRender.Instance.GetTitle(placed));
+
+        var letters = HUDTitleRender.Instance.GetTitle(kept)!.Pictures;
+        Assert.All(letters, p => Assert.NotNull(p.hudMesh));
+        HUDTitleRender.Instance.OnLeaveGame();
+        Assert.All(letters, p => Assert.Null(p.hudMesh));
+        Assert.False(HUDTitleRender.Instance.Commands.HasCommands);
+        HUDTitleRender.Instance.OnEnterGame();
+        hud.Frame();
+        Assert.All(letters, p => Assert.NotNull(p.hudMesh));
+        Assert.True(HUDTitleRender.Instance.Commands.HasCommands);
+
+        HUDUtility.HideHud();
+        hud.Frame();
+        Assert.False(HUDTitleRender.Instance.Commands.HasCommands);
+        HUDUtility.OpenHud();
+        hud.Frame();
+        Assert.True(HUDTitleRender.Instance.Commands.HasCommands);
+        HUDUtility.ReleaseTitle(kept);
+        HUDUtility.ReleaseTitle(kept);
+        Assert.True(HUDVertex.FreeCount >= free);
+    }
+
+    [Fact]
+    public void NearerTitlesCoverFartherOnes()
+    {
+        using var hud = new HudStage();
+        var units = new[] { AddUnit(0, 0, 20), AddUnit(0, 0, 30), AddUnit(0, 0, 40) };
+        var titles = units.Select(unit => AddTitle(unit, Name)).ToArray();
+        foreach (var title in titles)
+            HUDUtility.SetTitleItemInfo(title, Name, "ab", 0, 0, 0);
+        hud.Frame();
+        float[] Drawn()
+        {
+            var mesh = HUDTitleRender.Instance.GetTitle(titles[0])!.Pictures.First().hudMesh!;
+            return [.. Enumerable.Range(0, mesh.mVerts.size / 8).Select(i => mesh.mVerts[i * 8].z)];
+        }
+        Assert.Equal([40f, 30, 20], Drawn());
+        // They overtake each other; the order follows while they move.
+        for (var i = 0; i < 30; i++)
+        {
+            units[0].Position += Vector3.Forward;
+            hud.Frame();
+        }
+        Assert.Equal(50, units[0].Position.z);
+        Assert.Equal([50f, 40, 30], Drawn());
+        // A hidden one leaves the others in order, and a title that is changed or released afterwards is found.
+        HUDUtility.ShowTitle(titles[1], false);
+        hud.Frame();
+        HUDUtility.ReleaseTitle(titles[0]);
+        HUDUtility.ShowTitle(titles[1], true);
+        hud.Frame();
+        var left = HUDTitleRender.Instance.GetTitle(titles[2])!.Pictures.First().hudMesh!;
+        Assert.Equal([40f, 30], Enumerable.Range(0, left.SpriteNumb / 2).Select(i => left.mVerts[i * 8].z));
+    }
+
+    [Fact]
+    public void LayersAtOnePlaceAreFilledOneByOne()
+    {
+        using var hud = new HudStage();
+        var titles = HUDTitleRender.Instance;
+        titles.OnLeaveGame();
+        titles.OnEnterGame();
+        for (var layer = 2; layer <= 17; layer++)
+            Assert.Equal(layer, titles.GetEmptyTitleLayer(7, 0, 0));
+        titles.ReleaseTitleLayer(7, 5);
+        Assert.Equal((5, 2), (titles.GetEmptyTitleLayer(7, 0, 0), titles.GetEmptyTitleLayer(7, 0, 0)));
+        Assert.Equal((9, 2), (titles.GetEmptyTitleLayer(8, 9, 0), titles.GetEmptyTitleLayer(8, 9, 0)));
+        Assert.Equal((21, 22, 24), (titles.GetEmptyTitleLayer(7, 0, 1), titles.GetEmptyTitleLayer(7, 0, 1), titles.GetEmptyTitleLayer(7, 24, 1)));
+        titles.OnLeaveGame();
+        Assert.Equal(2, titles.GetEmptyTitleLayer(7, 0, 0));
+    }
+
+    [Fact]
+    public void ASecondStartDrawsEverythingOnceAndANewSessionBeginsWithNothing()
+    {
+        using var hud = new HudStage(graphics: true);
+        var title = AddTitle(AddUnit(0, 0, 20), Bar);
+        HUDUtility.AddTitleBlood(title, Bar, Sword, 0, 1);
+        HUDTitleRender.Instance.GetTitle(title)!.Pictures.First().UpdateColorAlpha(0.5f);
+        hud.Frame(2);
+        var once = hud.Picture("Once")[Width / 2, Height / 2 - 10];
+        Assert.InRange(once.r, 120, 136);
+        HUDTitleRender.Instance.OnEnterGame();
+        HUDLineRender.Instance.OnEnterGame();
+        hud.Frame(2);
+        Assert.Equal(once, hud.Picture("Twice")[Width / 2, Height / 2 - 10]);
+
+        HUDUtility.HideHud();
+        Quarn.Runtime.SingletonManager.Instance.DestorySingletons();
+        Assert.Null(HUDTitleRender.Instance.GetTitle(title));
+        Assert.False(HUDTalkRender.Instance.IsHideAllTalk());
+    }
+
+    [Fact]
+    public void ATitleThatStandsOrOnlyMovesAllocatesNothing()
+    {
+        using var hud = new HudStage();
+        var units = Enumerable.Range(0, 20).Select(i => AddUnit(i, 0, 20 + i)).ToArray();
+        foreach (var unit in units)
+            HUDUtility.SetTitleItemInfo(AddTitle(unit, Name), Name, "somebody", 0, 0, 0);
+        hud.Frame(30);
+        Assert.Equal(0, Stage.Allocated(() =>
+        {
+            for (var i = 0; i < 30; i++)
+            {
+                units[i % units.Length].Position += Vector3.Forward * i;
+                HUDTitleRender.Instance.UpdateLogic(0);
+            }
+        }));
+    }
+
+    /// <summary>The rectangle of what isn't dark, from the lower left.</summary>
+    private static Rect Bright(Picture picture)
+    {
+        int left = int.MaxValue, right = -1, top = int.MaxValue, bottom = -1;
+        for (var y = 0; y < picture.Height; y++)
+        {
+            for (var x = 0; x < picture.Width; x++)
+            {
+                if (picture[x, y].r < 128)
+                    continue;
+                (left, right) = (Math.Min(left, x), Math.Max(right, x));
+                (top, bottom) = (Math.Min(top, y), Math.Max(bottom, y));
+            }
+        }
+        return new Rect(left, picture.Height - 1 - bottom, right - left + 1, bottom - top + 1);
+    }
+}
