@@ -17,9 +17,9 @@ internal sealed unsafe class LuaWatch : IDisposable
     /// All in seconds. A call may take as long as reading all tables of a large game takes on a slow machine. Soon after one that
     /// had to be stopped the next gets less: a function that hangs in each frame must still leave the window usable.
     /// </summary>
-    private const double Interval = 0.1, ShortPatience = 0.5, Memory = 10;
+    private const double Interval = 0.1, ShortPatience = 0.5, Memory = 3;
 
-    public double Patience { get; set; } = 5;
+    public double Patience { get; set; } = 10;
 
     /// <summary>
     /// Raises an error in Lua without a C# frame that it would have to cross. As a hook it gets the event's description where it
@@ -40,8 +40,8 @@ internal sealed unsafe class LuaWatch : IDisposable
     private string place = "";
     private double spent;
 
-    /// <summary>The thread of Lua that runs when C# doesn't: the main one or a coroutine.</summary>
-    private volatile nint running;
+    /// <summary>The thread of Lua that runs when C# doesn't: the main one or a coroutine. As long as it is set here, it isn't collected.</summary>
+    private nint running;
 
     public LuaWatch(LuaHost host, nint mainState)
     {
@@ -106,14 +106,16 @@ internal sealed unsafe class LuaWatch : IDisposable
         // It may have been left out in the middle of being stopped.
         if (!IsStopping && LuaApi.HookedEvents(thread) != 0)
             LuaApi.SetHook(thread, 0, 0, 0);
-        running = thread;
+        lock (gate)
+            running = thread;
         return 0;
     }
 
     /// <summary>The coroutine has given back control.</summary>
     public int Leave(LuaHost _, nint state)
     {
-        running = state;
+        lock (gate)
+            running = state;
         if (!IsStopping)
             return 0;
         if (place.Length == 0)

@@ -50,6 +50,7 @@ public sealed class VideoPlayer : Behaviour
     }
 
     /// <summary>A path or a web address.</summary>
+    [HiddenFromScripts]
     public string Address
     {
         get => address;

@@ -103,6 +103,14 @@ public sealed class LuaSafetyTests : IDisposable
     }
 
     [Fact]
+    public void Films_from_anywhere_are_not_for_scripts()
+    {
+        using var stage = new Stage();
+        Assert.Throws<LuaException>(() => Eval("cs.GameObject('x'):AddComponent(cs.VideoPlayer).Address = outside"));
+        Assert.Equal("False", Eval("return cs.GameObject('x'):AddComponent(cs.VideoPlayer).IsPlaying"));
+    }
+
+    [Fact]
     public void A_long_stay_in_CSharp_is_no_fault_of_the_script()
     {
         host.watch.Patience = 0.3;
