@@ -209,6 +209,15 @@ public sealed class FileTests : IDisposable
         Assert.DoesNotContain("out.txt", Tree(".").Replace("target/etc/out.txt", ""));
         Assert.True(File.Exists(At("target/fine.txt")));
 
+        // Packed as one byte, unpacked for ever.
+        File.WriteAllBytes(At("zeros"), new byte[1 << 20]);
+        Assert.True(new ZipHelper().ZipFiles(["zeros"], root, At("bomb.zip")));
+        byte[] bomb = File.ReadAllBytes(At("bomb.zip"));
+        for (int at; (at = bomb.AsSpan().IndexOf(BitConverter.GetBytes(1 << 20))) >= 0;)
+            BitConverter.TryWriteBytes(bomb.AsSpan(at), 1);
+        File.WriteAllBytes(At("bomb.zip"), bomb);
+        Assert.Throws<IOException>(() => new ZipHelper().UnZipFile(At("bomb.zip"), At("bomb")));
+
         byte[] bytes = File.ReadAllBytes(At("evil.zip"));
         File.WriteAllBytes(At("cut.zip"), bytes[..^30]);
         Assert.ThrowsAny<Exception>(() => new ZipHelper().UnZipFileSync(At("cut.zip"), At("cut")));

@@ -156,7 +156,7 @@ public class ZipHelper
                 using Stream source = zip.GetInputStream(entry);
                 WholeFile.Write(target, file =>
                 {
-                    long checksum = Copy(source, file);
+                    var checksum = Copy(source, file, entry.Size);
                     // Encrypted entries carry a code of their own, which reading them to the end has compared.
                     if (entry.AESKeySize == 0 && checksum != entry.Crc) throw new InvalidDataException("its checksum is wrong");
                 });
@@ -169,11 +169,14 @@ public class ZipHelper
     }
 
     /// <returns>The checksum of what was copied.</returns>
-    private long Copy(Stream source, FileStream target)
+    private long Copy(Stream source, FileStream target, long size)
     {
         var checksum = new Crc32();
         for (int count; (count = source.Read(data)) > 0; _unzip_size += count)
         {
+            // What unpacks to more than it announces would fill the disk for nothing.
+            if (target.Position + count > size)
+                throw new InvalidDataException("it is longer than announced");
             checksum.Update(new ArraySegment<byte>(data, 0, count));
             target.Write(data, 0, count);
         }
