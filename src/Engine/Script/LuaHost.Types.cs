@@ -46,6 +46,12 @@ public sealed unsafe partial class LuaHost
     /// <summary>References of functions of the Lua side: those that make instances' behaviour, types and modules, and access to tables.</summary>
     internal int classFactory, typeFactory, moduleFactory, getReference, setReference, entriesReference;
 
+    /// <summary>
+    /// Asked about each object before a script calls a library with it or on it: one that contains itself would end the process by
+    /// the library's recursion.
+    /// </summary>
+    public Func<object, bool>? IsSound { get; set; }
+
     /// <summary>Lets scripts use the public types of an assembly.</summary>
     public void AddAssembly(Assembly assembly)
     {

@@ -177,6 +177,11 @@ internal static class LuaMembers
                 returned.Add(local);
         }
 
+        if (IsForeign(method.DeclaringType!.Assembly))
+        {
+            steps.AddRange(locals.Where(l => !l.Type.IsValueType && l.Type != typeof(string))
+                .Select(l => Expression.Call(typeof(LuaMembers), nameof(RequireSound), null, host, l)));
+        }
         Expression call = method is ConstructorInfo constructor ? Expression.New(constructor, passed) : Expression.Call(self, (MethodInfo)method, passed);
         if (call.Type == typeof(void))
         {
@@ -200,6 +205,12 @@ internal static class LuaMembers
                 steps.Add(Expression.Assign(local, value));
             return local;
         }
+    }
+
+    private static void RequireSound(LuaHost host, object? value)
+    {
+        if (value != null && host.IsSound?.Invoke(value) == false)
+            throw new LuaUsageException("the value is nested too deeply");
     }
 
     private static bool IsTuple(Type type) => type.IsValueType && typeof(ITuple).IsAssignableFrom(type) && type.GetGenericArguments().Length is > 0 and < 8;

@@ -1,5 +1,7 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
 using LiteDB;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
@@ -12,9 +14,7 @@ namespace Brimhold.Game.Startup;
 /// </summary>
 public static class DatabaseHelper
 {
-    /// <summary>What the scripts write queries with and get as answers.</summary>
-    internal static readonly Type[] DocumentTypes =
-        [typeof(BsonDocument), typeof(BsonValue), typeof(BsonArray), typeof(BsonType), typeof(BsonExpression), typeof(Query), typeof(ObjectId)];
+    private const int MostNested = 100, MostValues = 1_000_000;
 
     /// <summary>Keeps texts as they are. The usual one trims them and drops empty ones.</summary>
     private static readonly BsonMapper Mapper = new() { TrimWhitespace = false, EmptyStringToNull = false };
@@ -24,6 +24,35 @@ public static class DatabaseHelper
     // Looked up each time: every return to the login scene brings a new one.
     private static IDatabaseService Database =>
         IoCRepository.Instance.Get<IDatabaseService>() ?? throw new InvalidOperationException("There is no database yet");
+
+    /// <summary>Gives the scripts what they write queries with and get as answers.</summary>
+    internal static void Serve(LuaHost scripts)
+    {
+        scripts.AddTypes(typeof(BsonDocument), typeof(BsonValue), typeof(BsonArray), typeof(BsonType), typeof(BsonExpression), typeof(Query), typeof(ObjectId));
+        scripts.IsSound = value => value is not BsonValue bson || IsSound(bson);
+    }
+
+    /// <summary>The database follows a value into its parts by recursion, so one that contains itself would end the process.</summary>
+    private static bool IsSound(BsonValue value)
+    {
+        var left = MostValues;
+        return Fits(value, MostNested);
+
+        bool Fits(BsonValue part, int depth)
+        {
+            if (--left < 0 || depth == 0)
+                return false;
+            return part switch
+            {
+                BsonArray array => array.All(p => Fits(p, depth - 1)),
+                BsonDocument document => document.Values.All(p => Fits(p, depth - 1)),
+                _ => true,
+            };
+        }
+    }
+
+    private static BsonDocument Checked(BsonDocument document) =>
+        IsSound(document) ? document : throw new ArgumentException("The document is nested too deeply", nameof(document));
 
     /// <returns>One shared document, which the next call changes.</returns>
     public static BsonDocument GetBsonDocument(Dictionary<string, object?> dict)
@@ -38,16 +67,16 @@ public static class DatabaseHelper
 
     public static void InsertDataByKey2Bson(string key, BsonDocument doc, string blockName) => Guarded(() =>
     {
-        Database.InsertData(key, doc, blockName);
+        Database.InsertData(key, Checked(doc), blockName);
         return true;
     });
 
     public static void InsertDataByList2Bson(List<Dictionary<string, object?>> dicts, string blockName) =>
         Guarded(() => Database.InsertData(dicts.ConvertAll(d => Fill([], d)), blockName));
 
-    public static bool UpdateDataBySingle2Bson(BsonDocument doc, string blockName) => Guarded(() => Database.UpdateData(doc, blockName));
+    public static bool UpdateDataBySingle2Bson(BsonDocument doc, string blockName) => Guarded(() => Database.UpdateData(Checked(doc), blockName));
 
-    public static bool UpdateDataByKey2Bson(string key, BsonDocument doc, string blockName) => Guarded(() => Database.UpdateData(key, doc, blockName));
+    public static bool UpdateDataByKey2Bson(string key, BsonDocument doc, string blockName) => Guarded(() => Database.UpdateData(key, Checked(doc), blockName));
 
     public static bool DeleteDataByKey2Bson(string key, string blockName) => Guarded(() => Database.DeleteData<BsonDocument>(key, blockName));
 

@@ -123,7 +123,7 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
         _env = new LuaHost();
         foreach (var assembly in Assemblies)
             _env.AddAssembly(assembly);
-        _env.AddTypes(DatabaseHelper.DocumentTypes);
+        DatabaseHelper.Serve(_env);
         _env.AddLoader(name => LoadLuaFile(ref name));
         _env.Run("return require('main')", "chunk");
         using (var main = _env.Get<object>("main") as LuaFunction)

@@ -61,7 +61,7 @@ public sealed class ServicesTests
 
         using var lua = new LuaHost();
         lua.AddAssembly(typeof(DatabaseHelper).Assembly);
-        lua.AddTypes(DatabaseHelper.DocumentTypes);
+        DatabaseHelper.Serve(lua);
         Assert.Equal(["Ann", 6L], lua.Run("""
             local db, seen = cs.DatabaseHelper, {}
             db.InsertDataBySingle2Bson({ level = 9, name = 'Bo' }, 'heroes')
@@ -78,6 +78,14 @@ public sealed class ServicesTests
             local seen = 0
             cs.DatabaseHelper.FindAllData2Bson("$file('" .. outside .. "')", function() seen = seen + 1 end)
             return seen, (pcall(cs.BsonExpression.Create, string.rep('(', 200000) .. '1'))
+            """, "test"));
+        // A document that contains itself would take the process along.
+        Assert.Equal([false, false, "[1]"], lua.Run("""
+            local document, array, plain = cs.BsonDocument(), cs.BsonArray(), cs.BsonArray()
+            document.me, document._id = document, cs.BsonValue('x')
+            array:Add(array)
+            plain:Add(cs.BsonValue(1))
+            return (pcall(tostring, array)), cs.DatabaseHelper.UpdateDataBySingle2Bson(document, 'heroes'), tostring(plain)
             """, "test"));
         database.Dispose();
     }
