@@ -69,7 +69,7 @@ public static unsafe class CrowdDrawBench
 
         public readonly Vector3[] Points = new Vector3[Corners];
         public readonly Vector4[] Weights = new Vector4[Corners];
-        public readonly int[] Triangles = new int[Corners * 3];
+        public readonly int[] Triangles = new int[Corners];
         public readonly Half[] Movement = new Half[TextureWidth * TextureHeight * 4];
         public readonly Matrix4x4[][] Places = new Matrix4x4[Kinds][];
         public readonly Vector4[][] Times = new Vector4[Kinds][];
@@ -96,10 +96,10 @@ public static unsafe class CrowdDrawBench
         {
             for (var i = 0; i < Corners; i++)
             {
-                Points[i] = new Vector3(i % 10 * 0.002f, i / 10 * 0.002f, 0);
+                Points[i] = new Vector3((i / 3 % 10 + i % 3 / 2) * 0.004f, (i / 30 + i % 3 % 2) * 0.004f, 0);
                 Weights[i] = new Vector4(i % Bones, 0.75f, (i + 1) % Bones, 0.25f);
-                for (var corner = 0; corner < 3; corner++)
-                    Triangles[i * 3 + corner] = (i + corner * (corner == 2 ? 5 : 1)) % Corners;
+                // Flat faces share no corners.
+                Triangles[i] = i;
             }
             for (var pixel = 0; pixel < Bones * Moments * 3; pixel++)
             {
@@ -191,7 +191,7 @@ public static unsafe class CrowdDrawBench
             foreach (var array in arrays)
             {
                 gl.BindVertexArray(array);
-                gl.DrawElementsInstanced(PrimitiveType.Triangles, Corners * 3, DrawElementsType.UnsignedInt, null, Figures);
+                gl.DrawElementsInstanced(PrimitiveType.Triangles, Corners, DrawElementsType.UnsignedInt, null, Figures);
             }
             gl.Finish();
         }
