@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.Render;
 
 namespace Brimhold.Toolkit.Hud;
 
@@ -14,30 +15,31 @@ internal enum HudLevel
 /// <summary>Lets the parts of the head-up display draw over the finished picture of the scene's camera.</summary>
 internal static class HudDrawing
 {
-    private static readonly (Camera? Camera, CommandList? Commands)[] Levels = new (Camera?, CommandList?)[3];
+    private static readonly CommandList?[] Levels = new CommandList?[3];
 
-    /// <summary>What the list holds is drawn after this camera from now on, once in each frame. A second call takes another camera.</summary>
-    public static void Show(HudLevel level, Camera? camera, CommandList commands)
+    /// <summary>What the list holds is drawn once in each frame from now on.</summary>
+    public static void Show(HudLevel level, CommandList commands)
     {
-        Levels[(int)level] = (camera, commands);
+        Levels[(int)level] = commands;
+        // Not twice, and not never: whoever ends the engine takes all subscribers away.
         RenderContext.CameraFinished -= Draw;
         RenderContext.CameraFinished += Draw;
     }
 
     public static void Hide(HudLevel level)
     {
-        Levels[(int)level] = default;
-        if (Array.TrueForAll(Levels, static shown => shown.Commands is null))
+        Levels[(int)level] = null;
+        if (Array.TrueForAll(Levels, static commands => commands is null))
             RenderContext.CameraFinished -= Draw;
     }
 
     private static void Draw(RenderContext context, Camera camera)
     {
-        if (camera.Kind == CameraKind.SceneView)
+        if (camera.Kind == CameraKind.SceneView || camera != CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera))
             return;
-        foreach (var (shownBy, commands) in Levels)
+        foreach (var commands in Levels)
         {
-            if (commands is { HasCommands: true } && shownBy == camera)
+            if (commands is { HasCommands: true })
                 context.Run(commands);
         }
     }

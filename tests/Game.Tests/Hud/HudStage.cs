@@ -43,6 +43,8 @@ internal sealed class HudStage : IDisposable
         var font = new GameObject("Font").AddComponent<UIFont>();
         (font.mDynamicFont, font.mDynamicFontSize) = (Font.Default, 30);
         Atlases.Fonts[0] = font;
+        // The first frame fits all sizes to the window.
+        Frame();
         var settings = HudSetting.Instance;
         (settings.m_fScreenScaleX, settings.m_fScreenScaleY, settings.m_maxTitleLine) = (1, 1, 3);
         settings.titleAttibuteDict.Clear();

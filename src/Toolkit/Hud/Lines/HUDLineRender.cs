@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
 
 namespace Brimhold.Toolkit.Hud;
 
@@ -37,7 +36,7 @@ public partial class HUDLineRender
         // Nothing may stay of a session that ended without leaving.
         if (_hudMesh is not null)
             OnLeaveGame();
-        HudDrawing.Show(HudLevel.Lines, CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera), Commands);
+        HudDrawing.Show(HudLevel.Lines, Commands);
         _hudMesh = new HUDLineMesh();
         m_bOpenUI = m_bMeshDirty = false;
         FrameUpdateManager.AddLateUpdate(null, 0, update);

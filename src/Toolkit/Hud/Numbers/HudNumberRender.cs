@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
 
 namespace Brimhold.Toolkit.Hud;
 
@@ -37,7 +36,7 @@ public partial class HudNumberRender
 
     private bool IsHidden => _mBOpenUI || _mBStartDark || _mBStartMovie;
 
-    public void OnEnterGame() => HudDrawing.Show(HudLevel.Numbers, CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera), Commands);
+    public void OnEnterGame() => HudDrawing.Show(HudLevel.Numbers, Commands);
 
     public void OnLeaveGame()
     {

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
 using Quarn.Runtime.Collections;
 
 namespace Brimhold.Toolkit.Hud;
@@ -115,7 +114,7 @@ public partial class HUDTitleRender
     {
         HUDMesh.OnEnterGame();
         m_nUpdateVer = m_nCameraUpdateVer = m_nBaseUpdateVer = 0;
-        HudDrawing.Show(HudLevel.Titles, CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera), Commands);
+        HudDrawing.Show(HudLevel.Titles, Commands);
         foreach (var title in m_HudTitles.Values)
         {
             if (title.m_pBatcher is not null)
