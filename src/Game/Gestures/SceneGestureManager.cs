@@ -156,9 +156,8 @@ public class SceneGestureManager : Behaviour
         fingers.Remove(e.FingerId);
         if (_bDisableUp || _pinching)
             return;
-        if (!_get3DWorldPos(e.Position, PickDistance))
-            return;
-        if (_clickData.objType == (byte)ObjectType.None && HUDTitleRender.Instance.CheckAndRunHudClick(e.Position))
+        // A sign over a unit is nearer to the player than anything that stands behind it.
+        if (HUDTitleRender.Instance.CheckAndRunHudClick(e.Position) || !_get3DWorldPos(e.Position, PickDistance))
             return;
         onUpAction?.Invoke(_clickData);
     }

@@ -7,6 +7,7 @@ using Brimhold.Game.Battle;
 using Brimhold.Game.Render;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Hud;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
@@ -99,6 +100,21 @@ public sealed class SceneGestureTests : IDisposable
         var text = string.Join(" | ", heard);
         heard.Clear();
         return text;
+    }
+
+    [Fact]
+    public void ASignOverAUnitTakesTheClickFromWhatStandsBehindIt()
+    {
+        var clicks = 0;
+        Place(10, 10, out var x, out var y);
+        var sign = HUDTitleRender.Instance.RegisterHudClickItem(new Vector2(x, y), new Vector2(20, 10), () => clicks++);
+        Down(1, 15, 15);
+        Up(1, 15, 15);
+        Assert.Equal((1, 1), (clicks, heard.Count));
+        HUDTitleRender.Instance.UnRegisterHudClickItem(sign);
+        Down(1, 15, 15);
+        Up(1, 15, 15);
+        Assert.Equal((1, 3), (clicks, heard.Count));
     }
 
     [Fact]
