@@ -30,11 +30,11 @@ public static class Time
     /// <summary>Seconds since the program's start; runs on within the frame.</summary>
     public static double RealTime => Stopwatch.GetElapsedTime(Began).TotalSeconds;
 
-    /// <summary>0 lets game time stand still; the updates go on with a delta of 0.</summary>
+    /// <summary>0 lets game time stand still; the updates go on with a delta of 0. At most 100, or a frame's fixed steps would never end.</summary>
     public static float Scale
     {
         get;
-        set => field = float.IsFinite(value) ? Math.Max(0, value) : field;
+        set => field = float.IsFinite(value) ? Math.Clamp(value, 0, 100) : field;
     } = 1;
 
     /// <summary>Frames per second; 0 or less means as many as possible.</summary>

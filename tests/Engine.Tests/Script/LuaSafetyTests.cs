@@ -111,6 +111,17 @@ public sealed class LuaSafetyTests : IDisposable
     }
 
     [Fact]
+    public void Game_time_that_flies_leaves_the_frames_alone()
+    {
+        using var stage = new Stage();
+        var clock = Stopwatch.StartNew();
+        Eval("cs.Time.Scale = 1e30");
+        stage.Frame();
+        Eval("cs.Time.Scale = 1");
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 10);
+    }
+
+    [Fact]
     public void A_long_stay_in_CSharp_is_no_fault_of_the_script()
     {
         host.watch.Patience = 0.3;
