@@ -190,11 +190,29 @@ public class HelperTests
         UdpReceiveResult request = await server.ReceiveAsync(TestContext.Current.CancellationToken);
         Assert.Equal((48, 0x1B), (request.Buffer.Length, request.Buffer[0]));
         var answer = new byte[48];
+        (answer[0], answer[1]) = (0x1C, 2);
         BinaryPrimitives.WriteUInt32BigEndian(answer.AsSpan(40), 0x83AA7E80 + 3);
         BinaryPrimitives.WriteUInt32BigEndian(answer.AsSpan(44), 0x80000000);
         await server.SendAsync(answer, request.RemoteEndPoint, TestContext.Current.CancellationToken);
         Assert.Equal(3500, await asking);
         Assert.Throws<SocketException>(() => NTPServerHelper.GetTimestamp("127.0.0.1", port, 50));
+    }
+
+    [Theory]
+    [InlineData(0x1B, 2, 1)] // a client's question
+    [InlineData(0x1C, 0, 1)] // "Go away"
+    [InlineData(0x1C, 16, 1)] // has no time itself
+    [InlineData(0x1C, 2, 0)] // 1900
+    public async Task WhatIsNoTime_IsNotBelieved(byte mode, byte stratum, byte time)
+    {
+        using var server = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
+        int port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
+        Task<long> asking = Task.Run(() => NTPServerHelper.GetTimestamp("127.0.0.1", port, 10_000), TestContext.Current.CancellationToken);
+        UdpReceiveResult request = await server.ReceiveAsync(TestContext.Current.CancellationToken);
+        var answer = new byte[48];
+        (answer[0], answer[1], answer[40]) = (mode, stratum, time);
+        await server.SendAsync(answer, request.RemoteEndPoint, TestContext.Current.CancellationToken);
+        await Assert.ThrowsAsync<InvalidDataException>(() => asking);
     }
 
     [Fact]

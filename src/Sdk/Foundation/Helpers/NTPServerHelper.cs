@@ -33,13 +33,16 @@ public static class NTPServerHelper
         {
             socket.Connect(address, port);
             socket.Send(message);
-            if (socket.Receive(message) < MessageSize) throw new InvalidDataException($"{ntpServerDomain} sent a part of an answer");
+            if (socket.Receive(message) != MessageSize || !IsFromServer(message)) throw new InvalidDataException($"{ntpServerDomain} sent no time");
         }
         DateTime time = ReadTime(message.AsSpan(TransmitTimeAt));
         UniformLogger.Debug(TAG, $"networkDateTime:{time}");
         UniformLogger.Debug(TAG, $"networkDateTime local:{time.ToLocalTime()}");
         return (long)(time - DateTime.UnixEpoch).TotalMilliseconds;
     }
+
+    /// <summary>A server (mode 4) that has a time itself: others send a stratum of 0 or 16, and a time that is zero.</summary>
+    private static bool IsFromServer(byte[] message) => (message[0] & 7) == 4 && message[1] is >= 1 and <= 15 && message.AsSpan(TransmitTimeAt).ContainsAnyExcept((byte)0);
 
     /// <summary>Seconds since 1900, and then the fraction of a second in units of 2 to the power of -32.</summary>
     internal static DateTime ReadTime(ReadOnlySpan<byte> stamp)

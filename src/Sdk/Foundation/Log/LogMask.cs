@@ -1,9 +1,11 @@
 using System;
+using System.Collections.Generic;
 using System.Linq;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.ORNObject;
+using ORN.Foundation.Net.HTTP.Request;
 
 namespace ORN.Foundation.Log;
 
@@ -22,6 +24,12 @@ internal static partial class LogMask
         string name = pair.Groups[1].Value;
         return IsSecret(name) || name.Equals("code", StringComparison.OrdinalIgnoreCase) ? $"{name}={Hidden}" : pair.Value;
     });
+
+    /// <summary>Headers or parameters in one line.</summary>
+    public static string Pairs<T>(IEnumerable<KeyValuePair<string, T>>? pairs) where T : class? =>
+        string.Join(" | ", (pairs ?? []).Select(pair => $"{pair.Key}:{Value(pair.Key, pair.Value?.ToString())}"));
+
+    public static string Body(HTTPRequestBody body) => body.GetForm() is { } form ? Pairs(form) : Body(body.GetBodyString());
 
     /// <summary>A body. Of one that is no JSON only the length is told.</summary>
     public static string Body(string? text)

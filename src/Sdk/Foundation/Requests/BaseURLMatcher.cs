@@ -1,7 +1,13 @@
 namespace ORN.Foundation.Matcher;
 
+/// <summary>Knows where a service is.</summary>
+public interface IURLMatcher
+{
+    string URL();
+}
+
 /// <summary>Puts the address of a service together from its parts, as they are.</summary>
-public abstract class BaseURLMatcher
+public abstract class BaseURLMatcher : IURLMatcher
 {
     public virtual string URL()
     {

@@ -184,6 +184,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
 
     private void TellInterceptors(HTTPException exception, int responseCode)
     {
+        exception.ResponseCode = responseCode;
         foreach (HTTPInterceptor interceptor in interceptors)
         {
             try

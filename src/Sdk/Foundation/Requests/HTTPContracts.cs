@@ -35,14 +35,21 @@ public interface HTTPCallback
 /// <summary>Changes requests on their way out and sees how they end. Those with a higher priority come first.</summary>
 public interface HTTPInterceptor
 {
-    int Priority();
+    int Priority() => 0;
 
     /// <param name="responseCode">0 when nothing was sent, -1 when no answer came</param>
-    void InterceptException(IHTTPRequest request, HTTPException exception, int responseCode);
+    void InterceptException(IHTTPRequest request, HTTPException exception, int responseCode)
+    {
+    }
 
     /// <param name="request">A copy, which is what will be sent.</param>
-    void InterceptRequest(IHTTPRequest request);
-    void InterceptResponse(IHTTPRequest request, IHTTPResponse response);
+    void InterceptRequest(IHTTPRequest request)
+    {
+    }
+
+    void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
+    {
+    }
 }
 
 /// <summary>Why an exchange has failed.</summary>
@@ -51,6 +58,9 @@ public sealed class HTTPException(int error, Exception sysException) : Exception
     public const int NoAddress = 900, NotConfigured = 901, NotRead = 902, UnknownMethod = 903, NotPrepared = 904, NoConnection = 905, Refused = 906;
 
     private bool isNetworkAvailable = true;
+
+    /// <summary>The status that was refused; below 100 when there is none.</summary>
+    public int ResponseCode { get; internal set; }
 
     public int GetError() => error;
     public Exception GetSysException() => InnerException!;

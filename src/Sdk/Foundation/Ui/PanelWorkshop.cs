@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.ORNObject;
+using ORN.Core.Components;
 using ORN.Core.Components.Engine;
 using ORN.Core.Components.VO;
 using ORN.Foundation.Wrappers.Helpers;
@@ -25,7 +26,9 @@ public sealed class PanelWorkshop
     public static void Prepare(GameObject root, string language)
     {
         UIFrameworkHelper.InitPre();
-        UIFrameworkHelper.InitComponent(new ComponentInitializationParameters { II18NCompatProxy = new PackagedTexts(language) });
+        var parameters = new ComponentInitializationParameters { II18NCompatProxy = new PackagedTexts(language) };
+        UIFrameworkHelper.InitComponent(parameters);
+        ComponentManager.I18NCmpt().OnInit(ComponentManager.SharedInstance, parameters);
         ORNUIModuleManager.Instance
             .SetThemeProvider(new ORNDefaultThemeProviderFromResource(ORNThemeStyle.YellowG, portrait: Screen.Height >= Screen.Width))
             .SetResourceLoadMode(root, "")
@@ -77,7 +80,7 @@ public sealed class PanelWorkshop
         yield return ("Waiting", () =>
         {
             ORNCommonLoadingDialog.ShowDialog();
-            ORN.Core.Components.ComponentManager.EngineCmpt().TaskManager.AddTimerTask(ORNCommonLoadingDialog.HideDialog, 3);
+            ComponentManager.EngineCmpt().TaskManager.AddTimerTask(ORNCommonLoadingDialog.HideDialog, 3);
         });
         yield return ("Web page", () => WebviewDialogHelper.Show("https://pages.brimhold.example/pages/welcome", null, null, null, null, null, null, null, 0, 0, true));
     }

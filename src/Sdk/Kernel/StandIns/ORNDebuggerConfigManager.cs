@@ -7,4 +7,9 @@ public class ORNDebuggerConfigManager
     public bool DebugModeEnable => false;
 
     public static ORNDebuggerConfigManager ShareInstance() => shareInstance;
+
+    /// <summary>Shows it to testers.</summary>
+    public void SetTomlConfig(string config)
+    {
+    }
 }

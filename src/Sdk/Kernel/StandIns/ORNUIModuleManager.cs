@@ -24,6 +24,14 @@ public class ORNUIModuleManager
 
     public IORNThemeProviders? GetThemeProvider() => themeProviders;
 
+    /// <param name="parentNode">Gets the panels.</param>
+    public ORNUIModuleManager SetCloneLoadMode(GameObject parentNodeOfPrefabs, GameObject parentNode, string resourcesPath)
+    {
+        UIFrameworkHelper.SetCloneLoadMode(parentNodeOfPrefabs, resourcesPath);
+        UIFrameworkHelper.SetRootNodeForUIModule(parentNode, ORNLoadPrefabType.CloneInScene);
+        return this;
+    }
+
     public ORNUIModuleManager SetResourceLoadMode(GameObject rootNode, string parentPathOfResources)
     {
         UIFrameworkHelper.SetResourceLoadMode(rootNode, parentPathOfResources);

@@ -1,17 +1,24 @@
 using ORN.Base.Foundation.UI;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
+using ORN.Core.Components.Module;
 using ORN.Core.UI;
 
 namespace Brimhold.Sdk.Panels;
 
 /// <summary>Hands out windows for web pages, all made from one panel.</summary>
-public class ORNWindowsWebView
+public abstract class ORNWindowsWebView : AbstractModuleBase
+{
+    /// <returns>a new window at each call; null while there is no root for panels or no template</returns>
+    public abstract ORNIWindowsWebViewUI? GetWindowsWebView();
+}
+
+/// <inheritdoc/>
+public class ORNWindowsWebViewImpl : ORNWindowsWebView
 {
     private ORNMarloWindowsWebViewPanel? browser;
 
-    /// <returns>a new window at each call; null while there is no root for panels or no template</returns>
-    public ORNIWindowsWebViewUI? GetWindowsWebView()
+    public override ORNIWindowsWebViewUI? GetWindowsWebView()
     {
         if (!browser) browser = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView");
         if (!browser) return null;
@@ -20,4 +27,6 @@ public class ORNWindowsWebView
         window.SetErrorReloadTip(ComponentManager.I18NCmpt().GetString("Webview_Reload"));
         return window;
     }
+
+    public override void Destroy() => browser = null;
 }

@@ -1,0 +1,39 @@
+using Brimhold.Sdk.Services;
+using ORN.Core.Error;
+
+namespace Brimhold.Sdk.Agreement;
+
+public delegate void ORNSigningDelegate(ORNError error);
+
+public abstract class ORNAgreementSigningUIDelegate;
+
+/// <summary>There is nothing to sign yet.</summary>
+public class ORNAgreementSigningImpl : FutureModule
+{
+    public void Sign(ORNSigningDelegate? signed) => signed?.Invoke(ORNError.NoneError());
+}
+
+public interface ORNAgreementSigningUIV2;
+
+public class ORNAgreementSigningUIImpl : FutureModule, ORNAgreementSigningUIV2
+{
+    public void SetAsCorla(ORNAgreementSigningUIDelegate? uiDelegate)
+    {
+    }
+}
+
+public interface ORNCompliance;
+
+public class ORNComplianceImpl : FutureModule, ORNCompliance;
+
+public class ORNComplianceUIImpl : FutureModule;
+
+public enum ORNRealNameVerificationState
+{
+    Sumbitted = 0,
+    Authorized = 1,
+    Denied = 2,
+    Unauthorized = -1,
+    Exempted = -2,
+    Unknown = -99,
+}
