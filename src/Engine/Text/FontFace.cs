@@ -95,15 +95,18 @@ internal sealed class FontFace
         return found.Length == 1 && found[0].Codepoint != 0 ? Glyph((ushort)found[0].Codepoint) : null;
     }
 
-    private HarfBuzzSharp.Font OpenForShaping()
+    private unsafe HarfBuzzSharp.Font OpenForShaping()
     {
         using var stream = typeface.OpenStream(out var index);
         var bytes = new byte[stream.Length];
         stream.Read(bytes, bytes.Length);
-        using var data = new System.IO.MemoryStream(bytes);
-        using var blob = HarfBuzzSharp.Blob.FromStream(data);
-        using var face = new HarfBuzzSharp.Face(blob, index);
-        return new HarfBuzzSharp.Font(face);
+        fixed (byte* data = bytes)
+        {
+            // A copy of its own: a blob made from a stream points to memory that the runtime moves, and the process ends at some later text.
+            using var blob = new HarfBuzzSharp.Blob((nint)data, bytes.Length, HarfBuzzSharp.MemoryMode.Duplicate);
+            using var face = new HarfBuzzSharp.Face(blob, index);
+            return new HarfBuzzSharp.Font(face);
+        }
     }
 
     /// <summary>The sign for a character that no font has.</summary>

@@ -120,6 +120,23 @@ public class TextTests
     }
 
     [Fact]
+    public void Emoji_of_several_characters_are_found_whatever_the_runtime_has_tidied_up()
+    {
+        using var stage = new Stage(220, 60);
+        var label = Label("👩‍👩‍👧", 10, 10, 30);
+        stage.Frame();
+        foreach (var text in new[] { "👨‍👩‍👦", "👍🏽", "🇫🇷" })
+        {
+            // What the font's file may have lain in belongs to others now.
+            GC.Collect();
+            for (var i = 0; i < 20; i++)
+                Array.Fill(new byte[4 << 20], (byte)255);
+            label.Generator.Populate(text, label.GetSettings(), new Vector2(200, 40));
+            Assert.Equal(1, label.Generator.Vertices.Length / 4);
+        }
+    }
+
+    [Fact]
     public void A_text_in_the_world_is_hidden_by_what_stands_before_it()
     {
         using var stage = new Stage(100, 100);
