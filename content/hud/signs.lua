@@ -24,7 +24,17 @@ function signs.close()
     HUD.HudDestroy()
 end
 
--- Puts a plate over something, as high as told, and gives its number. Of `look` all may be missing: `sign` and `plate` name pictures,
+-- A line with a sign and a name on a plate.
+local function plate(title, line, name, look)
+    HUD.AddTitleLine(title, line, 6, 0, PLATE, picture(look.plate or "Plate"))
+    HUD.AddTitleLineItem(title, line, SIGN)
+    HUD.AddTitleLineItem(title, line, NAME)
+    if look.sign then HUD.SetTitleItemInfo(title, SIGN, "", picture(look.sign), 0, 0) end
+    HUD.SetTitleItemInfo(title, NAME, name, 0, 0, 0)
+    if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
+end
+
+-- Puts a plate over somebody, as high as told, and gives its number. Of `look` all may be missing: `sign` and `plate` name pictures,
 -- `rank` stands above the name, `life` from 0 to 1 has a bar below it, and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
@@ -34,11 +44,7 @@ function signs.name(target, height, name, look)
         HUD.AddTitleLineItem(title, 1, BAR)
         HUD.AddTitleBlood(title, BAR, picture(look.bar or "BarGreen"), picture "BarBack", look.life)
     end
-    HUD.AddTitleLine(title, 2, 6, 0, PLATE, picture(look.plate or "Plate"))
-    HUD.AddTitleLineItem(title, 2, SIGN)
-    HUD.AddTitleLineItem(title, 2, NAME)
-    if look.sign then HUD.SetTitleItemInfo(title, SIGN, "", picture(look.sign), 0, 0) end
-    HUD.SetTitleItemInfo(title, NAME, name, 0, 0, 0)
+    plate(title, 2, name, look)
     if look.rank then
         HUD.AddTitleLine(title, 3, 4, 0, 0, 0)
         HUD.AddTitleLineItem(title, 3, RANK)
@@ -47,7 +53,14 @@ function signs.name(target, height, name, look)
     -- Plates on different layers cover each other; on one layer their names would mix.
     layers[title] = cs.HUDTitleRender.Instance:GetEmptyTitleLayer(0, 0, 0)
     cs.HUDTitleRender.Instance:RefreshTitleLayer(title, layers[title])
-    if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
+    return title
+end
+
+-- Puts a plate over a place of the world. People's plates cover it.
+function signs.place(position, name, look)
+    local title = HUD.RegisterTitlePos(nil, position, 0, true, look.plate == "PlateOwn")
+    plate(title, 1, name, look)
+    layers[title] = 0
     return title
 end
 

@@ -43,7 +43,7 @@ local function enlist(squad, index)
     local banner = cs.GameObject.Find(squad.banner).Transform
     local side = squad.foe and 1 or -1
     fighter.place = flat(side * REACH / 2 + (index % 2 - 0.5) * 2.2, 6.4 - index * 3.6)
-    fighter.home = banner.Position + flat(side * (index % 2) * 1.6, index * 1.5 - 3.7)
+    fighter.home = banner.Position + flat((index - 2.5) * 1.5, 0)
     loader:LoadGameObject(squad.model, function(object) fighter.object = object end, cs.ResourceLoadMethod.Sync)
     fighter.body = fighter.object.Transform
     fighter.body:SetParent(banner, true)

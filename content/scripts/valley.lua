@@ -2,12 +2,14 @@
 
 local LuaHelper = cs.LuaHelper
 local chat = require "chat"
+local patrol = require "patrol"
+local signs = require "signs"
 local texts = require "texts"
 
 -- The numbers of the objects in the scene.
 local PLACES = {
-    [1] = { name = "valley_castle", sign = "SignCastle", position = cs.Vector3(-6, 6, 14) },
-    [2] = { name = "valley_village", sign = "SignFlag", position = cs.Vector3(14, 1, -5) },
+    [1] = { name = "valley_castle", sign = "SignCastle", position = cs.Vector3(-6, 6, 14), plate = { sign = "Tower", plate = "PlateOwn", position = cs.Vector3(-6, 10, 9) } },
+    [2] = { name = "valley_village", sign = "SignFlag", position = cs.Vector3(14, 1, -5), plate = { sign = "Wheat", position = cs.Vector3(10.5, 6, -7) } },
 }
 
 local valley = { name = "valley", sign = "SignCastle", scene = "Valley", isQuiet = true }
@@ -24,13 +26,21 @@ local function onClick(picked) goTo(picked.objId) end
 
 function valley.arrive(arrived)
     visit = arrived
+    signs.open()
     for number, place in ipairs(PLACES) do
         visit:addControl(place.sign, function() goTo(number) end)
+        place.plate.onClick = function() goTo(number) end
+        signs.place(place.plate.position, texts.get(place.name), place.plate)
     end
+    patrol.start()
     visit:addControl("SignScroll", chat.toggle)
     LuaHelper.AddListenSceneClick(onClick)
 end
 
-function valley.leave() LuaHelper.RemoveListenSceneClick(onClick) end
+function valley.leave()
+    LuaHelper.RemoveListenSceneClick(onClick)
+    patrol.stop()
+    signs.close()
+end
 
 return valley
