@@ -38,7 +38,7 @@ public sealed class PublisherServices
     }
 
     /// <summary>The games' secret keys by game id.</summary>
-    public ConcurrentDictionary<string, string> Keys { get; } = new();
+    public ConcurrentDictionary<string, string> Keys { get; } = new() { [SampleGame.Id] = SampleGame.Key };
 
     /// <summary>The following requests of that path get these answers, one each, whatever the service would say.</summary>
     public void SetNext(string path, params ReadOnlySpan<ServiceAnswer> answers)

@@ -18,6 +18,9 @@ internal sealed class PanelStage : IDisposable
     /// <summary>Packed once for all tests.</summary>
     private static readonly Lazy<string> content = new(PackBuiltIn);
 
+    /// <summary>The folder with what comes with the program, packed.</summary>
+    public static string BuiltIn => content.Value;
+
     private static readonly bool isSeen = Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 };
 
     public PanelStage(string language = "en", int width = 720, int height = 1280)

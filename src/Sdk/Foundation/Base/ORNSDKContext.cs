@@ -36,5 +36,8 @@ public static class ORNSDKContext
     /// <summary>Unix time in whole seconds.</summary>
     public static long GetNowTimeStamp() => GetNowTimeStampMillisecond() / 1000;
 
+    /// <summary>In UTC.</summary>
+    public static DateTime GetNow() => DateTime.UnixEpoch.AddMilliseconds(GetNowTimeStampMillisecond());
+
     public static string DataPathAppend(string path) => Path.Combine(DataPath, path);
 }

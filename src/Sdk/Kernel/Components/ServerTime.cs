@@ -30,10 +30,10 @@ public class ServerTime : IComponent, INotificationObserver
     private const int LongestLog = 16384;
 
     /// <summary>What the server's clock showed when this device started.</summary>
-    private static long serverFakeBootTime;
+    private long serverFakeBootTime;
 
     /// <summary>In time since the device's start.</summary>
-    private static long expiresTimeNTP;
+    private long expiresTimeNTP;
 
     private readonly string[] NTP_SERVERS = ClientSettings.Get("SDK_TIME_SERVERS").Split(' ', StringSplitOptions.RemoveEmptyEntries);
     private readonly StringBuilder logContent = new();

@@ -52,8 +52,9 @@ namespace ORN.Core.Components.Service.Refactor.Module
                 names.Append(lower).Append(' ');
                 text.Append(lower).Append(": ").Append(value).Append('\n');
             }
-            text.Append(request.GetMethod()).Append(' ').Append(new Uri(url).AbsolutePath);
-            string[] parts = url.Split('?');
+            // As it will be sent: on the way out the digits of escaped characters become upper-case letters.
+            string[] parts = new Uri(url).PathAndQuery.Split('?');
+            text.Append(request.GetMethod()).Append(' ').Append(parts[0]);
             if (parts.Length > 1) text.Append('?').Append(parts[1]);
             return $"hmac username=\"{token}\", algorithm=\"hmac-sha256\", headers=\"{names}request-line\", signature=\"{GetHmacAlgorithmResult(text.ToString(), secretKey)}\"";
         }
@@ -107,6 +108,6 @@ namespace ORN.Core.Components.Service.Refactor.Interceptor
 
         public int Priority() => -100;
 
-        public void InterceptRequest(IHTTPRequest request) => request.GetHeaders().AddHeaders(builder.Build(request, DateTime.UtcNow));
+        public void InterceptRequest(IHTTPRequest request) => request.GetHeaders().AddHeaders(builder.Build(request, ORNSDKContext.GetNow()));
     }
 }

@@ -24,7 +24,7 @@ public sealed class APIBaseClientHeadersInterceptor(GetAPIBaseClientHeadersBuild
     public int Priority() => -100;
 
     public void InterceptRequest(IHTTPRequest request) =>
-        request.GetHeaders().AddHeaders(getApiBaseClientHeadersBuilder?.Invoke()?.Build(request, DateTime.UtcNow));
+        request.GetHeaders().AddHeaders(getApiBaseClientHeadersBuilder?.Invoke()?.Build(request, ORNSDKContext.GetNow()));
 }
 
 /// <summary>The member service's signature: over who asks, the resource and the parameters of the address, but no form.</summary>

@@ -1,0 +1,140 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using Brimhold.Engine;
+using Brimhold.Realm.Services;
+using Brimhold.Seal;
+using ORN.Core;
+using ORN.Core.Components;
+using ORN.Core.Components.Module;
+using ORN.Core.Configuration;
+using ORN.Core.Error;
+using ORN.Core.VO;
+using ORN.Framework;
+using ORN.Framework.Listener;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Kernel;
+
+public sealed class StartTests : IDisposable
+{
+    private readonly KernelStage kernel = new();
+
+    public void Dispose() => kernel.Dispose();
+
+    [Fact]
+    public void TheSdkStarts_WithWhatIsPackaged_AndStartsAnew()
+    {
+        Assert.Equal("0", kernel.Initialize().GetCode());
+        ORNConfiguration configuration = kernel.Kungfu.Configuration;
+        Assert.Equal((SampleGame.Id, SampleGame.Key), (configuration.GameId, configuration.SecretKey));
+        Assert.Equal(("brimhold", "sample-only"), (configuration.Family!.Entity!.Alias, configuration.Family.Module.EventCollection.SecretKey));
+        Assert.NotEmpty(kernel.Kungfu.UDID);
+        string life = ComponentManager.SharedInstance.LifeCycleId;
+        object? account = ModulesManager.ShareInstance().GetORNAccountModule();
+
+        Assert.Equal("0", kernel.Initialize().GetCode());
+        Assert.NotEqual(life, ComponentManager.SharedInstance.LifeCycleId);
+        Assert.NotSame(account, ModulesManager.ShareInstance().GetORNAccountModule());
+        Assert.Equal(1, GameObject.Find("ORN_GLOBAL_GAME_OBJECT")!.Transform.ChildCount);
+    }
+
+    [Fact]
+    public void AChangedConfiguration_LeavesAnEmptyProfile()
+    {
+        string packed = BuiltIn.Load<TextAsset>("ORNSDK/conf.toml")!.Text.Trim();
+        var loader = new ORNConfigurationLoader();
+        Assert.Equal("1", loader.CreateFromCypher(packed).Meta.Version);
+        Assert.Equal("1", loader.CreateFromCypher($"<?xml version=\"1.0\"?><config><data> {packed} </data></config>").Meta.Version);
+        // Sealed well, but by somebody else; damaged in the middle, at the end, and all of it.
+        string[] bad = [SealingKeys.Make().Seal("""{"_":{"version":"1"}}"""), packed[..400] + "AAAA" + packed[404..], packed[..^8], "", "no base 64", "<?xml nonsense"];
+        foreach (string text in bad)
+        {
+            ORNFamilyProfile profile = loader.CreateFromCypher(text);
+            Assert.Null(profile.Meta.Version);
+            Assert.Equal("", profile.System.APIGateway.GetSecretKey());
+        }
+        // Not for testers either.
+        Directory.CreateDirectory(ORNSDKContext.DataPath + "/ORNSDK");
+        File.WriteAllText(ORNSDKContext.DataPath + "/ORNSDK/ornsdk.external.settings.txt", packed);
+        Assert.Equal("0", kernel.Initialize().GetCode());
+        Assert.Empty(kernel.Kungfu.Configuration.PreDebugProfile!.HttpRules);
+    }
+
+    private sealed class Failing : AbstractModuleBase
+    {
+        public override void OnGameIdChanged(string oldOne, string newOne) => throw new InvalidOperationException("on purpose");
+        public override void Destroy() => throw new InvalidOperationException("on purpose");
+    }
+
+    private sealed class Listening(List<string> heard) : AbstractModuleBase
+    {
+        public override void OnGameIdChanged(string oldOne, string newOne) => heard.Add($"{oldOne} {newOne} {Configuration.GameId}");
+        public override void Destroy() => heard.Add("end");
+    }
+
+    [Fact]
+    public void AModuleThatFails_KeepsTheOthersFromNothing()
+    {
+        kernel.Initialize();
+        var heard = new List<string>();
+        ModulesManager.ShareInstance().AddModule(new Failing());
+        ModulesManager.ShareInstance().AddModule(new Listening(heard));
+        kernel.Kungfu.SwitchGameId(SampleGame.Id);
+        kernel.Kungfu.SwitchGameId("2041079902");
+        kernel.Kungfu.Uninitialize();
+        Assert.Equal([$"{SampleGame.Id} 2041079902 2041079902", "end"], heard);
+    }
+
+    private sealed class Advertiser(List<string> heard) : ORNAdvertisingListener
+    {
+        public void ShouldInitialize() => heard.Add("ready");
+        public void OnLaunch(ORNInternalStateContext context) => throw new InvalidOperationException("on purpose");
+
+        public bool OnInstall()
+        {
+            heard.Add("installed?");
+            return false;
+        }
+
+        public bool OnSignUp(ORNInternalStateContext context) => true;
+        public bool OnDayTwoRetension(ORNInternalStateContext context) => true;
+    }
+
+    private sealed class Listener(List<string> heard) : ORNEventListener
+    {
+        public void OnLaunch(ORNInternalStateContext context) => heard.Add("launched " + context.UserId);
+        public void OnInstall() => heard.Add("installed");
+        public void OnInitialLogin(ORNInternalStateContext context, bool isOfInstallation) => heard.Add("first login");
+        public void OnStartingUp(ORNInternalStateContext context) => heard.Add("started up");
+    }
+
+    [Fact]
+    public void TheGameHearsOfItsLife_EachThingAsOftenAsItCounts()
+    {
+        var heard = new List<string>();
+        kernel.Kungfu.SetAdvertisingListener(new Advertiser(heard));
+        kernel.Kungfu.eventListener = new Listener(heard);
+        for (int i = 0; i < 4; i++) kernel.Initialize();
+        Assert.Equal(["ready", "installed", "installed?", "ready", "installed?", "ready", "installed?", "ready"], heard);
+        heard.Clear();
+        var session = new ORN.Core.Components.Session.ORNSession();
+        session.SetUserId("7");
+        ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.LoggedIn, session);
+        ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.LoggedIn, session);
+        Assert.Equal(["launched 7", "first login"], heard);
+    }
+
+    [Fact]
+    public void TheShop_StartsOnce_AndEachCallHearsHowThatWent()
+    {
+        kernel.Initialize();
+        var results = new List<string>();
+        void Tell(ORNError error) => results.Add(error.GetCode());
+        kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
+        kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
+        Assert.Equal(2, results.Count);
+        Assert.NotEqual("0", results[0]);
+        Assert.Equal(results[0], results[1]);
+    }
+}
