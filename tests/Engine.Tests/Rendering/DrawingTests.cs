@@ -255,9 +255,10 @@ public class DrawingTests
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(70)]
-    public void AMeshThatStaysLooksTheSameInEveryForm(int copies)
+    [InlineData(1, false)]
+    [InlineData(1, true)]
+    [InlineData(70, false)]
+    public void AMeshThatStaysLooksTheSameInEveryForm(int copies, bool textured)
     {
         // After some frames meshes with plain faces, small ones and large ones go to the graphics card in other forms.
         using var stage = new Stage(80, 60);
@@ -267,12 +268,25 @@ public class DrawingTests
         new GameObject("Sun").AddComponent<Light>().Transform.EulerAngles = new Vector3(50, 30, 0);
         var mesh = Hills(copies == 1 ? 60 : 4);
         var material = Plain(Color.White, "Lit/Colour");
+        if (textured)
+        {
+            // All but the last row of faces share their corners' places on the texture.
+            var uvs = new Vector2[mesh.VertexCount];
+            for (var i = 0; i < uvs.Length; i++)
+                uvs[i] = new Vector2(mesh.Positions[i].x + (i > uvs.Length - 300 ? i : 0), mesh.Positions[i].z);
+            mesh.SetUvs(0, uvs);
+            var stripes = new Texture2D(2, 2) { Wrap = TextureWrap.Repeat };
+            stripes.SetPixels32([Red, White, White, Green]);
+            stripes.Apply();
+            material.SetTexture("_MainTex", stripes);
+        }
         for (var i = 0; i < copies; i++)
             Show(mesh, material, copies == 1 ? default : new Vector3(i % 10 * 0.9f - 4, i / 10 * 0.2f, i / 10), copies == 1 ? 6 : 1);
         stage.Frame();
         var first = stage.Picture("FirstForm");
         stage.Frame(8);
         var later = stage.Picture("LaterForm");
+        Assert.NotNull(mesh.Faces);
         for (var i = 0; i < 80 * 60; i++)
         {
             Color32 a = first[i % 80, i / 80], b = later[i % 80, i / 80];

@@ -31,7 +31,8 @@ public sealed partial class Mesh
 
     /// <summary>
     /// For meshes whose faces have one colour and one normal each: the last corner of every triangle holds what counts for
-    /// all of it, and the others are shared. That makes a third of the vertices. Null for other meshes.
+    /// all of it, and the others are shared where texture coordinates, or bones, are the same too. That makes a third of the
+    /// vertices. Null for other meshes.
     /// </summary>
     internal Mesh? Faces => facesAreVain || !IsSteady ? null : faces ??= MakeFaces();
 
@@ -73,7 +74,7 @@ public sealed partial class Mesh
 
     private Mesh? Weld()
     {
-        var places = NumberPlaces(out var count);
+        var places = NumberPlaces(false, out var count);
         weldingIsVain = count > positions.Count * 3 / 4;
         if (weldingIsVain)
             return null;
@@ -95,7 +96,7 @@ public sealed partial class Mesh
         facesAreVain = !HasPlainFaces();
         if (facesAreVain)
             return null;
-        var places = NumberPlaces(out var count);
+        var places = NumberPlaces(true, out var count);
         // For each new vertex the one that it is taken from, and for each place a vertex that lies there.
         var sources = new List<int>(positions.Count / 3 + count / 4);
         var at = new int[count];
@@ -132,21 +133,21 @@ public sealed partial class Mesh
             }
         }
         var picked = CollectionsMarshal.AsSpan(sources);
+        facesAreVain = picked.Length > positions.Count * 3 / 4;
+        if (facesAreVain)
+            return null;
         made.positions = positions.Picked(picked);
         made.normals = normals.Picked(picked);
         made.tangents = tangents.Picked(picked);
         made.colors = colors.Picked(picked);
+        for (var i = 0; i < UvChannels; i++)
+            made.Uv(i) = Uv(i).Picked(picked);
         return made;
     }
 
-    /// <summary>Whether nothing but the place differs between the corners of any triangle.</summary>
+    /// <summary>Whether colour and normal are the same at all corners of each triangle.</summary>
     private bool HasPlainFaces()
     {
-        for (var i = 0; i < UvChannels; i++)
-        {
-            if (Uv(i).Numbers.Count > 0)
-                return false;
-        }
         foreach (ref var part in triangles.AsSpan())
         {
             var corners = part.Span;
@@ -160,19 +161,30 @@ public sealed partial class Mesh
         return true;
     }
 
-    /// <summary>Gives vertices at the same place the same number.</summary>
-    private int[] NumberPlaces(out int count)
+    /// <summary>Gives vertices at the same place the same number, or those with the same texture coordinates there.</summary>
+    private int[] NumberPlaces(bool withUvs, out int count)
     {
-        var known = new Dictionary<Vector3, int>(positions.Count);
+        var known = new Dictionary<(Vector3, ulong), int>(positions.Count);
         var numbers = new int[positions.Count];
         for (var i = 0; i < numbers.Length; i++)
         {
-            ref var number = ref CollectionsMarshal.GetValueRefOrAddDefault(known, positions.Span[i], out var exists);
+            ref var number = ref CollectionsMarshal.GetValueRefOrAddDefault(known, (positions.Span[i], withUvs ? SignUvs(i) : 0), out var exists);
             if (!exists)
                 number = known.Count - 1;
             numbers[i] = number;
         }
         count = known.Count;
         return numbers;
+    }
+
+    private ulong SignUvs(int vertex)
+    {
+        var sum = new Checksum();
+        for (var i = 0; i < UvChannels; i++)
+        {
+            if (Uv(i).Numbers.Count > 0)
+                sum.AddNumbers(Uv(i).At(vertex));
+        }
+        return sum.Value;
     }
 }

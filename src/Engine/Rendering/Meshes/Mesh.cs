@@ -332,5 +332,19 @@ public sealed partial class Mesh : EngineObject
     {
         public Channel<float> Numbers;
         public int Width;
+
+        /// <summary>Where there are fewer than vertices, the last ones are repeated.</summary>
+        public readonly ReadOnlySpan<float> At(int vertex) => Numbers.Span.Slice(Math.Min(vertex, Numbers.Count / Width - 1) * Width, Width);
+
+        public readonly UvChannel Picked(ReadOnlySpan<int> from)
+        {
+            var result = new UvChannel { Width = Width };
+            if (Numbers.Count == 0)
+                return result;
+            var to = result.Numbers.Resize(from.Length * Width);
+            for (var i = 0; i < from.Length; i++)
+                At(from[i]).CopyTo(to[(i * Width)..]);
+            return result;
+        }
     }
 }
