@@ -46,6 +46,8 @@ internal sealed unsafe class ByHand : IDisposable
         return lua.Ref(LuaRegistry.Index);
     }
 
+    // Not inlined, any more than a game's calls are: they come from many places, not from one loop.
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Call(int reference, int a)
     {
         RawGet(state, Registry, reference);
@@ -53,6 +55,7 @@ internal sealed unsafe class ByHand : IDisposable
         Check(Call(state, 1, 0, 0, 0, 0));
     }
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public double Call(int reference, double a, double b, double c)
     {
         RawGet(state, Registry, reference);
@@ -65,6 +68,7 @@ internal sealed unsafe class ByHand : IDisposable
         return result;
     }
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Call(int reference, int a, int b, int c)
     {
         RawGet(state, Registry, reference);
@@ -74,6 +78,7 @@ internal sealed unsafe class ByHand : IDisposable
         Check(Call(state, 3, 0, 0, 0, 0));
     }
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Call(int reference, int a, int b, byte[] c)
     {
         RawGet(state, Registry, reference);

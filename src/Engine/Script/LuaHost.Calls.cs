@@ -158,7 +158,8 @@ public sealed unsafe partial class LuaHost
     /// <returns>The top of the stack, for the calls below.</returns>
     internal int OpenCall()
     {
-        var top = LuaApi.Top(state);
+        // Between calls only that one function lies in the outermost C#'s part of the stack.
+        var top = depth == 0 && frame > InnerFrame ? frame : LuaApi.Top(state);
         if (frame == InnerFrame)
             LuaApi.RawGet(state, LuaApi.Registry, handlerReference);
         if (depth++ == 0)
