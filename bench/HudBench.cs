@@ -118,7 +118,9 @@ public static class HudBench
         var camera = new GameObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         camera.Transform.SetPositionAndRotation(new Vector3(0, 30, -30), Quaternion.Euler(40, 0, 0));
         new GameObject("GameApp").AddComponent<GameConfig>().worldCamera = camera;
-        HUDUtility.HudInit();
+        // Without content there is nothing to load.
+        HUDTitleRender.Instance.OnEnterGame();
+        HUDLineRender.Instance.OnEnterGame();
 
         var catalogue = new StringBuilder("Version:4\r\nSaveCount:0\r\nAllSprite:3\r\n");
         for (var i = 1; i <= 3; i++)

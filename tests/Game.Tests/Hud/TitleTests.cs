@@ -120,9 +120,17 @@ public sealed class TitleTests
         Assert.False(Click(0, 20));
         HUDUtility.ShowTitle(title, true);
         Assert.True(Click(0, 20));
+        // What can't be seen for other reasons doesn't answer either.
+        HUDUtility.TitleShowDynamic(false);
+        Assert.False(Click(0, 20));
+        HUDUtility.TitleShowDynamic(true);
+        HUDUtility.HideHud();
+        Assert.False(Click(0, 20));
+        HUDUtility.OpenHud();
+        Assert.True(Click(0, 20));
         HUDUtility.ReleaseTitle(title);
         Assert.False(Click(0, 20));
-        Assert.Equal(5, clicks);
+        Assert.Equal(6, clicks);
     }
 
     [Fact]

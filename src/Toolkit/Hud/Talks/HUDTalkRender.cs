@@ -29,10 +29,11 @@ public class HUDTalkRender
             m_tf = tf, m_vPos = tf.Position, m_fOffsetY = fOffsetY == 0 ? settings.m_fTalkOffsetY : fOffsetY, m_fStartTime = Time.GameTime,
             m_fEndTime = Time.GameTime + (fShowTime < 1 ? settings.m_fTalkShowTime : fShowTime),
         };
+        // Listed first: its letters may move while it is laid out.
+        m_TalkList.Add(talk);
         talk.ShowTalk(szTalk);
         if (HUDMesh.GetHUDMainCamera() is { } camera)
             talk.CheckPos(true, camera.Transform.Position);
-        m_TalkList.Add(talk);
         m_bMeshDirty = true;
     }
 

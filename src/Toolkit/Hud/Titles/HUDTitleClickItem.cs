@@ -17,6 +17,11 @@ public class HUDTitleClickItem : IClear
     public Vector2 size;
     public bool enable = true;
 
+    /// <summary>It answers only while the title can be seen.</summary>
+    internal HUDTitleInfo? Title;
+
+    internal bool IsHidden => !enable || Title is { m_pBatcher: null or { m_bShow: false } };
+
     /// <summary>The edges belong to it.</summary>
     public bool Contains(Vector2 point) => point.x >= pos.x && point.x <= pos.x + size.x && point.y >= pos.y && point.y <= pos.y + size.y;
 
@@ -26,6 +31,7 @@ public class HUDTitleClickItem : IClear
     public void Clear()
     {
         clickCallback = null;
+        Title = null;
         pos = size = default;
         enable = true;
     }

@@ -164,7 +164,7 @@ public partial class HUDTitleInfo
         var at = camera.WorldToScreen(m_vPos);
         var seen = SeenArea(item);
         HUDTitleRender.Instance.MoveHudClickItem(
-            item.clickID, at.z > 0 ? new Vector2(at.x + seen.x * scale, at.y + seen.y * scale) : OutOfSight, seen.Size * scale);
+            item.clickID, this, at.z > 0 ? new Vector2(at.x + seen.x * scale, at.y + seen.y * scale) : OutOfSight, seen.Size * scale);
     }
 
     private Rect SeenArea(HUDTitleItem item)

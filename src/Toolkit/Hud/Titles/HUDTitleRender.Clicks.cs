@@ -42,9 +42,11 @@ public partial class HUDTitleRender
     /// <returns>whether an area took the click</returns>
     public bool CheckAndRunHudClick(Vector2 screenPosition)
     {
+        if (m_bOpenUI)
+            return false;
         foreach (var area in m_HudClicks.Values)
         {
-            if (!area.enable || !area.Contains(screenPosition))
+            if (area.IsHidden || !area.Contains(screenPosition))
                 continue;
             area.clickCallback?.Invoke();
             return true;
@@ -52,9 +54,9 @@ public partial class HUDTitleRender
         return false;
     }
 
-    internal void MoveHudClickItem(int clickId, Vector2 pos, Vector2 size)
+    internal void MoveHudClickItem(int clickId, HUDTitleInfo title, Vector2 pos, Vector2 size)
     {
         if (m_HudClicks.TryGetValue(clickId, out var area))
-            (area.pos, area.size) = (pos, size);
+            (area.Title, area.pos, area.size) = (title, pos, size);
     }
 }
