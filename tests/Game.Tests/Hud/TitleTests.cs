@@ -206,6 +206,50 @@ public sealed class TitleTests
     }
 
     [Fact]
+    public void LettersStayTheSameWhenTheirFontRunsOutOfRoom()
+    {
+        using var hud = new HudStage();
+        HudSetting.Instance.numberAttibuteDict[1] = new HudAnimAttibute { m_fDurationTime = 100 };
+        var unit = AddUnit(0, 0, 20);
+        var title = AddTitle(unit, Name);
+        HUDUtility.SetTitleItemInfo(title, Name, "Runa", 0, 0, 0);
+        HUDUtility.HudFloatText(unit, 1, "Runa", false, false, 0, 0, 0, false);
+        HUDUtility.ShowHudTalk(unit.GameObject, "Runa", 100, 0);
+        hud.Frame();
+        HUDVertex[] first =
+        [
+            HUDTitleRender.Instance.GetTitle(title)!.Pictures.First(), HudNumberRender.Instance.Living!.MaSprite[0],
+            HUDTalkRender.Instance.Talks[0].Pictures.First(p => p.ch != 0),
+        ];
+        var before = Font.Default.Material.GetTexture("_MainTex");
+        for (var i = 0; ReferenceEquals(Font.Default.Material.GetTexture("_MainTex"), before); i++)
+            Font.Default.RequestCharacters(((char)('一' + i)).ToString(), 120);
+        hud.Frame();
+        Assert.True(Atlases.Fonts[0].GetCharacterInfo('R', out var letter));
+        foreach (var picture in first)
+        {
+            Assert.Equal(letter.UvTopLeft, picture.uvLD);
+            Assert.Same(Font.Default.Material.GetTexture("_MainTex"), picture.hudMesh!.m_mat!.GetTexture("_MainTex"));
+        }
+    }
+
+    [Fact]
+    public void ATitleThatChangesItsLayerLeavesNothingOnTheOldOne()
+    {
+        using var hud = new HudStage();
+        var title = AddTitle(AddUnit(0, 0, 20), Icon);
+        HUDUtility.SetTitleItemInfo(title, Icon, "", Sword, 0, 0);
+        hud.Frame();
+        var info = HUDTitleRender.Instance.GetTitle(title)!;
+        var before = info.Pictures.Single().hudMesh!;
+        HUDUtility.SetTitleItemInfo(title, Icon, "", Heart, 0, 0);
+        info.RefreshTitleInfo();
+        HUDTitleRender.Instance.RefreshTitleLayer(title, 30);
+        hud.Frame();
+        Assert.Equal((0, 1), (before.SpriteNumb, info.Pictures.Single().hudMesh!.SpriteNumb));
+    }
+
+    [Fact]
     public void LayersAtOnePlaceAreFilledOneByOne()
     {
         using var hud = new HudStage();

@@ -155,10 +155,10 @@ public partial class HUDMesh
                 owners.Add(new Group(anchor, i));
                 groups.Add(new Group(anchor, at));
             }
-            if (!picture.bShow)
-                continue;
             if (picture.m_hudVertexIndex != i)
                 picture.m_hudVertexIndex = i;
+            if (!picture.bShow)
+                continue;
             var offset = picture.Offset;
             var shape = shapes.Slice(at, 4);
             (shape[0], shape[1], shape[2], shape[3]) = (picture.vecRU + offset, picture.vecRD + offset, picture.vecLD + offset, picture.vecLU + offset);
@@ -245,16 +245,16 @@ public partial class HUDMesh
     protected void AdjustIndexs(int nVertexCount)
     {
         mIndices.CleanPreWrite(mVerts.size / 4 * 6);
-        Span<int> corners = mIndices.buffer;
+        Span<int> triangles = mIndices.buffer;
         var at = 0;
         for (var first = 0; first < nVertexCount; first += 4)
         {
             ReadOnlySpan<int> quad = [first, first + 1, first + 2, first + 2, first + 3, first];
-            quad.CopyTo(corners[at..]);
+            quad.CopyTo(triangles[at..]);
             at += quad.Length;
         }
         // Triangles without a surface.
-        corners[at..].Fill(Math.Max(0, nVertexCount - 1));
+        triangles[at..].Fill(Math.Max(0, nVertexCount - 1));
         mIndices.size = at;
     }
 
@@ -284,6 +284,8 @@ public partial class HUDMesh
     public void Release()
     {
         CleanAllVertex();
+        groups.ClearAnSetNull();
+        owners.ClearAnSetNull();
         EngineObject.DestroyNow(m_Mesh);
         EngineObject.DestroyNow(m_mat);
         m_Mesh = null;

@@ -189,8 +189,7 @@ public partial class HUDTitleInfo : HUDTitleBase, IClear
     /// <summary>Its pictures leave the batcher's meshes.</summary>
     public void EraseSpriteFromMesh()
     {
-        if (!m_bInitHUDMesh)
-            return;
+        // Some may be there even when the title has to be put in again.
         m_bInitHUDMesh = false;
         PrepareRebuildMesh();
     }
