@@ -190,12 +190,19 @@ public class TextTests
     {
         var asset = new FontAsset { Name = "hud", PointSize = 40, Padding = 3 };
         var (l, dot) = (asset.Find('l')!, asset.Find('.')!);
-        Assert.Equal((0, 1), (l.Index, dot.Index));
+        Assert.Equal(l.Index + 1, dot.Index);
         Assert.Same(l, asset.Find('l'));
         Assert.True(l.Height > 25 && dot.Height < 10 && l.BearingY == l.Height);
-        var place = asset.Mapping.GetPixel(1, 0);
-        Assert.Equal(dot.Width + 6, place.b);
-        Assert.Equal(0, asset.Atlas.GetPixel((int)place.r + 1, (int)place.g + 1).a);
+        var place = asset.Mapping.GetPixel(dot.Index % asset.Mapping.Width, dot.Index / asset.Mapping.Width);
+        Assert.Equal(dot.Width, place.b);
+        Assert.Equal(0, asset.Atlas.GetPixel((int)place.r - 2, (int)place.g - 2).a);
         Assert.True(asset.Atlas.GetPixel((int)(place.r + place.b / 2), (int)(place.g + place.a / 2)).a > 0.9f);
+
+        // Another font's characters are found by the same textures, and an outline lies around the white of the letter.
+        var outlined = new FontAsset { PointSize = 40, Padding = 4, Outline = 2 }.Find('.')!;
+        Assert.Equal(dot.Index + 1, outlined.Index);
+        place = asset.Mapping.GetPixel(outlined.Index % asset.Mapping.Width, outlined.Index / asset.Mapping.Width);
+        var (middle, edge) = (asset.Atlas.GetPixel((int)(place.r + place.b / 2), (int)(place.g + place.a / 2)), asset.Atlas.GetPixel((int)(place.r + place.b / 2), (int)place.g - 1));
+        Assert.True(middle is { r: > 0.9f, a: > 0.9f } && edge is { r: < 0.1f, a: > 0.9f });
     }
 }
