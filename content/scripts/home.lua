@@ -51,6 +51,7 @@ end
 
 -- Comes back from another place.
 function home.show()
+    cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_UI, false) -- nothing of the scene is seen behind it
     chat.setVisible(true)
     screen = screens.open "HomeScreen"
     for _, there in ipairs(PLACES) do addPlace(there) end

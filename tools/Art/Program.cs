@@ -44,7 +44,10 @@ internal static class Program
         var border = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "border")).FullName;
         // Outside of the castle and the village; the scene's camera has the same border.
         Valley.Border(new(-21, -13), new(26, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
-        Market.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName);
+        var market = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName;
+        Market.Write(market);
+        Sounds.WriteBustle(market);
+        Sounds.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "audio")).FullName);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);

@@ -55,6 +55,7 @@ internal static class Tune
                 sharp += (noise - sharp) * 0.4f;
             }
         }
+        Sounds.Finish(samples, 0.47f, loop: true);
         Encoder.Sound(Path.Combine(folder, "FireCrackle.ogg"), samples);
     }
 
@@ -96,7 +97,7 @@ internal static class Tune
     private static void Pluck(float[] into, int at, float frequency, float length, Random random) => Pluck(into, at, frequency, length, random, 1);
 
     /// <summary>A string: noise that runs round a loop and loses its edges.</summary>
-    private static void Pluck(float[] into, int at, float frequency, float length, Random random, float loud)
+    internal static void Pluck(float[] into, int at, float frequency, float length, Random random, float loud)
     {
         var loop = new float[(int)(Rate / frequency)];
         var last = 0f;

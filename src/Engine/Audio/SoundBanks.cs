@@ -20,7 +20,19 @@ public static class SoundBanks
     }
 
     /// <summary>Bundles that may hold banks, by their paths. They are opened when a bank isn't found in those that are open.</summary>
-    public static IReadOnlyList<string> Packages { get; set; } = [];
+    public static IReadOnlyList<string> Packages
+    {
+        get;
+        set
+        {
+            field = value;
+            OpenedPackages.Clear();
+            Missing.Clear();
+        }
+    } = [];
+
+    /// <summary>For packages that have other names than paths: makes the assets of one known.</summary>
+    public static Action<string>? OpenPackage { get; set; }
 
     /// <returns>false, with one logged line, when there is no such bank</returns>
     public static bool Load(string name)
@@ -83,9 +95,8 @@ public static class SoundBanks
     {
         Held.Clear();
         Forget();
-        OpenedPackages.Clear();
-        Missing.Clear();
         Packages = [];
+        OpenPackage = null;
     }
 
     private static SoundBank? Find(string name)
@@ -94,7 +105,13 @@ public static class SoundBanks
             return open;
         foreach (var package in Packages)
         {
-            if (OpenedPackages.Add(package) && Bundle.Open(package)?.Load<SoundBank>(name) is { } found)
+            if (!OpenedPackages.Add(package))
+                continue;
+            if (OpenPackage is null)
+                Bundle.Open(package);
+            else
+                OpenPackage(package);
+            if (Assets.Find(name, typeof(SoundBank), first: null) is SoundBank found)
                 return found;
         }
         return null;

@@ -6,10 +6,10 @@ using Quarn.Modular.UI;
 namespace Brimhold.Game.Samples;
 
 /// <summary>
-/// Lets the camera beside it take the place of the client's own scene camera while it is active. A window that is narrower than
-/// usual shows more above and below, and no less at the sides.
+/// Lets the camera beside it take the place of the client's own scene camera while it is active; the world is heard from there, too.
+/// A window that is narrower than usual shows more above and below, and no less at the sides.
 /// </summary>
-[Needs(typeof(Camera))]
+[Needs(typeof(Camera)), Needs(typeof(SoundListener))]
 public sealed class OwnView : Behaviour
 {
     /// <summary>The client's camera stays on and sees what this one would: what floats over heads belongs to its picture.</summary>
@@ -28,11 +28,16 @@ public sealed class OwnView : Behaviour
 
     protected override void OnEnable()
     {
-        if (CameraMgr.Instance.GetEnableMainCamera() is not { enabled: true } usual)
+        if (CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera) is not { enabled: true } usual)
             return;
         resting = usual;
         before = (usual.ClearMode, usual.Background, usual.FieldOfView, usual.Near, usual.Far);
         (lends ? view : usual).enabled = false;
+        if (lends)
+            return;
+        // What draws over the usual camera's picture, such as the interface, draws over this one's. Nobody switches the other on meanwhile.
+        view.Stack.AddRange(usual.Stack);
+        CameraMgr.Instance.LockCameraStack(true);
     }
 
     protected override void OnDisable()
@@ -41,7 +46,10 @@ public sealed class OwnView : Behaviour
         {
             resting.enabled = true;
             (resting.ClearMode, resting.Background, resting.FieldOfView, resting.Near, resting.Far) = before;
+            if (!lends)
+                CameraMgr.Instance.LockCameraStack(false);
         }
+        view.Stack.Clear();
         resting = null;
     }
 

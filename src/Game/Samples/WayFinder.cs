@@ -34,6 +34,7 @@ public sealed class WayFinder : Behaviour
             return;
         figure = Walker.Create(model, moves, Transform, tour[0], 0);
         figure.Agent.Speed *= 1.25f;
+        figure.GameObject.AddComponent<Footsteps>();
         if (flag != null)
             mark = Copy(flag, Transform);
         mark?.SetActive(false);

@@ -1,5 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Game.Startup;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.Render;
@@ -31,34 +32,148 @@ public enum RendererFeatureType
     PlanarShadow = 205,
 }
 
-/// <summary>Finds the features of the render pipeline and switches them. Stand-in: has what the interface needs.</summary>
-public class RenderPipelineMgr : TSingleton<RenderPipelineMgr>
+/// <summary>The game's hand on the drawing of all cameras: its settings, and the features of its renderers.</summary>
+public partial class RenderPipelineMgr : TSingleton<RenderPipelineMgr>
 {
-    /// <returns>null when the pipeline has no such renderer</returns>
-    public List<RenderFeature>? GetRendererFeatures(RendererDataType dataType)
+    private const string strGlobalVolumePath = "/Global Volume";
+    private const float DepthOfFieldRadius = 1.5f;
+
+    private ResourceLoader? _loader;
+    private float curRenderScale = 0.8f;
+    private PipelineAsset? curPipelineAsset;
+    private List<PipelineRenderer>? _rendererDataList;
+    private (RenderFeature Feature, bool Active)[] authored = [];
+
+    public List<PipelineRenderer>? rendererDataList => _rendererDataList ??= GetCurPipelineAsset()?.Renderers;
+
+    public PipelineAsset? GetCurPipelineAsset()
     {
-        var renderers = PipelineAsset.Current.Renderers;
-        return (int)dataType >= 0 && (int)dataType < renderers.Count && renderers[(int)dataType] ? renderers[(int)dataType].Features : null;
+        if (curPipelineAsset)
+            return curPipelineAsset;
+        _rendererDataList = null;
+        return curPipelineAsset = PipelineAsset.Current;
     }
 
-    /// <returns>null when the renderer has no such feature</returns>
-    public RenderFeature? GetRendererFeature(RendererDataType dataType, RendererFeatureType featureType)
+    /// <summary>Lets another asset say how cameras draw, once it is loaded. What is no such asset brings the usual one back.</summary>
+    public void SetCurPipelineAsset(string name) => _loader?.LoadAsset(name, asset =>
     {
-        var index = GetRendererFeatureIndex(dataType, featureType);
-        return GetRendererFeatures(dataType) is { } features && index >= 0 && index < features.Count && features[index] ? features[index] : null;
+        if (!asset)
+            return;
+        PipelineAsset.Current = curPipelineAsset = asset as PipelineAsset;
+        _rendererDataList = null;
+    });
+
+    /// <param name="renderScale">Size of the cameras' pictures in parts of the screen's.</param>
+    public void SetRenderScale(float renderScale)
+    {
+        curRenderScale = renderScale;
+        SetRenderScaleActive(true);
     }
 
-    public int GetRendererFeatureIndex(RendererDataType dataType, RendererFeatureType featureType) => (int)featureType - dataType switch
+    /// <summary>Between the scale that was set last and full size.</summary>
+    public void SetRenderScaleActive(bool active)
     {
-        RendererDataType.Main => 1,
-        RendererDataType.UI => (int)RendererFeatureType.UIBlur,
-        RendererDataType.UI3D => (int)RendererFeatureType.FXAA,
-        _ => 0,
-    };
+        if (GetCurPipelineAsset() is { } asset)
+            asset.RenderScale = active ? curRenderScale : 1;
+    }
 
-    public void SetRendererFeatureActive(RendererDataType dataType, RendererFeatureType featureType, bool active)
+    /// <summary>Whether shaders can see how far away solid things are.</summary>
+    public void SetCameraDepthTextureActive(bool active)
     {
-        if (GetRendererFeature(dataType, featureType) is { } feature)
-            feature.Active = active;
+        if (GetCurPipelineAsset() is { } asset)
+            asset.DepthTexture = active;
+    }
+
+    public bool GetCameraDepthTextureActive() => GetCurPipelineAsset() is { DepthTexture: true };
+
+    /// <summary>Whether shaders can see the picture as it was before transparent things.</summary>
+    public void SetCameraOpaqueTextureActive(bool active)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.OpaqueTexture = active;
+    }
+
+    public bool GetCameraOpaqueTextureActive() => GetCurPipelineAsset() is { OpaqueTexture: true };
+
+    public void SetHDRActive(bool active)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.Hdr = active;
+    }
+
+    public void SetSRPBatcherActive(bool active)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.Batching = active;
+    }
+
+    public void SetDynamicBatchingActive(bool active)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.DynamicBatching = active;
+    }
+
+    public void SetMsaaSampleCount(int sampleCount)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.MsaaSamples = sampleCount;
+    }
+
+    public void SetShadowDistance(float distance)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.ShadowDistance = distance;
+    }
+
+    public float GetShadowDistance() => GetCurPipelineAsset()?.ShadowDistance ?? 0;
+
+    public void SetShadowCascadeCount(int count)
+    {
+        if (GetCurPipelineAsset() is { } asset)
+            asset.ShadowCascades = count;
+    }
+
+    /// <summary>What changes the look of the whole scene.</summary>
+    public Volume? GetGlobalVolume() => GameObject.Find(strGlobalVolumePath)?.GetComponent<Volume>();
+
+    public void SetGlobalVolumeActive(bool active)
+    {
+        if (GetGlobalVolume() is { } volume)
+            volume.enabled = active;
+    }
+
+    /// <summary>Blurs what is far away.</summary>
+    public void SetDepthOfFieldActive(bool active)
+    {
+        if (GetGlobalVolume()?.Profile is not { } profile)
+            return;
+        var blur = profile.Find<DepthOfField>() ?? profile.Add<DepthOfField>();
+        if (active)
+        {
+            blur.mode.Override(DepthOfField.Gaussian);
+            blur.gaussianMaxRadius.Override(DepthOfFieldRadius);
+        }
+        blur.active = active;
+    }
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        _loader = ResourceLoader.Create();
+        authored = [.. (GetRendererFeatures(RendererDataType.Main) ?? []).FindAll(f => f).ConvertAll(f => (f, f.Active))];
+    }
+
+    /// <summary>The next game finds the scene's features as they were written.</summary>
+    protected override void OnDispose()
+    {
+        base.OnDispose();
+        ResourceLoader.Destroy(_loader);
+        _loader = null;
+        foreach (var (feature, active) in authored)
+        {
+            if (feature)
+                feature.Active = active;
+        }
+        authored = [];
     }
 }

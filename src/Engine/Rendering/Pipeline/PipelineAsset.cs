@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Brimhold.Engine;
 
@@ -34,7 +35,8 @@ public sealed class PipelineAsset : DataAsset
     [Stored] private float shadowDepthBias = 2;
     [Stored] private float shadowNormalBias = 1.5f;
 
-    /// <summary>At first the built-in resource <c>Pipeline</c>; content without one draws with plain settings.</summary>
+    /// <summary>At first and after null the built-in resource <c>Pipeline</c>; content without one draws with plain settings.</summary>
+    [AllowNull]
     public static PipelineAsset Current
     {
         get => current ? current : Usual;

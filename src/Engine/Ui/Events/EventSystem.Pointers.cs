@@ -12,6 +12,9 @@ public partial class EventSystem
     private readonly List<PointerHit> hits = [];
     private readonly List<GameObject> chain = [];
 
+    /// <summary>Tells each element that is about to hear of a click.</summary>
+    public UiEvent<GameObject> Clicked { get; } = new();
+
     /// <summary>Whether an element lies under the mouse, or under a finger.</summary>
     public bool IsPointerOverUi(long? finger = null)
     {
@@ -166,12 +169,16 @@ public partial class EventSystem
         EventKinds.Drag.Send(pointer.Dragged, pointer);
     }
 
-    private static void Release(PointerEvent pointer)
+    private void Release(PointerEvent pointer)
     {
         var under = pointer.Hit.GameObject;
         EventKinds.Up.Send(pointer.Pressed, pointer);
         if (pointer.MayClick && pointer.Pressed && EventKinds.Click.FindHandler(under) == pointer.Pressed)
+        {
+            if (pointer.Button == 0)
+                Clicked.Raise(pointer.Pressed);
             EventKinds.Click.Send(pointer.Pressed, pointer);
+        }
         if (pointer.IsDragging)
         {
             EventKinds.Drop.SendUp(under, pointer);

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 namespace Brimhold.Game.Render;
 
 /// <summary>Gives shaders and the interface a copy of the picture as _GrabCacheRT, from cameras that draw the interface.</summary>
-public class GrabFeature : RenderFeature
+public class GrabFeature : SteeredFeature
 {
     [Serializable]
     public class Settings
@@ -20,7 +20,7 @@ public class GrabFeature : RenderFeature
 
     public override void AddPasses(RenderContext context)
     {
-        if (pass is not null && context.Camera.Kind != CameraKind.SceneView && (context.Camera.CullingMask & 1 << Layers.UI) != 0)
+        if (pass is not null && IsGameView(context) && (context.Camera.CullingMask & 1 << Layers.UI) != 0)
             context.AddPass(pass);
     }
 }
