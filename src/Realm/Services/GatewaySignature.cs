@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Globalization;
+using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -21,8 +22,12 @@ internal static partial class GatewaySignature
         Match signed = Authorization().Match(request.Headers.Authorization.ToString());
         if (!signed.Success || !keys.TryGetValue(signed.Groups["user"].Value, out string? key))
             return ServiceAnswer.OfGateway(UnknownGame, "The game is unknown");
+        string[] names = signed.Groups["headers"].Value.Split(' ');
+        bool isForm = request.Headers.ContentType.ToString().StartsWith("application/x-www-form-urlencoded", StringComparison.Ordinal);
+        if (!names.Contains("date") || (isForm && !names.Contains("digest")))
+            return ServiceAnswer.OfGateway(WrongSignature, "The signature leaves out the time or the form");
         var text = new StringBuilder();
-        foreach (string name in signed.Groups["headers"].Value.Split(' '))
+        foreach (string name in names)
         {
             if (name == "request-line") text.Append(request.Method).Append(' ').Append(request.Target);
             else text.Append(name).Append(": ").Append(request.Headers[name]).Append('\n');

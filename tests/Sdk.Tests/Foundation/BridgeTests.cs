@@ -111,6 +111,8 @@ public sealed class BridgeTests : IDisposable
     [InlineData("""{"error":{"code":0},"data":"[1]"}""", "done 1")]
     [InlineData("""{"data":{"a":1}}""", "error format-5001")]
     [InlineData("no JSON", "error format-5001")]
+    [InlineData("""{"error":"denied","data":[1]}""", "error format-5001")]
+    [InlineData("""{"error":{"code":"E42"},"data":[1]}""", "error format-5001")]
     [InlineData("", "error unknown-1003")]
     [InlineData("""{"error":{"code":12,"message":"no"},"data":"why"}""", "refused refused-12 12 why")]
     [InlineData("""{"type":"api_gateway","code":80000000,"message":"no"}""", "refused refused-80000000 80000000 ")]

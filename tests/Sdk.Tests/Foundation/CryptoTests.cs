@@ -90,6 +90,8 @@ public class CryptoTests
         Assert.Equal("""{"n":1,"sso_token":"******","in":[{"Key":"******","text":"{\"sign\":\"******\",\"b\":2}"}],"url":"https://h/?token=******"}""",
             LogMask.Body("""{"n":1,"sso_token":{"token":"t"},"in":[{"Key":"k","text":"{\"sign\":\"s\",\"b\":2}"}],"url":"https://h/?token=t"}"""));
         Assert.Equal("(9 characters)", LogMask.Body("token=abc"));
+        Assert.Equal("/a?next=/b?token=******&x=1%202", LogMask.Address("/a?next=%2Fb%3Ftoken%3Dabc&x=1%202"));
+        Assert.Equal("""payload:{"token":"******"}""", LogMask.Pairs(new Dictionary<string, string> { ["payload"] = """{"token":"t"}""" }));
         Assert.Equal("a ****** b", SensitiveHelper.Process("a 0123456789abcdef0123456789ABCDEF b"));
         Assert.Equal(("******234567", "******"), (SensitiveHelper.KeepLastSixKey("1234567"), SensitiveHelper.KeepLastSixKey("123456")));
     }

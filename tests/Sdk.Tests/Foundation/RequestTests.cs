@@ -260,6 +260,7 @@ public sealed class RequestTests : IDisposable
         request.ChangeUrl("https://h.example:8443/b?q=1");
         Assert.Equal("https://h.example/b?x=3&d=1&y=b%20c", request.GetURL());
         request.ChangeUrl("not an address");
+        request.ChangeUrl("/c");
         request.ChangeUrl("http://i.example/");
         var more = new Dictionary<string, string?> { ["x"] = "4", ["y"] = "5", ["z"] = null };
         request.AppendQuery(more, true);

@@ -28,22 +28,21 @@ public sealed class ORNBridgeGeneralResponse
     public int ErrorCode { get; private set; }
     public string? ErrorMsg { get; private set; }
 
-    /// <exception cref="ORNBridgeRemoteDataParseException">The text is no JSON object.</exception>
+    /// <exception cref="ORNBridgeRemoteDataParseException">The text is no JSON object, or its error can't be read.</exception>
     public static ORNBridgeGeneralResponse Generator(string raw)
     {
-        JObject envelope;
+        var response = new ORNBridgeGeneralResponse { Raw = raw };
         try
         {
-            envelope = JsonText.ParseObject(raw);
+            JObject envelope = JsonText.ParseObject(raw);
+            if (envelope.IsNull("error") && envelope.IsNull("data")) response.ReadGateway(envelope);
+            else response.ReadEnvelope(envelope);
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or ArgumentException or FormatException or OverflowException)
         {
             ORNBridgeLog.Error(TAG, "Json Parse Exception. raw: " + LogMask.Body(raw), e);
             throw new ORNBridgeRemoteDataParseException(e);
         }
-        var response = new ORNBridgeGeneralResponse { Raw = raw };
-        if (envelope.IsNull("error") && envelope.IsNull("data")) response.ReadGateway(envelope);
-        else response.ReadEnvelope(envelope);
         return response;
     }
 
@@ -79,7 +78,9 @@ public sealed class ORNBridgeGeneralResponse
 
     private void ReadEnvelope(JObject envelope)
     {
-        if (envelope.GetValue<JObject>("error") is { } error) (ErrorCode, ErrorMsg) = (error.GetValue<int>("code"), error.GetValue<string>("message"));
+        // An error that can't be read must not pass for none.
+        ErrorCode = ORNJObjectSafe.Parse(envelope).GetJsonFiled("error.code", 0);
+        if (envelope["error"] is JObject error) ErrorMsg = error.GetValue<string>("message");
         if (envelope.IsNull("data")) return;
         Data = envelope["data"]!.ToString();
         ORNBridgeLog.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));

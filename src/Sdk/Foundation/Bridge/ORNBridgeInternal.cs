@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using ORN.Bridge.NotificationCenter;
+using ORN.Foundation.Log;
 
 namespace ORN.Bridge.Common;
 
@@ -29,12 +30,13 @@ public static class ORNBridgeInternal
 
     public static object? ExecuteModuleCommonBridge(string uri, object? param, ORNBridgeCallback? callback)
     {
-        ORNBridgeLog.Debug(TAG, "uri : " + uri);
+        string? shown = LogMask.Address(uri);
+        ORNBridgeLog.Debug(TAG, "uri : " + shown);
         var parts = new Uri(uri);
-        ORNBridgeLog.Debug(TAG, $"uri Scheme : {parts.Scheme} - Host : {parts.Host} - AbsolutePath : {parts.AbsolutePath} - Query : {parts.Query}");
+        ORNBridgeLog.Debug(TAG, $"uri Scheme : {parts.Scheme} - Host : {parts.Host} - AbsolutePath : {parts.AbsolutePath} - Query : {LogMask.Address(parts.Query)}");
         IORNSubModule[] able;
         lock (subModules) able = [.. subModules.Where(module => module.Schemas.Contains(parts.Scheme))];
-        if (able.Length == 0) ORNBridgeLog.Warn(TAG, "URI not supported: " + uri);
+        if (able.Length == 0) ORNBridgeLog.Warn(TAG, "URI not supported: " + shown);
         if (able.Length > 1) ORNBridgeLog.Warn(TAG, "Multiple URI handler");
         object? result = null;
         foreach (IORNSubModule module in able)
@@ -46,7 +48,7 @@ public static class ORNBridgeInternal
             }
             catch (Exception e)
             {
-                ORNBridgeLog.Error(TAG, "URI handler exception: " + uri);
+                ORNBridgeLog.Error(TAG, "URI handler exception: " + shown);
                 ORNBridgeLog.Error(TAG, "URI handler exception: " + e.Message, e);
             }
         }

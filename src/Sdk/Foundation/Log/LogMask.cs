@@ -16,13 +16,14 @@ internal static partial class LogMask
 
     private static readonly string[] SecretEndings = ["token", "key", "secret", "sign"];
 
-    public static string? Value(string name, string? value) => IsSecret(name) ? Hidden : value;
+    public static string? Value(string name, string? value) => IsSecret(name) ? Hidden : Text(value);
 
     /// <summary>An address, a path or a query.</summary>
     public static string? Address(string? address) => address == null ? null : Pair().Replace(address, pair =>
     {
-        string name = pair.Groups[1].Value;
-        return IsSecret(name) || name.Equals("code", StringComparison.OrdinalIgnoreCase) ? $"{name}={Hidden}" : pair.Value;
+        string name = pair.Groups[1].Value, value = Uri.UnescapeDataString(pair.Groups[2].Value);
+        string? shown = name.Equals("code", StringComparison.OrdinalIgnoreCase) ? Hidden : Value(name, value);
+        return shown == value ? pair.Value : $"{name}={shown}";
     });
 
     /// <summary>Headers or parameters in one line.</summary>
@@ -45,12 +46,14 @@ internal static partial class LogMask
         }
     }
 
+    /// <summary>Texts may hold addresses, and whole JSON objects again.</summary>
+    private static string? Text(string? text) => text is ['{' or '[', ..] ? Body(text) : Address(text);
+
     private static JToken Json(JToken token) => token switch
     {
         JObject members => new JObject(members.Properties().Select(member => new JProperty(member.Name, IsSecret(member.Name) ? Hidden : Json(member.Value)))),
         JArray items => new JArray(items.Select(Json)),
-        // Texts may hold addresses, and whole JSON objects again.
-        JValue { Value: string text } => text.StartsWith('{') || text.StartsWith('[') ? Body(text) : Address(text),
+        JValue { Value: string text } => Text(text),
         _ => token,
     };
 

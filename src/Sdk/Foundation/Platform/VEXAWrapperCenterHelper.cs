@@ -48,11 +48,11 @@ public static class VEXAWrapperCenterHelper
     /// <returns>the default for any answer that has none, or is no success</returns>
     public static T? CallReturnResult<T>(string eventName, string? data, string dataKey, T? defaultValue)
     {
-        UniformLogger.Debug(TAG, $"CallReturnResult: {eventName} - data : {data}");
+        UniformLogger.Debug(TAG, $"CallReturnResult: {eventName} - data : {LogMask.Body(data)}");
         string? answer = Call(eventName, data);
-        UniformLogger.Debug(TAG, $"CallReturnResult: {eventName} - return : {answer}");
+        UniformLogger.Debug(TAG, $"CallReturnResult: {eventName} - return : {LogMask.Body(answer)}");
         T? result = GetValueFromJson(answer, dataKey, defaultValue);
-        UniformLogger.Debug(TAG, $"result : {result}");
+        UniformLogger.Debug(TAG, $"result : {LogMask.Value(dataKey, $"{result}")}");
         return result;
     }
 
@@ -63,7 +63,7 @@ public static class VEXAWrapperCenterHelper
         ORNJObjectSafe answer = ORNJObjectSafe.Parse(jsonString);
         if (answer.GetValue("code", 0) != 0) return defaultValue;
         T? value = answer.GetFiled("data." + key, defaultValue);
-        UniformLogger.Debug(TAG, $"GetValueFromJson key:{key} —— ret:{value}");
+        UniformLogger.Debug(TAG, $"GetValueFromJson key:{key} —— ret:{LogMask.Value(key, $"{value}")}");
         return value;
     }
 }
@@ -101,14 +101,14 @@ public sealed class VEXAWrapperCenterHelperAndroid : IWrapperCenterHelper, IVEXA
                 UniformLogger.Info(TAG, "wrapper oncomplete result is null");
                 return;
             }
-            UniformLogger.Info(TAG, "wrapper oncomplete result:" + result);
+            UniformLogger.Info(TAG, "wrapper oncomplete result:" + LogMask.Body(result));
             ORNJObjectUnsafe answer = ORNJObjectUnsafe.Parse(result);
             if (answer.GetValue("code", 0) != 0)
             {
-                UniformLogger.Error(TAG, "wrapper oncomplete result error:" + result);
+                UniformLogger.Error(TAG, "wrapper oncomplete result error:" + LogMask.Body(result));
                 return;
             }
-            UniformLogger.Debug(TAG, $"OnCompleteListener result : {answer["data"]}");
+            UniformLogger.Debug(TAG, $"OnCompleteListener result : {LogMask.Body(answer["data"].ToString())}");
             listener?.Invoke(result);
         }
     }

@@ -59,10 +59,11 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
             Refuse(HTTPException.UnknownMethod, "unSupport request " + processed.GetMethod(), canRetry);
             return;
         }
-        int timeout = (config == null ? UsualTimeout : config.GetConnectTimeOut() + config.GetReadTimeOut()) / 1000;
+        UniformLogger.Debug(TAG, "RequestInner method : " + processed.GetMethod());
+        (int soTimeout, int readTimeout) = config == null ? (0, UsualTimeout) : (config.GetConnectTimeOut(), config.GetReadTimeOut());
         long start = SystemClockHelper.CurrentTimeMillis();
         var connection = new HTTPConnection(client.TaskManager);
-        connection.Send(processed, timeout, ReportProgress, () => Finish(connection, processed, start, canRetry));
+        connection.Send(processed, soTimeout, readTimeout, ReportProgress, () => Finish(connection, processed, start, canRetry));
     }
 
     private IHTTPRequest Prepare()
@@ -138,6 +139,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
     {
         if (Array.Exists(StreamTypes, contentType.Contains))
         {
+            UniformLogger.Debug(TAG, "Response is stream.");
             var stream = new HTTPResponseStreamBody();
             stream.SetBodyBytes(bytes);
             return stream;

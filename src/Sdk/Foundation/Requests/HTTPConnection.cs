@@ -18,10 +18,9 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
 
     private WebRequest? webRequest;
 
-    /// <summary>The status; -1 without a complete answer.</summary>
-    public int ResponseCode => webRequest is { IsDone: true } done ? done.Status : -1;
+    /// <summary>The status; -1 without a complete answer, 0 when nothing was sent.</summary>
+    public int ResponseCode => Failure != null ? 0 : webRequest is { IsDone: true } done ? done.Status : -1;
     public bool IsNetworkError => webRequest is not { IsDone: true, IsNetworkError: false };
-    public bool IsHTTPError => webRequest is not { IsDone: true, IsHttpError: false };
     public string Error => webRequest?.Error ?? "";
     public byte[] Response => webRequest?.Data ?? [];
     public IReadOnlyDictionary<string, string> HeaderFields => webRequest!.ResponseHeaders;
@@ -29,29 +28,30 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
     /// <summary>Why the request could not even be built.</summary>
     public Exception? Failure { get; private set; }
 
-    /// <param name="timeout">Whole seconds for all of it; 0 waits without end.</param>
+    /// <param name="soTimeout">In milliseconds. Together with the other one it is for the whole exchange, in full seconds; 0 waits without end.</param>
     /// <param name="onEnd">Comes once, whatever happens.</param>
-    public void Send(IHTTPRequest request, int timeout, Action<float> onProgress, Action onEnd) =>
-        taskManager.AddRunnable(() => taskManager.StartCoroutine(Exchange(request, timeout, onProgress, onEnd)));
+    public void Send(IHTTPRequest request, int soTimeout, int readTimeout, Action<float> onProgress, Action onEnd) =>
+        taskManager.AddRunnable(() => taskManager.StartCoroutine(Exchange(request, soTimeout, readTimeout, onProgress, onEnd)));
 
-    private IEnumerator Exchange(IHTTPRequest request, int timeout, Action<float> onProgress, Action onEnd)
+    private IEnumerator Exchange(IHTTPRequest request, int soTimeout, int readTimeout, Action<float> onProgress, Action onEnd)
     {
-        if (Begin(request, timeout) is { } sent)
+        if (Begin(request, soTimeout, readTimeout) is { } sent)
         {
             float reported = 0;
             while (!sent.IsDone)
             {
-                Report(sent.UploadProgress);
-                Report(sent.DownloadProgress);
+                Report("uploadProgress", sent.UploadProgress);
+                Report("downloadProgress", sent.DownloadProgress);
                 yield return null;
             }
             UniformLogger.Debug(TAG, "sendWebRequest end");
             if (sent.Error.Length > 0) UniformLogger.Error(TAG, "sendWebRequest error : " + sent.Error);
 
-            void Report(float raw)
+            void Report(string what, float raw)
             {
                 float progress = MathF.Round(raw, 2);
                 if (progress <= reported) return;
+                UniformLogger.Debug(TAG, $"{what} {raw} - {progress}");
                 reported = progress;
                 onProgress(progress);
             }
@@ -59,13 +59,14 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
         onEnd();
     }
 
-    private WebRequest? Begin(IHTTPRequest request, int timeout)
+    private WebRequest? Begin(IHTTPRequest request, int soTimeout, int readTimeout)
     {
         try
         {
+            UniformLogger.Debug(TAG, $"sendWebRequest start, soTimeout:{soTimeout}, readTimeout:{readTimeout}");
             UniformLogger.Debug(TAG, $"sendWebRequest url : {LogMask.Address(request.GetURL())}");
             WebRequest made = Build(request);
-            made.Timeout = timeout;
+            made.Timeout = (soTimeout + readTimeout) / 1000;
             // A new stamp for each attempt; the final headers, which the caller keeps, show it.
             request.GetHeaders().AddHeader("x-send-date", DateTimeHelper.GetNowTimeStamp().ToString(CultureInfo.InvariantCulture));
             foreach ((string name, string value) in request.GetHeaders().GetHeaders()) SetHeader(made, name, value);

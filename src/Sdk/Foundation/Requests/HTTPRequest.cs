@@ -52,7 +52,8 @@ public sealed class HTTPRequest : IHTTPRequest
     public void ChangeUrl(string? url)
     {
         if (string.IsNullOrEmpty(url)) return;
-        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? uri))
+        // A path alone would pass for the address of a file.
+        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? uri) || uri.IsFile)
         {
             UniformLogger.Exception(TAG, "ChangeUrl", new UriFormatException($"\"{LogMask.Address(url)}\" is no whole address"));
             return;

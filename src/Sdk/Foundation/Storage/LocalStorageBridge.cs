@@ -20,7 +20,7 @@ public static partial class LocalStorageBridge
                 case int number: LocalStorage.WriteInt(key, number); break;
                 case long number: LocalStorage.WriteLong(key, number); break;
                 case bool flag: LocalStorage.WriteBoolean(key, flag); break;
-                default: UniformLogger.Error(TAG, $"LocalStorageWrite failed : {key} - {value}"); break;
+                default: UniformLogger.Error(TAG, $"LocalStorageWrite failed : {key} - {LogMask.Value(key, $"{value}")}"); break;
             }
         }
         catch (Exception e)

@@ -99,7 +99,12 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
         TimerTask task;
         lock (gate)
         {
-            if (!timerTasks.TryDequeue(out Entry? next) || next.IsRemoved) return;
+            if (!timerTasks.TryDequeue(out Entry? next)) return;
+            if (next.IsRemoved)
+            {
+                UniformLogger.Debug(TAG, "RemoveTimerTask");
+                return;
+            }
             task = next.Task;
             if (task.NextExecutionTime >= (float)Time.RealTime)
             {

@@ -58,7 +58,7 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
         }
         webViewUI.RegisterFunction("closeView", args =>
         {
-            UniformLogger.Debug(TAG, "CommonBrowserIntercept closeView :" + args);
+            UniformLogger.Debug(TAG, "CommonBrowserIntercept closeView :" + LogMask.Body(args));
             webViewUI.Close();
         });
         Register("setTitle", webViewUI.SetTitle);
@@ -76,7 +76,7 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
 
         void Register(string name, Action<string> call) => webViewUI.RegisterFunction(name, args =>
         {
-            UniformLogger.Debug(TAG, $"CommonBrowserIntercept {name} :{args}");
+            UniformLogger.Debug(TAG, $"CommonBrowserIntercept {name} :{LogMask.Body(args)}");
             try
             {
                 ORNJArraySafe array = ORNJArraySafe.Parse(args);
