@@ -30,7 +30,8 @@ end
 function sounds.open()
     local audio = cs.AudioSingle.Instance
     cs.AudioHelper.LuaAudioTableInit { TouchSounds = RESIDENT, FigureSounds = RESIDENT }
-    cs.EventSystem.Current.Clicked:Add(onTouch)
+    local events = cs.EventSystem.Current
+    if events then events.Clicked:Add(onTouch) end
     audio:PostEventByName(TUNE, MUSIC)
 end
 
