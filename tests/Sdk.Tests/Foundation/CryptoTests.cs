@@ -86,7 +86,7 @@ public class CryptoTests
     [Fact]
     public void Logs_HoldNoSecrets()
     {
-        Assert.Equal("/a?access_token=******&n=1&code=******#x", LogMask.Address("/a?access_token=abc&n=1&code=5#x"));
+        Assert.Equal("/a?access_token=******&n=1&code=******#token=******", LogMask.Address("/a?access_token=abc&n=1&code=5#token=abc"));
         Assert.Equal("""{"n":1,"sso_token":"******","in":[{"Key":"******","text":"{\"sign\":\"******\",\"b\":2}"}],"url":"https://h/?token=******"}""",
             LogMask.Body("""{"n":1,"sso_token":{"token":"t"},"in":[{"Key":"k","text":"{\"sign\":\"s\",\"b\":2}"}],"url":"https://h/?token=t"}"""));
         Assert.Equal("(9 characters)", LogMask.Body("token=abc"));

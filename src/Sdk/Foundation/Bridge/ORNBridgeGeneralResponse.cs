@@ -83,6 +83,6 @@ public sealed class ORNBridgeGeneralResponse
         if (envelope["error"] is JObject error) ErrorMsg = error.GetValue<string>("message");
         if (envelope.IsNull("data")) return;
         Data = envelope["data"]!.ToString();
-        ORNBridgeLog.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
+        if (UniformLogger.IsEnable()) ORNBridgeLog.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
     }
 }

@@ -60,6 +60,6 @@ internal static partial class LogMask
     private static bool IsSecret(string name) =>
         SecretEndings.Any(ending => name.EndsWith(ending, StringComparison.OrdinalIgnoreCase)) || name.Equals("Authorization", StringComparison.OrdinalIgnoreCase);
 
-    [GeneratedRegex("(?<=^|[?&])([^=&?#\\s]+)=([^&#\\s]*)")]
+    [GeneratedRegex("(?<=^|[?&#])([^=&?#\\s]+)=([^&#\\s]*)")]
     private static partial Regex Pair();
 }
