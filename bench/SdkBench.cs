@@ -1,0 +1,109 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Net.Http;
+using System.Threading.Tasks;
+using Brimhold.Engine;
+using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Content;
+using Brimhold.Realm;
+using Brimhold.Realm.Services;
+using ORN.Core.Components;
+using ORN.Core.Components.Service;
+using ORN.Core.Components.Service.Refactor;
+using ORN.Core.Components.Service.Refactor.Link;
+using ORN.Core.Configuration;
+using ORN.Framework;
+
+namespace Brimhold.Bench;
+
+/// <summary>
+/// Requests that the platform's SDK builds, signs, sends and reads, against the same ones with headers that were made before: sent bare
+/// in the same frames, and by the runtime's own client from all threads. All have as many under way.
+/// </summary>
+public static class SdkBench
+{
+    private const int Requests = 1000, AtOnce = 16;
+    private const string Path = "/business/survey/event_questionnaire_create";
+
+    private static readonly Dictionary<string, string?> form = new() { ["source_type"] = "1", ["account"] = "12345678", ["name"] = "spring survey", ["detail"] = "page=1&answer=2" };
+
+    public static void Run()
+    {
+        string folder = Directory.CreateTempSubdirectory("brimhold-bench-").FullName;
+        Package(folder + "/content");
+        using var host = new EngineHost(new HostOptions { Graphics = false, Offscreen = true, DataFolder = folder, ContentFolder = folder + "/content" });
+        using var realm = Realm.Realm.Start(new RealmOptions { DataFolder = folder + "/realm", FilesFolder = folder + "/published" });
+        WebHosts.Map("*", "127.0.0.1", realm.Port);
+        WebHosts.RealmCertificate = realm.Certificate;
+        var sdk = new Kungfu(new ORNConfigurationProvider(SampleGame.Id, null));
+        bool isReady = false;
+        sdk.Initialize(_ => isReady = true);
+        while (!isReady) host.RunFrame(1 / 60f);
+
+        LinkResponse first = Send(host, 1)[0];
+        using var client = new HttpClient(WebHosts.NewHandler());
+        string url = first.Request!.GetURL()!;
+        Dictionary<string, string> headers = first.Request.GetFinalHeaders().GetHeaders();
+        Measure.Ratio($"{Requests} signed requests against bare ones", () => Send(host, Requests), () => SendBare(host, url, headers));
+        Measure.Ratio($"{Requests} signed requests against the runtime's client", () => Send(host, Requests), () => SendByRuntime(client, url, headers));
+        sdk.Uninitialize();
+        WebHosts.Clear();
+        host.Dispose();
+        realm.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    /// <summary>The sealed settings, which hold the game's key.</summary>
+    private static void Package(string folder)
+    {
+        string sources = AppContext.BaseDirectory;
+        while (!Directory.Exists(sources + "/content/builtin")) sources = System.IO.Path.GetDirectoryName(sources)!;
+        var bundle = new BundleWriter();
+        bundle.Add("ORNSDK/conf.toml", AssetKinds.Text, File.ReadAllBytes(sources + "/content/builtin/ORNSDK/conf.toml.txt"), []);
+        Directory.CreateDirectory(folder);
+        using FileStream file = File.Create($"{folder}/{BundlePlan.BuiltInBundle}");
+        bundle.Write(file);
+    }
+
+    private static List<LinkResponse> Send(EngineHost host, int count)
+    {
+        var answers = new List<LinkResponse>();
+        int sent = 0;
+        while (answers.Count < count)
+        {
+            for (; sent < count && sent - answers.Count < AtOnce; sent++)
+                ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Survey).SetPath(Path).SetMethod("POST").SetBody(form).Build().Request(answers.Add);
+            host.RunFrame(1 / 60f);
+        }
+        return answers.TrueForAll(answer => answer.IsSuccess() && answer.ResponseCode == 200) ? answers : throw new InvalidOperationException("A request was refused");
+    }
+
+    private static void SendBare(EngineHost host, string url, Dictionary<string, string> headers)
+    {
+        var underWay = new List<WebRequest>();
+        int sent = 0, answered = 0;
+        while (answered < Requests)
+        {
+            for (; sent < Requests && sent - answered < AtOnce; sent++)
+            {
+                var fields = new WebForm();
+                foreach ((string name, string? value) in form) fields.AddField(name, value!);
+                WebRequest request = WebRequest.Post(url, fields);
+                foreach ((string name, string value) in headers) request.SetHeader(name, value);
+                underWay.Add(request.Send());
+            }
+            host.RunFrame(1 / 60f);
+            answered += underWay.RemoveAll(request => request.IsDone && request.Text.Length > 0);
+        }
+    }
+
+    private static void SendByRuntime(HttpClient client, string url, Dictionary<string, string> headers) =>
+        Parallel.ForAsync(0, Requests, new ParallelOptions { MaxDegreeOfParallelism = AtOnce }, async (_, cancel) =>
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form!) };
+            foreach ((string name, string value) in headers) request.Headers.TryAddWithoutValidation(name, value);
+            using HttpResponseMessage response = await client.SendAsync(request, cancel);
+            await response.Content.ReadAsStringAsync(cancel);
+        }).GetAwaiter().GetResult();
+}
