@@ -30,6 +30,9 @@ internal sealed class AtlasMaker
         public int Height { get; } = Picture.Height;
 
         public SKPointI At { get; set; }
+
+        public PlacedPicture InAtlas(int side) => new(
+            Name, At.X, side - At.Y - Height, Width, Height, (int)Border.Left, (int)Border.Bottom, (int)Border.Right, (int)Border.Top);
     }
 
     private sealed record Atlas(string Name, int Number, int Side, List<Piece> Pieces);
@@ -69,6 +72,7 @@ internal sealed class AtlasMaker
             while (!Place(pieces, side))
                 side = side < Largest ? side * 2 : throw new ContentException($"the pictures don't fit into {Largest} x {Largest} pixels");
             atlases.Add(new Atlas(name, atlases.Count + 1, side, pieces));
+            LabelMapper.Run(library, folder!, name, side, [.. pieces.Select(p => p.InAtlas(side))]);
             library.Assets.Add(new ContentAsset
             {
                 Name = name, Kind = AssetKinds.Texture, File = plan.File, Record = new RecordValue(null, []), Data = Draw(pieces, side), Compressed = true,

@@ -1,0 +1,50 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Quarn.Runtime;
+
+namespace Brimhold.Toolkit.Hud;
+
+/// <summary>All batches of labels. A <see cref="HudRun"/> in the scene drives them.</summary>
+public static class HudRendererCenter
+{
+    private static readonly Dictionary<(int Material, int Mesh, int Mapping), HudRendererBatch> renderCollector = [];
+
+    static HudRendererCenter() => GameSession.Ended += Destory;
+
+    /// <summary>From the world to what the main camera shows; the identity without one.</summary>
+    public static Matrix4x4 cameravp => Camera.Main is { } camera ? camera.CullingMatrix : Matrix4x4.Identity;
+
+    public static Vector3 forward => Camera.Main is { } camera ? camera.Transform.Forward : Vector3.Forward;
+
+    /// <param name="fontAsset">Whoever comes first decides if the batch can show texts.</param>
+    /// <returns>null without a material or a mesh</returns>
+    public static HudRendererBatch? GetRendererBatch(Material? material, Mesh? mesh, AtlasMapping? atlasMapping, FontAsset? fontAsset)
+    {
+        if (!material || !mesh)
+            return null;
+        var key = (material.InstanceId, mesh.InstanceId, atlasMapping ? atlasMapping.InstanceId : 0);
+        if (!renderCollector.TryGetValue(key, out var batch))
+            renderCollector.Add(key, batch = new HudRendererBatch(material, mesh, atlasMapping, fontAsset));
+        return batch;
+    }
+
+    public static void Update()
+    {
+        foreach (var batch in renderCollector.Values)
+            batch.OnUpdate();
+    }
+
+    public static void LateUpdate()
+    {
+        foreach (var batch in renderCollector.Values)
+            batch.OnLateUpdate();
+    }
+
+    public static void Destory()
+    {
+        foreach (var batch in renderCollector.Values)
+            batch.OnDestroy();
+        renderCollector.Clear();
+        FontAsset.ForgetCharacters();
+    }
+}
