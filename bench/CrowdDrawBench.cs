@@ -11,9 +11,9 @@ namespace Brimhold.Bench;
 /// </summary>
 public static unsafe class CrowdDrawBench
 {
-    private const int Kinds = 3, Figures = 500, Corners = 300, Bones = 20, Moments = 30, TextureWidth = 64, TextureHeight = 32, Frames = 3, Rounds = 31;
+    internal const int Kinds = 3, Figures = 500, Corners = 300, Bones = 20, Moments = 30, TextureWidth = 64, TextureHeight = 32, Frames = 3, Rounds = 31;
 
-    private const string Body = """
+    internal const string Body = """
         vec4 rows[3];
         void addBone(float frame, float bone, float weight)
         {
@@ -63,7 +63,7 @@ public static unsafe class CrowdDrawBench
         }, Rounds);
     }
 
-    private sealed class Crowd
+    internal sealed class Crowd
     {
         private static readonly int Frame = Engine.Shader.PropertyId("Frame");
 
@@ -135,7 +135,7 @@ public static unsafe class CrowdDrawBench
         }
     }
 
-    private sealed class BareCrowd
+    internal sealed class BareCrowd
     {
         private readonly GL gl;
         private readonly uint program, target, texture;

@@ -20,6 +20,7 @@ local PLACES = {
     showcase.border,
     showcase.market,
     require "yard",
+    require "muster",
     showcase.story,
     showcase.camp,
     showcase.organ,

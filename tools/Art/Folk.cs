@@ -20,7 +20,7 @@ internal static class Folk
         Person("Miller", new Look(0xD8D2C2, 0x7A8796, 0xA8673F, 0), folder);
     }
 
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
+    public static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 
     private static void Person(string name, Look look, string folder, bool moves = false)
     {
@@ -88,7 +88,7 @@ internal static class Folk
     }
 
     /// <summary>A column with a base, since one may look at it from below.</summary>
-    private static void Barrel(Solid solid, Vector3 foot, float height, float radius, float topRadius, int sides, Vector3 color)
+    public static void Barrel(Solid solid, Vector3 foot, float height, float radius, float topRadius, int sides, Vector3 color)
     {
         solid.Column(foot, height, radius, topRadius, sides, color);
         for (var i = 1; i < sides - 1; i++)
@@ -103,7 +103,7 @@ internal static class Folk
     }
 
     /// <summary>Two steps; a walker at 1.75 m/s keeps its feet where they touch the ground.</summary>
-    private static Puppet.Pose Walk(float time)
+    public static Puppet.Pose Walk(float time)
     {
         var (sin, cos) = MathF.SinCos(time * MathF.Tau);
         var pose = new Puppet.Pose { Shift = new Vector3(0, -0.035f + 0.03f * MathF.Cos(time * MathF.Tau * 2), 0) };
@@ -121,7 +121,7 @@ internal static class Folk
         return pose;
     }
 
-    private static Puppet.Pose Rest(float time)
+    public static Puppet.Pose Rest(float time)
     {
         var breath = MathF.Sin(time * MathF.Tau * 2);
         var look = MathF.Sin(time * MathF.Tau);

@@ -19,8 +19,9 @@ internal static class Market
         Colours().Save(Path.Combine(folder, "TownColours.glb"));
         Pole().Save(Path.Combine(folder, "FlagPole.glb"));
         var random = new Random(11);
-        Scatter(random, Path.Combine(folder, "MarketOaks.bytes"), 150, 2.3f);
-        Scatter(random, Path.Combine(folder, "MarketConifers.bytes"), 330, 2.6f);
+        static bool IsWild(float x, float z) => Wildness(x, z) >= 1 && (MathF.Abs(x) >= Width + 2.5f || MathF.Abs(z) >= Depth + 3);
+        Scatter(random, Path.Combine(folder, "MarketOaks.bytes"), 150, 2.3f, IsWild, Height);
+        Scatter(random, Path.Combine(folder, "MarketConifers.bytes"), 330, 2.6f, IsWild, Height);
     }
 
     private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
@@ -262,16 +263,17 @@ internal static class Market
         return solid;
     }
 
-    private static void Scatter(Random random, string path, int count, float size)
+    /// <summary>Lists places for trees, in groves.</summary>
+    public static void Scatter(Random random, string path, int count, float size, Func<float, float, bool> isFree, Func<float, float, float> height)
     {
         using var file = new BinaryWriter(File.Create(path));
         while (count > 0)
         {
             float x = (random.NextSingle() - 0.5f) * 110, z = random.NextSingle() * 100 - 22;
-            if (Wildness(x, z) < 1 || MathF.Abs(x) < Width + 2.5f && MathF.Abs(z) < Depth + 3 || Valley.Noise(x * 0.1f + 60, z * 0.1f + 31) < random.NextSingle() * 0.6f + 0.22f)
+            if (!isFree(x, z) || Valley.Noise(x * 0.1f + 60, z * 0.1f + 31) < random.NextSingle() * 0.6f + 0.22f)
                 continue;
             file.Write(x);
-            file.Write(Height(x, z) - 0.1f);
+            file.Write(height(x, z) - 0.1f);
             file.Write(z);
             file.Write(size * (0.75f + random.NextSingle() * 0.6f));
             count--;

@@ -30,6 +30,7 @@ internal sealed class Packer
         this.output = output;
         library = ContentLibrary.Read(content);
         AtlasMaker.Run(library);
+        CrowdBaker.Run(library, content);
         SoundTables.Run(library);
         faults = library.Faults;
         var catalog = assemblies is null ? null : ClassCatalog.Read(assemblies);

@@ -5,12 +5,13 @@ using System.Numerics;
 using Brimhold.Formats.Bundles;
 using SharpGLTF.Schema2;
 using SharpGLTF.Validation;
+using static Brimhold.Formats.Content.ModelSpace;
 
 namespace Brimhold.Formats.Content;
 
 /// <summary>
-/// Makes a template, meshes and materials of a glTF model. The engine's space is the mirror image of glTF's: x changes its
-/// sign, and with it the order of the corners and the sense of rotations. Texture rows run upwards instead of downwards.
+/// Makes a template, meshes and materials of a glTF model. With the mirrored space (<see cref="ModelSpace"/>) the order of the
+/// corners changes and the sense of rotations. Texture rows run upwards instead of downwards.
 /// </summary>
 internal sealed class ModelImport
 {
@@ -201,22 +202,7 @@ internal sealed class ModelImport
         return taken.Contains(wanted) ? $"{wanted}_{index}" : wanted;
     }
 
-    private static Vector3 Mirror(Vector3 v) => v with { X = -v.X };
-
-    /// <summary>The same transformation between mirrored spaces.</summary>
-    private static Matrix4x4 Mirror(Matrix4x4 m) =>
-        m with { M12 = -m.M12, M13 = -m.M13, M21 = -m.M21, M31 = -m.M31, M41 = -m.M41 };
-
     private static Vector2 Upwards(Vector2 uv) => uv with { Y = 1 - uv.Y };
-
-    private static uint Displayed(Vector4 color)
-    {
-        static uint Byte(float value) => (uint)MathF.Round(Math.Clamp(value, 0, 1) * 255);
-        return Byte(Displayed(color.X)) | Byte(Displayed(color.Y)) << 8 | Byte(Displayed(color.Z)) << 16 | Byte(color.W) << 24;
-    }
-
-    /// <summary>glTF's colours are amounts of light; ours are what a screen is told (sRGB).</summary>
-    private static float Displayed(float light) => light <= 0.0031308f ? light * 12.92f : 1.055f * MathF.Pow(light, 1 / 2.4f) - 0.055f;
 
     private static RecordValue Vector(params ReadOnlySpan<float> values)
     {

@@ -10,4 +10,25 @@ public class SceneObject : Behaviour
 
     /// <summary>An <see cref="ObjectType"/>.</summary>
     public byte m_type;
+
+    public virtual void Init(int id) => m_id = id;
+
+    public virtual void InitEx(int id, byte objType)
+    {
+        Init(id);
+        m_type = objType;
+    }
+
+    public int GetObjId() => m_id;
+
+    public byte GetObjType() => m_type;
 }
+
+/// <inheritdoc/>
+public class OpenSceneObject : SceneObject;
+
+/// <summary>Marks models whose description the authors' tools write by themselves.</summary>
+public class AutoGenModelInfoWhenAdd : Behaviour;
+
+/// <inheritdoc/>
+public class OpenAutoGenModelInfoWhenAdd : AutoGenModelInfoWhenAdd;

@@ -41,7 +41,7 @@ public class CrowdTests
         // The first frame, half way to the second, and the third by its first pixel.
         block.SetVectors("VTFSkinning_Frame_LeftFrame_RightFrame_Percent", [new(0, 1, 0, 0), new(0, 1, 0.5f, 0), new(2 * Bones * 3, 0, 0, 1)]);
         block.SetVectors("Gpu_Instanced_Vector4_Param", [new(1, 0, 0, 1), new(0, 1, 0, 1), new(0, 0, 1, 1)]);
-        block.SetFloats("Gpu_Instanced_Float_Param", [0, 0, 1]);
+        block.SetFloats("Gpu_Instanced_Float_Param", [1, 1, 0]);
         var places = new Matrix4x4[3];
         for (var i = 0; i < 3; i++)
             places[i] = Matrix4x4.Translate(new Vector3(-25, 15 - i * 10, 0)) * Matrix4x4.TRS(default, Quaternion.Identity, new Vector3(1, 10, 1));

@@ -7,6 +7,7 @@ using Brimhold.Game.Render;
 using Brimhold.Game.Script;
 using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
+using Game.GPUSkinning;
 using Quarn.Modular.Database;
 using Quarn.Modular.Job;
 using Quarn.Modular.NetWork;

@@ -18,10 +18,12 @@ namespace Brimhold.Game.Tests.Startup;
 /// <summary>The bundle module over really packed content, in an engine of its own.</summary>
 internal sealed class BundleStage : IDisposable
 {
-    private readonly Stage stage = new();
+    private readonly Stage stage;
 
-    public BundleStage()
+    /// <param name="width">With a size it draws.</param>
+    public BundleStage(int width = 0, int height = 0)
     {
+        stage = new Stage(width, height);
         SingletonManager.Instance.DestorySingletons();
         ClassPoolMgr.Reset();
         Files = new FileCatalogue(Output + "/Android/");
@@ -68,6 +70,8 @@ internal sealed class BundleStage : IDisposable
             Updates.ForEach(update => update(delta));
         }
     }
+
+    public Picture Picture([CallerMemberName] string test = "") => stage.Picture(test);
 
     public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Stage.Until(() => Frame(), done, what);
 

@@ -1,0 +1,119 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Quarn.Runtime;
+
+namespace Brimhold.Game.Render;
+
+// How a part gets to its place. A part that can't be had counts as there, so that the others are seen.
+public partial class UnionPrefab
+{
+    private const string Idle = "idle", CopyMark = "(Clone)";
+    private const float LongestHeadStart = 2;
+
+    private void Load(UnionPrefabItem item, int current)
+    {
+        if (!item.parent)
+        {
+            Log.Error("UnionPrefab item:{0} is null parent in {1}!", item.assetName, Name);
+            FinishCount();
+        }
+        else if (item.type == UnionPrefabType.GPUSkin)
+        {
+            AddEntity(item, item.parent);
+            FinishCount();
+        }
+        else if (AssetPool is { } pool)
+        {
+            var name = item.type == UnionPrefabType.Effect ? EffectHelper.GetEffectLodName(item.assetName) : item.assetName;
+            pool.RequestAsset(name, true, asset => Take(item, current, asset));
+        }
+        else
+        {
+            FinishCount();
+        }
+    }
+
+    private void AddEntity(UnionPrefabItem item, GameObject parent)
+    {
+        if (GpuSkinMgr is not { } crowds || _dicEntity.ContainsKey(item.nodePath))
+            return;
+        item.IsLoad = true;
+        var entity = crowds.CreateObjectEntity(GraphicQualitySetting.InstancesShadow);
+        entity.ShowModel(item.assetName, parent.Transform);
+        // So that neighbours don't move in step.
+        entity.PlayAnimator(Idle, GameRandom.Range(0, LongestHeadStart));
+        _dicEntity[item.nodePath] = entity;
+        (entity.Position, entity.Scale, entity.Rotation) = (parent.Transform.Position, parent.Transform.LocalScale, parent.Transform.LocalRotation);
+        entity.Activate = item.bShow && GameObject.ActiveInHierarchy;
+        parent.CustomSetActive(item.bShow);
+    }
+
+    private void Take(UnionPrefabItem item, int current, EngineObject? asset)
+    {
+        if (current != run || !this)
+        {
+            AssetPool?.RecyleAsset(asset);
+            return;
+        }
+        var part = asset as GameObject;
+        if (!part || !item.parent || _dicObjs.ContainsKey(item.nodePath))
+        {
+            if (asset == null)
+                Log.Error("Union RequestAsset Error! Item AssetName = {0}", item.assetName);
+            else if (!part)
+                Log.Error("The part {0} of {1} is no scene object", item.assetName, Name);
+            AssetPool?.RecyleAsset(asset);
+            FinishCount();
+            return;
+        }
+        Place(item, part, item.parent);
+        if (part.GetComponent<UnionPrefab>() is { } own)
+        {
+            own.bRoot = false;
+            if (item.bEnableSub)
+            {
+                // It may come from somebody who gave it back as it was.
+                own.Clear();
+                own.RunUnion(_activeKey, () => FinishCount(current));
+                OnLoadFinish(part);
+                return;
+            }
+        }
+        FinishCount(current);
+        OnLoadFinish(part);
+    }
+
+    private void Place(UnionPrefabItem item, GameObject part, GameObject parent)
+    {
+        item.IsLoad = true;
+        part.CustomSetActive(true);
+        part.Name = part.Name.Replace(CopyMark, "");
+        part.Transform.SetParent(parent.Transform, false);
+        part.Transform.LocalPosition = part.Transform.LocalEulerAngles = Vector3.Zero;
+        part.Transform.LocalScale = Vector3.One;
+        if (item.type != UnionPrefabType.Effect)
+            part.SetLayerRecursively(parent.Layer);
+        _dicObjs[item.nodePath] = part;
+        if (item.animator)
+        {
+            item.animator.enabled = false;
+            _dicAnimators[item.nodePath] = item.animator;
+        }
+        try
+        {
+            _itemFinishCallback?.Invoke(item.nodePath, part);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, $"telling of the part \"{item.nodePath}\" of \"{Name}\"");
+        }
+        parent.CustomSetActive(item.bShow);
+    }
+
+    private void FinishCount(int current)
+    {
+        if (current == run)
+            FinishCount();
+    }
+}

@@ -1,0 +1,57 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Game.GPUSkinning;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Crowds;
+
+public class BakedMovementTests
+{
+    private static SkinnedMeshAnimationData Part(float length, bool loops, int frames, float pixel) => new()
+    {
+        BoneAnimTex_Size_BoneNum = new Vector3Int(8, 8, 20),
+        GPUAnimations = [new GPUSkinedMeshFrameAnimation { Length = length, IsLooping = loops, FrameCount = frames, BeginIndex = 7, PixelSegmentation = pixel }],
+    };
+
+    [Theory]
+    // Blended: two frames by number, and how far it is from one to the other.
+    [InlineData(1, true, 11, -1, 0.25f, 9, 10, 0.5f, 0)]
+    [InlineData(1, true, 11, -1, 1.25f, 9, 10, 0.5f, 0)]
+    [InlineData(1, false, 11, -1, 5, 17, 17, 0, 0)]
+    [InlineData(0, true, 11, -1, 3, 7, 8, 0, 0)]
+    // One frame by its first pixel.
+    [InlineData(1, true, 31, 0, 1.5f, 900, 0, 0, 1)]
+    [InlineData(1, false, 31, 60, 2, 1860, 60, 0, 61)]
+    [InlineData(0.02f, true, 1, 60, 2, 60, 60, 0, 61)]
+    public void ATimeIsShownByTheFramesAroundIt(float length, bool loops, int frames, float pixel, float time, float x, float y, float z, float w) =>
+        Assert.Equal(new Vector4(x, y, z, w), Part(length, loops, frames, pixel).CalculateFrameSegmentData(0, time));
+
+    [Fact]
+    public void WhatHangsOnABoneFollowsTheFigureAsItWouldMoveByItself()
+    {
+        using var stage = new CrowdStage();
+        var soldier = stage.AddSoldier("Spearman", new Vector3(3, 0, 5));
+        soldier.IsCheckHeight = false;
+        soldier.Rotation = Quaternion.Euler(0, 40, 0);
+        var loader = ResourceLoader.Create();
+        foreach (var movement in new[] { "march", "fight", "fall" })
+        {
+            GameObject figure = null!;
+            AnimationClip clip = null!;
+            loader.LoadGameObject("Spearman", made => figure = made!, ResourceLoadMethod.Sync);
+            figure.Transform.SetPositionAndRotation(soldier.Position, soldier.Rotation);
+            loader.LoadAsset($"Spearman/{movement}", asset => clip = (AnimationClip)asset!, ResourceLoadMethod.Sync);
+            foreach (var time in new[] { 0.1f, 0.4f, 0.7f })
+            {
+                soldier.PlayAnimator(movement, time);
+                clip.Sample(figure, time);
+                Assert.True(soldier.GetBoneSlotTransform("HandR", out var place));
+                var hand = Array.Find(figure.GetComponentsInChildren<Transform>(), t => t.Name == "HandR")!;
+                Assert.True((hand.Position - place.Position).Length < 0.01f, $"{movement} {time}: {hand.Position} {place.Position}");
+                Assert.True(Quaternion.Angle(hand.Rotation, place.Rotation) < 1.5f, $"{movement} {time}");
+            }
+        }
+        Assert.False(soldier.GetBoneSlotTransform("Tail", out _));
+    }
+}
