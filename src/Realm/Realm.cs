@@ -43,6 +43,7 @@ public sealed class Realm : IDisposable
     private readonly WebApplication web;
     private readonly GameServer[] games;
     private readonly LoginServer login;
+    private TimeServer? clock;
 
     private Realm(RealmOptions options, RealmFaults faults)
     {
@@ -100,11 +101,13 @@ public sealed class Realm : IDisposable
         }
         foreach (string address in realm.web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses)
             realm.Port = new Uri(address).Port;
+        realm.clock = TimeServer.Open(realm.Port);
         return realm;
     }
 
     public void Dispose()
     {
+        clock?.Dispose();
         login.Dispose();
         foreach (GameServer game in games) game.Dispose();
         Wait(() => web.DisposeAsync().AsTask());

@@ -166,7 +166,7 @@ public sealed class LinkTests : IDisposable
         ORNSDKContext.GetNowTimeStampMillisecondAction = Wrong;
         LinkResponse refused = Ask();
         Assert.Equal((401, "80000001"), (refused.ResponseCode, Classify(refused).GetUnderlyingException().GetCode()));
-        ComponentManager.ServerTimeCmpt().AskServer = (_, _) => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        ComponentManager.ServerTimeCmpt().AskServer = NTPServerHelper.GetTimestamp;
         Assert.Equal(401, Ask().ResponseCode);
         Assert.True(Ask().IsSuccess());
     }

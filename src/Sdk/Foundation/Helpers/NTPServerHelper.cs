@@ -3,6 +3,7 @@ using System.Buffers.Binary;
 using System.IO;
 using System.Net;
 using System.Net.Sockets;
+using Brimhold.Engine;
 using ORN.Foundation.Log;
 
 namespace ORN.Foundation.Helpers;
@@ -21,7 +22,13 @@ public static class NTPServerHelper
     /// <summary>Blocks until the server has answered. Throws when its name is unknown and when no answer comes in time.</summary>
     /// <param name="receiveTimeout">In milliseconds.</param>
     /// <returns>Unix time in milliseconds</returns>
-    public static long GetTimestamp(string ntpServerDomain, int receiveTimeout) => GetTimestamp(ntpServerDomain, Port, receiveTimeout);
+    public static long GetTimestamp(string ntpServerDomain, int receiveTimeout)
+    {
+        if (WebHosts.Find(ntpServerDomain) == null) return GetTimestamp(ntpServerDomain, Port, receiveTimeout);
+        WebHosts.Opening.Wait(receiveTimeout);
+        DnsEndPoint realm = WebHosts.Find(ntpServerDomain)!;
+        return GetTimestamp(realm.Host, realm.Port, receiveTimeout);
+    }
 
     internal static long GetTimestamp(string ntpServerDomain, int port, int receiveTimeout)
     {

@@ -14,7 +14,7 @@ internal static partial class LogMask
 {
     private const string Hidden = "******";
 
-    private static readonly string[] SecretEndings = ["token", "key", "secret", "sign"];
+    private static readonly string[] SecretEndings = ["token", "key", "key_id", "secret", "sign"];
 
     public static string? Value(string name, string? value) => IsSecret(name) ? Hidden : Text(value);
 

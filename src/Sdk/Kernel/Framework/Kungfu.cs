@@ -85,20 +85,10 @@ public partial class Kungfu
         catch (Exception e)
         {
             UniformLogger.Exception(TAG, "kungfu Initialize error", e);
-            initializationDelegate?.Invoke(ORNError.Error("900101"));
+            Tell(initializationDelegate, ORNError.Error("900101"));
             return;
         }
-        ComponentManager.ServerTimeCmpt().WhenSettled(() =>
-        {
-            try
-            {
-                initializationDelegate?.Invoke(ORNError.NoneError());
-            }
-            catch (Exception e)
-            {
-                UniformLogger.Exception(TAG, "kungfu Initialize end -> Game Exception ", e);
-            }
-        });
+        ComponentManager.ServerTimeCmpt().WhenSettled(() => Tell(initializationDelegate, ORNError.NoneError()));
     }
 
     public void Uninitialize()
@@ -293,6 +283,18 @@ public partial class Kungfu
         AppConfigHelper.SetWebViewOrientation(provider.WebViewOrientationStatus);
         AppConfigHelper.SetGameId(provider.GetGameId);
         UniformLogger.Info(TAG, "kungfu Initialize end!");
+    }
+
+    private static void Tell(ORNInitializationDelegate? initializationDelegate, ORNError error)
+    {
+        try
+        {
+            initializationDelegate?.Invoke(error);
+        }
+        catch (Exception e)
+        {
+            UniformLogger.Exception(TAG, "kungfu Initialize end -> Game Exception ", e);
+        }
     }
 
     private static void Post(string name, object? obj) => ComponentManager.NotificationCenterCmpt().PostNotificationEasy(name, obj);

@@ -200,9 +200,16 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
         enterCalls.Release();
         exitCalls.Release();
         if (!IsDestroyed && GameObject.ActiveSelf) GameObject.SetActive(false);
-        OnClosed();
-        ORNUIFramework.Instance.ModuleLifecycleManager.UIModuleClosed(this);
-        if (DestroyOnClosed && !IsDestroyed) Destroy(GameObject);
+        try
+        {
+            OnClosed();
+        }
+        finally
+        {
+            // A caller's failure leaves no shade over the game.
+            ORNUIFramework.Instance.ModuleLifecycleManager.UIModuleClosed(this);
+            if (DestroyOnClosed && !IsDestroyed) Destroy(GameObject);
+        }
     }
 }
 

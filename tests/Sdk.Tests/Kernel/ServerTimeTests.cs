@@ -1,0 +1,82 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using Brimhold.Engine.Tests;
+using ORN.Core.Components;
+using ORN.Framework.VO;
+using ORN.Modules.AppConf.Internal;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Kernel;
+
+public sealed class ServerTimeTests : IDisposable
+{
+    private readonly Stage stage = new();
+    private readonly ServerTime time = new();
+
+    public void Dispose() => stage.Dispose();
+
+    private void Ask(int timeout = 10_000)
+    {
+        bool isOver = false;
+        time.SyncServerTime(timeout);
+        time.WhenSettled(() => isOver = true);
+        stage.Until(() => isOver);
+    }
+
+    private static void IsAbout(long expected, long value) => Assert.InRange(value, expected, expected + 5000);
+
+    [Fact]
+    public void ServersAreAskedInTurn_UntilOneAnswers_AndThenForAWhileNoMore()
+    {
+        var asked = new List<string>();
+        time.AskServer = (server, _) =>
+        {
+            asked.Add(server);
+            return asked.Count < 5 ? throw new IOException("on purpose") : 5_000_000;
+        };
+        for (int i = 0; i < 4; i++)
+        {
+            Ask();
+            Assert.False(time.IsSynchronizedServerTime());
+        }
+        Ask();
+        IsAbout(5_000_000, time.GetSeverTimestamp());
+        Ask();
+        Assert.Equal(5, asked.Count);
+        Assert.Equal(3, new HashSet<string>(asked).Count);
+        Assert.Equal(asked[2], asked[4]);
+    }
+
+    [Fact]
+    public void ANameThatIsLookedUpForever_EndsWithTheTimeOut()
+    {
+        using var never = new System.Threading.ManualResetEventSlim();
+        time.AskServer = (_, _) =>
+        {
+            never.Wait();
+            return 1;
+        };
+        Ask(50);
+        Assert.False(time.IsSynchronizedServerTime());
+        never.Set();
+    }
+
+    [Fact]
+    public void TheConfigurationsTime_CountsUnlessItIsAnOldCopys()
+    {
+        void Load(long seconds, bool isBackup)
+        {
+            var moment = new ORNEasternStandardTime();
+            moment.InitWithTimestampOfSecond(seconds);
+            time.OnNotification(new ORNNotification(NotificationNames.PrimaryAppConfLoaded,
+                new PrimaryAppConfigLoadedEvent { RequestTime = 3000, EasternStandardTime = moment, AppConfInternal = new AppConfInternal { isBackups = isBackup } }, null, null));
+        }
+        Load(7000, true);
+        Assert.False(time.IsSynchronizedServerTime());
+        Load(7000, false);
+        IsAbout(7_001_500, time.GetSeverTimestamp());
+        for (int i = 0; i < 3000; i++) time.AppendLogInfo("something that is often written");
+        Assert.InRange(time.GetLogContent().Length, 1000, 20_000);
+    }
+}
