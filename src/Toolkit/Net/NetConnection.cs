@@ -164,12 +164,16 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     private bool Deliver(ReceiveData packet)
     {
         packet.IsAwaited = true;
-        NetworkOnReceivedEvent?.Invoke(packet);
-        m_pOwnerService?.OnPackageReceive(this, packet);
-        if (!packet.IsAwaited)
-            return true;
-        packet.IsAwaited = false;
-        return false;
+        try
+        {
+            NetworkOnReceivedEvent?.Invoke(packet);
+            m_pOwnerService?.OnPackageReceive(this, packet);
+            return !packet.IsAwaited;
+        }
+        finally
+        {
+            packet.IsAwaited = false;
+        }
     }
 
     /// <summary>Delivers what is waiting, then ends the connection for good.</summary>

@@ -7,7 +7,7 @@ using Quarn.Runtime.Collections;
 namespace Brimhold.Game.Net;
 
 /// <summary>A received message in an array of the byte cache. Comes from the class pool and goes back there.</summary>
-public class ReceiveData : IClear, IPassedOn
+public sealed class ReceiveData : IClear, IPassedOn
 {
     /// <summary>Most messages are short; their array stays with the packet for the next one.</summary>
     private const int LongestKept = 512;
@@ -41,7 +41,7 @@ public class ReceiveData : IClear, IPassedOn
                 NetworkModule.ByteCache.Push(_data);
             _data = NetworkModule.ByteCache.Pop(dataLen);
         }
-        Buffer.BlockCopy(buffer, offset, _data, 0, dataLen);
+        buffer.AsSpan(offset, dataLen).CopyTo(_data);
         _length = dataLen;
     }
 

@@ -22,7 +22,10 @@ public class FullDiskTests
         {
             stage.Restart();
             for (var attempt = 0; attempt < 2; attempt++)
+            {
                 Assert.InRange(stage.Client.Update(), UpdateEventType.ASSET_ERROR_CHECK, UpdateEventType.ASSET_ERROR_INSTALL);
+                Assert.Equal(UpdateFault.Storage, stage.Client.Files.GetAssetsFileFault());
+            }
 
             Assert.True(Mount("-o", "remount,size=64m", stage.Data));
             Assert.Equal(UpdateEventType.ASSET_CHECK_FINISH, stage.Client.Update());

@@ -11,9 +11,9 @@ public sealed class FailedUpdateTests(PackedSample sample) : IClassFixture<Packe
 {
     [Theory]
     [InlineData(RealmFault.Refuse, "applicationConfig", "Check your connection")]
-    [InlineData(RealmFault.Short, "applicationConfig", "isn't whole")]
+    [InlineData(RealmFault.Short, "applicationConfig", "is damaged")]
     [InlineData(RealmFault.Cut, ".bundle", "Check your connection")]
-    [InlineData(RealmFault.Damage, ".bundle", "isn't whole")]
+    [InlineData(RealmFault.Damage, ".bundle", "is damaged")]
     public void TheReasonIsSaid(RealmFault fault, string file, string advice)
     {
         using var stage = new StartStage(sample);

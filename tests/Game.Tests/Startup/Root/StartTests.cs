@@ -5,6 +5,7 @@ using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Ui;
+using Brimhold.Realm;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
@@ -73,6 +74,27 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         string? notice = null;
         ResPreLoader.goLoader.LoadTextAsset("Notice", asset => notice = asset?.Text, (int)ResourceLoadMethod.Sync);
         Assert.Equal("new", notice);
+    }
+
+    [Fact]
+    public void TheStartHasItsWordsWhileNewOnesAreStillToCome()
+    {
+        using var changing = new PackedSample();
+        var release = File.ReadAllText($"{changing.Content}/release.json");
+        File.WriteAllText($"{changing.Content}/release.json", release.Insert(release.IndexOf('{') + 1, "\"laterPacks\": [\"localize-en\"],"));
+        using var stage = new StartStage(changing);
+        File.WriteAllText($"{changing.Content}/start/Notice.txt", "new");
+        changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        stage.Server.Faults.Add(RealmFault.Refuse, "words.bundle");
+        stage.Touch("Download");
+        stage.WaitForLoginScreen();
+
+        stage.Server.Faults.Add(RealmFault.Short, "applicationConfig", 1);
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitFor(() => Array.Exists(GameObject.FindAll<Text>(), t => t.text.Contains("is damaged")), "words that the template doesn't have");
+        stage.Touch("Try again");
+        stage.WaitForLoginScreen();
     }
 
     [Fact]
