@@ -21,6 +21,7 @@ public class HUDLineMesh : HUDMesh
     {
         if (!m_mat)
             m_mat = HudMaterials.Make("UIHUDLine");
+        MakeMesh();
         base.SetAtlasIDForMapHud(nAtlasID, stencilComp);
     }
 

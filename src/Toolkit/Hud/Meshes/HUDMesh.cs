@@ -214,24 +214,25 @@ public partial class HUDMesh
         // For the spare room, too: it may be filled later.
         if (changed)
             AdjustIndexs(room);
-        if (!m_Mesh)
-            m_Mesh = new Mesh { Name = MeshName, IsDynamic = true, Flags = ObjectFlags.NeverSaved | ObjectFlags.KeepWhenUnused };
+        var mesh = MakeMesh();
         if (mVerts.buffer is null)
             return;
-        if (m_Mesh.VertexCount != room)
+        if (mesh.VertexCount != room)
         {
-            m_Mesh.Clear();
-            // Only command lists draw it, and they ask for no bounds; new ones would make every renderer look for its own.
-            m_Mesh.Bounds = default;
+            mesh.Clear();
             changed = true;
         }
-        m_Mesh.SetPositions(mVerts.buffer);
-        m_Mesh.SetUvs(0, mUvs.buffer);
-        m_Mesh.SetUvs(1, mOffset.buffer);
-        m_Mesh.SetColors(mCols.buffer);
+        mesh.SetPositions(mVerts.buffer);
+        mesh.SetUvs(0, mUvs.buffer);
+        mesh.SetUvs(1, mOffset.buffer);
+        mesh.SetColors(mCols.buffer);
         if (changed)
-            m_Mesh.SetTriangles(mIndices.buffer);
+            mesh.SetTriangles(mIndices.buffer);
     }
+
+    /// <summary>The engine's mesh, which scene objects may show, too; made if there is none.</summary>
+    protected Mesh MakeMesh() =>
+        m_Mesh ? m_Mesh : m_Mesh = new Mesh { Name = MeshName, IsDynamic = true, Flags = ObjectFlags.NeverSaved | ObjectFlags.KeepWhenUnused };
 
     /// <summary>Draws it where its corners are. Nothing happens without any.</summary>
     internal void RecordTo(CommandList commands)
