@@ -68,6 +68,8 @@ internal sealed class PreferenceFile : IDisposable
 
     public bool Has(string key) => entries.ContainsKey(key);
 
+    public string[] Keys() => [.. entries.Keys];
+
     public int? GetInt(string key) => entries.TryGetValue(key, out PreferenceRecord e) && e.Kind == PreferenceKind.Int ? e.Bits : null;
 
     public float? GetFloat(string key) =>

@@ -12,6 +12,9 @@ public static class Preferences
 
     public static bool Has(string key) => File.Has(key);
 
+    /// <summary>The names of all entries as they are now.</summary>
+    public static string[] Keys() => File.Keys();
+
     public static int GetInt(string key, int defaultValue = 0) => File.GetInt(key) ?? defaultValue;
     public static float GetFloat(string key, float defaultValue = 0) => File.GetFloat(key) ?? defaultValue;
     public static string GetString(string key, string defaultValue = "") => File.GetText(key) ?? defaultValue;

@@ -20,24 +20,28 @@ public static class GameSession
     public static void End(Action? endServices = null)
     {
         Raise(Ending);
-        endServices?.Invoke();
+        Try(endServices);
         Raise(Ended);
     }
 
-    /// <summary>Who came last goes first, since it may lean on the others. A failure doesn't keep the next ones from ending.</summary>
+    /// <summary>For a step that ends something: its failure is logged, and must not keep what comes after it from ending.</summary>
+    public static void Try(Action? step)
+    {
+        try
+        {
+            step?.Invoke();
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, $"ending {step!.Method.DeclaringType?.Name}'s part of the game");
+        }
+    }
+
+    /// <summary>Who came last goes first, since it may lean on the others.</summary>
     private static void Raise(Action? ends)
     {
         var all = ends?.GetInvocationList() ?? [];
         for (var i = all.Length - 1; i >= 0; i--)
-        {
-            try
-            {
-                ((Action)all[i])();
-            }
-            catch (Exception e)
-            {
-                EngineLog.Exception(e, $"ending {all[i].Method.DeclaringType?.Name}'s part of the game");
-            }
-        }
+            Try((Action)all[i]);
     }
 }

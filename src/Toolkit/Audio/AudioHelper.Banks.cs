@@ -38,7 +38,7 @@ public static partial class AudioHelper
         m_BankEventName2IdDict.Clear();
         if (!content)
         {
-            Log.Error("加载 TovraSoundbanksInfoCfg 失败,没有找到所属的SoundBank");
+            EngineLog.Error("加载 TovraSoundbanksInfoCfg 失败,没有找到所属的SoundBank");
             return;
         }
         foreach (var row in TableUtil.ReadContent<SoundbanksInfoCfg>(content.Text, SoundbanksInfoCfg.ParserLine))
@@ -46,8 +46,7 @@ public static partial class AudioHelper
             if (uint.TryParse(row.eventId, NumberStyles.None, CultureInfo.InvariantCulture, out var id)
                 && m_BankEventIdInfoDict.TryAdd(id, row.bankName) && m_BankEventName2IdDict.TryAdd(row.eventName, id))
                 continue;
-            Log.Error("The table {0} ends before the event \"{1}\" of the bank \"{2}\": its id \"{3}\" is no number, or it is there twice",
-                content.Name, row.eventName, row.bankName, row.eventId);
+            EngineLog.Error($"The table {content.Name} ends before the event \"{row.eventName}\" of the bank \"{row.bankName}\": its id \"{row.eventId}\" is no number, or it is there twice");
             return;
         }
     }
@@ -58,7 +57,7 @@ public static partial class AudioHelper
         m_TovraPckList.Clear();
         if (!content)
         {
-            Log.Error("加载 TovraPckCfg 失败");
+            EngineLog.Error("加载 TovraPckCfg 失败");
             return;
         }
         foreach (var row in TableUtil.ReadContent<AudioPckInfoCfg>(content.Text, AudioPckInfoCfg.ParserLine))

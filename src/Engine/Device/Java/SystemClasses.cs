@@ -29,6 +29,16 @@ public static class JavaSystemClock
     public static long elapsedRealtime() => Environment.TickCount64;
 }
 
+/// <summary>The client's own class on a phone, where it reads what notches cover. Windows have none that the system wouldn't tell.</summary>
+[JavaName(Name)]
+public static class JavaSafeArea
+{
+    public const string Name = "game.brimhold.client.SafeArea";
+
+    /// <summary>Pixels at the left, right, bottom and top.</summary>
+    public static string getSafeAreaInsets() => "0, 0, 0, 0";
+}
+
 /// <summary>The client's own class on a phone, where it reads the name of the chip.</summary>
 [JavaName("CpuInfo")]
 public static class JavaProcessor

@@ -79,7 +79,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
     /// <summary>Ends both cores; they stay initialised until the root goes.</summary>
     public new void Destroy()
     {
-        gameCore?.End();
+        GameSession.Try(() => gameCore?.End());
         baseCore?.End();
     }
 
@@ -112,9 +112,9 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
         if (updateScene != null)
             EngineObject.Destroy(updateScene.GameObject);
         updateScene = null;
-        GameCore?.Dispose();
+        GameSession.Try(() => GameCore?.Dispose());
         gameCore = null;
-        (baseCore ?? baseBuilder?.Core)?.Dispose();
+        GameSession.Try(() => (baseCore ?? baseBuilder?.Core)?.Dispose());
         baseCore = null;
         LogManager.Destroy();
         StopAllRoutines();

@@ -18,6 +18,8 @@ namespace Brimhold.Game.Startup;
 /// <summary>Small services for the whole game: versions, downloaded state, and the way back to the login screen.</summary>
 public static class GameHelper
 {
+    private const string Purchases = "orn.sdk.payment.", OlderPurchases = "zev.sdk.payment.";
+
     private static GameObject? _worldObjs;
 
     static GameHelper() => GameSession.Ended += Destroy;
@@ -101,11 +103,15 @@ public static class GameHelper
         temporary.End();
     }
 
-    /// <summary>Makes the client as new, and starts it again.</summary>
+    /// <summary>Makes the client as new, and starts it again. What has been paid for and not yet delivered stays known.</summary>
     public static void ResetResHotState()
     {
         HttpThreadRequest.AbortDown();
-        UserDataManager.DeleteAll();
+        foreach (var key in Preferences.Keys())
+        {
+            if (!key.StartsWith(Purchases, StringComparison.Ordinal) && !key.StartsWith(OlderPurchases, StringComparison.Ordinal))
+                Preferences.Delete(key);
+        }
         ClearCache();
         ReturnLoginScene();
     }

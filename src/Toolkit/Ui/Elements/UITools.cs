@@ -23,6 +23,31 @@ public static partial class UITools
     }
 
     /// <inheritdoc cref="AddChild(Transform, GameObject)"/>
+    public static GameObject? AddChild(Transform? parent, UIWrapper? template) => AddChild(parent, template ? template.GameObject : null);
+
+    /// <inheritdoc cref="AddChild(Transform, GameObject)"/>
+    public static GameObject? AddChild(GameObject? parent, GameObject? template) => AddChild(parent ? parent.Transform : null, template);
+
+    /// <inheritdoc cref="AddChild(Transform, GameObject)"/>
+    public static GameObject? AddChild(GameObject? parent, UIWrapper? template) => AddChild(parent ? parent.Transform : null, template);
+
+    /// <inheritdoc cref="AddChild(Transform, GameObject)"/>
+    public static GameObject? AddChild(UIWrapper? parent, GameObject? template) => AddChild(parent ? parent.Transform : null, template);
+
+    /// <inheritdoc cref="AddChild(Transform, GameObject)"/>
+    public static GameObject? AddChild(UIWrapper? parent, UIWrapper? template) => AddChild(parent ? parent.Transform : null, template);
+
+    /// <summary>An empty element; null without a parent.</summary>
+    public static GameObject? NewUGUIGo(Transform? parent, string name)
+    {
+        if (!parent)
+            return null;
+        var made = new GameObject(name, typeof(RectTransform));
+        made.Transform.SetParent(parent, false);
+        return made;
+    }
+
+    /// <inheritdoc cref="AddChild(Transform, GameObject)"/>
     /// <returns>The copy's component of that class.</returns>
     public static T? AddChild<T>(Transform? parent, GameObject? template) where T : Component => AddChild(parent, template)?.GetComponent<T>();
 
@@ -37,6 +62,12 @@ public static partial class UITools
         for (var i = 0; i < nums; i++)
             made.Add(AddChild<T>(parent, template));
         return made;
+    }
+
+    public static void ActiveChildren(Transform? transform, bool active)
+    {
+        for (var i = 0; transform && i < transform.ChildCount; i++)
+            transform.GetChild(i).GameObject.SetActive(active);
     }
 
     /// <param name="immediate">The children have left when the call returns; otherwise they stay for a tenth of a second.</param>

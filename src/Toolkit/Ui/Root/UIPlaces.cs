@@ -1,6 +1,9 @@
+using System;
+using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Game.Render;
 using Quarn.Modular.UI;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.Ui;
 
@@ -12,8 +15,28 @@ public static class UIPlaces
     {
         get
         {
+            if (AskPlatform() is not ("" or "0, 0, 0, 0") and var told)
+                return told.Split(',') is [var left, var right, var bottom, var top] ? new Vector4(Pixels(left), Pixels(right), Pixels(bottom), Pixels(top)) : default;
             var safe = Screen.SafeArea;
+            Log.Info("The system's safe area: {0}", safe);
             return new Vector4(safe.x, Screen.Width - safe.x - safe.width, safe.y, Screen.Height - safe.y - safe.height);
+        }
+    }
+
+    private static int Pixels(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out var pixels) ? pixels : 0;
+
+    /// <summary>Some phones tell it only to their own code.</summary>
+    private static string AskPlatform()
+    {
+        try
+        {
+            using var area = new JavaClass(JavaSafeArea.Name);
+            return area.CallStatic<string?>("getSafeAreaInsets") ?? "";
+        }
+        catch (Exception e)
+        {
+            EngineLog.Write("GetSafeAreaInsets Error:" + e);
+            return "";
         }
     }
 

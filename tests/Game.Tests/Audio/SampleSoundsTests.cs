@@ -1,0 +1,35 @@
+using System;
+using System.IO;
+using System.Linq;
+using System.Text.RegularExpressions;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Sounding;
+
+public sealed class SampleSoundsTests
+{
+    /// <summary>None is cut off at full loudness, and none begins or ends with a leap, which is heard as a click.</summary>
+    [Fact]
+    public void TheSampleSoundsClean()
+    {
+        using var stage = new Stage();
+        var content = AppContext.BaseDirectory;
+        while (!Directory.Exists($"{content}/content"))
+            content = Path.GetDirectoryName(content)!;
+        content += "/content";
+        var banks = Engine.Assets.OpenLoose($"{content}/audio").LoadAll<SoundBank>();
+        var events = banks.SelectMany(b => b.events).ToList();
+        foreach (var clip in events.SelectMany(e => e.sounds).Select(s => s.clip!).Where(c => c.Samples.Length > 0))
+        {
+            Assert.InRange(clip.Samples.Max(Math.Abs), 0.2f, 0.9f);
+            Assert.True(Math.Abs(clip.Samples[0]) < 0.03f && Math.Abs(clip.Samples[^1]) < 0.01f, $"{clip.Name} clicks");
+        }
+        // What scripts ask for by name is there.
+        var played = Directory.EnumerateFiles(content, "*.lua", SearchOption.AllDirectories)
+            .SelectMany(f => Regex.Matches(File.ReadAllText(f), """sounds\.play\(? ?"(\w+)" """.TrimEnd())).Select(m => m.Groups[1].Value).ToHashSet();
+        Assert.NotEmpty(played);
+        Assert.Empty(played.Except(events.Select(e => e.name)));
+    }
+}

@@ -1,0 +1,48 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Startup;
+using Quarn.Modular;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Startup;
+
+public sealed class ReturnTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    [Fact]
+    public void ThePlayerComesBackToTheLoginScreenWhateverFailsOnTheWay()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.WaitForLoginScreen();
+        var stubborn = new Stubborn();
+        GameMain.Instance.GameCore!.AddModule(stubborn);
+        stubborn.Init();
+        stubborn.Start();
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitForLoginScreen();
+        Assert.Contains(log.Errors, l => l.Contains("I won't go"));
+    }
+
+    [Fact]
+    public void ARepairForgetsAllButWhatWasPaidFor()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        string[] keys = ["orn.sdk.payment.7", "zev.sdk.payment.7", "orn.sdk.login", "sound"];
+        foreach (var key in keys)
+            Preferences.SetString(key, "kept");
+        GameHelper.ResetResHotState();
+        Assert.Equal("True True False False", string.Join(' ', Array.ConvertAll(keys, Preferences.Has)));
+        stage.Frame();
+        stage.WaitForLoginScreen();
+    }
+
+    private sealed class Stubborn : ModuleBase
+    {
+        protected override void OnEnd() => throw new InvalidOperationException("I won't go");
+
+        protected override void OnDispose() => throw new InvalidOperationException("I won't go");
+    }
+}
