@@ -33,6 +33,13 @@ public sealed class ToastView : Behaviour
 
     private double since;
 
+    /// <summary>On a wide screen the words would be as small as its height is.</summary>
+    protected override void Awake()
+    {
+        var scaler = GetComponent<CanvasScaler>()!;
+        if (Screen.Width > Screen.Height) scaler.ReferenceSize = new Vector2(scaler.ReferenceSize.y, scaler.ReferenceSize.x);
+    }
+
     public void Show(string message)
     {
         GetComponentInChildren<Text>()!.text = message;

@@ -11,6 +11,8 @@ namespace Brimhold.Sdk.Native;
 [JavaName("com.orn.wrapper.sdk.utils.common.ORNWebviewDialog")]
 public static class NativeWebviewDialog
 {
+    private static bool tellsOfPlainPages;
+
     /// <param name="texts">Those of the window are the same ones.</param>
     /// <param name="listener">Hears <c>onShow</c> once, and later <c>onClose</c> once.</param>
     public static void showDialog(string address, string texts, JavaProxy listener) => MainThread.Post(() =>
@@ -25,14 +27,13 @@ public static class NativeWebviewDialog
         }
         window.SetOnOpened(_ => listener.InvokeLater("onShow"));
         window.SetOnClose(() => listener.InvokeLater("onClose"));
+        if (tellsOfPlainPages) window.AddLoad(_ => WebviewDialogHelperWindows.TellOfPlainPage(window.GetCurrentLoadedUrl()));
         WebviewDialogHelperWindows.RegisterFunctions(window);
         window.Open(address);
     });
 
     public static void addHttpHeaders(string name, string value) => MainThread.Post(() => ORNBrowserView.Headers[name] = value);
 
-    /// <summary>Pages without encryption are told by the window itself.</summary>
-    public static void setLoadURLListener(bool isOn)
-    {
-    }
+    /// <summary>For the pages that are opened from now on: testers hear of those that come without encryption.</summary>
+    public static void setLoadURLListener(bool isOn) => MainThread.Post(() => tellsOfPlainPages = isOn);
 }

@@ -125,6 +125,18 @@ public class DialogTests
         Assert.Null(PanelStage.Find("ErrorTipDialog.Close"));
     }
 
+    [Fact]
+    public void A_dialog_goes_even_when_its_caller_fails()
+    {
+        using var stage = new PanelStage();
+        Show(new ORNSimpleErrorDialogProvider { Title = "a", DismissAction = () => throw new InvalidOperationException("The caller fails") });
+        stage.Seconds(0.5f);
+        stage.Touch("ErrorTipDialog.OK");
+        stage.Seconds(0.5f);
+        Assert.Null(PanelStage.Find("ErrorTipDialogPortraitYellowG(Clone)"));
+        Assert.True(UIStackManager.Instance.IsEmpty);
+    }
+
     /// <summary>The second time, and after the language has changed, too.</summary>
     [Fact]
     public void In_Arabic_the_dialog_is_turned_round()

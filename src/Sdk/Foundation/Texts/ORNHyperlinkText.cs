@@ -75,12 +75,12 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     /// <summary>Puts tags for colour and style in the place of the links, and notes where these are.</summary>
     public virtual string GetOutputText(string outputText)
     {
-        UniformLogger.Debug(TAG, "OnPointerClick outputText(src)：" + outputText);
+        UniformLogger.Debug(TAG, "OnPointerClick outputText(src)：" + LogMask.Address(outputText));
+        m_HrefInfos.Clear();
         if (string.IsNullOrEmpty(outputText)) return outputText;
         try
         {
             s_TextBuilder.Clear();
-            m_HrefInfos.Clear();
             int copied = 0, styleTags = 0;
             string colorTag = DEFAULT_COLOR_START_TAG;
             foreach (Match match in Href().Matches(outputText))
@@ -135,7 +135,7 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     public static float MaxXMax(List<Rect> boxes) => boxes.Select(box => box.XMax).DefaultIfEmpty().Max();
     public static float MaxYMax(List<Rect> boxes) => boxes.Select(box => box.YMax).DefaultIfEmpty().Max();
 
-    public void OnHyperlinkTextInfo(string info) => UniformLogger.Debug(TAG, "超链接信息：" + info);
+    public void OnHyperlinkTextInfo(string info) => UniformLogger.Debug(TAG, "超链接信息：" + LogMask.Address(info));
 
     protected override void Awake() => UniformLogger.Debug(TAG, "ORNHyperlinkText awake");
 

@@ -1,13 +1,14 @@
-using System;
 using Brimhold.Engine;
 using ORN.Base.Foundation.UI.Framework;
 
 namespace ORN.Base.Foundation;
 
+public delegate bool ORNFoundationIsEnablePrefabFlagDelegate();
+
 public static partial class ORNFoundation
 {
     /// <summary>Whether panels mark the template's version for their designers.</summary>
-    public static Func<bool>? IsEnablePrefabFlagDelegate;
+    public static ORNFoundationIsEnablePrefabFlagDelegate? IsEnablePrefabFlagDelegate;
 
     public static readonly ORNUIFramework UIFramework = ORNUIFramework.Instance;
 

@@ -53,7 +53,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     /// <summary>How far the bar runs by itself, in about as many seconds.</summary>
     private const float ProgressBeforeLoaded = 0.8f;
 
-    private readonly Dictionary<string, ORNCommonBrowserJSCallback> jsFunctions = [];
+    private readonly Dictionary<string, ORNCommonBrowerJSCallback> jsFunctions = [];
     private RectTransform? root, browserArea;
     private Image? loadingIcon, navBarImage, processBar;
     private Text? titleText;
@@ -92,7 +92,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     /// <summary>May set the browser up further.</summary>
     public Action<ORNWindowsWebViewUIComponent>? browserIntercept;
 
-    public void RegisterFunction(string name, ORNCommonBrowserJSCallback callback) => jsFunctions[name] = callback;
+    public void RegisterFunction(string name, ORNCommonBrowerJSCallback callback) => jsFunctions[name] = callback;
 
     public void CallFunction(string name, List<string> arguments) => Browser?.CallFunction(name, arguments);
 
@@ -243,7 +243,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
 
     private void RegisterFunctions()
     {
-        foreach ((string name, ORNCommonBrowserJSCallback callback) in jsFunctions)
+        foreach ((string name, ORNCommonBrowerJSCallback callback) in jsFunctions)
         {
             Debug($"RegisterFunction key : {name} , value: {callback}");
             Browser?.RegisterFunction(name, callback);

@@ -27,8 +27,23 @@ public static class BrowserPanelOperations
         public void GoBack() => panel.Frame.GoBack();
         public void CloseButtonAction() => panel.Frame.CloseButtonAction();
         public void AddCloseAction(Action action) => panel.Frame.onClose += action;
-        public void RegisterFunction(string name, ORNCommonBrowserJSCallback callback) => panel.Frame.RegisterFunction(name, callback);
+        public void RegisterFunction(string name, ORNCommonBrowerJSCallback callback) => panel.Frame.RegisterFunction(name, callback);
         public void CallFunction(string name, List<string> arguments) => panel.Frame.CallFunction(name, arguments);
+        public void SetUserAgent(string? agent) => panel.Frame.UserAgent = agent;
+        public void SetExtraUserAgent(string? agent) => panel.Frame.ExtraUserAgent = agent;
+        public void SetExtraAgent(string? agent) => panel.Frame.ExtraUserAgent = agent;
+        public void SetWidth(int width) => panel.Frame.Width = width;
+        public void SetHeight(int height) => panel.Frame.Height = height;
+        public void SetWillCloseAction(ORNWindowsWebViewOnWillCloseDelegate? action) => panel.Frame.onWillClose = action;
+        public void SetOnClickCloseInterceptor(OnClickCloseInterceptorDelegate? interceptor) => panel.Frame.clickCloseInterceptor = interceptor;
+        public void SetCommonBrowserIntercept(Action<ORNWindowsWebViewUIComponent>? intercept) => panel.Frame.browserIntercept = intercept;
+        public ORNWindowsWebViewUIComponent? GetCommonBrowser() => panel.Frame.Browser;
+        public Sprite? GetDefaultBlackCloseSprite() => panel.Frame.GetPicture(BrowserPicture.BlackClose);
+        public Sprite? GetDefaultBlackBackSprite() => panel.Frame.GetPicture(BrowserPicture.BlackBack);
+        public Sprite? GetDefaultBlackHomeSprite() => panel.Frame.GetPicture(BrowserPicture.BlackHome);
+        public Sprite? GetDefaultWhiteCloseSprite() => panel.Frame.GetPicture(BrowserPicture.WhiteClose);
+        public Sprite? GetDefaultWhiteBackSprite() => panel.Frame.GetPicture(BrowserPicture.WhiteBack);
+        public Sprite? GetDefaultWhiteHomeSprite() => panel.Frame.GetPicture(BrowserPicture.WhiteHome);
         public string GetBrowserPluginName() => panel.Frame.Browser?.GetName() ?? "";
     }
 }

@@ -17,7 +17,7 @@ public delegate void ORNWindowsWebViewOnWillCloseDelegate();
 
 /// <summary>A function of the game that a page can call.</summary>
 /// <param name="args">The text of a JSON array.</param>
-public delegate void ORNCommonBrowserJSCallback(string args);
+public delegate void ORNCommonBrowerJSCallback(string args);
 
 /// <summary>A window that shows web pages inside the game: set up, opened, closed, and set up anew for the next page.</summary>
 public interface ORNIWindowsWebViewUI
@@ -41,7 +41,7 @@ public interface ORNIWindowsWebViewUI
 
     /// <returns>empty text while no page is open</returns>
     string GetCurrentLoadedUrl();
-    void RegisterFunction(string name, ORNCommonBrowserJSCallback callback);
+    void RegisterFunction(string name, ORNCommonBrowerJSCallback callback);
     void SetNavBarCloseButtonVisible(bool visible);
     void SetNavBarVisible(bool visible);
     void Open(string url);

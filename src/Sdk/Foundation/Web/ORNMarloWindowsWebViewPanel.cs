@@ -30,6 +30,8 @@ public class ORNMarloWindowsWebViewPanel : ORNUIModuleBaseBehaviour, IBrowserPan
         Frame.Browser?.SetUrl(url);
     }
 
+    public ORNWindowsWebViewUIComponent? GetCommonBrower() => Frame.Browser;
+
     public void CloseUIPanelCustom() => Frame.BeginClose(CloseUIPanel);
 
     public override ORNBackKeyHandler GetUIBackKeyHandler() => Frame.CloseButtonAction;

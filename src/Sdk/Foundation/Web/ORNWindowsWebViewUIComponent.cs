@@ -62,7 +62,7 @@ public class ORNWindowsWebViewUIComponent : Behaviour
     }
 
     /// <summary>Lets pages call a function of the game.</summary>
-    public virtual bool RegisterFunction(string name, ORNCommonBrowserJSCallback callback) => false;
+    public virtual bool RegisterFunction(string name, ORNCommonBrowerJSCallback callback) => false;
 
     /// <summary>Calls a function of the page.</summary>
     public virtual void CallFunction(string functionName, List<string> arguments)

@@ -20,7 +20,7 @@ public class ORNWindowsWebViewUIImpl : ORNIWindowsWebViewUI
 {
     private const string TAG = "ORNWindowsWebViewUIImpl";
 
-    private readonly Dictionary<string, ORNCommonBrowserJSCallback> jsFunctions = [];
+    private readonly Dictionary<string, ORNCommonBrowerJSCallback> jsFunctions = [];
     private readonly IBrowserPanel? template;
     private IBrowserPanel? clone;
     private ORNOnOpened? ornOnOpened;
@@ -102,7 +102,7 @@ public class ORNWindowsWebViewUIImpl : ORNIWindowsWebViewUI
     public Sprite? GetDefaultWhiteCloseSprite() => template?.Frame.GetPicture(BrowserPicture.WhiteClose);
     public Sprite? GetDefaultWhiteBackSprite() => template?.Frame.GetPicture(BrowserPicture.WhiteBack);
 
-    public void RegisterFunction(string name, ORNCommonBrowserJSCallback callback)
+    public void RegisterFunction(string name, ORNCommonBrowerJSCallback callback)
     {
         UniformLogger.Debug(TAG, "RegisterFunction : " + name);
         jsFunctions[name] = callback;
@@ -124,7 +124,7 @@ public class ORNWindowsWebViewUIImpl : ORNIWindowsWebViewUI
         CloseClone();
         clone = (IBrowserPanel)(object)EngineObject.Copy(source, source.Transform.Parent);
         SetUp(clone.Frame);
-        ComponentManager.EventCmpt().LogWindowsWebViewOpen(url);
+        ComponentManager.EventCmpt().LogWindowsWebViewOpen(LogMask.Address(url)!);
         UniformLogger.Debug(TAG, "ornOnOpened?.Invoke(browserClone)");
         ornOnOpened?.Invoke((ORNBaseBehaviour)clone);
         clone.Open(url);
@@ -164,13 +164,13 @@ public class ORNWindowsWebViewUIImpl : ORNIWindowsWebViewUI
             onClickClose?.Invoke();
         };
         UniformLogger.Debug(TAG, $"RegisterFunction : {jsFunctions.Count}");
-        foreach ((string name, ORNCommonBrowserJSCallback callback) in jsFunctions) frame.RegisterFunction(name, callback);
+        foreach ((string name, ORNCommonBrowerJSCallback callback) in jsFunctions) frame.RegisterFunction(name, callback);
     }
 
     private static void ReportFailure(BrowserFrame frame, string info)
     {
         ORNJObjectSafe error = ORNJObjectSafe.Parse(info);
-        ComponentManager.EventCmpt().LogWindowsWebViewOpenFail(error.GetValue("url", "") ?? "", error.ToSimpleString(), frame.Browser?.GetName() ?? "");
+        ComponentManager.EventCmpt().LogWindowsWebViewOpenFail(error.GetValue("url", "") ?? "", LogMask.Body(error.ToSimpleString()), frame.Browser?.GetName() ?? "");
     }
 
     private void CloseClone()

@@ -36,7 +36,10 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
     /// <summary>They are kept, but the window sends none.</summary>
     public void AddHeader(string key, string value) => headers[key] = value;
 
-    public void AddLoadListener() => onWebViewLoadedURLDelegate = url =>
+    public void AddLoadListener() => onWebViewLoadedURLDelegate = TellOfPlainPage;
+
+    /// <summary>Tells testers of a page that comes without encryption.</summary>
+    internal static void TellOfPlainPage(string url)
     {
         try
         {
@@ -46,7 +49,7 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
         {
             UniformLogger.Error(TAG, "AddLoadListener", e);
         }
-    };
+    }
 
     internal static void RegisterFunctions(ORNIWindowsWebViewUI? webViewUI)
     {

@@ -1,3 +1,4 @@
+using Brimhold.Engine;
 using ORN.Base.Foundation.UI;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
@@ -20,7 +21,8 @@ public class ORNWindowsWebViewImpl : ORNWindowsWebView
 
     public override ORNIWindowsWebViewUI? GetWindowsWebView()
     {
-        if (!browser) browser = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView");
+        string template = "ORNSDK/Prefabs/Tools/WindowsWebView" + (Screen.Width > Screen.Height ? "Landscape" : "");
+        if (!browser) browser = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>(template);
         if (!browser) return null;
         var window = new ORNWindowsWebViewUIImpl(browser);
         window.SetErrorTip(ComponentManager.I18NCmpt().GetString("Webview_Load_Fail"));

@@ -14,7 +14,7 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
 {
     private const string TAG = "ORNBrowserView";
 
-    private readonly Dictionary<string, ORNCommonBrowserJSCallback> functions = [];
+    private readonly Dictionary<string, ORNCommonBrowerJSCallback> functions = [];
     private Action? whenLoaded, navStateChange;
     private Action<string>? load, fetchError;
 
@@ -39,7 +39,7 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
     public override void SetUserAgent(string userAgent) => View.UserAgent = userAgent;
     public override void UnloadNative() => View.Stop();
 
-    public override bool RegisterFunction(string name, ORNCommonBrowserJSCallback callback)
+    public override bool RegisterFunction(string name, ORNCommonBrowerJSCallback callback)
     {
         functions[name] = callback;
         return true;
@@ -59,7 +59,7 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
         };
         View.FunctionCalled = (name, arguments) =>
         {
-            if (functions.TryGetValue(name, out ORNCommonBrowserJSCallback? function)) function(arguments);
+            if (functions.TryGetValue(name, out ORNCommonBrowerJSCallback? function)) function(arguments);
             else UniformLogger.Debug(TAG, $"A page calls {name}, which nobody has registered");
         };
     }
