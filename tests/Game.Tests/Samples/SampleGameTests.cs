@@ -18,7 +18,7 @@ using Quarn.Modular.NetWork;
 using Quarn.Modular.UI;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Script;
+namespace Brimhold.Game.Tests.Samples;
 
 /// <summary>The sample's own scripts and screens, played against the realm's servers.</summary>
 public sealed class SampleGameTests : IDisposable
