@@ -1,6 +1,7 @@
 -- The drill yard: the guard practises against its own foresters, dressed up as bandits. Whoever is beaten gets up again at his banner.
 
 local signs = require "signs"
+local sounds = require "sounds"
 local texts = require "texts"
 
 texts.add {
@@ -75,6 +76,7 @@ end
 
 local function strike(fighter, other)
     fighter.moves:SetTrigger "Wave"
+    sounds.play("Blow", other.object)
     local luck = math.random()
     if luck < 0.12 and not fighter.cheered then return signs.word(other.body, texts.get "yard_parried") end
     local great = fighter.cheered or luck > 0.88

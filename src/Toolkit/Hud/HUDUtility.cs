@@ -14,7 +14,7 @@ public static class HUDUtility
     /// <summary>A scene with units begins.</summary>
     public static void HudInit()
     {
-        HudSession.Instance.Begin();
+        _ = HudSession.Instance; // from its first use on it hears of the session's end
         CAtlasMng.instance.InitCfg();
         HudSetting.Instance.Init();
         Titles.OnEnterGame();

@@ -8,11 +8,6 @@ namespace Brimhold.Toolkit.Hud;
 /// </summary>
 internal sealed class HudSession : TSingleton<HudSession>
 {
-    public void Begin()
-    {
-        // Being there is enough.
-    }
-
     protected override void OnDispose()
     {
         HUDUtility.HudDestroy();

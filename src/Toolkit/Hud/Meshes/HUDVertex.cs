@@ -74,7 +74,7 @@ public class HUDVertex
         set => Anchor.Scale = value;
     }
 
-    public static int FreeCount => s_nInvalidCount;
+    internal static int FreeCount => s_nInvalidCount;
 
     /// <summary>The same for as long as the program runs, whoever uses it.</summary>
     public int ID => m_nID;

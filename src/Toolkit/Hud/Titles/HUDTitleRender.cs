@@ -107,7 +107,7 @@ public partial class HUDTitleRender
     public void SetDirty() => m_bMeshDirty = true;
 
     /// <summary>All titles take their new size with the next update.</summary>
-    public void OnScreenChanged() => m_oldCamera = null;
+    internal void OnScreenChanged() => m_oldCamera = null;
 
     /// <summary>The scene is there. Titles that were kept come back.</summary>
     public void OnEnterGame()

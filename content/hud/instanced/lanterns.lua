@@ -1,0 +1,133 @@
+-- The night of lanterns: everybody in the valley lets one fly, with a name and a wish on it. The nearer one comes, the more can be read.
+
+local texts = require "texts"
+
+texts.add {
+    lanterns_title = { "The night of lanterns", "天灯之夜", "คืนโคมลอย" },
+    lanterns_about = { "Everybody's name and wish, high over the valley.", "每个人的名字与心愿，高悬山谷之上。", "ชื่อและคำอธิษฐานของทุกคน ลอยเหนือหุบเขา" },
+    lanterns_hint = { "Come closer to read the wishes, or light a lantern of your own.", "靠近看看大家的心愿，或点亮自己的天灯。", "เข้าไปใกล้เพื่ออ่านคำอธิษฐาน หรือจุดโคมของคุณเอง" },
+    lanterns_own = { "Yours", "你的天灯", "โคมของคุณ" },
+}
+
+local NAMES = {
+    { "Runa", "鲁娜", "รูนา" }, { "Sten", "斯滕", "สเตน" }, { "Mira", "米拉", "มีรา" }, { "Tam", "塔姆", "แทม" }, { "Olka", "奥尔卡", "โอลคา" },
+    { "Ada", "艾达", "เอดา" }, { "Bram", "布拉姆", "บราม" }, { "Cora", "科拉", "โครา" }, { "Dorn", "多恩", "ดอร์น" }, { "Elva", "埃尔瓦", "เอลวา" },
+    { "Finn", "芬恩", "ฟินน์" }, { "Greta", "格蕾塔", "เกรตา" }, { "Hale", "黑尔", "เฮล" }, { "Ida", "伊达", "อีดา" }, { "Jory", "乔里", "จอรี" },
+    { "Kara", "卡拉", "คารา" }, { "Lorenz", "洛伦茨", "ลอเรนซ์" }, { "Nell", "内尔", "เนล" }, { "Odo", "奥多", "โอโด" }, { "Pia", "皮娅", "เพีย" },
+    { "Rolf", "罗尔夫", "รอล์ฟ" }, { "Siri", "西丽", "ซีรี" }, { "Tove", "托薇", "โทเว" }, { "Ulf", "乌尔夫", "อูล์ฟ" }, { "Vera", "薇拉", "เวรา" },
+}
+local WISHES = {
+    { "a mild winter", "冬天暖一点", "ฤดูหนาวที่อ่อนโยน" }, { "a good harvest", "好收成", "เก็บเกี่ยวได้ดี" }, { "a safe way home", "平安回家", "กลับบ้านปลอดภัย" },
+    { "warm bread", "热面包", "ขนมปังอุ่นๆ" }, { "new boots", "一双新靴子", "รองเท้าบูตคู่ใหม่" }, { "a letter from the sea", "来自海边的信", "จดหมายจากทะเล" },
+    { "fat sheep", "肥肥的羊", "แกะอ้วนๆ" }, { "one more dance", "再跳一支舞", "ขอเต้นอีกสักเพลง" }, { "peace at the bridge", "桥边太平", "ความสงบที่สะพาน" },
+    { "a cradle by spring", "春天添个摇篮", "เปลเด็กก่อนฤดูใบไม้ผลิ" }, { "no more fences", "不再有围栏", "ไม่มีรั้วอีกต่อไป" }, { "a cat that hunts", "会抓老鼠的猫", "แมวที่จับหนูเก่ง" },
+}
+for i, row in ipairs(NAMES) do texts.add { ["lantern_name_" .. i] = row } end
+for i, row in ipairs(WISHES) do texts.add { ["lantern_wish_" .. i] = row } end
+
+local LAYERS, EACH = 24, 70   -- lanterns that fly at one height, and move together
+local TOP, PACE = 44, 0.42    -- they rise so high, by so much in a second
+local LIT = 0.06              -- the part of the way on which they grow at first, and vanish at last
+local NAME_FAR, WISH_FAR = 58, 36
+local VILLAGE = cs.Vector3(12, 4, -6)
+local PAPERS = { "LanternGold", "LanternRose", "LanternStraw" }
+
+local lanterns = { name = "lanterns", sign = "SignLantern", scene = "LanternNight", isQuiet = true }
+local loader, layers, papers, camera, time, turn, own
+
+local function sprite(name)
+    if not papers[name] then loader:LoadAsset(name, function(found) papers[name] = found end, cs.ResourceLoadMethod.Sync) end
+    return papers[name]
+end
+
+local function light(paper, name, wish)
+    local lantern = {}
+    loader:LoadGameObject("SkyLantern", function(object) lantern.object = object end, cs.ResourceLoadMethod.Sync)
+    lantern.ui = lantern.object:GetComponent(cs.HudUI)
+    local canvas = lantern.object:GetComponent(cs.HudCanvasRenderer)
+    lantern.name, lantern.wish = canvas:GetHudComponent(cs.HudText, "Name"), canvas:GetHudComponent(cs.HudText, "Wish")
+    lantern.ui:SetSprite("Paper", sprite(paper))
+    lantern.ui:SetText("Name", name)
+    lantern.ui:SetText("Wish", wish)
+    return lantern
+end
+
+-- What lies behind the castle begins over its roofs: lanterns are drawn over all of the land.
+local function floorAt(z) return z < 4 and 3 or 21 end
+
+local function addLayer(number)
+    local layer = { place = (number - 1) / LAYERS, object = cs.GameObject("Layer"), lanterns = {} }
+    for i = 1, EACH do
+        local lantern = light(PAPERS[math.random(#PAPERS)], texts.get("lantern_name_" .. math.random(#NAMES)), texts.get("lantern_wish_" .. math.random(#WISHES)))
+        lantern.x, lantern.z = math.random() * 110 - 55, math.random() * 100 - 26
+        lantern.y = floorAt(lantern.z) + math.random() * 3
+        lantern.object.Transform:SetParent(layer.object.Transform, false)
+        lantern.object.Transform.LocalPosition = cs.Vector3(lantern.x, lantern.y, lantern.z)
+        layer.lanterns[i] = lantern
+    end
+    layers[number] = layer
+end
+
+local function size(place) return math.min(1, place / LIT, (1 - place) / LIT) end
+
+-- Looks at one layer in each frame.
+local function showNames(layer)
+    local eye = camera.Position
+    for _, lantern in ipairs(layer.lanterns) do
+        local x, y, z = lantern.x + layer.x - eye.x, lantern.y + layer.y - eye.y, lantern.z - eye.z
+        local far = z > 0 and math.sqrt(x * x + y * y + z * z) or math.huge
+        local near = far < WISH_FAR and 2 or far < NAME_FAR and 1 or 0
+        if near ~= lantern.near then
+            lantern.near = near
+            lantern.name:SetShow(near > 0)
+            lantern.wish:SetShow(near > 1)
+        end
+    end
+end
+
+local function update(seconds)
+    time = time + seconds
+    for number, layer in ipairs(layers) do
+        local wasSmall = size(layer.place) < 1
+        layer.place = (layer.place + seconds * PACE / TOP) % 1
+        layer.x, layer.y = math.sin(time * 0.13 + number) * 1.6, layer.place * TOP
+        layer.object.Transform.Position = cs.Vector3(layer.x, layer.y, 0)
+        local now = size(layer.place)
+        if now < 1 or wasSmall then
+            for _, lantern in ipairs(layer.lanterns) do lantern.ui:SetScale(now) end
+        end
+    end
+    turn = turn % #layers + 1
+    showNames(layers[turn])
+    if own then
+        own.y = own.y + seconds * 1.3
+        own.ui:SetPos(VILLAGE.x + math.sin(own.y * 0.3), own.y, VILLAGE.z)
+    end
+end
+
+local function lightOwn()
+    if own then cs.EngineObject.Destroy(own.object) end
+    own = light("LanternOwn", texts.get "lanterns_own", texts.get("lantern_wish_" .. math.random(#WISHES)))
+    own.y = VILLAGE.y
+    own.ui:SetScale(1.3)
+    own.name:SetShow(true)
+    own.wish:SetShow(true)
+    cs.GameObject.FindFirst(cs.ValleyCamera):GoTo(VILLAGE + cs.Vector3(0, 6, 0))
+end
+
+function lanterns.arrive(visit)
+    loader, layers, papers, time, turn = cs.ResourceLoader.Create(), {}, {}, 0, 0
+    camera = cs.Camera.Main.Transform
+    for number = 1, LAYERS do addLayer(number) end
+    cs.FrameUpdateManager.AddUpdate(nil, 0, update)
+    visit:addControl("SignLantern", lightOwn)
+end
+
+function lanterns.leave()
+    cs.FrameUpdateManager.DelUpdate(update)
+    for _, layer in ipairs(layers) do cs.EngineObject.Destroy(layer.object) end
+    cs.ResourceLoader.Destroy(loader)
+    loader, layers, papers, camera, own = nil, nil, nil, nil, nil
+end
+
+return lanterns
