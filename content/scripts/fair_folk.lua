@@ -16,6 +16,14 @@ local DEGREES = -0.4 -- for each pixel of a drag
 
 local folk = {}
 
+-- The person throws a shadow on the podium, and edges are smooth, as for all models that stand in the interface.
+local function finish(stage, on)
+    local pipeline, models = cs.RenderPipelineMgr.Instance, cs.RendererDataType.UI3D
+    pipeline:SetRendererFeatureActive(models, cs.RendererFeatureType.FXAA, on)
+    pipeline:SetRendererFeatureActive(models, cs.RendererFeatureType.PlanarShadow, on)
+    pipeline:SetRendererFeatureParameter(models, cs.RendererFeatureType.PlanarShadow, "_ShadowOffset", cs.Vector4(0.32, stage.Position.y + 0.01, -0.1, 0))
+end
+
 -- Where a chart's value lies.
 local function spoke(index)
     local angle = math.pi / 2 + (index - 1) * 2 * math.pi / #GIFTS
@@ -55,6 +63,7 @@ function folk.open(place)
         if model then cs.EngineObject.DestroyNow(model) end
         loader:LoadGameObject(person.model, function(object) model = object end, cs.ResourceLoadMethod.Sync)
         model.Transform:SetParent(turn, false)
+        cs.UnityExtension.SetLayerRecursively(model, cs.Layers.UI3D)
         turn.LocalEulerAngles = cs.Vector3(0, 180, 0)
         animator = model:GetComponent(cs.Animator) or model:AddComponent(cs.Animator)
         loader:LoadAsset("FairFolkMoves", function(moves) animator.Controller = moves end, cs.ResourceLoadMethod.Sync)
@@ -72,10 +81,13 @@ function folk.open(place)
     cs.DragListenerHelper.AddDrag(view, function(_, touch) turn:Rotate(cs.Vector3(0, touch.Delta.x * DEGREES, 0)) end)
     show(0)
 
+    finish(stage, true)
+
     function page:setShown(isShown) stage.GameObject:SetActive(isShown) end
 
     local close = page.close
     function page:close()
+        finish(stage, false)
         cs.EngineObject.Destroy(stage.GameObject)
         cs.EngineObject.Destroy(picture)
         close(self)

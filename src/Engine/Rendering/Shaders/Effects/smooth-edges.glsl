@@ -14,17 +14,17 @@
 uniform float _Sharpness;   // the higher, the less is taken from along edges that are nearly level or upright
 uniform float _Threshold;   // the contrast that makes an edge, as a part of the brightest place around
 
-float brightness(vec3 color) { return dot(color, vec3(0.299, 0.587, 0.114)); }
+float brightness(vec4 color) { return dot(color.rgb, vec3(0.299, 0.587, 0.114)); }
 
-vec3 look(vec2 way) { return texture(_MainTex, uv + way * _MainTex_TexelSize.xy).rgb; }
+vec4 look(vec2 way) { return texture(_MainTex, uv + way * _MainTex_TexelSize.xy); }
 
 void main()
 {
     vec4 middle = texture(_MainTex, uv);
     // Half a pixel off, each look is the mean of four.
-    vec4 around = vec4(brightness(look(vec2(-0.5, 0.5))), brightness(look(vec2(0.5, 0.5))),
-        brightness(look(vec2(-0.5, -0.5))), brightness(look(vec2(0.5, -0.5))));
-    float own = brightness(middle.rgb);
+    vec4 a = look(vec2(-0.5, 0.5)), b = look(vec2(0.5, 0.5)), c = look(vec2(-0.5, -0.5)), d = look(vec2(0.5, -0.5));
+    vec4 around = vec4(brightness(a), brightness(b), brightness(c), brightness(d));
+    float own = brightness(middle);
     float darkest = min(min(min(around.x, around.y), min(around.z, around.w)), own);
     float brightest = max(max(max(around.x, around.y), max(around.z, around.w)), own);
     result = middle;
@@ -36,10 +36,13 @@ void main()
     if (size < 0.001)
         return;
     along /= size;
-    vec3 near = 0.5 * (look(along * 0.5) + look(along * -0.5));
+    vec4 near = 0.5 * (look(along * 0.5) + look(along * -0.5));
     vec2 reach = clamp(along / max(0.001, min(abs(along.x), abs(along.y)) * _Sharpness), -2.0, 2.0);
-    vec3 far = 0.5 * near + 0.25 * (look(reach) + look(-reach));
+    vec4 far = 0.5 * near + 0.25 * (look(reach) + look(-reach));
     float found = brightness(far);
     // Beyond what is around, it has come upon something else.
-    result.rgb = found < darkest || found > brightest ? near : far;
+    result = found < darkest || found > brightest ? near : far;
+    // At the rim of a thing that stands before nothing, clear black has been mixed in: it makes the rim clearer, not darker.
+    if (result.a > 0.01 && min(min(a.a + around.x, b.a + around.y), min(c.a + around.z, d.a + around.w)) < 0.5 * result.a)
+        result.rgb = min(result.rgb / result.a, 1.0);
 }
