@@ -1,6 +1,7 @@
 -- The great muster: twice a year the guard fights a battle for practice. Fifteen hundred march and strike, and whoever is beaten gets up again.
 
 local signs = require "signs"
+local sounds = require "sounds"
 local texts = require "texts"
 
 texts.add {
@@ -47,7 +48,8 @@ local function model(regiment) return regiment.trade.model .. (isFar and "Far" o
 local function march(gap)
     each(function(soldier, regiment, index)
         soldier:SetEntityMoveInfo(place(regiment, index, gap), PACE)
-        play(soldier, "march")
+        -- One of each regiment is heard for all.
+        soldier:PlayAnimator("march", 0, 1, false, index == 1 and 0.1 or -1, "Step")
     end)
     for _, regiment in ipairs(regiments) do regiment.goal = place(regiment, COLUMNS * ROWS // 2 + 4, gap) end
 end
@@ -73,6 +75,7 @@ local function strike(regiment)
     local great = regiment.cheered or math.random() > 0.9
     local points = math.random(180, 460) * (great and 3 or 1)
     regiment.cheered = false
+    sounds.play("Blow", foe.banner.GameObject)
     foe.life = math.max(0, foe.life - points)
     signs.life(foe.title, foe.life / STRENGTH)
     if great then signs.greatBlow(foe.banner, points) else signs.blow(foe.banner, points, foe.side.toward > 0) end

@@ -21,6 +21,7 @@ local PLACES = {
     showcase.market,
     require "yard",
     require "muster",
+    require "tower",
     showcase.story,
     showcase.camp,
     showcase.organ,

@@ -43,6 +43,7 @@ internal static class Program
         Folk.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "folk")).FullName);
         Soldiers.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "crowds")).FullName);
         Field.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "crowds", "field")).FullName);
+        Watchtower.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "crowds", "tower")).FullName);
         var border = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "border")).FullName;
         // Outside of the castle and the village; the scene's camera has the same border.
         Valley.Border(new(-21, -13), new(26, 27)).Save(Path.Combine(border, "ValleyBorder.glb"));
