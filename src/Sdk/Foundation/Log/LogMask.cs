@@ -19,7 +19,7 @@ internal static partial class LogMask
     public static string? Value(string name, string? value) => IsSecret(name) ? Hidden : Text(value);
 
     /// <summary>An address, a path or a query.</summary>
-    public static string? Address(string? address) => address == null ? null : Pair().Replace(address, pair =>
+    public static string? Address(string? address) => address?.Contains('=') != true ? address : Pair().Replace(address, pair =>
     {
         string name = pair.Groups[1].Value, value = Uri.UnescapeDataString(pair.Groups[2].Value);
         string? shown = name.Equals("code", StringComparison.OrdinalIgnoreCase) ? Hidden : Value(name, value);

@@ -50,5 +50,13 @@ public class HTTPIgnoreCaseHeader
 
     public override string ToString() => string.Concat(headers.Select(header => $"{header.Key}:{header.Value} | "));
 
-    private string? Find(string key) => headers.Keys.FirstOrDefault(known => string.Equals(known, key, StringComparison.OrdinalIgnoreCase));
+    private string? Find(string key)
+    {
+        if (headers.ContainsKey(key)) return key;
+        foreach (string known in headers.Keys)
+        {
+            if (known.Equals(key, StringComparison.OrdinalIgnoreCase)) return known;
+        }
+        return null;
+    }
 }

@@ -1,7 +1,10 @@
 using System.Collections.Generic;
 using System.Linq;
 using System.Text;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation;
+using ORN.Base.Foundation.ORNObject;
 
 namespace ORN.Foundation.Net.HTTP.Response;
 
@@ -55,10 +58,15 @@ public sealed class HTTPResponseHeaders
 public abstract class HTTPResponseBody
 {
     private string? contentType;
+    private JObject? json;
 
     public string? GetContentType() => contentType;
     public void SetContentType(string? contentType) => this.contentType = contentType;
     public abstract string GetString();
+
+    /// <summary>The text as a JSON object, read once for all who look into the answer: nobody may change it.</summary>
+    /// <exception cref="JsonException">It is none.</exception>
+    public JObject GetJson() => json ??= JsonText.ParseObject(GetString());
 }
 
 public sealed class HTTPResponseStringBody : HTTPResponseBody

@@ -31,7 +31,7 @@ public class ORNFamilyProfile
         try
         {
             JObject root = JsonText.ParseObject(contents);
-            UniformLogger.Info(TAG, "family:" + LogMask.Body(contents));
+            if (UniformLogger.IsEnable()) UniformLogger.Info(TAG, "family:" + LogMask.Body(contents));
             ORNDebuggerConfigManager.ShareInstance().SetTomlConfig(contents);
             Meta.Version = (string?)root["_"]?["version"];
             UniformLogger.Info(TAG, "Version:" + Meta.Version);
@@ -55,8 +55,8 @@ public class ORNFamilyProfile
         };
         UniformLogger.Debug(TAG, "id_alias:" + Entity.Alias);
         JToken apis = Section(root, "system")["apis"] ?? new JObject();
-        System.APIGateway.Prefixes = apis["prefixes"]?.ToObject<string[]>();
-        System.APIGateway.SecretKeys = apis["secret_key"]?.ToObject<Dictionary<string, string>>() ?? [];
+        System.APIGateway.Prefixes = ModuleProfile.ReadTexts(apis["prefixes"]);
+        System.APIGateway.SecretKeys = (apis["secret_key"] as JObject ?? []).Properties().ToDictionary(key => key.Name, key => key.Value.ToString());
         Module.Parse(Section(root, "module"));
         IOS.AppStoreID = (string?)root["ios"]?["app_store_id"];
     }
@@ -111,7 +111,7 @@ public sealed class ModuleProfile
 
     internal void Parse(JObject module)
     {
-        AppConf.Prefixes = module["appconf"]?["prefixes"]?.ToObject<string[]>();
+        AppConf.Prefixes = ReadTexts(module["appconf"]?["prefixes"]);
         Try("Account.ParseJson", () => Account.GuestLoginModel = ReadLoginModel(module["account"]));
         if (module["payment"] is { } payment) Try("Payment.ParseJson", () => Payment.Mock.WalletID = (string?)payment["mock"]?["wallet_id"]);
         if (module["event_collection"] is { } events) Try("Parse EventCollectionProfile", () => EventCollection.Parse(events));
@@ -125,6 +125,9 @@ public sealed class ModuleProfile
         }
         else UniformLogger.Warn(TAG, "agreement_signing is null");
     }
+
+    /// <summary>At the program's start the JSON library's own reading of types would cost more than all the rest.</summary>
+    internal static string[]? ReadTexts(JToken? array) => array?.Select(item => item.ToString()).ToArray();
 
     /// <summary>The document counts the models in another order than the program.</summary>
     private static ORNGuestLoginModel ReadLoginModel(JToken? account)

@@ -1,7 +1,6 @@
 using System;
 using System.Text;
 using Newtonsoft.Json;
-using ORN.Base.Foundation.ORNObject;
 using ORN.Foundation.Log;
 using ORN.Foundation.Net.HTTP;
 using ORN.Foundation.Net.HTTP.Request;
@@ -47,7 +46,7 @@ public sealed class EventCollectionLogInterceptor : HTTPInterceptor
     {
         try
         {
-            return JsonText.ParseObject(response.GetBody()?.GetString() ?? "")["code"]?.ToString() == WrongTime;
+            return response.GetBody()?.GetJson()["code"]?.ToString() == WrongTime;
         }
         catch (JsonException)
         {

@@ -3,7 +3,6 @@ using System.Diagnostics;
 using System.Globalization;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
-using ORN.Base.Foundation.ORNObject;
 using ORN.Bridge.Common;
 using ORN.Foundation.Log;
 using ORN.Foundation.Net.HTTP;
@@ -72,11 +71,11 @@ public sealed class CPDSceneMetricInterceptor(string sceneName) : HTTPIntercepto
 
     public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
     {
-        if (response.GetHeaders().GetValue("x-status") == "304" || response.GetBody()?.GetString() is not { Length: > 0 } text) return;
+        if (response.GetHeaders().GetValue("x-status") == "304" || response.GetBody() is not { } body || body.GetString().Length == 0) return;
         try
         {
-            // Whatever is no JSON object at all belongs to services without the usual envelope.
-            if (JsonText.Parse(text) is not JObject envelope || envelope.IsNull("error")) return;
+            JObject envelope = body.GetJson();
+            if (envelope.IsNull("error")) return;
             var code = (int?)envelope["error"]!["code"] ?? 0;
             if (code != 0) Send(request, CPDApiCategory.ApiBusinessError, code.ToString(CultureInfo.InvariantCulture));
         }
@@ -123,8 +122,7 @@ public sealed class CPDLaunchDiagnosisInterceptor(string name, string messagePre
     {
         try
         {
-            JObject envelope = JsonText.ParseObject(response.GetBody()?.GetString() ?? "");
-            if (envelope.IsNull("error")) return;
+            if (response.GetBody()?.GetJson() is not { } envelope || envelope.IsNull("error")) return;
             JToken error = envelope["error"]!;
             var code = (int?)error["code"] ?? 0;
             if (code == 0) PushEvent(messagePrefix, true);

@@ -97,7 +97,7 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
         if (answer.GetMethod() == "HEAD" || answer.GetBody() is HTTPResponseStreamBody) return null;
         try
         {
-            JObject envelope = JsonText.ParseObject(answer.GetBody()?.GetString() ?? "");
+            JObject envelope = answer.GetBody()?.GetJson() ?? throw new FormatException("There is no answer to read");
             if (envelope.IsNull("error"))
             {
                 UniformLogger.Warn(TAG, "response body no <error> Property");

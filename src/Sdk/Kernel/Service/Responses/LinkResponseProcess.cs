@@ -26,7 +26,7 @@ public sealed class LinkResponseProcess
 
     public static LinkResponseProcess Generator(LinkResponse response, BaseErrorCodeAdaptor errorCodeAdaptor)
     {
-        UniformLogger.Debug(TAG, "Generator response result : " + LogMask.Address(response.Request?.GetPath()));
+        if (UniformLogger.IsEnable()) UniformLogger.Debug(TAG, "Generator response result : " + LogMask.Address(response.Request?.GetPath()));
         var process = new LinkResponseProcess(errorCodeAdaptor);
         process.Error = process.Classify(response);
         return process;

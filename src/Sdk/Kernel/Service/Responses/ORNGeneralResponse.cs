@@ -77,7 +77,7 @@ public sealed class ORNGeneralResponse
         ErrorMsg = envelope.GetFiled("error.message", "");
         if (envelope.IsNull("data")) return;
         Data = envelope["data"].ToString();
-        UniformLogger.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
+        if (UniformLogger.IsEnable()) UniformLogger.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
     }
 
     private void ReadGateway(ORNJObjectUnsafe refusal)
