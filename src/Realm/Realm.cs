@@ -64,6 +64,7 @@ public sealed class Realm : IDisposable
         int port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
         login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
+        Services.Configuration.Document = () => PlatformConfiguration.Write(login, games, Notices);
         web.MapGet("/server_config", () => Results.Text(PlatformConfiguration.Write(login, games, Notices), "application/json"));
 
         GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records);

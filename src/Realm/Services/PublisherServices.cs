@@ -33,9 +33,13 @@ public sealed class PublisherServices
         }));
         Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
         Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
+        Add("GET", $"/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
     }
+
+    /// <summary>What the platform tells its clients first.</summary>
+    public ApplicationConfiguration Configuration { get; } = new();
 
     /// <summary>The games' secret keys by game id.</summary>
     public ConcurrentDictionary<string, string> Keys { get; } = new() { [SampleGame.Id] = SampleGame.Key };
@@ -66,6 +70,7 @@ public sealed class PublisherServices
     {
         if (answer == ServiceAnswer.Silence) await Task.Delay(Timeout.Infinite, context.RequestAborted);
         context.Response.StatusCode = answer.Status;
+        foreach ((string name, string value) in answer.Headers) context.Response.Headers[name] = value;
         if (answer.Text.Length == 0) return;
         context.Response.ContentType = answer.ContentType;
         await context.Response.WriteAsync(answer.Text, context.RequestAborted);

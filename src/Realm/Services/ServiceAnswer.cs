@@ -1,3 +1,5 @@
+using System.Collections.Generic;
+using System.Collections.ObjectModel;
 using System.Text.Json;
 
 namespace Brimhold.Realm.Services;
@@ -5,6 +7,8 @@ namespace Brimhold.Realm.Services;
 /// <summary>What a service says: a status and a text, or nothing at all.</summary>
 public sealed record ServiceAnswer(int Status, string Text, string ContentType = "application/json")
 {
+    public IReadOnlyDictionary<string, string> Headers { get; init; } = ReadOnlyDictionary<string, string>.Empty;
+
     /// <summary>The connection stays open without an answer until the client gives up.</summary>
     public static ServiceAnswer Silence { get; } = new(0, "");
 

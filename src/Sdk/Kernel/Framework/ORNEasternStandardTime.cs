@@ -18,6 +18,16 @@ public class ORNEasternStandardTime
     /// <summary>Such as <c>2026-12-31 23:59:59</c>.</summary>
     public string StringValue { get; set; } = "";
 
+    public static ORNEasternStandardTime Of(long seconds)
+    {
+        var time = new ORNEasternStandardTime();
+        time.InitWithTimestampOfSecond(seconds);
+        return time;
+    }
+
+    /// <summary>By the server's clock, if that is known.</summary>
+    public static ORNEasternStandardTime Now() => Of(Core.ORNSDKContext.GetNowTimeStamp());
+
     public void InitWithTimestampOfSecond(long seconds)
     {
         UniformLogger.Debug(TAG, $"InitWithTimestampOfSecond timestamp : {seconds}");

@@ -1,0 +1,63 @@
+using System;
+using System.Collections.Generic;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>
+/// The platform's document for its clients: who may play where, and, enciphered, what the SDK alone needs to know. A client that has it
+/// already is only told so. Open to all threads.
+/// </summary>
+public sealed class ApplicationConfiguration
+{
+    public const string Name = "server_config";
+
+    // One node, on this machine, has it from its own store.
+    private const string Origin = "1,1,{0},21,hold;t={1};ip={2}";
+
+    private readonly byte[] start = RandomNumberGenerator.GetBytes(16);
+
+    /// <summary>Without the SDK's part.</summary>
+    internal Func<string> Document { private get; set; } = () => "{}";
+
+    /// <summary>The SDK's part. Each change reaches the clients at their next start.</summary>
+    public JsonObject Meta { get; set; } = new()
+    {
+        ["flags"] = new JsonObject { ["sdk"] = 0 },
+        ["ec"] = new JsonObject
+        {
+            ["v1"] = new JsonObject
+            {
+                ["streams"] = new JsonArray("brimhold-events", "sample-only", "eu-central-1;sdk", "eu-central-1;game"),
+                ["global"] = new JsonObject { ["edges"] = new JsonArray(10, 5, 30) },
+            },
+        },
+        ["cpd"] = new JsonObject { ["sdk"] = new JsonObject { ["public"] = new JsonObject { ["lines"] = new JsonArray(IPAddress.Loopback.ToString()) } } },
+    };
+
+    internal ServiceAnswer Answer(ServiceRequest request)
+    {
+        JsonNode document = JsonNode.Parse(Document())!;
+        document["ProtocolInfo"] = new JsonObject { ["version"] = "2" };
+        document["_"] = Encipher(Meta.ToJsonString());
+        string text = document.ToJsonString(), tag = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+        DateTimeOffset now = DateTimeOffset.UtcNow;
+        string origin = string.Format(Origin, now.ToString("yyyy-MM-dd"), now.ToUnixTimeSeconds(), 127 << 24 | 1);
+        bool isKnown = request.Headers["X-If-None-Match"] == tag;
+        return new ServiceAnswer(200, isKnown ? "" : text)
+        {
+            Headers = isKnown ? new Dictionary<string, string> { ["x-status"] = "304", ["x-orn-meta"] = origin } : new Dictionary<string, string> { ["x-etag"] = tag, ["x-orn-meta"] = origin },
+        };
+    }
+
+    /// <summary>The same start each time: an unchanged document keeps its tag.</summary>
+    private string Encipher(string text)
+    {
+        using Aes aes = Aes.Create();
+        aes.Key = Encoding.UTF8.GetBytes(SampleGame.MetaKey);
+        return Convert.ToBase64String([.. start, .. aes.EncryptCbc(Encoding.UTF8.GetBytes(text), start)]);
+    }
+}
