@@ -1,4 +1,5 @@
 using System;
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Game.GPUSkinning;
@@ -53,5 +54,25 @@ public class BakedMovementTests
             }
         }
         Assert.False(soldier.GetBoneSlotTransform("Tail", out _));
+    }
+
+    [Fact]
+    public void AModelCanBeMadeOfAFigureOfTheScene()
+    {
+        using var stage = new CrowdStage();
+        var baked = stage.AddSoldier("Spearman", Vector3.Zero).SkinObj!.SkinnedInfo!.SkinnedMeshDatas![0]!.BoneTree;
+        var loader = ResourceLoader.Create();
+        GameObject figure = null!;
+        AnimationClip clip = null!;
+        loader.LoadGameObject("Spearman", made => figure = made!, ResourceLoadMethod.Sync);
+        loader.LoadAsset("Spearman/fall", asset => clip = (AnimationClip)asset!, ResourceLoadMethod.Sync);
+        var skin = figure.GetComponentInChildren<SkinnedMeshRenderer>()!;
+        var tree = new SkeletonBoneTree();
+        tree.Build(skin);
+        Assert.Equal(baked.Nodes.ConvertAll(n => (n.name, n.parentIndex, n.smrIndex)), tree.Nodes.ConvertAll(n => (n.name, n.parentIndex, n.smrIndex)));
+        var whole = new CPUMeshFrameAnimation();
+        whole.BakeAnimation(figure, clip, skin, 10);
+        float Top(int frame) => whole.Frames[frame].vertices.Max(v => v.y);
+        Assert.True(whole.Frames.Length >= 9 && Top(0) > 1.5f && Top(whole.Frames.Length - 1) < 1);
     }
 }

@@ -134,12 +134,14 @@ public class EntityTests
     {
         using var stage = new CrowdStage();
         using var log = new LogLines();
+        for (var i = 0; i < 3; i++)
+            stage.AddSoldier("Archer", Vector3.Zero, "dance");
         var nobody = stage.AddSoldier("Ghost", Vector3.Zero, "march");
-        var soldier = stage.AddSoldier("Spearman", Vector3.Zero, "dance");
+        var soldier = stage.AddSoldier("Spearman", Vector3.Zero);
         soldier.SkinObj!.AddBonePart("Tail", nobody);
         stage.Frame(5);
         Assert.Equal((0, 6), (nobody.GetActionCount(), soldier.GetActionCount()));
-        Assert.Single(log.Lines, l => l.Contains("Tail"));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("Exception"));
+        Assert.Equal(3, log.Lines.Count);
+        Assert.All(new[] { "dance", "Ghost", "Tail" }, missing => Assert.Single(log.Lines, l => l.Contains(missing)));
     }
 }

@@ -139,6 +139,8 @@ public partial class GPUSkinObject : IClear
             if (part?.GetAnimationIndexByNameId(_curAnimatorNameId) is >= 0 and var index)
                 _animatorLen = Math.Max(_animatorLen, part.GPUAnimations[index]!.Length);
         }
+        if (_animatorLen == 0)
+            GPUSkinningManager.TellOnce($"The model \"{_skinnedInfo.Name}\" has no movement \"{state}\"");
     }
 
     /// <summary>A time outside of the movement is ignored.</summary>

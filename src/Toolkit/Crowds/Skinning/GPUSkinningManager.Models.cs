@@ -62,7 +62,10 @@ public partial class GPUSkinningManager
             CountDown(lastNameId);
             _skinMeshCountDict[id]++;
         }
-        return _skinMeshAniDict.GetValueOrDefault(id);
+        if (_skinMeshAniDict.TryGetValue(id, out var found))
+            return found;
+        TellOnce($"There is no model \"{name}\" for crowds, so nothing is seen of those who show it");
+        return null;
 
         void Keep(EngineObject? asset)
         {
@@ -81,7 +84,10 @@ public partial class GPUSkinningManager
             _skinObjDict.Remove(id);
             _loader?.LoadAsset(name, Keep, ResourceLoadMethod.Sync, ResourceLoadType.NormalLoad, typeof(GameObject));
         }
-        return _skinObjDict.GetValueOrDefault(id);
+        if (_skinObjDict.TryGetValue(id, out var found))
+            return found;
+        TellOnce($"There is no template \"{name}\", so nothing is seen of the things that show it");
+        return null;
 
         void Keep(EngineObject? asset)
         {

@@ -31,6 +31,9 @@ public partial class GPUSkinningManager : UpdateModule
 
     private static readonly Dictionary<string, int> _nameDict = new(163);
 
+    /// <summary>Hundreds may miss the same thing, which is told once.</summary>
+    private static readonly HashSet<string> told = [];
+
     /// <summary>Told with the number of an entity whose time is over.</summary>
     public Action<int>? LuaEntityTimeEnd;
 
@@ -51,6 +54,12 @@ public partial class GPUSkinningManager : UpdateModule
         if (!_nameDict.TryGetValue(name, out var id))
             _nameDict.Add(name, id = _nameDict.Count + 1);
         return id;
+    }
+
+    internal static void TellOnce(string fault)
+    {
+        if (told.Add(fault))
+            EngineLog.Error(fault);
     }
 
     /// <param name="blightShadow">Whether it casts a shadow. All with the same model do as the first of them.</param>
@@ -133,6 +142,8 @@ public partial class GPUSkinningManager : UpdateModule
         ForgetModels();
         _nameDict.Clear();
         NamesVersion++;
+        told.Clear();
+        UseGPUSkinning = true;
     }
 
     protected override void OnDispose() => IoCRepository.Instance.UnBind<GPUSkinningManager>();
