@@ -73,6 +73,17 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void AClearKey_StaysUntilTheStoreHasIt()
+    {
+        const string clear = "orn.sdk.account.accesskey";
+        LocalStorage.WriteString("orn.sdk.account.ornid", "1");
+        LocalStorage.WriteString(clear, "clear key");
+        // A folder can't be replaced by a file.
+        for (int i = 0; i < 5; i++) Directory.CreateDirectory(ORNSDKContext.DataPathAppend("VITAL" + i));
+        Assert.Equal(("clear key", "clear key"), (Read().Key, LocalStorage.ReadString(clear)));
+    }
+
+    [Fact]
     public void DamagedFiles_MeanANewLogin()
     {
         new SessionLocalStorage().Write(Login("a", "key"));

@@ -2,6 +2,7 @@ using System.Globalization;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
 using ORN.Core.Error;
+using ORN.Foundation.Log;
 
 namespace ORN.Core.Components;
 
@@ -69,7 +70,7 @@ public partial class EventComponent
     public void LogAppConfigDataIncorrect(string appconfig, string meta, string url) =>
         SendLog("sdk.appconfig.data.incorrect", new() { ["appconfig"] = appconfig, ["meta"] = meta, ["url"] = url });
 
-    public void LogWindowsWebViewOpen(string url) => SendLog("windowswebview.open", new() { ["url"] = url });
+    public void LogWindowsWebViewOpen(string url) => SendLog("windowswebview.open", new() { ["url"] = LogMask.Address(url) });
 
     public void LogPayFailEvent(string paymentType, string? itemId, string? orderId, ORNError error) => Send("sdk.payment.pay.failed", Important, new()
     {

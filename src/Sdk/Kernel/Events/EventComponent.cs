@@ -60,7 +60,7 @@ public partial class EventComponent : IComponent
     {
         var failure = new APIFailedEvent();
         failure.SetURL(url);
-        failure.SetMsg(msg);
+        failure.SetMsg(LogMask.Value("msg", msg));
         failure.SetHTTPCode("WindowsWebview_" + pluginName);
         SDKAPIFailedEvent(failure);
     }

@@ -182,13 +182,18 @@ public partial class Kungfu
     {
         UniformLogger.Debug(TAG, "LoadAppConf");
         int asked = ends;
-        ModulesManager.ShareInstance().GetAppConfLoader()?.LoadPrimaryConfig(primaryAppConfName, (appConf, time) =>
+        if (ModulesManager.ShareInstance().GetAppConfLoader() is not { } loader)
+        {
+            listener.OnFailback(null, ORNEasternStandardTime.Now());
+            return;
+        }
+        loader.LoadPrimaryConfig(primaryAppConfName, (appConf, time) =>
         {
             if (asked != ends) return;
             UniformLogger.Info(TAG, "LoadAppConf success");
             hundun.OnInitialized(appConf, time);
             if (appConf != null) listener.OnInitialized(appConf, time);
-            else listener.OnFailback(null, Now());
+            else listener.OnFailback(null, ORNEasternStandardTime.Now());
             CryptoConfigManager.ShareInstance().SendEventIfNeed();
         }, (backup, time, error) =>
         {
@@ -298,13 +303,6 @@ public partial class Kungfu
     }
 
     private static void Post(string name, object? obj) => ComponentManager.NotificationCenterCmpt().PostNotificationEasy(name, obj);
-
-    private static ORNEasternStandardTime Now()
-    {
-        var now = new ORNEasternStandardTime();
-        now.InitWithTimestampOfSecond(Core.ORNSDKContext.GetNowTimeStamp());
-        return now;
-    }
 
     /// <summary>Only tells the game's developers; the call goes on.</summary>
     private void Check(string method)

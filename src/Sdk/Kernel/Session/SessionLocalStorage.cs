@@ -87,7 +87,7 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
         session.SetLoginType(ORNLoginType.GetLoginType(LocalStorage.ReadString(LoginType)));
         session.SetUserId(user);
         SetIndexSeed(user);
-        TakeOverClearKeys(user);
+        if (LocalStorage.ReadString(ClearThirdPlatformKey).Length > 0) LocalStorage.DeleteKey(ClearThirdPlatformKey);
         SessionInformation secrets = ReadSecrets(user);
         session.SetAccesskey(secrets.AccessKey);
         if (!string.IsNullOrEmpty(secrets.SSOTokenData))
@@ -105,21 +105,20 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
 
     private static SessionInformation ReadSecrets(string user)
     {
+        if (LocalStorage.ReadString(ClearKey) is not { Length: > 0 } clear) return ReadStored(user);
+        var taken = new SessionInformation(clear, null, user);
+        obfuscator.WriteData(taken.ToJson());
+        // Only once the store gives it back. An empty value would uncover the key's older form.
+        if (ReadStored(user).AccessKey == clear) LocalStorage.DeleteKey(ClearKey);
+        return taken;
+    }
+
+    private static SessionInformation ReadStored(string user)
+    {
         SessionInformation stored = SessionInformation.CreateFromJson(obfuscator.ReadData());
         if (stored.UserId == null || stored.UserId == user) return stored;
         UniformLogger.Warn(TAG, "The stored keys belong to another user");
         return new();
-    }
-
-    /// <summary>The clear key goes only once the store gives it back. Both are deleted, since an empty value would uncover its older form.</summary>
-    private static void TakeOverClearKeys(string user)
-    {
-        if (LocalStorage.ReadString(ClearKey) is { Length: > 0 } clear)
-        {
-            obfuscator.WriteData(new SessionInformation(clear, null, user).ToJson());
-            if (ReadSecrets(user).AccessKey == clear) LocalStorage.DeleteKey(ClearKey);
-        }
-        if (LocalStorage.ReadString(ClearThirdPlatformKey).Length > 0) LocalStorage.DeleteKey(ClearThirdPlatformKey);
     }
 
     /// <returns>0 for what is no number</returns>

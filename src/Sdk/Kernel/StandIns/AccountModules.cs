@@ -60,6 +60,21 @@ public class ORNAccountManagementGuidelineImpl(ORNConfiguration configuration) :
     }
 }
 
+/// <summary>A sign-in on another platform.</summary>
+public abstract class ORNThirdPartyAuthorizationProfile;
+
+/// <summary>The characters that an account of the publisher manages.</summary>
+public class ORNSelfManagedCharacterResult
+{
+    public List<string> UserIds = [];
+
+    /// <summary>How many it may have.</summary>
+    public int Limit;
+
+    /// <summary>With which to log in to one of them.</summary>
+    public ORNThirdPartyAuthorizationProfile? Profile;
+}
+
 public class AccountDataCenter
 {
     public List<ORNLoginType> clientSupportLoginTypes = [];
