@@ -66,6 +66,12 @@ internal sealed class AtlasMaker
                 else
                     Fault(value.Line, $"\"{picture}\" needs a number from 1 on, and a picture of that name beside this file");
             }
+            // All atlases share the numbers, by which settings name pictures.
+            foreach (var piece in pieces)
+            {
+                if (atlases.SelectMany(a => a.Pieces).Concat(pieces).FirstOrDefault(p => p.Number == piece.Number) is { } first && first != piece)
+                    Fault(0, $"\"{piece.Name}\" has the number {piece.Number}, which is that of \"{first.Name}\"");
+            }
             foreach (var left in own.Where(a => a.Kind == AssetKinds.Texture && !pieces.Exists(p => p.Name == a.Name)))
                 Fault(0, $"the picture \"{left.Name}\" has no number and is left out");
             var side = Smallest;

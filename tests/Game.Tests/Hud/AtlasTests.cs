@@ -15,6 +15,8 @@ public sealed class AtlasTests
     public void BothFormsOfTheCatalogueHoldTheSame()
     {
         using var hud = new HudStage();
+        // Such as a number that two pictures have.
+        Assert.Empty(hud.Faults);
         var binary = new CSerialize(SerializeType.write);
         var text = new SerializeText(SerializeType.write);
         Atlases.Serialize(binary);
@@ -29,8 +31,8 @@ public sealed class AtlasTests
         }
         // A frame's inner area leaves the border that its picture's settings name.
         var frame = Atlases.GetSprite("HudTalk")!;
-        Assert.Equal((1, 22f, 22f, 64f), (frame.m_nNameID, frame.inner.x - frame.outer.x, frame.outer.YMax - frame.inner.YMax, frame.outer.width));
-        Assert.Equal((0, 0, 64), (Atlases.GetSpriteWidth(0), Atlases.GetSpriteWidth(9999), Atlases.GetSpriteWidth(1)));
+        Assert.Equal((18, 22f, 22f, 64f), (frame.m_nNameID, frame.inner.x - frame.outer.x, frame.outer.YMax - frame.inner.YMax, frame.outer.width));
+        Assert.Equal((0, 0, 64), (Atlases.GetSpriteWidth(0), Atlases.GetSpriteWidth(9999), Atlases.GetSpriteWidth(18)));
 
         static string[] Describe(CAtlasMng of) =>
             [.. of.GetAllSprite("").Select(s => $"{s.name} {s.m_nNameID} {s.outer} {s.inner} {s.m_szAtlasName} {s.m_nAtlasID} {of.GetAtlasByID(s.m_nAtlasID)!.texWidth}")];

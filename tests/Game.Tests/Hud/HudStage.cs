@@ -32,6 +32,7 @@ internal sealed class HudStage : IDisposable
         new GameObject("GameApp").AddComponent<GameConfig>().worldCamera = Camera;
         var signs = ContentLibrary.Read(Path.Combine(Folder, "content", "hud"));
         AtlasMaker.Run(signs);
+        Faults = [.. signs.Faults.Select(fault => fault.ToString())];
         foreach (var shader in signs.Assets.Where(a => a.Kind == "Shader"))
             Shader.FromText(System.Text.Encoding.UTF8.GetString(shader.Data.Span));
         HUDUtility.HudInit();
@@ -57,6 +58,9 @@ internal sealed class HudStage : IDisposable
     }
 
     public Camera Camera { get; }
+
+    /// <summary>What the packing tool has to say about the signs.</summary>
+    public string[] Faults { get; }
 
     public static CAtlasMng Atlases => CAtlasMng.instance;
 
