@@ -11,7 +11,13 @@ public class SceneMgr : Singleton<SceneMgr>
 {
     public SceneMgr() => GameSession.Ending += Clear;
 
+    private bool _gameMode = true;
+
     public LODCameraBridge LODCameraBridge { get; } = new();
+
+    public bool GetGameMode() => _gameMode;
+
+    public void SetGameMode(bool v) => _gameMode = v;
 
     public void Clear()
     {
