@@ -13,10 +13,16 @@ public sealed class Footsteps : Behaviour
     private Vector3 last;
     private float way;
 
+    public string Ground
+    {
+        get => ground;
+        set => AudioHelper.SetSwitchByName("Ground", ground = value, GameObject);
+    }
+
     protected override void OnEnable()
     {
         last = Transform.Position;
-        AudioHelper.SetSwitchByName("Ground", ground, GameObject);
+        Ground = ground;
     }
 
     protected override void Update()

@@ -31,6 +31,9 @@ public sealed partial class RenderContext
     /// <summary>Whether volumes change this camera's picture.</summary>
     internal bool HasEffects { get; private set; }
 
+    /// <summary>Whether there is more in the camera's view than the interface.</summary>
+    internal bool HasSolids { get; private set; }
+
     /// <summary>Everything in the camera's view.</summary>
     internal DrawList Items { get; } = new();
 
@@ -188,7 +191,8 @@ public sealed partial class RenderContext
         RendererTable.Collect(Camera, projection * view, view, false, Items);
         Draw.Collect(Camera, projection * view, view, false, Items);
         HasEffects = EffectsPass.IsWantedBy(Camera);
-        BeginTargets(target, Items.Count > 0);
+        HasSolids = Items.Count > 0;
+        BeginTargets(target, HasSolids);
         RenderSystem.CollectSources(Camera, Items);
         Items.Prepare();
         Copies.Upload();

@@ -49,7 +49,8 @@ internal sealed class ShareDepthPass : RenderPass
 
     public override void Execute(RenderContext context)
     {
-        if (PipelineAsset.Current.DepthTexture)
+        // Cameras that add nothing to the depth leave that of the one below them.
+        if (PipelineAsset.Current.DepthTexture && (context.HasSolids || context.Camera.Role == CameraRole.Base))
             context.ShareDepth();
     }
 }
