@@ -66,6 +66,8 @@ public class StartTests
         File.WriteAllText(CacheHelper.GetCacheDirAbsolutePath() + "/ten", "0123456789");
         Assert.Equal(10, FileHelper.GetFileSize(CacheHelper.GetCacheDirAbsolutePath()));
         Assert.StartsWith("{", SDKDeviceInfoHelper.GetDetail(""));
+        // More than the runtime's count only by the time that the machine has slept.
+        Assert.InRange(SystemClockHelper.ElapsedRealtime(), Environment.TickCount64 - 100, long.MaxValue);
     }
 
     [Theory]

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
+using System.Runtime.InteropServices;
 
 namespace Brimhold.Engine;
 
@@ -25,8 +26,21 @@ public static class JavaSystem
 [JavaName("android.os.SystemClock")]
 public static class JavaSystemClock
 {
-    /// <summary>Milliseconds since the machine's start, never going back.</summary>
-    public static long elapsedRealtime() => Environment.TickCount64;
+    private const int BootTime = 7;
+
+    private readonly record struct Moment(nint Seconds, nint Nanoseconds);
+
+    /// <summary>Milliseconds since the machine's start, its sleep included, never going back.</summary>
+    public static long elapsedRealtime()
+    {
+        // The runtime's own count stands still while a Linux machine sleeps.
+        if (!OperatingSystem.IsLinux() || clock_gettime(BootTime, out var now) != 0)
+            return Environment.TickCount64;
+        return now.Seconds * 1000L + now.Nanoseconds / 1_000_000;
+    }
+
+    [DllImport("libc")]
+    private static extern int clock_gettime(int clock, out Moment time);
 }
 
 /// <summary>The client's own class on a phone, where it reads what notches cover. Windows have none that the system wouldn't tell.</summary>
