@@ -24,7 +24,8 @@ internal static class SqliteModule
 
         function Database:rows(sql, ...)
             local statement = native.prepare(self.handle, sql, ...)
-            return function() return native.step(statement) end
+            local over = setmetatable({}, { __close = function() native.finish(statement) end })
+            return function() return native.step(statement) end, nil, nil, over
         end
 
         function Database:close() native.close(self.handle) end
@@ -40,7 +41,7 @@ internal static class SqliteModule
     private static long began;
 
     public static void Install(LuaHost host) =>
-        host.AddModule("lsqlite3", Code, ("open", Open), ("exec", Execute), ("prepare", Prepare), ("step", Step), ("close", Close));
+        host.AddModule("lsqlite3", Code, ("open", Open), ("exec", Execute), ("prepare", Prepare), ("step", Step), ("finish", Finish), ("close", Close));
 
     private static int Open(LuaHost host, nint state)
     {
@@ -133,6 +134,13 @@ internal static class SqliteModule
             LuaApi.RawSet(state, -3);
         }
         return 1;
+    }
+
+    /// <summary>A loop was left. A query that is still open would keep the file from whoever opens it next, even after its database was closed.</summary>
+    private static int Finish(LuaHost host, nint state)
+    {
+        (host.ObjectAt(state, 1) as Query)?.Statement.Dispose();
+        return 0;
     }
 
     private static int Close(LuaHost host, nint state)

@@ -129,4 +129,12 @@ public sealed class LuaModuleTests : IDisposable
         foreach (var code in new[] { "sql.open('../out.db')", "sql.open('a.db'):exec('attach \"/tmp/x.db\" as x')", "sql.open('a.db'):exec('nonsense')" })
             Assert.Throws<LuaException>(() => Eval($"local sql = require('lsqlite3') {code}"));
     }
+
+    [Fact]
+    public void A_query_that_was_left_early_keeps_nobody_from_the_file()
+    {
+        const string first = "local db = require('lsqlite3').open('first.db') db:exec('create table if not exists t (id)') db:exec('insert into t values (1), (2)') ";
+        Eval(first + "for row in db:rows('select id from t') do break end db:close()");
+        Assert.Equal("4", Eval(first + "for row in db:rows('select count(*) from t') do return row[1] end"));
+    }
 }
