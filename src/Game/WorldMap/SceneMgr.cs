@@ -1,4 +1,5 @@
 using System;
+using System.Collections;
 using Brimhold.Engine;
 using Brimhold.Game.Ui;
 using OpenScripts.GameApp.LODMap.Tools;
@@ -19,9 +20,18 @@ public class SceneMgr : Singleton<SceneMgr>
 
     public void SetGameMode(bool v) => _gameMode = v;
 
+    /// <returns>null while no map is shown.</returns>
+    public WorldScene? GetWorldScene() => null;
+
     public void Clear()
     {
     }
+}
+
+/// <summary>Stand-in: will show a map from its camera's object.</summary>
+public class WorldScene : Behaviour
+{
+    public Routine CustomStartCoroutine(IEnumerator routine) => StartRoutine(routine);
 }
 
 /// <summary>Hands the touches of the map that is seen from afar to the scripts. No map raises them yet.</summary>

@@ -1,7 +1,8 @@
 using System;
 using System.Collections.Generic;
+using System.Diagnostics;
 using Brimhold.Engine;
-using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;
 
@@ -14,24 +15,87 @@ public partial class MapInfoMgr : IInfoMgr
     /// <summary>Changes that the view has yet to show; the view takes them off.</summary>
     public readonly List<MapInfoMgr_ModifyNode> ModifyNodeList = [];
 
-    private readonly MapCollection _mapCollection = new();
+    private MapCollection _mapCollection = new();
+    private bool isMapListLoaded;
     private readonly Dictionary<int, MapInfo> _mapInfoList = [];
+
+    /// <summary>Who waits for each map that is being read.</summary>
+    private readonly Dictionary<int, List<Action<MapInfo?>?>> waiting = [];
 
     /// <summary>The maps that were loaded in pieces; one may stand here several times.</summary>
     private readonly List<int> _clipMapList = [];
     private readonly MapClipLoader2 _MapClipLoader = new();
-    private DateTime m_startTime = DateTime.Now;
+    private long m_startTime = Stopwatch.GetTimestamp();
 
-    public void Init()
+    /// <summary>The next game may have other maps, since the content can change between the two.</summary>
+    public void Init() => GameSession.Ended += () => (_mapCollection, isMapListLoaded) = (new MapCollection(), false);
+
+    /// <summary>Loads the list of maps unless it is there. Without its file, the list is empty.</summary>
+    public void LoadMapCollection(Action? callback)
     {
+        if (isMapListLoaded)
+        {
+            callback?.Invoke();
+            return;
+        }
+        MapFiles.Load<MapCollection>("Assets" + MapListFile, SerializeClass.GetInstance().Read_MapCollection, list =>
+        {
+            if (list != null && !isMapListLoaded)
+            {
+                // Maps that were added meanwhile are newer than the file.
+                foreach (var (id, map) in list.mapList)
+                    _mapCollection.mapList.TryAdd(id, map);
+            }
+            isMapListLoaded = true;
+            callback?.Invoke();
+        });
     }
 
-    /// <summary>Loads the list of maps unless it is there.</summary>
-    public void LoadMapCollection(Action? callback) => callback?.Invoke();
-
     /// <param name="loadClip">The map is stored in pieces.</param>
-    /// <param name="callback">Always comes, unless the maps are cleared first; with null when the map is missing or damaged.</param>
-    public void LoadMapInfo(int mapID, bool loadClip, Action<MapInfo?>? callback) => callback?.Invoke(GetMapInfo(mapID));
+    /// <param name="callback">
+    /// Gets null when the map is missing or damaged. Comes before this returns when the map is there, and not at all when the maps are
+    /// cleared first.
+    /// </param>
+    public void LoadMapInfo(int mapID, bool loadClip, Action<MapInfo?>? callback)
+    {
+        if (GetMapInfo(mapID) is { } known)
+        {
+            callback?.Invoke(known);
+            return;
+        }
+        if (waiting.TryGetValue(mapID, out var others))
+        {
+            others.Add(callback);
+            return;
+        }
+        List<Action<MapInfo?>?> callbacks = [callback];
+        waiting.Add(mapID, callbacks);
+        LoadMapCollection(() =>
+        {
+            if (!IsAwaited(mapID, callbacks))
+                return;
+            if (loadClip)
+                _MapClipLoader.LoadMapInfo(mapID, Take);
+            else
+                MapFiles.Load<MapInfo>("Assets" + GetFileName(mapID), SerializeClass.GetInstance().Read_MapInfo, Take);
+        });
+
+        void Take(MapInfo? map)
+        {
+            if (!IsAwaited(mapID, callbacks))
+                return;
+            waiting.Remove(mapID);
+            if (map != null && map.FileInfo.MapID != mapID)
+            {
+                EngineLog.Error($"The file of map {mapID} holds map {map.FileInfo.MapID}");
+                map = null;
+            }
+            if (map != null)
+                AddMapInfo(map, loadClip);
+            foreach (var waitingCallback in callbacks)
+                waitingCallback?.Invoke(map);
+        }
+    }
 
     public MapInfo? GetMapInfo(int mapID) => _mapInfoList.GetValueOrDefault(mapID);
 
@@ -45,16 +109,17 @@ public partial class MapInfoMgr : IInfoMgr
     /// <inheritdoc cref="GetMapCellInfo"/>
     public GroupNode? GetGroupNode(int mapID, int groupID) => _MapClipLoader.GetGroupNode(mapID, groupID);
 
-    /// <summary>Begins a slice of time for the search that gives up the frame when it has taken too long.</summary>
-    public void UpdateStartTime() => m_startTime = DateTime.Now;
+    /// <summary>Begins a slice of time for a search that gives up the frame when it has taken too long.</summary>
+    public void UpdateStartTime() => m_startTime = Stopwatch.GetTimestamp();
 
     /// <returns>Milliseconds since <see cref="UpdateStartTime"/>.</returns>
-    public int GetCostTime() => (int)(DateTime.Now - m_startTime).TotalMilliseconds;
+    public int GetCostTime() => (int)Stopwatch.GetElapsedTime(m_startTime).TotalMilliseconds;
 
     /// <summary>Forgets all loaded maps, but not the list of maps.</summary>
     public void Clear()
     {
         _mapInfoList.Clear();
+        waiting.Clear();
         _MapClipLoader.Clear();
         ModifyNodeList.Clear();
         ForgetWaitingNodes();
@@ -62,4 +127,6 @@ public partial class MapInfoMgr : IInfoMgr
 
     /// <summary>Ends the placing of nodes that still wait for their turn.</summary>
     partial void ForgetWaitingNodes();
+
+    private bool IsAwaited(int mapID, List<Action<MapInfo?>?> callbacks) => ReferenceEquals(waiting.GetValueOrDefault(mapID), callbacks);
 }

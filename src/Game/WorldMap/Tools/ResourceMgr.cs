@@ -33,6 +33,9 @@ public class ResourceMgr : Singleton<ResourceMgr>
     /// <summary>Grows with every beginning and end, so that late answers are told from present ones.</summary>
     private int _initNum;
 
+    /// <summary>Changes whenever the answers to earlier requests stop coming.</summary>
+    internal int Cycle => _initNum;
+
     public void Init()
     {
         if (_loader != null)

@@ -24,7 +24,8 @@ internal sealed class MapArchive
     public MapArchive(SerializeTool tool, Stream target, bool shortCounts) => (this.tool, this.target, this.shortCounts) = (tool, target, shortCounts);
 
     /// <inheritdoc cref="MapArchive(SerializeTool, Stream, bool)"/>
-    public MapArchive(SerializeTool tool, byte[] source, bool shortCounts) => (this.tool, this.source, this.shortCounts) = (tool, source, shortCounts);
+    public MapArchive(SerializeTool tool, byte[] source, bool shortCounts, int offset = 0) =>
+        (this.tool, this.source, this.shortCounts, this.offset) = (tool, source, shortCounts, offset);
 
     private int Left => source.Length - offset;
 

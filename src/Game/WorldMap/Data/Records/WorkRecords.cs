@@ -55,8 +55,8 @@ public class MapClipLoader2Info
     /// <summary>null until its file has been read.</summary>
     public MapInfo? mapInfo;
 
-    /// <summary>Per level the cells that were read or added.</summary>
-    public Dictionary<int, Dictionary<Vector2Int, MapCellInfo>> cellInfoList = [];
+    /// <summary>Per level the cells that were read or added; null for a damaged one.</summary>
+    public Dictionary<int, Dictionary<Vector2Int, MapCellInfo?>> cellInfoList = [];
 
     /// <summary>The groups that were read or added; null for one that was removed or isn't there.</summary>
     public Dictionary<int, GroupNode?> groupNodeList = [];
