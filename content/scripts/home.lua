@@ -20,6 +20,7 @@ local PLACES = {
     showcase.border,
     showcase.market,
     require "yard",
+    require "lanterns",
     require "muster",
     require "tower",
     showcase.story,

@@ -54,6 +54,7 @@ internal static class Program
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);
+        LanternArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "instanced")).FullName);
         return 0;
     }
 }

@@ -60,6 +60,7 @@ local function addLayer(number)
     for i = 1, EACH do
         local lantern = light(PAPERS[math.random(#PAPERS)], texts.get("lantern_name_" .. math.random(#NAMES)), texts.get("lantern_wish_" .. math.random(#WISHES)))
         lantern.x, lantern.z = math.random() * 110 - 55, math.random() * 100 - 26
+        if lantern.z < 2 and math.abs(lantern.x - VILLAGE.x) < 5 then lantern.x = lantern.x - 12 end -- the player's own flies there
         lantern.y = floorAt(lantern.z) + math.random() * 3
         lantern.object.Transform:SetParent(layer.object.Transform, false)
         lantern.object.Transform.LocalPosition = cs.Vector3(lantern.x, lantern.y, lantern.z)
