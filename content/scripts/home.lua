@@ -54,7 +54,9 @@ end
 
 -- Comes back from another place.
 function home.show()
-    cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_UI, false) -- nothing of the scene is seen behind it
+    -- Nothing of a scene is seen behind it, and touches beside its panels must not wake the scene's camera.
+    cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_UI, false)
+    cs.CameraMgr.Instance:LockCameraStack(true)
     chat.setVisible(true)
     screen = screens.open "HomeScreen"
     for _, there in ipairs(PLACES) do addPlace(there) end

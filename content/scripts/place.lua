@@ -32,6 +32,7 @@ function place.open(what)
     sounds.setMusic(what.isQuiet == true)
     screen:write("Curtain/Title", texts.get(what.name .. "_title"))
     screen:part("Curtain/Sign", cs.UIDynamicImage).CurrentSprite = what.sign
+    cs.CameraMgr.Instance:LockCameraStack(false)
     cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_MAIN, false)
     LuaHelper.LoadScene(what.scene, function() visit:begin() end)
 end

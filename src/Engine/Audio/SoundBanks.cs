@@ -137,6 +137,8 @@ public static class SoundBanks
     {
         foreach (var sound in bank.events)
         {
+            if (sound.sounds.Length == 0)
+                EngineLog.Warn($"The event \"{sound.name}\" of the sound bank \"{bank.Name}\" has no sound");
             if (!Events.TryAdd(sound.Id, sound))
                 EngineLog.Warn($"Two sound events have the id {sound.Id}: \"{Events[sound.Id].name}\" is heard, \"{sound.name}\" of the bank \"{bank.Name}\" is not");
         }

@@ -44,7 +44,14 @@ public partial class RenderPipelineMgr : TSingleton<RenderPipelineMgr>
     private List<PipelineRenderer>? _rendererDataList;
     private (RenderFeature Feature, bool Active)[] authored = [];
 
-    public List<PipelineRenderer>? rendererDataList => _rendererDataList ??= GetCurPipelineAsset()?.Renderers;
+    public List<PipelineRenderer>? rendererDataList
+    {
+        get
+        {
+            var asset = GetCurPipelineAsset();
+            return _rendererDataList ??= asset?.Renderers;
+        }
+    }
 
     public PipelineAsset? GetCurPipelineAsset()
     {
