@@ -30,20 +30,21 @@ public static class SdkBench
 
     public static void Run()
     {
-        string folder = Directory.CreateTempSubdirectory("brimhold-bench-").FullName;
+        var folder = Directory.CreateTempSubdirectory("brimhold-bench-").FullName;
         Package(folder + "/content");
         using var host = new EngineHost(new HostOptions { Graphics = false, Offscreen = true, DataFolder = folder, ContentFolder = folder + "/content" });
         using var realm = Realm.Realm.Start(new RealmOptions { DataFolder = folder + "/realm", FilesFolder = folder + "/published" });
         WebHosts.Map("*", "127.0.0.1", realm.Port);
         WebHosts.RealmCertificate = realm.Certificate;
         var sdk = new Kungfu(new ORNConfigurationProvider(SampleGame.Id, null));
-        bool isReady = false;
+        var isReady = false;
         sdk.Initialize(_ => isReady = true);
-        while (!isReady) host.RunFrame(1 / 60f);
+        while (!isReady)
+            host.RunFrame(1 / 60f);
 
         LinkResponse first = Send(host, 1)[0];
         using var client = new HttpClient(WebHosts.NewHandler());
-        string url = first.Request!.GetURL()!;
+        var url = first.Request!.GetURL()!;
         Dictionary<string, string> headers = first.Request.GetFinalHeaders().GetHeaders();
         Measure.Ratio($"{Requests} signed requests against bare ones", () => Send(host, Requests), () => SendBare(host, url, headers));
         Measure.Ratio($"{Requests} signed requests against the runtime's client", () => Send(host, Requests), () => SendByRuntime(client, url, headers));
@@ -57,8 +58,9 @@ public static class SdkBench
     /// <summary>The sealed settings, which hold the game's key.</summary>
     private static void Package(string folder)
     {
-        string sources = AppContext.BaseDirectory;
-        while (!Directory.Exists(sources + "/content/builtin")) sources = System.IO.Path.GetDirectoryName(sources)!;
+        var sources = AppContext.BaseDirectory;
+        while (!Directory.Exists(sources + "/content/builtin"))
+            sources = System.IO.Path.GetDirectoryName(sources)!;
         var bundle = new BundleWriter();
         bundle.Add("ORNSDK/conf.toml", AssetKinds.Text, File.ReadAllBytes(sources + "/content/builtin/ORNSDK/conf.toml.txt"), []);
         Directory.CreateDirectory(folder);
@@ -69,7 +71,7 @@ public static class SdkBench
     private static List<LinkResponse> Send(EngineHost host, int count)
     {
         var answers = new List<LinkResponse>();
-        int sent = 0;
+        var sent = 0;
         while (answers.Count < count)
         {
             for (; sent < count && sent - answers.Count < AtOnce; sent++)
@@ -88,9 +90,11 @@ public static class SdkBench
             for (; sent < Requests && sent - answered < AtOnce; sent++)
             {
                 var fields = new WebForm();
-                foreach ((string name, string? value) in form) fields.AddField(name, value!);
+                foreach ((var name, var value) in form)
+                    fields.AddField(name, value!);
                 WebRequest request = WebRequest.Post(url, fields);
-                foreach ((string name, string value) in headers) request.SetHeader(name, value);
+                foreach ((var name, var value) in headers)
+                    request.SetHeader(name, value);
                 underWay.Add(request.Send());
             }
             host.RunFrame(1 / 60f);
@@ -102,7 +106,8 @@ public static class SdkBench
         Parallel.ForAsync(0, Requests, new ParallelOptions { MaxDegreeOfParallelism = AtOnce }, async (_, cancel) =>
         {
             using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form!) };
-            foreach ((string name, string value) in headers) request.Headers.TryAddWithoutValidation(name, value);
+            foreach ((var name, var value) in headers)
+                request.Headers.TryAddWithoutValidation(name, value);
             using HttpResponseMessage response = await client.SendAsync(request, cancel);
             await response.Content.ReadAsStringAsync(cancel);
         }).GetAwaiter().GetResult();

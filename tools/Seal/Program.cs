@@ -57,9 +57,9 @@ internal static class Program
     /// <summary>The events' keys are enciphered once more.</summary>
     private static void Encipher(JsonNode? events, JsonObject settings)
     {
-        using Aes aes = Aes.Create();
+        using var aes = Aes.Create();
         aes.Key = Encoding.UTF8.GetBytes((string)settings["SDK_EVENTS_KEY"]!);
-        foreach (string name in (string[])["access_key_id", "secret_key"])
+        foreach (var name in (string[])["access_key_id", "secret_key"])
         {
             if (events?[name] is { } value)
                 events[name] = Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes((string)value!), Encoding.UTF8.GetBytes((string)settings["SDK_EVENTS_IV"]!)));

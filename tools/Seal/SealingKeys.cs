@@ -18,14 +18,15 @@ public sealed record SealingKeys(string PrivateKey, byte[] Key, byte[] Start)
 
     public static SealingKeys Make()
     {
-        using RSA rsa = RSA.Create(2048);
+        using var rsa = RSA.Create(2048);
         return new SealingKeys(rsa.ExportPkcs8PrivateKeyPem(), RandomNumberGenerator.GetBytes(16), RandomNumberGenerator.GetBytes(16));
     }
 
     /// <summary>Takes the keys of the last time, or makes new ones and keeps them.</summary>
     public static SealingKeys Take(string path)
     {
-        if (File.Exists(path)) return JsonSerializer.Deserialize<SealingKeys>(File.ReadAllBytes(path))!;
+        if (File.Exists(path))
+            return JsonSerializer.Deserialize<SealingKeys>(File.ReadAllBytes(path))!;
         SealingKeys made = Make();
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllText(path, JsonSerializer.Serialize(made));
@@ -49,14 +50,14 @@ public sealed record SealingKeys(string PrivateKey, byte[] Key, byte[] Start)
         BinaryPrimitives.WriteInt32BigEndian(plain.AsSpan(4), signature.Length);
         signature.CopyTo(plain, 8);
         body.CopyTo(plain, 8 + signature.Length);
-        using Aes aes = Aes.Create();
+        using var aes = Aes.Create();
         aes.Key = Key;
         return Convert.ToBase64String(aes.EncryptCbc(plain, Start));
     }
 
     private RSA Open()
     {
-        RSA rsa = RSA.Create();
+        var rsa = RSA.Create();
         rsa.ImportFromPem(PrivateKey);
         return rsa;
     }

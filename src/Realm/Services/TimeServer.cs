@@ -63,7 +63,7 @@ internal sealed class TimeServer : IDisposable
     /// <summary>Seconds since 1900, and then the fraction of a second in units of 2 to the power of -32.</summary>
     private static void Write(Span<byte> stamp)
     {
-        double seconds = (DateTime.UtcNow - Epoch).TotalSeconds;
+        var seconds = (DateTime.UtcNow - Epoch).TotalSeconds;
         BinaryPrimitives.WriteUInt32BigEndian(stamp, (uint)seconds);
         BinaryPrimitives.WriteUInt32BigEndian(stamp[4..], (uint)((seconds - Math.Floor(seconds)) * 4294967296));
     }

@@ -58,7 +58,8 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
         Assert.Equal(second, Execute("ornsdk://notifiy/logined", add, hears));
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.LoggedIn, session);
         Assert.Equal(["""{"userid":"7","ssotoken":"t"}""", """{"user_id":"7","sso_token":"t","login_type":"guest","is_account_newly_created":false}"""], heard);
-        foreach (object? id in (object?[])[first, second]) Execute("ornsdk://notifiy/logined", new JObject { ["action"] = "remove", ["id"] = (int)id! });
+        foreach (var id in (object?[])[first, second])
+            Execute("ornsdk://notifiy/logined", new JObject { ["action"] = "remove", ["id"] = (int)id! });
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.LoggedIn, session);
         Assert.Equal(3, heard.Count);
     }
@@ -66,7 +67,7 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
     [Fact]
     public void ATimerThatHasRun_IsNotTakenForALaterOne()
     {
-        int runs = 0;
+        var runs = 0;
         ORNBridgeRunnable count = () => runs++;
         ORNBridgeInternal.AddTimerTaskDelegate!(count, 0);
         kernel.Stage.Until(() => runs == 1);

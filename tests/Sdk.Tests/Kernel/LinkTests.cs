@@ -69,8 +69,10 @@ public sealed class LinkTests : IDisposable
             "500" => ServiceAnswer.OfStatus(500),
             _ => ServiceAnswer.OfStatus(502),
         };
-        if (fault == "dead") KernelStage.Kill(First);
-        else kernel.Realm.Services.SetNext(KernelStage.Survey, [.. Enumerable.Repeat(answer, times)]);
+        if (fault == "dead")
+            KernelStage.Kill(First);
+        else
+            kernel.Realm.Services.SetNext(KernelStage.Survey, [.. Enumerable.Repeat(answer, times)]);
     }
 
     [Theory]
@@ -123,9 +125,9 @@ public sealed class LinkTests : IDisposable
     [Fact]
     public void AnAddressOfItsOwn_IsTriedAsOftenAsItsModuleWants()
     {
-        string url = $"https://{First}";
+        var url = $"https://{First}";
         (ServiceModuleType, int)[] modules = [(ServiceModuleType.AppConf, 1), (ServiceModuleType.AppRating, 2)];
-        foreach ((ServiceModuleType module, int attempts) in modules)
+        foreach ((ServiceModuleType module, var attempts) in modules)
         {
             kernel.Realm.Services.SetNext("/api/baseinfo", [.. Enumerable.Repeat(ServiceAnswer.OfStatus(500), attempts)]);
             LinkResponse response = kernel.Run(ComponentManager.ServiceCmpt().CreateServiceBuilder(module, url).SetPath("/api/baseinfo"));
@@ -179,9 +181,9 @@ public sealed class LinkTests : IDisposable
         Assert.Equal("", cacher.ReadETagFromCache(url));
         cacher.CacheHttpResponse(url, "e1", "yesterday", "the text");
         Assert.Equal(("e1", "yesterday", "the text"), (cacher.ReadETagFromCache(url), cacher.ReadLastModifiedFromCache(url), cacher.ReadResponseFromCache(url)));
-        string file = Assert.Single(System.IO.Directory.GetFiles(kernel.Stage.DataFolder + "/cache"));
-        string whole = System.IO.File.ReadAllText(file);
-        foreach (string damaged in (string[])[whole.Replace("the text", "the tex"), whole[..40], ""])
+        var file = Assert.Single(System.IO.Directory.GetFiles(kernel.Stage.DataFolder + "/cache"));
+        var whole = System.IO.File.ReadAllText(file);
+        foreach (var damaged in (string[])[whole.Replace("the text", "the tex"), whole[..40], ""])
         {
             System.IO.File.WriteAllText(file, damaged);
             Assert.Equal(("", "", ""), (cacher.ReadETagFromCache(url), cacher.ReadLastModifiedFromCache(url), cacher.ReadResponseFromCache(url)));

@@ -33,7 +33,7 @@ public sealed class LogUploadTests : IDisposable, IRunningTimeLogUploadService
     private string[] Upload(string user)
     {
         sent.Clear();
-        bool hasEnded = false;
+        var hasEnded = false;
         var uploader = new Uploader(() => hasEnded = true);
         uploader.SetRunningTimeLogUploadService(this);
         uploader.Execute(new() { CurrentUserId = user, VIPs = ["7"], LogsDirPath = stage.DataFolder + "/logs", TmpDirPath = stage.DataFolder + "/out" }, user);
@@ -47,7 +47,8 @@ public sealed class LogUploadTests : IDisposable, IRunningTimeLogUploadService
     public void OnlyNamedPlayersLogs_AreSent_OnceADay()
     {
         Directory.CreateDirectory(stage.DataFolder + "/logs");
-        foreach (string name in (string[])["a.txt", "b.log", "c.bin"]) File.WriteAllText($"{stage.DataFolder}/logs/{name}", name);
+        foreach (var name in (string[])["a.txt", "b.log", "c.bin"])
+            File.WriteAllText($"{stage.DataFolder}/logs/{name}", name);
         ORNGlobalGameObject.GetInstance();
         Assert.Empty(Upload("8"));
         isAccepted = false;

@@ -18,7 +18,7 @@ public sealed class ServerTimeTests : IDisposable
 
     private void Ask(int timeout = 10_000)
     {
-        bool isOver = false;
+        var isOver = false;
         time.SyncServerTime(timeout);
         time.WhenSettled(() => isOver = true);
         stage.Until(() => isOver);
@@ -35,7 +35,7 @@ public sealed class ServerTimeTests : IDisposable
             asked.Add(server);
             return asked.Count < 5 ? throw new IOException("on purpose") : 5_000_000;
         };
-        for (int i = 0; i < 4; i++)
+        for (var i = 0; i < 4; i++)
         {
             Ask();
             Assert.False(time.IsSynchronizedServerTime());
@@ -76,7 +76,8 @@ public sealed class ServerTimeTests : IDisposable
         Assert.False(time.IsSynchronizedServerTime());
         Load(7000, false);
         IsAbout(7_001_500, time.GetSeverTimestamp());
-        for (int i = 0; i < 3000; i++) time.AppendLogInfo("something that is often written");
+        for (var i = 0; i < 3000; i++)
+            time.AppendLogInfo("something that is often written");
         Assert.InRange(time.GetLogContent().Length, 1000, 20_000);
     }
 }

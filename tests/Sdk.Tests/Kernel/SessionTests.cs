@@ -39,13 +39,14 @@ public sealed class SessionTests : IDisposable
         new SessionLocalStorage().Write(Login("1", "key 1"));
         Assert.Equal(("1", "key 1", "token of 1", 99), Read());
         Assert.True(new SessionLocalStorage().Read().IsValid());
-        for (int i = 0; i < 5; i++) Assert.DoesNotContain("key 1", File.ReadAllText(ORNSDKContext.DataPathAppend("VITAL" + i)));
+        for (var i = 0; i < 5; i++)
+            Assert.DoesNotContain("key 1", File.ReadAllText(ORNSDKContext.DataPathAppend("VITAL" + i)));
     }
 
     [Fact]
     public void AKillDuringASwitchOfAccounts_NeverMixesTwoPlayers()
     {
-        for (int user = 2; user < 30; user++)
+        for (var user = 2; user < 30; user++)
         {
             new SessionLocalStorage().Write(Login("1", "key 1"));
             // Killed after the first of the two parts.
@@ -79,7 +80,8 @@ public sealed class SessionTests : IDisposable
         LocalStorage.WriteString("orn.sdk.account.ornid", "1");
         LocalStorage.WriteString(clear, "clear key");
         // A folder can't be replaced by a file.
-        for (int i = 0; i < 5; i++) Directory.CreateDirectory(ORNSDKContext.DataPathAppend("VITAL" + i));
+        for (var i = 0; i < 5; i++)
+            Directory.CreateDirectory(ORNSDKContext.DataPathAppend("VITAL" + i));
         Assert.Equal(("clear key", "clear key"), (Read().Key, LocalStorage.ReadString(clear)));
     }
 
@@ -87,9 +89,9 @@ public sealed class SessionTests : IDisposable
     public void DamagedFiles_MeanANewLogin()
     {
         new SessionLocalStorage().Write(Login("a", "key"));
-        string file = ORNSDKContext.DataPathAppend("VITAL3");
-        string whole = File.ReadAllText(file);
-        foreach (string damaged in (string[])["", whole[..^3], "?" + whole, new('x', whole.Length)])
+        var file = ORNSDKContext.DataPathAppend("VITAL3");
+        var whole = File.ReadAllText(file);
+        foreach (var damaged in (string[])["", whole[..^3], "?" + whole, new('x', whole.Length)])
         {
             File.WriteAllText(file, damaged);
             Assert.Equal(("a", "", "", 99), Read());

@@ -30,7 +30,7 @@ public sealed class StartTests : IDisposable
         Assert.Equal((SampleGame.Id, SampleGame.Key), (configuration.GameId, configuration.SecretKey));
         Assert.Equal(("brimhold", "sample-only"), (configuration.Family!.Entity!.Alias, configuration.Family.Module.EventCollection.SecretKey));
         Assert.NotEmpty(kernel.Kungfu.UDID);
-        string life = ComponentManager.SharedInstance.LifeCycleId;
+        var life = ComponentManager.SharedInstance.LifeCycleId;
         object? account = ModulesManager.ShareInstance().GetORNAccountModule();
 
         Assert.Equal("0", kernel.Initialize().GetCode());
@@ -42,13 +42,13 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void AChangedConfiguration_LeavesAnEmptyProfile()
     {
-        string packed = BuiltIn.Load<TextAsset>("ORNSDK/conf.toml")!.Text.Trim();
+        var packed = BuiltIn.Load<TextAsset>("ORNSDK/conf.toml")!.Text.Trim();
         var loader = new ORNConfigurationLoader();
         Assert.Equal("1", loader.CreateFromCypher(packed).Meta.Version);
         Assert.Equal("1", loader.CreateFromCypher($"<?xml version=\"1.0\"?><config><data> {packed} </data></config>").Meta.Version);
         // Sealed well, but by somebody else; damaged in the middle, at the end, and all of it.
         string[] bad = [SealingKeys.Make().Seal("""{"_":{"version":"1"}}"""), packed[..400] + "AAAA" + packed[404..], packed[..^8], "", "no base 64", "<?xml nonsense"];
-        foreach (string text in bad)
+        foreach (var text in bad)
         {
             ORNFamilyProfile profile = loader.CreateFromCypher(text);
             Assert.Null(profile.Meta.Version);
@@ -115,7 +115,8 @@ public sealed class StartTests : IDisposable
         var heard = new List<string>();
         kernel.Kungfu.SetAdvertisingListener(new Advertiser(heard));
         kernel.Kungfu.eventListener = new Listener(heard);
-        for (int i = 0; i < 4; i++) kernel.Initialize();
+        for (var i = 0; i < 4; i++)
+            kernel.Initialize();
         Assert.Equal(["ready", "installed", "installed?", "ready", "installed?", "ready", "installed?", "ready"], heard);
         heard.Clear();
         var session = new ORN.Core.Components.Session.ORNSession();

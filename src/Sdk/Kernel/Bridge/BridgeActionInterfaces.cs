@@ -42,7 +42,8 @@ public sealed class BridgeEventCollectionInterface : BaseBridgeInterface
             param is JObject record && ComponentManager.EventCmpt().LogEvent((string?)record["name"] ?? "", (JObject)record["object"]!, Crucial)),
         ["ornsdk://event/log_error"] = (param, _) => Try("EVENT_LOG_ERROR", () =>
         {
-            if (param is not JObject record) return false;
+            if (param is not JObject record)
+                return false;
             EventComponent.LogError(ORNError.Error((string?)record["code"], (string?)record["message"], (string?)record["baseCode"], (string?)record["baseMessage"]));
             return true;
         }),
@@ -53,7 +54,7 @@ public sealed class BridgeEventCollectionInterface : BaseBridgeInterface
         var package = new EventPackage(new ORNEvent((string?)record["name"], ORNJObjectSafe.Parse(record["object"] as JObject)));
         package.SetImportance((ORNEventImportance)((int?)record["importance"] ?? (int)ORNEventImportance.Important));
         package.SetEscalation((ORNEventEscalation)((int?)record["escalation"] ?? (int)ORNEventEscalation.None));
-        EventHub? hub = ModulesManager.ShareInstance().GetEventCollection();
+        var hub = ModulesManager.ShareInstance().GetEventCollection();
         if ((hub?.GameClient() ?? hub?.DefaultClient()) is not { } client)
         {
             UniformLogger.Warn(TAG, "ECClient is NULL!!");
@@ -112,7 +113,8 @@ public sealed class BridgeLoginInfoInterface : BaseBridgeInterface
         ["ornsdk://user/user_ssotoken"] = (param, callback) =>
         {
             var tag = (string?)(param as JObject)?["tag"];
-            if (string.IsNullOrEmpty(tag)) UniformLogger.Warn(TAG, "get ssoToken eventTag is empty");
+            if (string.IsNullOrEmpty(tag))
+                UniformLogger.Warn(TAG, "get ssoToken eventTag is empty");
             ComponentManager.SessionCmpt().RequestSSOTokenForWeb(string.IsNullOrEmpty(tag) ? "unknown" : tag, (_, token) => callback?.Invoke(token));
             return null;
         },
@@ -145,8 +147,10 @@ public sealed class BridgePaymentInterface : BaseBridgeInterface
 
     private static int ReadNumber(Dictionary<string, string> order)
     {
-        if (!order.TryGetValue("number", out string? text)) return 1;
-        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)) return number;
+        if (!order.TryGetValue("number", out string? text))
+            return 1;
+        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
+            return number;
         UniformLogger.Error(TAG, "PAY number parse error");
         return 1;
     }
@@ -183,8 +187,10 @@ public sealed class BridgeNotificationInterface : BaseBridgeInterface
         try
         {
             var order = (JObject)param!;
-            if ((string?)order["action"] == "add") return callback == null ? 0 : notificationObserver.AddNotify(name, callback);
-            if ((int?)order["id"] is { } id) notificationObserver.RemoveNotify(name, id);
+            if ((string?)order["action"] == "add")
+                return callback == null ? 0 : notificationObserver.AddNotify(name, callback);
+            if ((int?)order["id"] is { } id)
+                notificationObserver.RemoveNotify(name, id);
         }
         catch (Exception e)
         {

@@ -39,7 +39,7 @@ public sealed class BridgeConfigurationInterface : BaseBridgeInterface
 
     private static long ServerTimestamp()
     {
-        ServerTime time = ComponentManager.ServerTimeCmpt();
+        var time = ComponentManager.ServerTimeCmpt();
         return time.IsSynchronizedServerTime() ? time.GetSeverTimestamp() : ORNSDKContext.GetNowTimeStampMillisecond();
     }
 }

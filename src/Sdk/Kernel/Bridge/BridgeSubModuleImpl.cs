@@ -94,7 +94,8 @@ public sealed class BridgeSubModuleImpl : IORNSubModule, IORNSubComponent
 
     private static void AddTimerTaskImp(ORNBridgeRunnable? runnable, float delay)
     {
-        if (runnable == null) return;
+        if (runnable == null)
+            return;
         (ORNBridgeRunnable, Runnable) entry = default;
         Runnable task = () =>
         {
@@ -109,12 +110,14 @@ public sealed class BridgeSubModuleImpl : IORNSubModule, IORNSubComponent
     private static void RemoveTimerTaskImp(ORNBridgeRunnable? runnable)
     {
         UniformLogger.Debug(TAG, "RemoveTimerTaskImp");
-        if (Take(timerTasks, runnable) is { } task) ComponentManager.EngineCmpt().TaskManager.RemoveTimerTask(task);
+        if (Take(timerTasks, runnable) is { } task)
+            ComponentManager.EngineCmpt().TaskManager.RemoveTimerTask(task);
     }
 
     private static void AddActivityResultImp(ORNBridgeActivityResultDelegate? listener)
     {
-        if (listener == null) return;
+        if (listener == null)
+            return;
         ActivityResultHandler handler = (request, result, intent) => listener(request, result, intent);
         activityResults.Add((listener, handler));
         UnityPlayer.AddActivityResultListener(handler);
@@ -122,12 +125,14 @@ public sealed class BridgeSubModuleImpl : IORNSubModule, IORNSubComponent
 
     private static void RemoveActivityResultImp(ORNBridgeActivityResultDelegate? listener)
     {
-        if (Take(activityResults, listener) is { } handler) UnityPlayer.RemoveActivityResultListener(handler);
+        if (Take(activityResults, listener) is { } handler)
+            UnityPlayer.RemoveActivityResultListener(handler);
     }
 
     private static void AddOnNewIntentResultImp(ORNBridgeOnNewIntentResultDelegate? listener)
     {
-        if (listener == null) return;
+        if (listener == null)
+            return;
         OnNewIntentResultHandler handler = intent => listener(intent);
         newIntents.Add((listener, handler));
         UnityPlayer.AddOnNewIntentResultListener(handler);
@@ -135,16 +140,18 @@ public sealed class BridgeSubModuleImpl : IORNSubModule, IORNSubComponent
 
     private static void RemoveOnNewIntentResultImp(ORNBridgeOnNewIntentResultDelegate? listener)
     {
-        if (Take(newIntents, listener) is { } handler) UnityPlayer.RemoveOnNewIntentResultListener(handler);
+        if (Take(newIntents, listener) is { } handler)
+            UnityPlayer.RemoveOnNewIntentResultListener(handler);
     }
 
     /// <returns>what was registered for the first that equals the given one</returns>
     private static TRegistered? Take<TGiven, TRegistered>(List<(TGiven Given, TRegistered Registered)> list, TGiven? given)
         where TGiven : Delegate where TRegistered : Delegate
     {
-        int index = list.FindIndex(entry => entry.Given.Equals(given));
-        if (index < 0) return null;
-        TRegistered registered = list[index].Registered;
+        var index = list.FindIndex(entry => entry.Given.Equals(given));
+        if (index < 0)
+            return null;
+        var registered = list[index].Registered;
         list.RemoveAt(index);
         return registered;
     }

@@ -10,9 +10,10 @@ public static partial class LocalStorageBridge
 {
     public static void Write(JObject? record) => Try<object>("Write obj", null, () =>
     {
-        if (record == null) return null;
-        string key = Key(record);
-        JToken value = record["value"] ?? throw new FormatException("There is no value");
+        if (record == null)
+            return null;
+        var key = Key(record);
+        var value = record["value"] ?? throw new FormatException("There is no value");
         switch ((string?)record["type"])
         {
             case "string": LocalStorage.WriteString(key, value.ToString()); break;

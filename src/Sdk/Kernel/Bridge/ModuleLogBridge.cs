@@ -9,7 +9,8 @@ public static class ModuleLogBridge
 {
     public static void PrintLogImp(object? record, Exception? exception)
     {
-        if (record is JObject line) PrintLog((string?)line["level"], (string?)line["tag"] ?? "", (string?)line["message"], exception);
+        if (record is JObject line)
+            PrintLog((string?)line["level"], (string?)line["tag"] ?? "", (string?)line["message"], exception);
     }
 
     /// <summary>A line without a known level is dropped.</summary>

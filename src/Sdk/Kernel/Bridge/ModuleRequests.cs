@@ -34,13 +34,13 @@ public static class ModuleRequestUtils
 
     public static void RemoveHttpCall(string requestKey)
     {
-        bool isKnown = httpCallMap.Remove(requestKey);
+        var isKnown = httpCallMap.Remove(requestKey);
         UniformLogger.Debug(TAG, (isKnown ? "RemoveHttpCall requestKey : " : "RemoveHttpCall failed, no exit requestKey : ") + requestKey);
     }
 
     public static void CancelHttpCall(string requestKey)
     {
-        bool isKnown = httpCallMap.Remove(requestKey, out IHTTPCall? call);
+        var isKnown = httpCallMap.Remove(requestKey, out var call);
         call?.Cancel(true);
         UniformLogger.Debug(TAG, (isKnown ? "CancelHttpCall requestKey : " : "CancelHttpCall failed, no exit requestKey : ") + requestKey);
     }
@@ -52,14 +52,16 @@ public static class ModuleRequestUtils
     /// <summary>What both versions of the bridge have in common.</summary>
     internal static ILinkServiceBuilder Prepare(ORNBridgeRequest request, ServiceModuleInfo moduleInfo)
     {
-        ILinkServiceBuilder builder = ComponentManager.ServiceCmpt().CreateLinkServiceBuilder(moduleInfo)
+        var builder = ComponentManager.ServiceCmpt().CreateLinkServiceBuilder(moduleInfo)
             .SetPath(request.Path).SetMethod(request.Method).SetConnectTimeOut(request.Timeout)
             .SetHeader(request.RequestHeaders?.AppendHeaders([]) is { } own ? new HTTPIgnoreCaseHeader(own).GetHeaders() : null);
         foreach ((string option, object[] arguments) in request.Interceptors)
         {
             object? argument = arguments.FirstOrDefault();
-            if (option == "TextContentCache") builder.AddInterceptor(TextCache((IORNBridgeFileObfuscator?)argument));
-            else if (option == "CPDSceneMetric" && (string?)argument is { Length: > 0 } scene) builder.AddInterceptor(new CPDSceneMetricInterceptor(scene));
+            if (option == "TextContentCache")
+                builder.AddInterceptor(TextCache((IORNBridgeFileObfuscator?)argument));
+            else if (option == "CPDSceneMetric" && (string?)argument is { Length: > 0 } scene)
+                builder.AddInterceptor(new CPDSceneMetricInterceptor(scene));
         }
         return builder;
     }
@@ -67,27 +69,30 @@ public static class ModuleRequestUtils
     internal static TextContentCacheInterceptor TextCache(IORNBridgeFileObfuscator? obfuscator)
     {
         var cache = new TextContentCacheInterceptor();
-        if (obfuscator != null) cache.SetFileObfuscator(new BridgeFileObfuscator(obfuscator));
+        if (obfuscator != null)
+            cache.SetFileObfuscator(new BridgeFileObfuscator(obfuscator));
         return cache;
     }
 
     internal static ILinkService Build(ORNBridgeRequest request, ILinkServiceBuilder builder)
     {
-        foreach (IORNBridgeHTTPInterceptor interceptor in request.BridgeInterceptor) builder.AddInterceptor(new ModuleHTTPInterceptor(interceptor));
+        foreach (var interceptor in request.BridgeInterceptor)
+            builder.AddInterceptor(new ModuleHTTPInterceptor(interceptor));
         return builder.Build();
     }
 
     /// <summary>A request may end before it is known here, and then stays unknown.</summary>
     internal static string Send(Func<Action, IHTTPCall> send)
     {
-        string key = NewKey();
-        bool hasEnded = false;
-        IHTTPCall call = send(() =>
+        var key = NewKey();
+        var hasEnded = false;
+        var call = send(() =>
         {
             hasEnded = true;
             RemoveHttpCall(key);
         });
-        if (!hasEnded) AddHttpCall(key, call);
+        if (!hasEnded)
+            AddHttpCall(key, call);
         return key;
     }
 }
@@ -100,21 +105,25 @@ public static class ModuleRequestBridge
     public static string SendRequestBridgeImp(ORNBridgeRequest request, ORNBridgeResponseDelegate? responseDelegate)
     {
         UniformLogger.Debug(TAG, "SendRequestBridgeImp");
-        LinkListType links = ModuleRequestUtils.GetLinkListType(request.LinkType);
+        var links = ModuleRequestUtils.GetLinkListType(request.LinkType);
         var moduleInfo = new ServiceModuleInfo(request.CPDSceneMetric, links, request.ApiVersion, 1)
         {
             Url = links != LinkListType.SINGLE ? null : string.IsNullOrEmpty(request.Url) ? request.Path : request.Url,
         };
-        ILinkServiceBuilder builder = ModuleRequestUtils.Prepare(request, moduleInfo);
-        if (request.Parameters != null) builder.SetQuery(request.Parameters).SetBody(request.Parameters);
-        if (request.Query != null) builder.SetQuery(request.Query);
-        if (request.Body != null) builder.SetBody(request.Body);
-        ILinkService service = ModuleRequestUtils.Build(request, builder);
+        var builder = ModuleRequestUtils.Prepare(request, moduleInfo);
+        if (request.Parameters != null)
+            builder.SetQuery(request.Parameters).SetBody(request.Parameters);
+        if (request.Query != null)
+            builder.SetQuery(request.Query);
+        if (request.Body != null)
+            builder.SetBody(request.Body);
+        var service = ModuleRequestUtils.Build(request, builder);
         return ModuleRequestUtils.Send(ended => service.Request(response => ConvertCallback.Convert(response, (error, _, text) =>
         {
             UniformLogger.Debug(TAG, $"responseString : {text?.Length}");
             var converted = ORNModuleError.Error(error.GetCode());
-            if (error.IsOccurred()) converted.SetBaseError(ORNModuleError.Error(error.GetBaseErrorCode()));
+            if (error.IsOccurred())
+                converted.SetBaseError(ORNModuleError.Error(error.GetBaseErrorCode()));
             ended();
             responseDelegate?.Invoke(new ORNBridgeResponse { Result = text, Error = converted });
         })));
@@ -133,15 +142,18 @@ public static class ModuleRequestBridgeV2
         try
         {
             UniformLogger.Debug(TAG, "SendRequestBridgeImp");
-            LinkListType links = ModuleRequestUtils.GetLinkListType(request.LinkType);
+            var links = ModuleRequestUtils.GetLinkListType(request.LinkType);
             UniformLogger.Debug(TAG, $"linkListType : {links}");
             var moduleInfo = new ServiceModuleInfo(request.CPDSceneMetric, links, request.NeedRetryWorkStrategy, request.ApiVersion, request.RetryTime) { Url = request.Url };
-            ILinkServiceBuilder builder = ModuleRequestUtils.Prepare(request, moduleInfo).SetJsonStringBody(request.JsonStringBody)
+            var builder = ModuleRequestUtils.Prepare(request, moduleInfo).SetJsonStringBody(request.JsonStringBody)
                 .SetByteBody(request.ByteBody).SetMultiPartFormData(request.MultiPartByteBody);
-            if (request.Query != null) builder.SetQuery(request.Query);
-            if (request.Body != null) builder.SetBody(request.Body);
-            if (request.TextContentCacheEnable) builder.AddInterceptor(ModuleRequestUtils.TextCache(request.TextContentCacheFileObfuscator));
-            ILinkService service = ModuleRequestUtils.Build(request, builder);
+            if (request.Query != null)
+                builder.SetQuery(request.Query);
+            if (request.Body != null)
+                builder.SetBody(request.Body);
+            if (request.TextContentCacheEnable)
+                builder.AddInterceptor(ModuleRequestUtils.TextCache(request.TextContentCacheFileObfuscator));
+            var service = ModuleRequestUtils.Build(request, builder);
             return ModuleRequestUtils.Send(ended => service.Request(response =>
             {
                 UniformLogger.Info(TAG, $"response length : {response.Result?.Length}");

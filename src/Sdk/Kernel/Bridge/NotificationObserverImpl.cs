@@ -97,12 +97,13 @@ public sealed class NotificationObserverImpl : INotificationObserver
     public void AddObserver()
     {
         UniformLogger.Debug(TAG, "AddObserver");
-        foreach (string name in notifyProcessMap.Keys) ComponentManager.NotificationCenterCmpt().AddObserver(name, this);
+        foreach (var name in notifyProcessMap.Keys)
+            ComponentManager.NotificationCenterCmpt().AddObserver(name, this);
     }
 
     public void OnNotification(ORNNotification notification)
     {
-        string name = notification.GetName();
+        var name = notification.GetName();
         UniformLogger.Debug(TAG, "OnNotification: " + name);
         Try(() => Deliver(name, notification));
         Try(() => ORNBridge.NotificationCenter.Post(new ORNBridgeNotification(name, notifyProcessMap[name](notification), null, null)));
@@ -111,9 +112,10 @@ public sealed class NotificationObserverImpl : INotificationObserver
     /// <returns>the number by which to take it out; a callback that is there already keeps its number</returns>
     public int AddNotify(string notifyName, ORNBridgeCallback callback)
     {
-        List<(ORNBridgeCallback Callback, int Id)> callbacks = notifyMap[notifyName];
-        int known = callbacks.FindIndex(entry => entry.Callback == callback);
-        if (known >= 0) return callbacks[known].Id;
+        var callbacks = notifyMap[notifyName];
+        var known = callbacks.FindIndex(entry => entry.Callback == callback);
+        if (known >= 0)
+            return callbacks[known].Id;
         callbacks.Add((callback, ++seqId));
         return seqId;
     }
@@ -122,18 +124,22 @@ public sealed class NotificationObserverImpl : INotificationObserver
 
     private void Deliver(string name, ORNNotification notification)
     {
-        if (!notifyMap.TryGetValue(name, out List<(ORNBridgeCallback Callback, int Id)>? callbacks) || callbacks.Count == 0) return;
-        if (notifyArguments[name](notification) is not { } argument) return;
-        foreach ((ORNBridgeCallback callback, _) in callbacks.ToArray()) Try(() => callback(argument));
+        if (!notifyMap.TryGetValue(name, out var callbacks) || callbacks.Count == 0)
+            return;
+        if (notifyArguments[name](notification) is not { } argument)
+            return;
+        foreach ((var callback, _) in callbacks.ToArray())
+            Try(() => callback(argument));
     }
 
     /// <summary>The document with its meta data put back in; without them when they can't be read.</summary>
     private static string? WholeConfiguration(PrimaryAppConfigLoadedEvent? loaded)
     {
-        if (loaded?.AppConfInternal is not { } configuration) return null;
+        if (loaded?.AppConfInternal is not { } configuration)
+            return null;
         try
         {
-            JObject document = JsonText.ParseObject(configuration.rawString ?? "");
+            var document = JsonText.ParseObject(configuration.rawString ?? "");
             document["_"] = JsonText.ParseObject(configuration.metaData ?? "");
             return document.ToSimpleString();
         }

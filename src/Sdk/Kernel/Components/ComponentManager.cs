@@ -57,7 +57,8 @@ public sealed class ComponentManager : INotificationObserver
     public void InitOnce()
     {
         EngineLog.Write("[ORNSDK-LOG] Hundun InitOnce");
-        if (preInited) return;
+        if (preInited)
+            return;
         EngineLog.Write("[ORNSDK-LOG] Hundun InitOnce pre init");
         preInited = true;
         AddComponent(new DataCenterComponent());
@@ -86,7 +87,7 @@ public sealed class ComponentManager : INotificationObserver
     }
 
     /// <summary>By the exact type.</summary>
-    public T? GetComponent<T>() where T : class, IComponent => componentMap.TryGetValue(typeof(T), out IComponent? component) ? (T)component : null;
+    public T? GetComponent<T>() where T : class, IComponent => componentMap.TryGetValue(typeof(T), out var component) ? (T)component : null;
 
     public void OnInit(ComponentInitializationParameters parameters)
     {
@@ -97,7 +98,8 @@ public sealed class ComponentManager : INotificationObserver
         }
         LifeCycleId = Guid.NewGuid().ToString();
         UniformLogger.Debug(TAG, "GenerateLifeCycleId:" + LifeCycleId);
-        foreach (string name in relayed) NotificationCenterCmpt().AddObserver(name, this);
+        foreach (var name in relayed)
+            NotificationCenterCmpt().AddObserver(name, this);
         Each("Init Exception", component => component.OnInit(this, parameters));
         status = Status.INIT;
     }
@@ -111,7 +113,8 @@ public sealed class ComponentManager : INotificationObserver
     public void OnReset()
     {
         Each("OnReset Exception", component => component.Reset());
-        foreach (string name in relayed) NotificationCenterCmpt().RemoveObserver(name, this);
+        foreach (var name in relayed)
+            NotificationCenterCmpt().RemoveObserver(name, this);
         status = Status.NONE;
         LifeCycleId = "";
     }
@@ -136,13 +139,14 @@ public sealed class ComponentManager : INotificationObserver
 
     private static T Get<T>() where T : class, IComponent
     {
-        if (!SharedInstance.preInited) SharedInstance.InitOnce();
+        if (!SharedInstance.preInited)
+            SharedInstance.InitOnce();
         return SharedInstance.GetComponent<T>()!;
     }
 
     private void Each(string failure, Action<IComponent> tell)
     {
-        foreach (IComponent component in components)
+        foreach (var component in components)
         {
             try
             {

@@ -66,7 +66,8 @@ public class DataCenterComponent : IComponent
 
     public void GameSessionCreated(string gameSessionId)
     {
-        if (gameSessionId == GameSessionId) return;
+        if (gameSessionId == GameSessionId)
+            return;
         GameSessionId = gameSessionId;
         UniformLogger.Debug("GameSessionCreated", "PostNotification : NOTIFY_CREATE_GAME_SESSION");
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.GameSessionCreated, null);

@@ -36,7 +36,8 @@ public class EngineComponent : IComponent
     {
         get
         {
-            if (IsThere(taskManager)) return taskManager;
+            if (IsThere(taskManager))
+                return taskManager;
             UniformLogger.Error(TAG, Lost);
             return taskManager = ORNGlobalGameObject.GetInstance().TaskManager;
         }
@@ -46,7 +47,8 @@ public class EngineComponent : IComponent
     {
         get
         {
-            if (IsThere(engineHost)) return engineHost;
+            if (IsThere(engineHost))
+                return engineHost;
             UniformLogger.Error(TAG, Lost);
             return engineHost = ORNGlobalGameObject.GetInstance();
         }
@@ -55,7 +57,8 @@ public class EngineComponent : IComponent
     public void OnInit(ComponentManager manager, ComponentInitializationParameters parameters)
     {
         (taskManager, engineHost) = (parameters.TaskManager, parameters.EngineBehaviour);
-        if (!parameters.Configuration.EnableGameTaskRunner) return;
+        if (!parameters.Configuration.EnableGameTaskRunner)
+            return;
         UniformLogger.Debug(TAG, "EngineComponent OnInit");
         GameTaskRunner = FindGameTaskRunner();
     }
@@ -67,8 +70,9 @@ public class EngineComponent : IComponent
     private DefaultGameTaskRunner FindGameTaskRunner()
     {
         UniformLogger.Debug(TAG, "InitGameTaskRunner");
-        GameObject host = MBehaviour.MBGameObject();
-        if (host.Transform.Find(DefaultGameTaskRunner.DEFAULT_TASK_NAME) is { } known) return known.GameObject.GetComponent<DefaultGameTaskRunner>()!;
+        var host = MBehaviour.MBGameObject();
+        if (host.Transform.Find(DefaultGameTaskRunner.DEFAULT_TASK_NAME) is { } known)
+            return known.GameObject.GetComponent<DefaultGameTaskRunner>()!;
         UniformLogger.Debug(TAG, "EngineComponent go == null");
         var made = new GameObject(DefaultGameTaskRunner.DEFAULT_TASK_NAME, typeof(DefaultGameTaskRunner)) { Layer = host.Layer };
         made.Transform.SetParent(host.Transform);

@@ -37,7 +37,7 @@ public sealed class InternalStateComponent : IComponent, INotificationObserver
     public void OnInitialized()
     {
         Tell(advertisingListener, listener => listener.ShouldInitialize());
-        bool installed = LocalStorage.ReadBoolean(Installed);
+        var installed = LocalStorage.ReadBoolean(Installed);
         UniformLogger.Info(TAG, $"installed:{installed}");
         if (!installed)
         {
@@ -55,24 +55,27 @@ public sealed class InternalStateComponent : IComponent, INotificationObserver
 
     public void OnNotification(ORNNotification notification)
     {
-        if (notification.GetName() == NotificationNames.LoggedIn) OnLoggedIn((ISession)notification.GetObject()!);
+        if (notification.GetName() == NotificationNames.LoggedIn)
+            OnLoggedIn((ISession)notification.GetObject()!);
         else if (ComponentManager.SessionCmpt().CurrentSession is { } session)
             Tell(eventListener, listener => listener.OnStartingUp(new ORNInternalStateContext { LoginType = session.GetLoginType()?.Name, UserId = session.GetUserId() }));
     }
 
     private void OnLoggedIn(ISession session)
     {
-        ORNInternalStateContext first = FirstLogin(session);
-        if (first.IsAccountNewlyCreated) Tell(advertisingListener, listener => listener.OnSignUp(first));
+        var first = FirstLogin(session);
+        if (first.IsAccountNewlyCreated)
+            Tell(advertisingListener, listener => listener.OnSignUp(first));
         Launch(new ORNInternalStateContext { LoginType = session.GetLoginType()?.Name, UserId = first.UserId });
 
-        long firstDay = LocalStorage.ReadLong(FirstDay);
+        var firstDay = LocalStorage.ReadLong(FirstDay);
         if (firstDay == 0)
         {
             LocalStorage.WriteLong(FirstDay, DateTimeHelper.GetNowTimeStamp());
             Tell(eventListener, listener => listener.OnInitialLogin(first, true));
         }
-        else if (DateTimeHelper.IsMorrow(firstDay)) TryAdvertise(FirstDay, listener => listener.OnDayTwoRetension(first), FirstDay + ".flag");
+        else if (DateTimeHelper.IsMorrow(firstDay))
+            TryAdvertise(FirstDay, listener => listener.OnDayTwoRetension(first), FirstDay + ".flag");
     }
 
     private static ORNInternalStateContext FirstLogin(ISession session)
@@ -87,8 +90,9 @@ public sealed class InternalStateComponent : IComponent, INotificationObserver
     /// <summary>Once on each calendar day.</summary>
     private void Launch(ORNInternalStateContext context)
     {
-        long last = LocalStorage.ReadLong(LaunchDate);
-        if (last != 0 && !DateTimeHelper.IsExceedOneNaturalDay(last)) return;
+        var last = LocalStorage.ReadLong(LaunchDate);
+        if (last != 0 && !DateTimeHelper.IsExceedOneNaturalDay(last))
+            return;
         LocalStorage.WriteLong(LaunchDate, DateTimeHelper.GetNowTimeStamp());
         Tell(advertisingListener, listener => listener.OnLaunch(context));
         Tell(eventListener, listener => listener.OnLaunch(context));
@@ -98,18 +102,21 @@ public sealed class InternalStateComponent : IComponent, INotificationObserver
     private void TryAdvertise(string name, Func<ORNAdvertisingListener, bool> offer, string? flag = null)
     {
         flag ??= name;
-        int attempts = LocalStorage.ReadInt(name + ".times");
-        if (LocalStorage.ReadBoolean(flag) || attempts >= MostAttempts) return;
+        var attempts = LocalStorage.ReadInt(name + ".times");
+        if (LocalStorage.ReadBoolean(flag) || attempts >= MostAttempts)
+            return;
         LocalStorage.WriteInt(name + ".times", attempts + 1);
         Tell(advertisingListener, listener =>
         {
-            if (offer(listener)) LocalStorage.WriteBoolean(flag, true);
+            if (offer(listener))
+                LocalStorage.WriteBoolean(flag, true);
         });
     }
 
     private static void Tell<T>(T? listener, Action<T> call) where T : class
     {
-        if (listener == null) return;
+        if (listener == null)
+            return;
         try
         {
             call(listener);

@@ -42,17 +42,21 @@ public sealed class ORNNotificationCenter : IComponent
     public void AddObserver(string name, INotificationObserver observer)
     {
         UniformLogger.Debug(TAG, "addINotificationObserver notificationName:" + name);
-        if (!observers.TryGetValue(name, out List<INotificationObserver>? list)) observers.Add(name, list = []);
-        if (!list.Contains(observer)) list.Add(observer);
+        if (!observers.TryGetValue(name, out var list))
+            observers.Add(name, list = []);
+        if (!list.Contains(observer))
+            list.Add(observer);
     }
 
     public void RemoveObserver(string name, INotificationObserver observer)
     {
         UniformLogger.Debug(TAG, "RemoveObserver notificationName:" + name);
-        if (!observers.TryGetValue(name, out List<INotificationObserver>? list))
+        if (!observers.TryGetValue(name, out var list))
             UniformLogger.Debug(TAG, $"occur error during remove {name}，because it does not have {name}");
-        else if (list.Remove(observer)) UniformLogger.Debug(TAG, "have removed " + name);
-        else UniformLogger.Debug(TAG, $"it does not has {observer}");
+        else if (list.Remove(observer))
+            UniformLogger.Debug(TAG, "have removed " + name);
+        else
+            UniformLogger.Debug(TAG, $"it does not has {observer}");
     }
 
     public void PostNotificationEasy(string name, object? obj) => PostNotification(new ORNNotification(name, obj, null, null));
@@ -60,15 +64,15 @@ public sealed class ORNNotificationCenter : IComponent
     /// <summary>Calls those who listen now; they may come and go meanwhile.</summary>
     public void PostNotification(ORNNotification notification)
     {
-        string name = notification.GetName();
+        var name = notification.GetName();
         UniformLogger.Debug(TAG, "PostNotification name : " + name);
-        if (!observers.TryGetValue(name, out List<INotificationObserver>? list))
+        if (!observers.TryGetValue(name, out var list))
         {
             UniformLogger.Debug(TAG, "PostNotification not found:" + name);
             return;
         }
         UniformLogger.Debug(TAG, $"PostNotification count : {list.Count}");
-        foreach (INotificationObserver observer in list.ToArray())
+        foreach (var observer in list.ToArray())
         {
             try
             {

@@ -27,7 +27,7 @@ public sealed class PersistenceComponent : IComponent
     {
         try
         {
-            string path = ORNSDKContext.DataPath;
+            var path = ORNSDKContext.DataPath;
             if (dirName.Length > 0)
             {
                 path += "/" + dirName;
@@ -36,7 +36,8 @@ public sealed class PersistenceComponent : IComponent
             if (fileName.Length > 0)
             {
                 path += "/" + fileName;
-                if (!File.Exists(path)) File.Create(path).Dispose();
+                if (!File.Exists(path))
+                    File.Create(path).Dispose();
             }
             UniformLogger.Debug(TAG, "GetCacheFilePath filePath : " + path);
             return path;

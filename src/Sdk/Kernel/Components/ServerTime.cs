@@ -73,8 +73,9 @@ public class ServerTime : IComponent, INotificationObserver
     /// <summary>Only the time since the device's start, as long as it isn't synchronised.</summary>
     public long GetSeverTimestamp()
     {
-        long now = serverFakeBootTime + SystemClockHelper.ElapsedRealtime();
-        if (UniformLogger.IsEnable()) UniformLogger.Debug(TAG, $"GetSeverTimestamp:{now}");
+        var now = serverFakeBootTime + SystemClockHelper.ElapsedRealtime();
+        if (UniformLogger.IsEnable())
+            UniformLogger.Debug(TAG, $"GetSeverTimestamp:{now}");
         if (now != lastSeverTimestamp)
         {
             AppendLogInfo("----ServerTime.GetSeverTimestamp----");
@@ -88,7 +89,7 @@ public class ServerTime : IComponent, INotificationObserver
     {
         AppendLogInfo($"----ServerTime.SyncServerTime({timeout})----");
         UniformLogger.Info(TAG, "SyncServerTime");
-        long elapsed = SystemClockHelper.ElapsedRealtime();
+        var elapsed = SystemClockHelper.ElapsedRealtime();
         if (elapsed < expiresTimeNTP)
         {
             UniformLogger.Debug(TAG, "last NTP Success Time in time period.");
@@ -101,8 +102,9 @@ public class ServerTime : IComponent, INotificationObserver
             UniformLogger.Warn(TAG, "Sync Server Time is processing.");
             return;
         }
-        if (NTP_SERVERS.Length == 0) return;
-        string server = NTP_SERVERS[ntpServerSelector];
+        if (NTP_SERVERS.Length == 0)
+            return;
+        var server = NTP_SERVERS[ntpServerSelector];
         AppendLogInfo("sync server time - start ");
         AppendLogInfo("try NTP Server : " + server);
         Ask(server, timeout);
@@ -111,14 +113,16 @@ public class ServerTime : IComponent, INotificationObserver
     /// <summary>Calls back at once, or when the time server that is being asked has answered or is given up.</summary>
     public void WhenSettled(Action next)
     {
-        if (question != null) waiting.Add(next);
-        else next();
+        if (question != null)
+            waiting.Add(next);
+        else
+            next();
     }
 
     public void SetSynchronizedTime(long serverTime, long requestTime)
     {
         AppendLogInfo("----ServerTime.SetSynchronizedTime----");
-        long elapsed = SystemClockHelper.ElapsedRealtime();
+        var elapsed = SystemClockHelper.ElapsedRealtime();
         serverFakeBootTime = serverTime + requestTime / 2 - elapsed;
         isSynchronized = true;
         AppendLogInfo($"serverFakeBootTime : {serverFakeBootTime} = {serverTime} - {elapsed} + {requestTime}/2");
@@ -130,20 +134,22 @@ public class ServerTime : IComponent, INotificationObserver
     public void AppendLogInfo(string text)
     {
         logContent.Append('[').Append(DateTime.Now.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)).Append(']').Append(text).Append(" \n");
-        if (logContent.Length > LongestLog) logContent.Remove(0, LongestLog / 2);
+        if (logContent.Length > LongestLog)
+            logContent.Remove(0, LongestLog / 2);
     }
 
     public void OnNotification(ORNNotification notification)
     {
         AppendLogInfo("----ServerTime.OnNotification----");
-        long elapsed = SystemClockHelper.ElapsedRealtime();
+        var elapsed = SystemClockHelper.ElapsedRealtime();
         if (elapsed < expiresTimeNTP)
         {
             isSynchronized = true;
             AppendLogInfo($"{elapsed} < {expiresTimeNTP}, isSynchronized = true, -- exit");
             return;
         }
-        if (notification.GetObject() is not PrimaryAppConfigLoadedEvent loaded) return;
+        if (notification.GetObject() is not PrimaryAppConfigLoadedEvent loaded)
+            return;
         if (loaded.AppConfInternal?.isBackups == true)
         {
             AppendLogInfo("AppConfig is backup -- exit");
@@ -156,7 +162,7 @@ public class ServerTime : IComponent, INotificationObserver
             UniformLogger.Warn(TAG, "server time is loaded unsuccessfully");
             return;
         }
-        long serverTime = time.Timestamp * 1000;
+        var serverTime = time.Timestamp * 1000;
         AppendLogInfo($"EasternStandardTime.Timestamp : {time.Timestamp}");
         UniformLogger.Warn(TAG, $"server time:{serverTime},request time:{loaded.RequestTime}");
         if (serverTime <= 0)
@@ -170,7 +176,7 @@ public class ServerTime : IComponent, INotificationObserver
     private void Ask(string server, int timeout)
     {
         object mine = question = new();
-        Func<string, int, long> ask = AskServer;
+        var ask = AskServer;
         // The look-up of the name knows no time-out of its own.
         Task.Run(() =>
         {
@@ -178,9 +184,12 @@ public class ServerTime : IComponent, INotificationObserver
             return new Answer(ask(server, timeout), watch.ElapsedMilliseconds, Stopwatch.GetTimestamp());
         }).WaitAsync(TimeSpan.FromMilliseconds(timeout)).ContinueWith(answered => MainThread.Post(() =>
         {
-            if (question != mine) return;
-            if (answered.IsCompletedSuccessfully) Take(answered.Result);
-            else GiveUp(answered.Exception!.InnerException!);
+            if (question != mine)
+                return;
+            if (answered.IsCompletedSuccessfully)
+                Take(answered.Result);
+            else
+                GiveUp(answered.Exception!.InnerException!);
             AppendLogInfo("sync server time - end");
             Settle();
         }), TaskScheduler.Default);
@@ -191,7 +200,8 @@ public class ServerTime : IComponent, INotificationObserver
         question = null;
         Action[] next = [.. waiting];
         waiting.Clear();
-        foreach (Action action in next) action();
+        foreach (var action in next)
+            action();
     }
 
     private void Take(Answer answer)

@@ -27,7 +27,7 @@ public sealed class ORNCryptoConfigV1
 
     public static ORNCryptoConfigV1 ParseFromJson(string text)
     {
-        JObject v1 = JsonText.ParseObject(text)["v1"] as JObject ?? throw new FormatException("There is no \"v1\"");
+        var v1 = JsonText.ParseObject(text)["v1"] as JObject ?? throw new FormatException("There is no \"v1\"");
         var version = (string?)v1["version"];
         return new()
         {
@@ -73,7 +73,8 @@ public sealed class CryptoConfigManager
 
     public void ParseCryptoConfigIfNeed()
     {
-        if (!IsOn || parseState) return;
+        if (!IsOn || parseState)
+            return;
         UniformLogger.Info(TAG, "ParseCryptoConfig");
         try
         {
@@ -92,7 +93,8 @@ public sealed class CryptoConfigManager
 
     public void SendEventIfNeed()
     {
-        if (!IsOn) return;
+        if (!IsOn)
+            return;
         ComponentManager.EventCmpt().LogCryptoForReceiveFile(cryptoConfig.Length);
         ComponentManager.EventCmpt().LogCryptoForParseFile(parseState, messsage, CryptoConfigV1?.VersionName ?? "");
     }
@@ -117,8 +119,9 @@ public sealed class CryptoV1(long cryptoConfigLen, ORNCryptoConfigV1? cryptoConf
 
     public bool EnableAnticheat()
     {
-        if (!configuration.IsHTTPCryptoEnable || IsErrorForConfigLen() || cryptoConfigV1 == null) return false;
-        string version = ORNSDKContext.Version.GenerateCodebase();
+        if (!configuration.IsHTTPCryptoEnable || IsErrorForConfigLen() || cryptoConfigV1 == null)
+            return false;
+        var version = ORNSDKContext.Version.GenerateCodebase();
         return !cryptoConfigV1.DisableSDKVersions.Any(one => one == "*" || one == version)
             && cryptoConfigV1.EnableAnticheatGameIDs.Any(one => one == "*" || one == configuration.GameId);
     }
@@ -129,24 +132,28 @@ public sealed class CryptoV1(long cryptoConfigLen, ORNCryptoConfigV1? cryptoConf
     /// <param name="queryForSign">In this order.</param>
     public DeRegisterSignInfo Sign(string currentTimeStamp, Dictionary<string, string> queryForSign)
     {
-        if (cryptoConfigV1 is not { } config) return new() { ParsingConfiguration = false, Success = false };
-        string aes = Step("p1001", () => Mix(config, queryForSign));
-        if (aes.Length == 0) return new() { AES = false, Success = false };
+        if (cryptoConfigV1 is not { } config)
+            return new() { ParsingConfiguration = false, Success = false };
+        var aes = Step("p1001", () => Mix(config, queryForSign));
+        if (aes.Length == 0)
+            return new() { AES = false, Success = false };
         byte[] md5 = Encoding.UTF8.GetBytes(MD5Helper.GetMd5String($"{aes}&{currentTimeStamp}"));
-        string signed = Step("p1002", () => Encoding.UTF8.GetString(
+        var signed = Step("p1002", () => Encoding.UTF8.GetString(
             NativeCrypto.Call("FishSign", ("method_bytes", CryptoConst.CGI_SIGN_V2), ("data_bytes", md5), ("key_bytes", Convert.FromBase64String(config.Data)))));
-        if (signed.Length == 0) return new() { SignNative = false, Success = false };
-        string rsa = Step("p1003", () => RSAHelper.Encrypt(signed, config.RSAEncryptionKey, RSAPaddingType()));
+        if (signed.Length == 0)
+            return new() { SignNative = false, Success = false };
+        var rsa = Step("p1003", () => RSAHelper.Encrypt(signed, config.RSAEncryptionKey, RSAPaddingType()));
         return rsa.Length == 0 ? new() { RSA = false, Success = false } : new() { Sign = rsa };
     }
 
     private string Mix(ORNCryptoConfigV1 config, Dictionary<string, string> query)
     {
-        int context = -1;
+        var context = -1;
         foreach ((string key, string value) in query)
         {
             object? handle = NativeCrypto.Execute("FishSpriteCtx", ("ctx", context), ("key_str", key), ("value", value));
-            if (context == -1) context = (int)(handle ?? throw new InvalidOperationException("The native routine has no answer"));
+            if (context == -1)
+                context = (int)(handle ?? throw new InvalidOperationException("The native routine has no answer"));
         }
         byte[] keys = Convert.FromBase64String(config.Data);
         return Encoding.UTF8.GetString(NativeCrypto.Call("FishSpriteCtxCalc", ("ctx", context), ("version", VersionName ?? ""), ("key_bytes", keys)));
@@ -157,7 +164,7 @@ public sealed class CryptoV1(long cryptoConfigLen, ORNCryptoConfigV1? cryptoConf
     {
         try
         {
-            string result = work();
+            var result = work();
             ComponentManager.EventCmpt().LogCryptoForEncrypt(code, true, "", VersionName ?? "");
             return result;
         }
@@ -176,7 +183,8 @@ internal static class NativeCrypto
     public static object? Execute(string function, params (string Name, object Value)[] arguments)
     {
         var command = new Dictionary<string, object> { ["fun_name"] = function };
-        foreach ((string name, object value) in arguments) command[name] = value;
+        foreach ((string name, object value) in arguments)
+            command[name] = value;
         return ORNBridge.ExecuteCommonBridge("crypto://sdkcrypto/crypto", command, null);
     }
 

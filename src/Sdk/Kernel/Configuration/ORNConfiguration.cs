@@ -68,7 +68,8 @@ public class ORNConfiguration
         set
         {
             inMainlandChina = value;
-            if (value) IsOAIDEnabled = true;
+            if (value)
+                IsOAIDEnabled = true;
         }
     }
 

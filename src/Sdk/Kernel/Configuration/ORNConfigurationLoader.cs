@@ -45,9 +45,10 @@ public sealed class ORNConfigurationLoader
     {
         get
         {
-            if (string.IsNullOrEmpty(ConfigName)) ConfigName = Usual;
-            string path = "ORNSDK/" + ConfigName;
-            int ending = path.LastIndexOf(".txt", StringComparison.OrdinalIgnoreCase);
+            if (string.IsNullOrEmpty(ConfigName))
+                ConfigName = Usual;
+            var path = "ORNSDK/" + ConfigName;
+            var ending = path.LastIndexOf(".txt", StringComparison.OrdinalIgnoreCase);
             return ending > 0 ? path[..ending] : path;
         }
     }
@@ -61,7 +62,8 @@ public sealed class ORNConfigurationLoader
             CypherString = text.Trim();
             FamilyProfile = CreateFromCypher(CypherString);
         }
-        else UniformLogger.Error(TAG, "Can not load family configuration Assets/Resource/ORNSDK/conf.toml.txt, Please MAKE SURE for existance.");
+        else
+            UniformLogger.Error(TAG, "Can not load family configuration Assets/Resource/ORNSDK/conf.toml.txt, Please MAKE SURE for existance.");
         LoadDebugSettings();
         UniformLogger.Debug(TAG, "load toml end");
     }
@@ -71,21 +73,24 @@ public sealed class ORNConfigurationLoader
         var profile = new ORNFamilyProfile();
         try
         {
-            if (text.StartsWith("<?xml ", StringComparison.Ordinal)) text = (XDocument.Parse(text).Element("config")?.Element("data")?.Value ?? "").Trim();
+            if (text.StartsWith("<?xml ", StringComparison.Ordinal))
+                text = (XDocument.Parse(text).Element("config")?.Element("data")?.Value ?? "").Trim();
         }
         catch (XmlException e)
         {
             UniformLogger.Warn(TAG, "Can not parse configuration. " + e.Message, e);
             return profile;
         }
-        if (Open(text, Keys.Of("SDK_CONFIG")) is { } json) profile.InitFromJson(json);
+        if (Open(text, Keys.Of("SDK_CONFIG")) is { } json)
+            profile.InitFromJson(json);
         return profile;
     }
 
     public ORNPreDebugProfile CreateFromCypherForPre(string text)
     {
         var profile = new ORNPreDebugProfile(text);
-        if (Open(text, Keys.Of("SDK_DEBUG")) is { } json) profile.InitFromJson(json);
+        if (Open(text, Keys.Of("SDK_DEBUG")) is { } json)
+            profile.InitFromJson(json);
         return profile;
     }
 
@@ -95,12 +100,13 @@ public sealed class ORNConfigurationLoader
 
     private void LoadDebugSettings()
     {
-        string path = $"{ORNSDKContext.DataPath}/ORNSDK/{DebugFile}";
+        var path = $"{ORNSDKContext.DataPath}/ORNSDK/{DebugFile}";
         UniformLogger.Debug(TAG, "preConfigResourceFilePath: " + path);
         PreDebugProfile = null;
         try
         {
-            if (!File.Exists(path)) return;
+            if (!File.Exists(path))
+                return;
             PreCypherString = File.ReadAllText(path);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -108,8 +114,10 @@ public sealed class ORNConfigurationLoader
             UniformLogger.Error(TAG, $"Can not load pre configuration {DebugFile}, Please MAKE SURE for Exception.", e);
             return;
         }
-        if (PreCypherString.Length == 0) UniformLogger.Debug(TAG, $"Can not load pre configuration {DebugFile}, Please MAKE SURE for Exception.");
-        else PreDebugProfile = CreateFromCypherForPre(PreCypherString);
+        if (PreCypherString.Length == 0)
+            UniformLogger.Debug(TAG, $"Can not load pre configuration {DebugFile}, Please MAKE SURE for Exception.");
+        else
+            PreDebugProfile = CreateFromCypherForPre(PreCypherString);
     }
 
     /// <returns>the JSON text; null, and a line in the log, when it is damaged or was changed by somebody else</returns>
@@ -139,10 +147,12 @@ public sealed class ORNConfigurationLoader
             }
             try
             {
-                if (ReadInt32BE(plain, 0) != Version) throw new FormatException("Invalid family profile version.");
-                int end = checked(8 + ReadInt32BE(plain, 4));
+                if (ReadInt32BE(plain, 0) != Version)
+                    throw new FormatException("Invalid family profile version.");
+                var end = checked(8 + ReadInt32BE(plain, 4));
                 byte[] body = plain[end..];
-                if (signer.VerifyData(MD5.HashData(body), plain[8..end], HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)) return Encoding.UTF8.GetString(body);
+                if (signer.VerifyData(MD5.HashData(body), plain[8..end], HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1))
+                    return Encoding.UTF8.GetString(body);
                 UniformLogger.Error(TAG, "Can't verify family profile. ");
             }
             catch (Exception e) when (e is CryptographicException or FormatException or ArgumentException or OverflowException)

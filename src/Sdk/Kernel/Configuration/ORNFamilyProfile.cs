@@ -30,12 +30,14 @@ public class ORNFamilyProfile
     {
         try
         {
-            JObject root = JsonText.ParseObject(contents);
-            if (UniformLogger.IsEnable()) UniformLogger.Info(TAG, "family:" + LogMask.Body(contents));
+            var root = JsonText.ParseObject(contents);
+            if (UniformLogger.IsEnable())
+                UniformLogger.Info(TAG, "family:" + LogMask.Body(contents));
             ORNDebuggerConfigManager.ShareInstance().SetTomlConfig(contents);
             Meta.Version = (string?)root["_"]?["version"];
             UniformLogger.Info(TAG, "Version:" + Meta.Version);
-            if (Meta.Version != "1") throw new FormatException("Invalid family configuration version: " + Meta.Version);
+            if (Meta.Version != "1")
+                throw new FormatException("Invalid family configuration version: " + Meta.Version);
             ParseVersionOne(root);
         }
         catch (Exception e)
@@ -46,15 +48,15 @@ public class ORNFamilyProfile
 
     private void ParseVersionOne(JObject root)
     {
-        JObject family = Section(root, "family");
-        JToken? domain = family["domain"];
+        var family = Section(root, "family");
+        var domain = family["domain"];
         Entity = new FamilyInfo
         {
             Alias = (string?)family["id_alias"],
             Domain = new DomainConfig((string?)domain?["general"], (string?)domain?["web"], (string?)domain?["statics"]),
         };
         UniformLogger.Debug(TAG, "id_alias:" + Entity.Alias);
-        JToken apis = Section(root, "system")["apis"] ?? new JObject();
+        var apis = Section(root, "system")["apis"] ?? new JObject();
         System.APIGateway.Prefixes = ModuleProfile.ReadTexts(apis["prefixes"]);
         System.APIGateway.SecretKeys = (apis["secret_key"] as JObject ?? []).Properties().ToDictionary(key => key.Name, key => key.Value.ToString());
         Module.Parse(Section(root, "module"));
@@ -113,8 +115,10 @@ public sealed class ModuleProfile
     {
         AppConf.Prefixes = ReadTexts(module["appconf"]?["prefixes"]);
         Try("Account.ParseJson", () => Account.GuestLoginModel = ReadLoginModel(module["account"]));
-        if (module["payment"] is { } payment) Try("Payment.ParseJson", () => Payment.Mock.WalletID = (string?)payment["mock"]?["wallet_id"]);
-        if (module["event_collection"] is { } events) Try("Parse EventCollectionProfile", () => EventCollection.Parse(events));
+        if (module["payment"] is { } payment)
+            Try("Payment.ParseJson", () => Payment.Mock.WalletID = (string?)payment["mock"]?["wallet_id"]);
+        if (module["event_collection"] is { } events)
+            Try("Parse EventCollectionProfile", () => EventCollection.Parse(events));
         if (module["agreement_signing"]?["android"] is JObject agreements)
         {
             Try("AgreementSigningProfile ParseJson", () =>
@@ -123,7 +127,8 @@ public sealed class ModuleProfile
                     AgreementSigningProfile.AgreementSigningDPS.DPS = [.. agreements["dps"]!.Select(item => item.ToString()).Where(text => text.Length > 0)];
             });
         }
-        else UniformLogger.Warn(TAG, "agreement_signing is null");
+        else
+            UniformLogger.Warn(TAG, "agreement_signing is null");
     }
 
     /// <summary>At the program's start the JSON library's own reading of types would cost more than all the rest.</summary>
@@ -132,8 +137,9 @@ public sealed class ModuleProfile
     /// <summary>The document counts the models in another order than the program.</summary>
     private static ORNGuestLoginModel ReadLoginModel(JToken? account)
     {
-        if (account == null) UniformLogger.Warn(TAG, "Account.ParseJson error : not find key - account");
-        string key = ModulesConfigWrapper.GetConfTomlLoginModelKey();
+        if (account == null)
+            UniformLogger.Warn(TAG, "Account.ParseJson error : not find key - account");
+        var key = ModulesConfigWrapper.GetConfTomlLoginModelKey();
         var value = (int?)account?["login_model"]?[key];
         UniformLogger.Info(TAG, $"guestLoginModelValue {key}:{value}");
         return value switch

@@ -41,16 +41,18 @@ public sealed class ORNPreDebugProfile(string cypherString)
     {
         try
         {
-            JObject root = JsonText.ParseObject(contents);
+            var root = JsonText.ParseObject(contents);
             Version = Text(root, "version");
             UniformLogger.Info(TAG, "Version:" + Version);
-            if (Version != "1") throw new FormatException("Invalid family configuration version: " + Version);
+            if (Version != "1")
+                throw new FormatException("Invalid family configuration version: " + Version);
             GCID = Text(root, "gc_id");
             UniformLogger.Debug(TAG, "GCID:" + GCID);
             EnableDebug = Text(root, "debug") == "1";
             UniformLogger.Debug(TAG, $"EnableDebug:{EnableDebug}");
             HttpRules = [];
-            foreach (JToken rule in Member(root, "http_rules")) HttpRules.Add(ParseRule((JObject)rule));
+            foreach (var rule in Member(root, "http_rules"))
+                HttpRules.Add(ParseRule((JObject)rule));
         }
         catch (Exception e)
         {
@@ -76,9 +78,11 @@ public sealed class ORNPreDebugProfile(string cypherString)
 
     private static Dictionary<string, string?>? ParseMap(JObject rule, string name)
     {
-        if (rule.IsNull(name)) return null;
+        if (rule.IsNull(name))
+            return null;
         var map = new Dictionary<string, string?>();
-        foreach (JProperty member in ((JObject)rule[name]!).Properties()) map.TryAdd(member.Name, member.Value.ToString());
+        foreach (var member in ((JObject)rule[name]!).Properties())
+            map.TryAdd(member.Name, member.Value.ToString());
         return map;
     }
 

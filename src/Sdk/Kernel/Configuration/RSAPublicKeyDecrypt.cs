@@ -22,15 +22,16 @@ internal static class RSAPublicKeyDecrypt
     /// <summary>The runtime offers no such operation, because for secrets that nobody else may read it would be the wrong one.</summary>
     public static byte[] Decrypt(string text, RSA key)
     {
-        RSAParameters parts = key.ExportParameters(includePrivateParameters: false);
+        var parts = key.ExportParameters(includePrivateParameters: false);
         BigInteger exponent = new(parts.Exponent, isUnsigned: true, isBigEndian: true), modulus = new(parts.Modulus, isUnsigned: true, isBigEndian: true);
         using var result = new MemoryStream();
         foreach (byte[] block in Convert.FromBase64String(text).Chunk(BlockSize))
         {
             byte[] opened = BigInteger.ModPow(new BigInteger(block, isUnsigned: true, isBigEndian: true), exponent, modulus).ToByteArray(isUnsigned: true, isBigEndian: true);
             // Before the data stand a one, filling and a zero.
-            int zero = Array.IndexOf(opened, (byte)0);
-            if (zero >= 0) result.Write(opened, zero + 1, opened.Length - zero - 1);
+            var zero = Array.IndexOf(opened, (byte)0);
+            if (zero >= 0)
+                result.Write(opened, zero + 1, opened.Length - zero - 1);
         }
         return result.ToArray();
     }

@@ -35,15 +35,18 @@ public class APIFailedEvent : IAPIFailedEvent
             ["api_path"] = path,
             ["underlying_error_message"] = msg,
         };
-        if (!string.IsNullOrEmpty(traceId)) json["trace_id"] = traceId;
+        if (!string.IsNullOrEmpty(traceId))
+            json["trace_id"] = traceId;
         return json;
     }
 
     /// <summary>The query stays out.</summary>
     public void SetURL(string url)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? uri)) host = LogMask.Address(url);
-        else (host, path) = (uri.Host.Length > 0 ? uri.Host : LogMask.Address(url), uri.AbsolutePath);
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var uri))
+            host = LogMask.Address(url);
+        else
+            (host, path) = (uri.Host.Length > 0 ? uri.Host : LogMask.Address(url), uri.AbsolutePath);
     }
 
     public void SetHTTPCode(int httpCode) => code = $"http_{httpCode}";

@@ -18,26 +18,33 @@ public sealed class EventCollectionLogInterceptor : HTTPInterceptor
 
     public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
     {
-        if (!IsWanted(response.GetCode())) return;
+        if (!IsWanted(response.GetCode()))
+            return;
         var failure = new APIFailedEvent();
         failure.SetHTTPCode(response.GetCode());
         failure.SetURL(request.GetURL() ?? "");
         failure.SetMsg(GenerateEventMessage(request, response, null));
-        bool isTimeError = CheckIsTimeError(response);
-        string trace = $"TraceServerTime.{ORNSDKContext.GetNowTimeStampMillisecond()}";
-        if (isTimeError) failure.SetTraceId(trace);
+        var isTimeError = CheckIsTimeError(response);
+        var trace = $"TraceServerTime.{ORNSDKContext.GetNowTimeStampMillisecond()}";
+        if (isTimeError)
+            failure.SetTraceId(trace);
         ComponentManager.EventCmpt().SDKAPIFailedEvent(failure);
         // How the clock came to its time; the trace joins both reports.
-        if (isTimeError) ComponentManager.EventCmpt().LogSDKLogs(trace, ComponentManager.ServerTimeCmpt().GetLogContent());
+        if (isTimeError)
+            ComponentManager.EventCmpt().LogSDKLogs(trace, ComponentManager.ServerTimeCmpt().GetLogContent());
     }
 
     public void InterceptException(IHTTPRequest request, HTTPException exception, int responseCode)
     {
-        if (!IsWanted(responseCode)) return;
+        if (!IsWanted(responseCode))
+            return;
         var failure = new APIFailedEvent();
-        if (responseCode is >= 100 and <= 600) failure.SetHTTPCode(responseCode);
-        else failure.SetException(exception.GetSysException());
-        if (request.GetURL() is { } url) failure.SetURL(url);
+        if (responseCode is >= 100 and <= 600)
+            failure.SetHTTPCode(responseCode);
+        else
+            failure.SetException(exception.GetSysException());
+        if (request.GetURL() is { } url)
+            failure.SetURL(url);
         failure.SetMsg(GenerateEventMessage(request, null, exception));
         ComponentManager.EventCmpt().SDKAPIFailedEvent(failure);
     }
@@ -58,13 +65,15 @@ public sealed class EventCollectionLogInterceptor : HTTPInterceptor
     public static string GenerateEventMessage(IHTTPRequest? request, IHTTPResponse? response, HTTPException? exception)
     {
         var text = new StringBuilder();
-        if (request == null) text.Append("Request is null. \n ");
+        if (request == null)
+            text.Append("Request is null. \n ");
         else
         {
             text.Append("Request Headers : ").Append(LogMask.Pairs(request.GetFinalHeaders().GetHeaders())).Append(" \n ");
             text.Append(request.GetBody() is { } body ? $"Request Body : {LogMask.Body(body)} \n " : "Request Body is null. \n ");
         }
-        if (response == null) text.Append("Response is null. \n ");
+        if (response == null)
+            text.Append("Response is null. \n ");
         else
         {
             text.Append("Response Headers : ").Append(LogMask.Pairs(response.GetHeaders().GetOriginalHeaders())).Append(" \n ");
@@ -75,7 +84,7 @@ public sealed class EventCollectionLogInterceptor : HTTPInterceptor
             text.Append("Exception Start ---------- \n ").Append(exception).Append(" \n ");
             text.Append("Exception End ---------- \n ");
         }
-        ServerTime time = ComponentManager.ServerTimeCmpt();
+        var time = ComponentManager.ServerTimeCmpt();
         text.Append("About Time ------------------- \n ").Append($"DateTime.Now : {ORNSDKContext.GetNowTimeStampMillisecond()} \n ");
         text.Append($"SystemClock CurrentTimeMillis : {SystemClockHelper.CurrentTimeMillis()}\n ");
         text.Append($"SystemClock ElapsedRealtime : {SystemClockHelper.ElapsedRealtime()}\n ");
@@ -87,8 +96,9 @@ public sealed class EventCollectionLogInterceptor : HTTPInterceptor
 
     private static bool IsWanted(int code)
     {
-        if (!ComponentManager.SharedInstance.IsInited()) return false;
-        Journal.RemoteApi remoteApi = ComponentManager.LogCmpt().Profiling.GetRemoteApi();
+        if (!ComponentManager.SharedInstance.IsInited())
+            return false;
+        var remoteApi = ComponentManager.LogCmpt().Profiling.GetRemoteApi();
         UniformLogger.Info(TAG, $"RemoteApi is open {remoteApi.IsOpen()}");
         return remoteApi.IsOpen() && remoteApi.IsValidResponseCode(code);
     }

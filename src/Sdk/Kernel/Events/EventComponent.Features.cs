@@ -91,23 +91,25 @@ public partial class EventComponent
 
     public void LogPaySubscriptionEvent(string paymentType, string itemId, string? offerFormServer, string? offerTokenFindFormLocal,
         string? offersFormLocal, string? linkProductID, bool changeable, bool isNormal) => SendLog("sdk.payment.pay.end.subscription", new()
-    {
-        ["pay_event"] = "subscription",
-        ["payment_type"] = paymentType,
-        ["item_id"] = itemId,
-        ["offer_form_server"] = offerFormServer,
-        ["offer_token_find_form_local"] = offerTokenFindFormLocal,
-        ["offers_form_local"] = offersFormLocal,
-        ["link_product_id"] = linkProductID,
-        ["changeable"] = changeable,
-        ["is_normal"] = isNormal,
-    });
+        {
+            ["pay_event"] = "subscription",
+            ["payment_type"] = paymentType,
+            ["item_id"] = itemId,
+            ["offer_form_server"] = offerFormServer,
+            ["offer_token_find_form_local"] = offerTokenFindFormLocal,
+            ["offers_form_local"] = offersFormLocal,
+            ["link_product_id"] = linkProductID,
+            ["changeable"] = changeable,
+            ["is_normal"] = isNormal,
+        });
 
     private static JObject Agreement(string type, string? policies, string? adSDKList, string? guardianVerification)
     {
         var value = new JObject { ["type"] = type, ["policies"] = policies ?? "" };
-        if (!string.IsNullOrEmpty(adSDKList)) value["ad_sdk_list"] = adSDKList;
-        if (!string.IsNullOrEmpty(guardianVerification)) value["guardian_verification"] = guardianVerification;
+        if (!string.IsNullOrEmpty(adSDKList))
+            value["ad_sdk_list"] = adSDKList;
+        if (!string.IsNullOrEmpty(guardianVerification))
+            value["guardian_verification"] = guardianVerification;
         return value;
     }
 

@@ -43,7 +43,8 @@ public partial class EventComponent : IComponent
     /// <summary>Reports a failure of one of the SDK's functions; success is none.</summary>
     public static void LogError(ORNError error)
     {
-        if (error.IsOccurred() && ComponentManager.SharedInstance.IsInited()) ComponentManager.EventCmpt().LogFunctionFailedEvent(error);
+        if (error.IsOccurred() && ComponentManager.SharedInstance.IsInited())
+            ComponentManager.EventCmpt().LogFunctionFailedEvent(error);
     }
 
     public void LogSDKLogs(string logName, string logText) => Send("sdk.logs", Crucial, new() { ["log_name"] = logName, ["log_logs"] = logText });
@@ -51,7 +52,7 @@ public partial class EventComponent : IComponent
     public void SDKAPIFailedEvent(IAPIFailedEvent failure)
     {
         failure.SensitiveData();
-        JObject value = failure.ToJson();
+        var value = failure.ToJson();
         UniformLogger.Debug(TAG, "SDKAPIFailedEvent:" + value.ToSimpleString());
         Send("sdk.api.failed", Crucial, value);
     }
@@ -68,14 +69,16 @@ public partial class EventComponent : IComponent
     /// <summary>Once for each installation, as soon as somebody takes it.</summary>
     public void LogInitInstall()
     {
-        if (!LocalStorage.ReadBoolean(HasSentInstall) && Send("sdk.init.install", Most, [])) LocalStorage.WriteBoolean(HasSentInstall, true);
+        if (!LocalStorage.ReadBoolean(HasSentInstall) && Send("sdk.init.install", Most, []))
+            LocalStorage.WriteBoolean(HasSentInstall, true);
     }
 
     /// <summary>Once for each panel and version of the game.</summary>
     public void LogUIPrefabs(string name, string remark, int type)
     {
-        string version = AppInfoHelper.GetAppVersionName();
-        if (LocalStorage.ReadString(PanelVersion + name) == version) return;
+        var version = AppInfoHelper.GetAppVersionName();
+        if (LocalStorage.ReadString(PanelVersion + name) == version)
+            return;
         Send("sdk.ui.operation", Crucial, new() { ["ui_name"] = name, ["remark"] = remark, ["type"] = type.ToString(CultureInfo.InvariantCulture) });
         LocalStorage.WriteString(PanelVersion + name, version);
     }

@@ -29,21 +29,23 @@ public class DefaultGameTaskRunner : Behaviour, IGameTaskRunner
     public void RunInMainThread(Action? action)
     {
         UniformLogger.Debug(TAG, "RunInMainThread");
-        if (action == null) return;
+        if (action == null)
+            return;
         if (sideRunner is { } other)
         {
             other.RunInMainThread(action);
             return;
         }
         UniformLogger.Debug(TAG, "actionQueue.Enqueue");
-        lock (actionQueue) actionQueue.Enqueue(action);
+        lock (actionQueue)
+            actionQueue.Enqueue(action);
     }
 
     protected override void Update()
     {
         lock (actionQueue)
         {
-            while (actionQueue.TryDequeue(out Action? action))
+            while (actionQueue.TryDequeue(out var action))
             {
                 try
                 {
@@ -60,6 +62,7 @@ public class DefaultGameTaskRunner : Behaviour, IGameTaskRunner
     protected override void OnDestroy()
     {
         UniformLogger.Debug(TAG, "OnDestroy");
-        lock (actionQueue) actionQueue.Clear();
+        lock (actionQueue)
+            actionQueue.Clear();
     }
 }

@@ -33,7 +33,7 @@ internal sealed class Hundun
     public void Init(ComponentInitializationParameters parameters)
     {
         ComponentManager.SharedInstance.OnInit(parameters);
-        ORNConfiguration configuration = ComponentManager.DataCenterCmpt().Configuration;
+        var configuration = ComponentManager.DataCenterCmpt().Configuration;
         UniformLogger.Info(TAG, "Game ID:" + configuration.GameId);
         UniformLogger.Info(TAG, $"InMainlandChina:{configuration.InMainlandChina}");
     }
@@ -43,7 +43,7 @@ internal sealed class Hundun
     public void OnInitialized(ORNPrimaryAppConf? primaryAppConf, ORNEasternStandardTime? easternStandardTime)
     {
         UniformLogger.Debug(TAG, "======== OnInitialized");
-        DataCenterComponent dataCenter = ComponentManager.DataCenterCmpt();
+        var dataCenter = ComponentManager.DataCenterCmpt();
         (dataCenter.Appconf, dataCenter.EasternStandardTime) = (primaryAppConf, easternStandardTime);
     }
 

@@ -58,7 +58,7 @@ public partial class Kungfu
             purchase.Tell(onPrepared);
             return;
         }
-        PurchaseStart started = purchase = new PurchaseStart();
+        var started = purchase = new PurchaseStart();
         started.Tell(onPrepared);
         Modules.GetInAppPurchase().Initialize(started.End, purchaseListener, purchaseOptionalListener);
     }
@@ -96,7 +96,7 @@ public partial class Kungfu
     /// <param name="thirdAccountProfileDelegates">Their keys are the ways in which players can log in.</param>
     public void PrepareMarloAccountUI(Dictionary<ORNLoginType, ORNThirdAccountProfileDelegate> thirdAccountProfileDelegates, ORNOnPreparedCallback? onPrepared)
     {
-        ORNAccountUIImpl panels = Checked(nameof(PrepareMarloAccountUI)).GetAccountUI();
+        var panels = Checked(nameof(PrepareMarloAccountUI)).GetAccountUI();
         panels.SetGuidelineCompatProxy(new InternalCompatProxyImpl([.. thirdAccountProfileDelegates.Keys]));
         panels.SetThirdAccountProfileDelegates(thirdAccountProfileDelegates);
         onPrepared?.Invoke(ORNError.NoneError());
@@ -178,9 +178,12 @@ public partial class Kungfu
 
         public void Tell(ORNOnPreparedCallback? onPrepared)
         {
-            if (onPrepared == null) return;
-            if (result == null) waiting.Add(onPrepared);
-            else onPrepared(result);
+            if (onPrepared == null)
+                return;
+            if (result == null)
+                waiting.Add(onPrepared);
+            else
+                onPrepared(result);
         }
 
         public void End(ORNError error)
@@ -188,7 +191,8 @@ public partial class Kungfu
             result = error;
             ORNOnPreparedCallback[] all = [.. waiting];
             waiting.Clear();
-            foreach (ORNOnPreparedCallback one in all) one(error);
+            foreach (var one in all)
+                one(error);
         }
     }
 }

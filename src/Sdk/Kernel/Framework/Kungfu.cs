@@ -111,7 +111,7 @@ public partial class Kungfu
     public void SwitchGameId(string newGameId)
     {
         UniformLogger.Info(TAG, "SwitchGameId start:" + newGameId);
-        string old = provider.GetGameId;
+        var old = provider.GetGameId;
         if (!string.IsNullOrEmpty(newGameId) && newGameId != old)
         {
             provider.GetGameId = newGameId;
@@ -125,9 +125,11 @@ public partial class Kungfu
     public void OnGameSessionCreated(string sessionId)
     {
         UniformLogger.Debug(TAG, "OnGameSessionCreated : " + sessionId);
-        if (string.IsNullOrEmpty(sessionId)) return;
+        if (string.IsNullOrEmpty(sessionId))
+            return;
         gameSessionId = sessionId;
-        if (ComponentManager.SharedInstance.IsInited()) ComponentManager.DataCenterCmpt().GameSessionCreated(sessionId);
+        if (ComponentManager.SharedInstance.IsInited())
+            ComponentManager.DataCenterCmpt().GameSessionCreated(sessionId);
     }
 
     /// <summary>Open to all threads. Without the game's task runner, and so before <see cref="Initialize"/>, the action is dropped.</summary>
@@ -171,7 +173,7 @@ public partial class Kungfu
     /// <summary>Tells the pages that are opened from now on who looks at them.</summary>
     public static void PrepareWebView()
     {
-        DataCenterComponent data = ComponentManager.DataCenterCmpt();
+        var data = ComponentManager.DataCenterCmpt();
         WebviewDialogHelper.AddHeader("x-orn-udid", data.GetUDID());
         WebviewDialogHelper.AddHeader("x-orn-uiid", data.GetUIID());
         WebviewDialogHelper.AddHeader("x-orn-guest-id", data.GetGuestID());
@@ -181,7 +183,7 @@ public partial class Kungfu
     public void LoadAppConf(string primaryAppConfName, ORNAppConfListener listener)
     {
         UniformLogger.Debug(TAG, "LoadAppConf");
-        int asked = ends;
+        var asked = ends;
         if (ModulesManager.ShareInstance().GetAppConfLoader() is not { } loader)
         {
             listener.OnFailback(null, ORNEasternStandardTime.Now());
@@ -189,15 +191,19 @@ public partial class Kungfu
         }
         loader.LoadPrimaryConfig(primaryAppConfName, (appConf, time) =>
         {
-            if (asked != ends) return;
+            if (asked != ends)
+                return;
             UniformLogger.Info(TAG, "LoadAppConf success");
             hundun.OnInitialized(appConf, time);
-            if (appConf != null) listener.OnInitialized(appConf, time);
-            else listener.OnFailback(null, ORNEasternStandardTime.Now());
+            if (appConf != null)
+                listener.OnInitialized(appConf, time);
+            else
+                listener.OnFailback(null, ORNEasternStandardTime.Now());
             CryptoConfigManager.ShareInstance().SendEventIfNeed();
         }, (backup, time, error) =>
         {
-            if (asked != ends) return;
+            if (asked != ends)
+                return;
             UniformLogger.Info(TAG, $"LoadAppConf fail:{error.GetReadableUniqueCode()}, appConfBackup:{backup != null}");
             hundun.OnInitialized(backup?.appconf, time);
             listener.OnFailback(backup, time);
@@ -255,7 +261,7 @@ public partial class Kungfu
         }
         hundun.PreInit();
         UniformLogger.Info(TAG, "kungfu Initialize —— InitConfiguration");
-        ORNConfiguration configuration = Configurate(provider);
+        var configuration = Configurate(provider);
         ORNLoadingAppConfImpl appConf = new(configuration);
         ORNAccountModule account = new(configuration);
         EventHub events = new(configuration);
@@ -307,6 +313,7 @@ public partial class Kungfu
     /// <summary>Only tells the game's developers; the call goes on.</summary>
     private void Check(string method)
     {
-        if (!initialized) UniformLogger.Error(TAG, $"Please initialize SDK before using the {method} method!");
+        if (!initialized)
+            UniformLogger.Error(TAG, $"Please initialize SDK before using the {method} method!");
     }
 }

@@ -38,7 +38,8 @@ public class ModulesManager : IComponent
 
     public void AddModule(IModuleBase? module)
     {
-        if (module == null) return;
+        if (module == null)
+            return;
         UniformLogger.Debug(TAG, $"{GetHashCode()} Add Module {module.GetType().FullName}");
         modules.Add(module);
         searchMap[module.GetType()] = module;
@@ -46,7 +47,7 @@ public class ModulesManager : IComponent
 
     public bool ContainModule<T>() => searchMap.ContainsKey(typeof(T));
 
-    public T? GetModule<T>() where T : class, IModuleBase => searchMap.TryGetValue(typeof(T), out IModuleBase? module) ? (T)module : null;
+    public T? GetModule<T>() where T : class, IModuleBase => searchMap.TryGetValue(typeof(T), out var module) ? (T)module : null;
 
     public ORNLoadingAppConfImpl? GetAppConfLoader() => GetModule<ORNLoadingAppConfImpl>();
     public ORNAccountModule? GetORNAccountModule() => GetModule<ORNAccountModule>();
@@ -55,7 +56,8 @@ public class ModulesManager : IComponent
 
     public ORNI18NImpl? GetI18N()
     {
-        if (GetModule<ORNI18NImpl>() is { } module) return module;
+        if (GetModule<ORNI18NImpl>() is { } module)
+            return module;
         UniformLogger.Error(TAG, $"{GetHashCode()} no found ORNI18N!");
         return null;
     }
@@ -88,7 +90,8 @@ public class ModulesManager : IComponent
     /// <param name="panelObject">Counts only for the first call.</param>
     public ORNModuleMocker GetModuleMocker(GameObject? panelObject)
     {
-        if (GetModule<ORNModuleMocker>() is { } known) return known;
+        if (GetModule<ORNModuleMocker>() is { } known)
+            return known;
         var made = new ORNModuleMocker(panelObject);
         AddModule(made);
         return made;
@@ -110,7 +113,8 @@ public class ModulesManager : IComponent
 
     private T GetOrMake<T>() where T : class, IModuleBase, new()
     {
-        if (GetModule<T>() is { } known) return known;
+        if (GetModule<T>() is { } known)
+            return known;
         var made = new T();
         AddModule(made);
         return made;
@@ -120,7 +124,7 @@ public class ModulesManager : IComponent
     private void Each(string what, Action<IModuleBase> tell)
     {
         UniformLogger.Debug(TAG, $"{GetHashCode()} {what}");
-        foreach (IModuleBase module in modules.ToArray())
+        foreach (var module in modules.ToArray())
         {
             try
             {

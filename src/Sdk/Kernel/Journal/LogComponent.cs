@@ -19,13 +19,15 @@ public sealed class LogComponent : IComponent
     public void OnInit(ComponentManager manager, ComponentInitializationParameters parameters)
     {
         UniformLogger.Info(TAG, "LogComponent Init");
-        if (ORNSDKRunningTimeConfig.ENABLE_LOG || ORNSDKRunningTimeConfig.DEBUG_MODE) LogHelper.SetDebugMode(true);
+        if (ORNSDKRunningTimeConfig.ENABLE_LOG || ORNSDKRunningTimeConfig.DEBUG_MODE)
+            LogHelper.SetDebugMode(true);
         Profiling = new Profiling();
     }
 
     public void OnMetaLoaded(string metaData)
     {
-        if (string.IsNullOrEmpty(metaData)) return;
+        if (string.IsNullOrEmpty(metaData))
+            return;
         Profiling = Profiling.ParseFromJson(metaData);
         LogHelper.Init(FlowLogIsOpen(), FlowLogVIPs());
         LogHelper.AddLogAdapter(Profiling.GetFlowLog().IsOpen());
@@ -36,14 +38,14 @@ public sealed class LogComponent : IComponent
     /// <returns>"1" when it is off, as <see cref="LogHelper.Init"/> expects</returns>
     public string FlowLogIsOpen()
     {
-        bool isOpen = Profiling.GetFlowLog().IsOpen();
+        var isOpen = Profiling.GetFlowLog().IsOpen();
         UniformLogger.Debug(TAG, "FlowLogIsOpen:" + (isOpen ? "true" : "false"));
         return isOpen ? "0" : "1";
     }
 
     public string FlowLogVIPs()
     {
-        string ids = string.Join(';', Profiling.GetFlowLog().GetVips() ?? []);
+        var ids = string.Join(';', Profiling.GetFlowLog().GetVips() ?? []);
         UniformLogger.Debug(TAG, "FlowLogVIPs:" + ids);
         return ids;
     }
@@ -51,8 +53,9 @@ public sealed class LogComponent : IComponent
     public void NotifyUploadLogIfNeed(string userId)
     {
         UniformLogger.Debug(TAG, "NotifyUploadLogIfNeed");
-        FlowLog flowLog = Profiling.GetFlowLog();
-        if (!flowLog.IsOpen() || flowLog.GetVips() is not { } vips) return;
+        var flowLog = Profiling.GetFlowLog();
+        if (!flowLog.IsOpen() || flowLog.GetVips() is not { } vips)
+            return;
         UniformLogger.Debug(TAG, "FlowLog Is Open");
         var uploader = new RunningTimeLogUploader(ComponentManager.EngineCmpt().TaskManager);
         uploader.SetRunningTimeLogUploadService(new RunningTimeLogUploadService());

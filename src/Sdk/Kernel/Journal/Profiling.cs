@@ -26,7 +26,8 @@ public sealed class Profiling
         var profiling = new Profiling();
         Try(TAG, () =>
         {
-            if (JsonText.ParseObject(metaData)["profiling"] is not JObject members) return;
+            if (JsonText.ParseObject(metaData)["profiling"] is not JObject members)
+                return;
             profiling.flowLog = FlowLog.ParseFromJson(members);
             profiling.remoteApi = RemoteApi.ParseFromJson(members);
         });
@@ -64,8 +65,9 @@ public sealed class FlowLog
         var read = new FlowLog();
         Profiling.Try("FlowLog", () =>
         {
-            if (profiling.IsNull("flow_log")) return;
-            JToken members = profiling["flow_log"]!;
+            if (profiling.IsNull("flow_log"))
+                return;
+            var members = profiling["flow_log"]!;
             read.off = (int?)members["off"] ?? 0;
             read.vips = members["vips"]?.Select(id => id.ToString()).ToList();
         });
@@ -101,8 +103,9 @@ public sealed class RemoteApi
         var read = new RemoteApi();
         Profiling.Try(TAG, () =>
         {
-            if (profiling.IsNull("remote_api")) return;
-            JToken members = profiling["remote_api"]!;
+            if (profiling.IsNull("remote_api"))
+                return;
+            var members = profiling["remote_api"]!;
             read.off = (int?)members["off"] ?? 0;
             UniformLogger.Info(TAG, $"RemoteApi is open {read.off}");
             read.filter = (int?)members["filter"] ?? Usual;

@@ -50,7 +50,8 @@ public class RunningTimeLogUploader(ITaskManager taskManager) : AsyncTask<Runnin
 
     protected override RunningTimeLogUploaderResult DoInBackground(RunningTimeLogUploaderParams parameters)
     {
-        if (IsDue(parameters)) Upload(parameters, Pack(parameters.LogsDirPath, parameters.TmpDirPath));
+        if (IsDue(parameters))
+            Upload(parameters, Pack(parameters.LogsDirPath, parameters.TmpDirPath));
         return new();
     }
 
@@ -71,7 +72,8 @@ public class RunningTimeLogUploader(ITaskManager taskManager) : AsyncTask<Runnin
             return false;
         }
         // A time in the future was written while the device's clock ran ahead.
-        if (DateTimeHelper.GetNowTimeStamp() - lastUploadTimestamp is < 0 or >= Day) return true;
+        if (DateTimeHelper.GetNowTimeStamp() - lastUploadTimestamp is < 0 or >= Day)
+            return true;
         UniformLogger.DebugX(TAG, $"last upload time is {lastUploadTimestamp}, Stop upload.");
         return false;
     }
@@ -81,42 +83,50 @@ public class RunningTimeLogUploader(ITaskManager taskManager) : AsyncTask<Runnin
         UniformLogger.DebugX(TAG, "start upload task.");
         UniformLogger.DebugX(TAG, "srcPath:" + logs);
         UniformLogger.DebugX(TAG, "destPath:" + folder);
-        if (Directory.Exists(folder)) Directory.Delete(folder, true);
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, true);
         Directory.CreateDirectory(folder);
-        foreach (string pattern in patterns)
+        foreach (var pattern in patterns)
         {
-            if (!DirectoryHelper.CopyFolder(logs, folder, pattern)) UniformLogger.Error(TAG, $"copy {logs} to {folder} failed({pattern})!");
+            if (!DirectoryHelper.CopyFolder(logs, folder, pattern))
+                UniformLogger.Error(TAG, $"copy {logs} to {folder} failed({pattern})!");
         }
-        foreach (string pattern in patterns)
+        foreach (var pattern in patterns)
         {
-            if (!DirectoryHelper.ContainFiles(folder, pattern)) UniformLogger.Error(TAG, $"destPath not exist any files{pattern}.");
-            foreach (string file in Directory.GetFiles(folder, pattern))
+            if (!DirectoryHelper.ContainFiles(folder, pattern))
+                UniformLogger.Error(TAG, $"destPath not exist any files{pattern}.");
+            foreach (var file in Directory.GetFiles(folder, pattern))
             {
-                if (!ZipHelper.CreateZip(file, file + ".zip", null)) UniformLogger.DebugX(TAG, $"zip {file} failed");
+                if (!ZipHelper.CreateZip(file, file + ".zip", null))
+                    UniformLogger.DebugX(TAG, $"zip {file} failed");
             }
         }
         string[] zips = Directory.GetFiles(folder, "*.zip");
-        if (zips.Length == 0) UniformLogger.Error(TAG, "destDir is not any file exist.");
+        if (zips.Length == 0)
+            UniformLogger.Error(TAG, "destDir is not any file exist.");
         return zips;
     }
 
     private void Upload(RunningTimeLogUploaderParams parameters, string[] zips)
     {
-        int successCount = 0;
-        foreach (string zip in zips)
+        var successCount = 0;
+        foreach (var zip in zips)
         {
             UniformLogger.DebugX(TAG, "UploadZipFiles file:" + Path.GetFileName(zip));
-            if (runningTimeLogUploadService == null) UniformLogger.Warn(TAG, "you do not set runningTimeLogUploadService，so you do not upload log files !!!");
-            else runningTimeLogUploadService.Upload(parameters.CurrentUserId, zip, (_, isSuccess) =>
+            if (runningTimeLogUploadService == null)
+                UniformLogger.Warn(TAG, "you do not set runningTimeLogUploadService，so you do not upload log files !!!");
+            else
+                runningTimeLogUploadService.Upload(parameters.CurrentUserId, zip, (_, isSuccess) =>
             {
-                if (isSuccess && ++successCount == zips.Length) Finish(parameters);
+                if (isSuccess && ++successCount == zips.Length)
+                    Finish(parameters);
             });
         }
     }
 
     private static void Finish(RunningTimeLogUploaderParams parameters)
     {
-        long now = DateTimeHelper.GetNowTimeStamp();
+        var now = DateTimeHelper.GetNowTimeStamp();
         UniformLogger.DebugX(TAG, $"all log files upload success.time: {now}");
         LocalStorage.WriteLong(LastUpload + parameters.CurrentUserId, now);
         try

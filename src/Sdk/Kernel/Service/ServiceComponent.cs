@@ -84,8 +84,10 @@ public sealed class ServiceComponent : IComponent
         builder.SetLinkOption(CreateLinkOption(moduleInfo));
         builder.AddInterceptor(new HTTPCustomCommonInterceptor());
         UniformLogger.Debug(TAG, "CPD Scene " + moduleInfo.CPDScene);
-        if (!string.IsNullOrEmpty(moduleInfo.CPDScene)) builder.AddInterceptor(new CPDSceneMetricInterceptor(moduleInfo.CPDScene));
-        if (!string.IsNullOrEmpty(moduleInfo.ApiVersion)) builder.AddInterceptor(new APIVersionInterceptor(moduleInfo.ApiVersion));
+        if (!string.IsNullOrEmpty(moduleInfo.CPDScene))
+            builder.AddInterceptor(new CPDSceneMetricInterceptor(moduleInfo.CPDScene));
+        if (!string.IsNullOrEmpty(moduleInfo.ApiVersion))
+            builder.AddInterceptor(new APIVersionInterceptor(moduleInfo.ApiVersion));
         return builder;
     }
 
@@ -104,7 +106,8 @@ public sealed class ServiceComponent : IComponent
 
     private static ServiceModuleInfo GetServiceModuleInfo(ServiceModuleType type)
     {
-        if (modules.TryGetValue(type, out ServiceModuleInfo? info)) return info;
+        if (modules.TryGetValue(type, out var info))
+            return info;
         UniformLogger.Error(TAG, $"serviceModuleInfoMap not contain : {type}");
         throw new ArgumentOutOfRangeException(nameof(type), type, "No module has this number");
     }
@@ -112,10 +115,13 @@ public sealed class ServiceComponent : IComponent
     private LinkOption CreateLinkOption(ServiceModuleInfo moduleInfo)
     {
         var strategy = new RetryWorkStrategy(TaskManager, 0, moduleInfo.RetryTime, 0, "");
-        if (moduleInfo.LinkListType != LinkListType.SINGLE) return new ApiGatewayLinkOption(linkManager, strategy, TaskManager, moduleInfo.LinkListType);
-        if (string.IsNullOrEmpty(moduleInfo.Url)) UniformLogger.Error(TAG, "moduleInfo.Url is null");
+        if (moduleInfo.LinkListType != LinkListType.SINGLE)
+            return new ApiGatewayLinkOption(linkManager, strategy, TaskManager, moduleInfo.LinkListType);
+        if (string.IsNullOrEmpty(moduleInfo.Url))
+            UniformLogger.Error(TAG, "moduleInfo.Url is null");
         var option = new SingleLinkOption(moduleInfo.Url ?? "", TaskManager);
-        if (moduleInfo.NeedRetryWorkStrategy) option.SetLocalWorkRetryStrategy(strategy);
+        if (moduleInfo.NeedRetryWorkStrategy)
+            option.SetLocalWorkRetryStrategy(strategy);
         return option;
     }
 }

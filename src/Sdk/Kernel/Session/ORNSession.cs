@@ -19,7 +19,7 @@ public class ORNSession : ISession
     /// <summary>Whether there is a key at all; it may have expired.</summary>
     public virtual bool IsValid()
     {
-        bool isValid = loginType != ORNLoginType.None && accessKey.Length > 0;
+        var isValid = loginType != ORNLoginType.None && accessKey.Length > 0;
         UniformLogger.Debug(TAG, "Session is " + (isValid ? "valid" : "invalid"));
         return isValid;
     }
@@ -49,7 +49,8 @@ public class ORNSession : ISession
     /// <summary>An empty key leaves the one that is there.</summary>
     public void SetAccesskey(string? key)
     {
-        if (!string.IsNullOrEmpty(key)) accessKey = key;
+        if (!string.IsNullOrEmpty(key))
+            accessKey = key;
     }
 
     public void SetUserId(string? id) => userId = id ?? "";

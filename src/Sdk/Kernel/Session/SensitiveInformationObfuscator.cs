@@ -27,20 +27,23 @@ public sealed class SensitiveInformationObfuscator(string id)
 
     public void SetIndexSeed(string seed)
     {
-        if (seed == indexSeed) return;
+        if (seed == indexSeed)
+            return;
         hasFiles = true;
         (indexSeed, index) = (seed, GenerateIndex(seed));
     }
 
     public void WriteData(string data)
     {
-        if (!hasFiles) return;
+        if (!hasFiles)
+            return;
         try
         {
-            string secret = AESHelper.AESEncrypt(data, key);
+            var secret = AESHelper.AESEncrypt(data, key);
             // Before the noise, which may fall on the former text: should the program end in between, one of both is left.
             Write(index, secret);
-            foreach (int other in Enumerable.Range(0, Files).Where(i => i != index)) Write(other, new string(Random.Shared.GetItems<char>(CHAR_DICTIONARY, secret.Length)));
+            foreach (var other in Enumerable.Range(0, Files).Where(i => i != index))
+                Write(other, new string(Random.Shared.GetItems<char>(CHAR_DICTIONARY, secret.Length)));
         }
         catch (Exception e)
         {
@@ -54,7 +57,8 @@ public sealed class SensitiveInformationObfuscator(string id)
         try
         {
             int[] needed = hasFiles ? [.. Enumerable.Range(0, Files)] : [index];
-            if (!needed.All(i => File.Exists(ORNSDKContext.DataPathAppend(Name(i))))) return "";
+            if (!needed.All(i => File.Exists(ORNSDKContext.DataPathAppend(Name(i)))))
+                return "";
             return AESHelper.AESDecrypt(ComponentManager.PersistenceCmpt().CreateFilePersistence("", Name(index)).Read(), key);
         }
         catch (Exception e)
@@ -67,10 +71,11 @@ public sealed class SensitiveInformationObfuscator(string id)
     internal static int GenerateIndex(string seed)
     {
         uint one = 5381, two = 5381;
-        for (int i = 0; i < seed.Length && seed[i] != 0; i += 2)
+        for (var i = 0; i < seed.Length && seed[i] != 0; i += 2)
         {
             one = (one * 33) ^ seed[i];
-            if (i + 1 == seed.Length || seed[i + 1] == 0) break;
+            if (i + 1 == seed.Length || seed[i + 1] == 0)
+                break;
             two = (two * 33) ^ seed[i + 1];
         }
         var hash = (int)(one + two * 1566083941);

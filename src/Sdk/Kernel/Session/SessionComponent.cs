@@ -29,7 +29,8 @@ public class SessionComponent : IComponent
             return;
         }
         sessionCompatProxy.Init(parameters.Configuration);
-        if (CurrentSession?.GetUserId() is { Length: > 0 } user && GetLastLoginUserId().Length == 0) LocalStorage.WriteString(LastLogin, user);
+        if (CurrentSession?.GetUserId() is { Length: > 0 } user && GetLastLoginUserId().Length == 0)
+            LocalStorage.WriteString(LastLogin, user);
     }
 
     public void OnInitialized() => UniformLogger.Debug(TAG, "Last login user id：" + GetLastLoginUserId());

@@ -27,10 +27,11 @@ public sealed class SessionInformation(string accessKey = "", string? ssoTokenDa
     public static SessionInformation CreateFromJson(string text)
     {
         var information = new SessionInformation();
-        if (text.Length == 0) return information;
+        if (text.Length == 0)
+            return information;
         try
         {
-            JObject record = JsonText.ParseObject(text);
+            var record = JsonText.ParseObject(text);
             information.UserId = (string?)record["userId"];
             information.AccessKey = (string?)record["accessKey"] ?? "";
             information.SSOTokenData = (string?)record["SSOToken"];
@@ -82,13 +83,14 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
     public ORNSession Read()
     {
         UniformLogger.Debug(TAG, "Read ....");
-        string user = LocalStorage.ReadString(UserId);
+        var user = LocalStorage.ReadString(UserId);
         var session = new ORNSession();
         session.SetLoginType(ORNLoginType.GetLoginType(LocalStorage.ReadString(LoginType)));
         session.SetUserId(user);
         SetIndexSeed(user);
-        if (LocalStorage.ReadString(ClearThirdPlatformKey).Length > 0) LocalStorage.DeleteKey(ClearThirdPlatformKey);
-        SessionInformation secrets = ReadSecrets(user);
+        if (LocalStorage.ReadString(ClearThirdPlatformKey).Length > 0)
+            LocalStorage.DeleteKey(ClearThirdPlatformKey);
+        var secrets = ReadSecrets(user);
         session.SetAccesskey(secrets.AccessKey);
         if (!string.IsNullOrEmpty(secrets.SSOTokenData))
         {
@@ -105,18 +107,21 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
 
     private static SessionInformation ReadSecrets(string user)
     {
-        if (LocalStorage.ReadString(ClearKey) is not { Length: > 0 } clear) return ReadStored(user);
+        if (LocalStorage.ReadString(ClearKey) is not { Length: > 0 } clear)
+            return ReadStored(user);
         var taken = new SessionInformation(clear, null, user);
         obfuscator.WriteData(taken.ToJson());
         // Only once the store gives it back. An empty value would uncover the key's older form.
-        if (ReadStored(user).AccessKey == clear) LocalStorage.DeleteKey(ClearKey);
+        if (ReadStored(user).AccessKey == clear)
+            LocalStorage.DeleteKey(ClearKey);
         return taken;
     }
 
     private static SessionInformation ReadStored(string user)
     {
         SessionInformation stored = SessionInformation.CreateFromJson(obfuscator.ReadData());
-        if (stored.UserId == null || stored.UserId == user) return stored;
+        if (stored.UserId == null || stored.UserId == user)
+            return stored;
         UniformLogger.Warn(TAG, "The stored keys belong to another user");
         return new();
     }

@@ -1,9 +1,9 @@
 using System.Collections.Generic;
 using Brimhold.Sdk.Services;
-using ORN.Core.UI;
 using ORN.Core.Components.Session;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
+using ORN.Core.UI;
 
 namespace Brimhold.Sdk.Account;
 

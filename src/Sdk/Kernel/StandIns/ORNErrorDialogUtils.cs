@@ -19,7 +19,8 @@ public class ORNErrorDialogUtils : IErrorDialogUtils
     {
         get
         {
-            if (errorDialogController) return errorDialogController;
+            if (errorDialogController)
+                return errorDialogController;
             UniformLogger.Debug(TAG, "Load from prefab");
             return errorDialogController = ORNUILoader.InstantiateUIPrefab<SimpleErrorDialogBackground>(ORNUIFramework.Instance.CommonErrorPrefabPath);
         }
@@ -34,9 +35,9 @@ public class ORNErrorDialogUtils : IErrorDialogUtils
         UniformLogger.Debug(TAG, "SetErrorDialog template");
         try
         {
-            GameObject parent = template.Transform.Parent!.GameObject;
+            var parent = template.Transform.Parent!.GameObject;
             parent.SetActive(false);
-            SimpleErrorDialogBackground background = GameObjectComponentHelper.AddComponent<SimpleErrorDialogBackground>(parent)!;
+            var background = GameObjectComponentHelper.AddComponent<SimpleErrorDialogBackground>(parent)!;
             background.ChildTemplate = template;
             errorDialogController = background;
         }
@@ -48,7 +49,8 @@ public class ORNErrorDialogUtils : IErrorDialogUtils
 
     internal void Forget(SimpleErrorDialogBackground background)
     {
-        if (ReferenceEquals(errorDialogController, background)) errorDialogController = null;
+        if (ReferenceEquals(errorDialogController, background))
+            errorDialogController = null;
     }
 
     public void ShowErrorDialog(string? title, string? message, string? errorCode, bool hideCloseButton)

@@ -21,9 +21,11 @@ public class ORNWindowsWebViewImpl : ORNWindowsWebView
 
     public override ORNIWindowsWebViewUI? GetWindowsWebView()
     {
-        string template = "ORNSDK/Prefabs/Tools/WindowsWebView" + (Screen.Width > Screen.Height ? "Landscape" : "");
-        if (!browser) browser = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>(template);
-        if (!browser) return null;
+        var template = "ORNSDK/Prefabs/Tools/WindowsWebView" + (Screen.Width > Screen.Height ? "Landscape" : "");
+        if (!browser)
+            browser = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>(template);
+        if (!browser)
+            return null;
         var window = new ORNWindowsWebViewUIImpl(browser);
         window.SetErrorTip(ComponentManager.I18NCmpt().GetString("Webview_Load_Fail"));
         window.SetErrorReloadTip(ComponentManager.I18NCmpt().GetString("Webview_Reload"));

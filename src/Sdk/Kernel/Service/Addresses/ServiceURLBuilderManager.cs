@@ -71,7 +71,8 @@ public sealed class ServiceURLBuilderManager
     /// <summary>Bad meta data leave what is known.</summary>
     public void OnMetaLoaded(string metaData)
     {
-        if (string.IsNullOrEmpty(metaData)) return;
+        if (string.IsNullOrEmpty(metaData))
+            return;
         try
         {
             serverListModels = Models(JsonText.ParseObject(metaData));
@@ -117,7 +118,8 @@ public sealed class ServiceURLBuilderManager
 
         void Add(RuleType type, LinkRule? rule)
         {
-            if (rule != null) models[type] = new ServerListModel(rule);
+            if (rule != null)
+                models[type] = new ServerListModel(rule);
         }
     }
 }

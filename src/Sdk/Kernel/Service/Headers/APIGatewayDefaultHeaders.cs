@@ -25,15 +25,20 @@ namespace ORN.Core.Components.Service.Refactor.Module
         public virtual Dictionary<string, string> Build(IHTTPRequest request, DateTime date)
         {
             var headers = new Dictionary<string, string> { ["date"] = Now(date).ToString("R", CultureInfo.InvariantCulture) };
-            if (request.GetMethod() != "GET" && Digest(request.GetBody()) is { } digest) headers["Digest"] = digest;
-            if (udid != null) headers["x-orn-udid"] = udid;
-            if (uiid != null) headers["x-orn-uiid"] = uiid;
-            if (gameId != null) headers["x-orn-game-id"] = gameId;
+            if (request.GetMethod() != "GET" && Digest(request.GetBody()) is { } digest)
+                headers["Digest"] = digest;
+            if (udid != null)
+                headers["x-orn-udid"] = udid;
+            if (uiid != null)
+                headers["x-orn-uiid"] = uiid;
+            if (gameId != null)
+                headers["x-orn-game-id"] = gameId;
             headers["x-orn-nonce"] = RandomHelper.RandomUint().ToString(CultureInfo.InvariantCulture);
             headers["x-orn-evo"] = "1;orn=s2";
             headers["Authorization"] = GenerateAuthorization(headers, request);
             headers["x-orn-trace-id"] = RandomHelper.GenerateRandom128bitNumber();
-            if (family?.Entity?.Alias is { } alias) headers["x-orn-family"] = alias;
+            if (family?.Entity?.Alias is { } alias)
+                headers["x-orn-family"] = alias;
             return headers;
         }
 
@@ -48,14 +53,15 @@ namespace ORN.Core.Components.Service.Refactor.Module
             StringBuilder names = new(), text = new();
             foreach ((string name, string value) in headers)
             {
-                string lower = name.ToLowerInvariant();
+                var lower = name.ToLowerInvariant();
                 names.Append(lower).Append(' ');
                 text.Append(lower).Append(": ").Append(value).Append('\n');
             }
             // As it will be sent: on the way out the digits of escaped characters become upper-case letters.
             string[] parts = new Uri(url).PathAndQuery.Split('?');
             text.Append(request.GetMethod()).Append(' ').Append(parts[0]);
-            if (parts.Length > 1) text.Append('?').Append(parts[1]);
+            if (parts.Length > 1)
+                text.Append('?').Append(parts[1]);
             return $"hmac username=\"{token}\", algorithm=\"hmac-sha256\", headers=\"{names}request-line\", signature=\"{GetHmacAlgorithmResult(text.ToString(), secretKey)}\"";
         }
 
@@ -75,8 +81,10 @@ namespace ORN.Core.Components.Service.Refactor.Module
         private static string? Digest(HTTPRequestBody? body)
         {
             byte[]? bytes = [];
-            if (body is HTTPFormDataRequestBody and not HTTPMultipartFormDataRequestBody) bytes = ((HTTPFormDataRequestBody)body).GetDataEncodeContent() ?? [];
-            else if (body != null) return null;
+            if (body is HTTPFormDataRequestBody and not HTTPMultipartFormDataRequestBody)
+                bytes = ((HTTPFormDataRequestBody)body).GetDataEncodeContent() ?? [];
+            else if (body != null)
+                return null;
             return "SHA-256=" + Convert.ToBase64String(SHA256.HashData(bytes));
         }
     }
@@ -94,15 +102,15 @@ namespace ORN.Core.Components.Service.Refactor.Interceptor
         /// <summary>With the game's own key.</summary>
         public APIGatewayDefaultHeadersInterceptor()
         {
-            DataCenterComponent data = ComponentManager.DataCenterCmpt();
-            ORNConfiguration game = data.Configuration;
+            var data = ComponentManager.DataCenterCmpt();
+            var game = data.Configuration;
             builder = new(game.GameId, game.GameId, game.SecretKey, data.GetUDID(), data.GetUIID(), game.Family);
         }
 
         /// <summary>With another key, for services that don't belong to the game.</summary>
         public APIGatewayDefaultHeadersInterceptor(string token, string key)
         {
-            DataCenterComponent? data = ComponentManager.SharedInstance.IsInited() ? ComponentManager.DataCenterCmpt() : null;
+            var data = ComponentManager.SharedInstance.IsInited() ? ComponentManager.DataCenterCmpt() : null;
             builder = new(data?.Configuration.GameId, token, key, data?.GetUDID(), data?.GetUIID(), data?.Configuration.Family);
         }
 

@@ -21,13 +21,15 @@ public sealed class HTTPCustomCommonInterceptor : HTTPInterceptor
 {
     public void InterceptRequest(IHTTPRequest request)
     {
-        if (UserAgentGenerator.Generate() is { Length: > 0 } agent) request.GetHeaders().AddHeader("User-Agent", agent);
+        if (UserAgentGenerator.Generate() is { Length: > 0 } agent)
+            request.GetHeaders().AddHeader("User-Agent", agent);
         request.GetHeaders().AddHeader("Charset", "UTF-8");
     }
 
     public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
     {
-        if (response.GetCode() is >= 400 and < 500) UniformLogger.Error("API GATEWAY", "API gateway error");
+        if (response.GetCode() is >= 400 and < 500)
+            UniformLogger.Error("API GATEWAY", "API gateway error");
     }
 }
 
@@ -45,8 +47,10 @@ public sealed class DefaultRequestHeaders(string? udid, string? uiid, ORNFamilyP
         var header = new HTTPIgnoreCaseHeader();
         header.AddHeader("x-orn-uiid", uiid ?? "");
         header.AddHeader("x-orn-udid", udid ?? "");
-        if (family?.Entity?.Alias is { } alias) header.AddHeader("x-orn-family", alias);
-        else UniformLogger.Warn("DefaultRequestHeaders", "The family of the game isn't known");
+        if (family?.Entity?.Alias is { } alias)
+            header.AddHeader("x-orn-family", alias);
+        else
+            UniformLogger.Warn("DefaultRequestHeaders", "The family of the game isn't known");
         return header;
     }
 }

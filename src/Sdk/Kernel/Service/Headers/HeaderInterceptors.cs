@@ -9,8 +9,9 @@ public sealed class NormalDefaultHeadersInterceptor : HTTPInterceptor
 {
     public void InterceptRequest(IHTTPRequest request)
     {
-        if (!ComponentManager.SharedInstance.IsInited()) return;
-        DataCenterComponent data = ComponentManager.DataCenterCmpt();
+        if (!ComponentManager.SharedInstance.IsInited())
+            return;
+        var data = ComponentManager.DataCenterCmpt();
         request.GetHeaders().AddHeaders(new DefaultRequestHeaders(data.GetUDID(), data.GetUIID(), data.Configuration.Family).GetHeader().GetHeaders());
     }
 }

@@ -7,7 +7,7 @@ public static class HeaderModule
 {
     public static Dictionary<string, string> ProvideDefaultRequestHeader()
     {
-        DataCenterComponent data = ComponentManager.DataCenterCmpt();
+        var data = ComponentManager.DataCenterCmpt();
         return ProvideDefaultRequestHeader(data.GetUIID(), data.GetUDID(), data.Configuration.Family?.Entity?.Alias ?? "");
     }
 

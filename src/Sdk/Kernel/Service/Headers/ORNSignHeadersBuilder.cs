@@ -44,9 +44,10 @@ public sealed class ORNSignHeadersBuilder(string gameId, string secretKey, strin
             ["x-orn-evo"] = "1;orn=s2",
         };
         var signed = new Dictionary<string, string?>(headers.Select(pair => KeyValuePair.Create(pair.Key, (string?)pair.Value)));
-        string path = new Uri(request.GetURL() ?? "").AbsolutePath;
-        if (path.Contains(Client) && path.Replace(Client, "") is { Length: > 0 } resource) signed["resource"] = resource;
-        foreach (string pair in (request.GetURL() ?? "").Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
+        var path = new Uri(request.GetURL() ?? "").AbsolutePath;
+        if (path.Contains(Client) && path.Replace(Client, "") is { Length: > 0 } resource)
+            signed["resource"] = resource;
+        foreach (var pair in (request.GetURL() ?? "").Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
         {
             string[] parts = pair.Split('=', 2);
             signed[WebUtility.UrlDecode(parts[0])] = WebUtility.UrlDecode(parts.ElementAtOrDefault(1));

@@ -50,7 +50,8 @@ public sealed class CPDSceneMetric(string sceneName, string url, string method)
             ["indicator_code"] = Code,
             ["request_time"] = Duration,
         };
-        if (TraceId.Length > 0) data["trace_id"] = TraceId;
+        if (TraceId.Length > 0)
+            data["trace_id"] = TraceId;
         return data;
     }
 }
@@ -65,19 +66,22 @@ public sealed class CPDSceneMetricInterceptor(string sceneName) : HTTPIntercepto
 
     public void InterceptRequest(IHTTPRequest request)
     {
-        string path = Uri.TryCreate(request.GetURL(), UriKind.Absolute, out Uri? address) ? address.AbsolutePath : request.GetPath() ?? "";
+        var path = Uri.TryCreate(request.GetURL(), UriKind.Absolute, out var address) ? address.AbsolutePath : request.GetPath() ?? "";
         metric = new CPDSceneMetric(sceneName, path, request.GetMethod());
     }
 
     public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
     {
-        if (response.GetHeaders().GetValue("x-status") == "304" || response.GetBody() is not { } body || body.GetString().Length == 0) return;
+        if (response.GetHeaders().GetValue("x-status") == "304" || response.GetBody() is not { } body || body.GetString().Length == 0)
+            return;
         try
         {
-            JObject envelope = body.GetJson();
-            if (envelope.IsNull("error")) return;
+            var envelope = body.GetJson();
+            if (envelope.IsNull("error"))
+                return;
             var code = (int?)envelope["error"]!["code"] ?? 0;
-            if (code != 0) Send(request, CPDApiCategory.ApiBusinessError, code.ToString(CultureInfo.InvariantCulture));
+            if (code != 0)
+                Send(request, CPDApiCategory.ApiBusinessError, code.ToString(CultureInfo.InvariantCulture));
         }
         catch (Exception e)
         {
@@ -88,7 +92,7 @@ public sealed class CPDSceneMetricInterceptor(string sceneName) : HTTPIntercepto
 
     public void InterceptException(IHTTPRequest request, HTTPException exception, int responseCode)
     {
-        string code = exception.GetError().ToString(CultureInfo.InvariantCulture);
+        var code = exception.GetError().ToString(CultureInfo.InvariantCulture);
         switch (exception.GetError())
         {
             case HTTPException.NotRead or HTTPException.NoConnection:
@@ -105,7 +109,8 @@ public sealed class CPDSceneMetricInterceptor(string sceneName) : HTTPIntercepto
 
     private void Send(IHTTPRequest request, CPDApiCategory category, string code)
     {
-        if (metric == null) return;
+        if (metric == null)
+            return;
         (metric.Category, metric.Code, metric.TraceId) = (category, code, request.GetFinalHeaders().GetValue("x-orn-trace-id"));
         ORNBridge.ExecuteCommonBridge("cpd://sdkdiagnosis/send_metric", metric.GetJsonData(), null);
     }
@@ -122,11 +127,14 @@ public sealed class CPDLaunchDiagnosisInterceptor(string name, string messagePre
     {
         try
         {
-            if (response.GetBody()?.GetJson() is not { } envelope || envelope.IsNull("error")) return;
-            JToken error = envelope["error"]!;
+            if (response.GetBody()?.GetJson() is not { } envelope || envelope.IsNull("error"))
+                return;
+            var error = envelope["error"]!;
             var code = (int?)error["code"] ?? 0;
-            if (code == 0) PushEvent(messagePrefix, true);
-            else PushEvent($"{messagePrefix}: {(string?)error["message"]}({code})", false);
+            if (code == 0)
+                PushEvent(messagePrefix, true);
+            else
+                PushEvent($"{messagePrefix}: {(string?)error["message"]}({code})", false);
         }
         catch (Exception e)
         {

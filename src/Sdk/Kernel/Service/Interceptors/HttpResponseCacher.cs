@@ -71,11 +71,12 @@ public sealed class HttpResponseCacher(string cachePath)
         try
         {
             fileObfuscator?.Reverse(path);
-            if (!File.Exists(path)) return "";
-            string text = File.ReadAllText(path);
+            if (!File.Exists(path))
+                return "";
+            var text = File.ReadAllText(path);
             fileObfuscator?.ReverseFinished(path);
-            JObject file = JsonText.ParseObject(text);
-            bool isWhole = MD5Helper.GetMd5String((string?)file["response_" + requestId] ?? "") == (string?)file["md5_" + requestId];
+            var file = JsonText.ParseObject(text);
+            var isWhole = MD5Helper.GetMd5String((string?)file["response_" + requestId] ?? "") == (string?)file["md5_" + requestId];
             return isWhole ? (string?)file[member + requestId] ?? "" : "";
         }
         catch (Exception e)

@@ -15,13 +15,16 @@ public sealed class HTTPLogInterceptor : HTTPInterceptor
 
     public void InterceptRequest(IHTTPRequest request)
     {
-        if (!UniformLogger.IsEnable()) return;
+        if (!UniformLogger.IsEnable())
+            return;
         UniformLogger.Info(Http, "----------->");
         UniformLogger.Info(Http, "Request URL:" + LogMask.Address(request.GetURL()));
         UniformLogger.Info(Http, "Method:" + request.GetMethod());
         UniformLogger.Info(Http, "Headers:" + LogMask.Pairs(request.GetHeaders().GetHeaders()));
-        if (request.GetBody() is not { } body) return;
-        if (body is HTTPFormDataRequestBody) UniformLogger.Info(Http, "Request Body:" + LogMask.Body(body));
+        if (request.GetBody() is not { } body)
+            return;
+        if (body is HTTPFormDataRequestBody)
+            UniformLogger.Info(Http, "Request Body:" + LogMask.Body(body));
         UniformLogger.Info(Http, "Request ContentType:" + body.GetContentType());
     }
 
@@ -41,9 +44,10 @@ public sealed class PreDebugInterceptor : HTTPInterceptor
 
     public void InterceptRequest(IHTTPRequest request)
     {
-        ORNConfiguration configuration = ComponentManager.DataCenterCmpt().Configuration;
-        if (configuration.PreDebugProfile is not { } profile || configuration.GameId.Length < 4 || profile.GCID != configuration.GameId[..4]) return;
-        foreach (HttpRule rule in profile.HttpRules)
+        var configuration = ComponentManager.DataCenterCmpt().Configuration;
+        if (configuration.PreDebugProfile is not { } profile || configuration.GameId.Length < 4 || profile.GCID != configuration.GameId[..4])
+            return;
+        foreach (var rule in profile.HttpRules)
         {
             try
             {
@@ -58,11 +62,14 @@ public sealed class PreDebugInterceptor : HTTPInterceptor
 
     private static void Apply(HttpRule rule, IHTTPRequest request)
     {
-        if (!Regex.IsMatch(request.GetURL() ?? "", rule.Regex ?? "", RegexOptions.None, TimeSpan.FromSeconds(1))) return;
+        if (!Regex.IsMatch(request.GetURL() ?? "", rule.Regex ?? "", RegexOptions.None, TimeSpan.FromSeconds(1)))
+            return;
         UniformLogger.Debug(TAG, "match.Success");
         request.ChangeUrl(rule.ModifiedUrl);
         // The request takes out of the map what it finds in its address.
-        if (rule.Querys is { Count: > 0 } querys) request.AppendQuery(new Dictionary<string, string?>(querys), true);
-        foreach ((string name, string? value) in rule.Headers ?? []) request.GetHeaders().AddHeader(name, value ?? "");
+        if (rule.Querys is { Count: > 0 } querys)
+            request.AppendQuery(new Dictionary<string, string?>(querys), true);
+        foreach ((string name, string? value) in rule.Headers ?? [])
+            request.GetHeaders().AddHeader(name, value ?? "");
     }
 }

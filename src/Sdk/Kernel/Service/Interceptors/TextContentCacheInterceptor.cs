@@ -24,17 +24,20 @@ public sealed class TextContentCacheInterceptor : HTTPInterceptor
 
     public void InterceptRequest(IHTTPRequest request)
     {
-        if (!IsEnable(request) || request.GetURL() is not { } url) return;
+        if (!IsEnable(request) || request.GetURL() is not { } url)
+            return;
         request.GetHeaders().AddHeader("If-None-Match", cacher.ReadETagFromCache(url));
         request.GetHeaders().AddHeader("if-modified-since", cacher.ReadLastModifiedFromCache(url));
     }
 
     public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
     {
-        if (!IsEnable(request) || request.GetURL() is not { } url) return;
+        if (!IsEnable(request) || request.GetURL() is not { } url)
+            return;
         if (response.GetCode() == 200)
             cacher.CacheHttpResponse(url, response.GetHeaders().GetValue("ETag"), response.GetHeaders().GetValue("last-modified"), response.GetBody()?.GetString() ?? "");
-        if (response.GetCode() != 304) return;
+        if (response.GetCode() != 304)
+            return;
         var kept = new HTTPResponseStringBody();
         kept.SetBodyString(cacher.ReadResponseFromCache(url));
         kept.SetContentType("text/plain");

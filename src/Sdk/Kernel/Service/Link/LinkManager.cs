@@ -39,8 +39,9 @@ public sealed class LinkManager
     public void OnMetaLoaded(string metaData)
     {
         UniformLogger.Debug(TAG, "OnMetaLoaded");
-        if (string.IsNullOrEmpty(metaData)) return;
-        JObject meta = ORNJObjectSafe.Parse(metaData).JObject!;
+        if (string.IsNullOrEmpty(metaData))
+            return;
+        var meta = ORNJObjectSafe.Parse(metaData).JObject!;
         linkRules.Clear();
         linkRules[LinkListType.PMS] = LinkRuleParser.ParsePayment(meta) ?? new LinkRule(LinkRuleParser.Payment, []);
         linkRules[LinkListType.UMS] = LinkRuleParser.ParseMember(meta) ?? new LinkRule(LinkRuleParser.Member, []);
@@ -59,11 +60,11 @@ public sealed class LinkManager
 
     private void AddDefaultLinkRule()
     {
-        List<string> gateway = Transfer(configuration.Family?.System.APIGateway.Prefixes);
+        var gateway = Transfer(configuration.Family?.System.APIGateway.Prefixes);
         linkRules[LinkListType.APIGATEWAY_DEFAULT] = new LinkRule(LinkRuleParser.Gateway, gateway);
         linkRules[LinkListType.PMS_DEFAULT] = new LinkRule(LinkRuleParser.Payment, Transfer(payment));
         linkRules[LinkListType.UMS_DEFAULT] = new LinkRule(LinkRuleParser.Member, Transfer(member));
-        List<string> kept = RestoreApiGatewayLinks(configuration.GameId);
+        var kept = RestoreApiGatewayLinks(configuration.GameId);
         linkRules[LinkListType.APIGATEWAY_CACHE] = new LinkRule(LinkRuleParser.GatewayCache, kept.Count > 0 ? kept : gateway);
     }
 

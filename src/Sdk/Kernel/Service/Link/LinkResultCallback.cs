@@ -28,7 +28,8 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
 
     public void OnResponse(IHTTPRequest request, IHTTPResponse? response)
     {
-        if (response == null) return;
+        if (response == null)
+            return;
         if (response.GetCode() != 401 || !IsTimeRefused(response))
         {
             HandleResponse(request, response);
@@ -42,7 +43,7 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
     public void OnConnectionError(IHTTPRequest request, HTTPException exception)
     {
         UniformLogger.Debug(TAG, "ResultCallback$OnConnectionError http exception message:" + exception.Message);
-        bool isLinkDown = exception.ResponseCode is < 100 or >= 500;
+        var isLinkDown = exception.ResponseCode is < 100 or >= 500;
         CheckLink(request, isLinkDown, new LinkResponse
         {
             HttpError = new LinkError(LinkError.NoConnection, exception.GetError(), exception.GetSysException().Message),
@@ -53,7 +54,7 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
 
     private void HandleResponse(IHTTPRequest request, IHTTPResponse answer)
     {
-        string text = answer.GetBody()?.GetString() ?? "";
+        var text = answer.GetBody()?.GetString() ?? "";
         var response = new LinkResponse
         {
             Result = text,
@@ -63,9 +64,10 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
             Request = request,
         };
         UniformLogger.Debug(TAG, $"handle response code:{response.ResponseCode}");
-        if (!emptyDataPares) Judge(answer, response);
+        if (!emptyDataPares)
+            Judge(answer, response);
         // A provider's login page, or what stands at a domain that was given up.
-        bool isForeignPage = !emptyDataPares && response.ResponseCode == 200 && text.AsSpan().TrimStart().StartsWith("<");
+        var isForeignPage = !emptyDataPares && response.ResponseCode == 200 && text.AsSpan().TrimStart().StartsWith("<");
         if (isForeignPage)
         {
             CheckLink(request, true, response);
@@ -80,7 +82,8 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
         UniformLogger.Debug(TAG, "start link check");
         scheduler.StartLinkCheck(doRequest.Invoke, () =>
         {
-            if (isLinkDown) scheduler.ForgetLink(request.GetDomain() ?? "");
+            if (isLinkDown)
+                scheduler.ForgetLink(request.GetDomain() ?? "");
             linkCallback?.Invoke(response);
         });
     }
@@ -94,10 +97,11 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
 
     private static LinkError? ReadError(IHTTPResponse answer)
     {
-        if (answer.GetMethod() == "HEAD" || answer.GetBody() is HTTPResponseStreamBody) return null;
+        if (answer.GetMethod() == "HEAD" || answer.GetBody() is HTTPResponseStreamBody)
+            return null;
         try
         {
-            JObject envelope = answer.GetBody()?.GetJson() ?? throw new FormatException("There is no answer to read");
+            var envelope = answer.GetBody()?.GetJson() ?? throw new FormatException("There is no answer to read");
             if (envelope.IsNull("error"))
             {
                 UniformLogger.Warn(TAG, "response body no <error> Property");
@@ -116,12 +120,13 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
 
     private static bool IsTimeRefused(IHTTPResponse response)
     {
-        long code = GatewayCode(response.GetBody()?.GetString());
-        if (code <= LastServiceCode) return false;
+        var code = GatewayCode(response.GetBody()?.GetString());
+        if (code <= LastServiceCode)
+            return false;
         UniformLogger.Debug(TAG, $"OnResponse http gateway error code: {code}");
         if (code is UnknownGame or WrongSignature or UnknownKey)
         {
-            string game = ComponentManager.DataCenterCmpt().Configuration.GameId;
+            var game = ComponentManager.DataCenterCmpt().Configuration.GameId;
             UniformLogger.Error(TAG, "OnResponse http gateway error, maybe error info about game id " + game);
             UniformLogger.Error(TAG, "OnResponse http gateway error, maybe error info about secret key");
         }
@@ -131,10 +136,11 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
     /// <returns>0 when it wasn't the gateway that has answered</returns>
     private static long GatewayCode(string? text)
     {
-        if (string.IsNullOrEmpty(text)) return 0;
+        if (string.IsNullOrEmpty(text))
+            return 0;
         try
         {
-            JObject refusal = JsonText.ParseObject(text);
+            var refusal = JsonText.ParseObject(text);
             return (string?)refusal["type"] == "api_gateway" ? (long?)refusal["code"] ?? 0 : 0;
         }
         catch (Exception e) when (e is JsonException or ArgumentException or FormatException or OverflowException)

@@ -35,8 +35,9 @@ public sealed class LinkRule(string fileName, List<string> links)
     /// <summary>A new list, in the order in which they are to be tried.</summary>
     public List<string> GetLinks()
     {
-        int first = 0;
-        if (RuleMode == LinkRuleMode.PickOver && LocalStorage.ReadString(VersionKey) == UpdatedAt) first = Prefixes.IndexOf(LocalStorage.ReadString(PickedKey));
+        var first = 0;
+        if (RuleMode == LinkRuleMode.PickOver && LocalStorage.ReadString(VersionKey) == UpdatedAt)
+            first = Prefixes.IndexOf(LocalStorage.ReadString(PickedKey));
         List<string> links = first > 0 ? [.. Prefixes.Skip(first), .. Prefixes.Take(first)] : [.. Prefixes];
         UniformLogger.Info(TAG, $"GetLinks mode:{RuleMode} {string.Join(' ', links)}");
         return links;
@@ -47,11 +48,14 @@ public sealed class LinkRule(string fileName, List<string> links)
 
     public void SetSelectedLink(string link)
     {
-        if (link == selectedLink) return;
+        if (link == selectedLink)
+            return;
         UniformLogger.Info(TAG, "SetSelectedLink:" + link);
         selectedLink = link;
-        if (RuleMode == LinkRuleMode.PickOver) UpdatePersistentInfo(link, nameof(LinkRuleMode.PickOver), UpdatedAt);
-        else if (LocalStorage.ReadString(ModeKey) == nameof(LinkRuleMode.PickOver)) UpdatePersistentInfo("", "", "");
+        if (RuleMode == LinkRuleMode.PickOver)
+            UpdatePersistentInfo(link, nameof(LinkRuleMode.PickOver), UpdatedAt);
+        else if (LocalStorage.ReadString(ModeKey) == nameof(LinkRuleMode.PickOver))
+            UpdatePersistentInfo("", "", "");
     }
 
     /// <summary>Later requests look for a working link anew.</summary>

@@ -19,11 +19,12 @@ internal static class LinkRuleParser
     /// <returns>null when the meta data say nothing about the service; after a fault what was read before it</returns>
     public static LinkRule? ParseGateway(JObject meta) => meta.IsNull("apis") ? null : Parse(Gateway, rule =>
     {
-        JToken apis = meta["apis"]!;
-        foreach (JToken entry in apis["v1"]?["prefixes"] ?? new JArray())
+        var apis = meta["apis"]!;
+        foreach (var entry in apis["v1"]?["prefixes"] ?? new JArray())
         {
             // A flag, the host and a number; only the host counts.
-            if (entry is JArray { Count: > 2 } parts) rule.Prefixes.Add("https://" + parts[1]);
+            if (entry is JArray { Count: > 2 } parts)
+                rule.Prefixes.Add("https://" + parts[1]);
         }
         ReadMode(rule, (string?)apis["v1"]?["mode"], (string?)apis["updated_at"]);
     });
@@ -36,15 +37,17 @@ internal static class LinkRuleParser
 
     private static LinkRule? ParseList(JObject meta, string name, string fileName) => meta.IsNull(name) ? null : Parse(fileName, rule =>
     {
-        JToken section = meta[name]!;
+        var section = meta[name]!;
         rule.Prefixes.AddRange((section["prefixes"] ?? new JArray()).Select(link => link.ToString()));
         ReadMode(rule, (string?)section["mode"], (string?)section["updated_at"]);
     });
 
     private static void ReadMode(LinkRule rule, string? mode, string? updatedAt)
     {
-        if (mode == "pick-over") rule.RuleMode = LinkRuleMode.PickOver;
-        if (!string.IsNullOrEmpty(mode)) rule.UpdatedAt = updatedAt ?? "";
+        if (mode == "pick-over")
+            rule.RuleMode = LinkRuleMode.PickOver;
+        if (!string.IsNullOrEmpty(mode))
+            rule.UpdatedAt = updatedAt ?? "";
     }
 
     private static LinkRule Parse(string fileName, Action<LinkRule> read)

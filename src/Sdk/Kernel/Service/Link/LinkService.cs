@@ -47,11 +47,13 @@ public sealed class LinkService : ILinkService
 
     private IHTTPCall Send()
     {
-        IHTTPCall call = httpClient.Request(httpRequest);
+        var call = httpClient.Request(httpRequest);
         // Anything else would be taken for a file on this machine.
-        bool isWeb = Uri.TryCreate(httpRequest.GetURL(), UriKind.Absolute, out Uri? address) && address.Scheme is "http" or "https";
-        if (isWeb) call.Execute(linkResultCallback);
-        else linkResultCallback!.OnConnectionError(httpRequest, new HTTPException(HTTPException.NoAddress, new UriFormatException("There is no link to send to")));
+        var isWeb = Uri.TryCreate(httpRequest.GetURL(), UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
+        if (isWeb)
+            call.Execute(linkResultCallback);
+        else
+            linkResultCallback!.OnConnectionError(httpRequest, new HTTPException(HTTPException.NoAddress, new UriFormatException("There is no link to send to")));
         return call;
     }
 
@@ -112,7 +114,8 @@ public sealed class LinkService : ILinkService
 
         public ILinkServiceBuilder SetHeader(Dictionary<string, string>? header)
         {
-            foreach ((string name, string value) in header ?? []) this.header[name] = value;
+            foreach ((string name, string value) in header ?? [])
+                this.header[name] = value;
             return this;
         }
 
@@ -137,23 +140,28 @@ public sealed class LinkService : ILinkService
 
         public ILinkService Build()
         {
-            LinkOption option = linkOption ?? throw new InvalidOperationException("The request has no link option");
+            var option = linkOption ?? throw new InvalidOperationException("The request has no link option");
             SetHeader(option.Header);
             var config = new HTTPRequestConfig();
             config.SetShouldRetry(false);
             config.SetConnectTimeOut(connectTimeOut);
-            HTTPRequest request = new HTTPRequest.Builder().Method(method).Domain(option.Scheduler.QueryLink()).Path(path, query)
+            var request = new HTTPRequest.Builder().Method(method).Domain(option.Scheduler.QueryLink()).Path(path, query)
                 .Body(ChooseBody()).Headers(header).RequestConfig(config).Build();
-            foreach (HTTPInterceptor interceptor in interceptors) httpClient.AddHTTPInterceptor(interceptor);
-            foreach (HTTPInterceptor interceptor in option.Interceptors) httpClient.AddHTTPInterceptor(interceptor);
+            foreach (var interceptor in interceptors)
+                httpClient.AddHTTPInterceptor(interceptor);
+            foreach (var interceptor in option.Interceptors)
+                httpClient.AddHTTPInterceptor(interceptor);
             return new LinkService(option, httpClient, request);
         }
 
         private HTTPRequestBody ChooseBody()
         {
-            if (multiPartFormData is { Count: > 0 }) return new HTTPMultipartFormDataRequestBody(body, multiPartFormData);
-            if (!string.IsNullOrEmpty(jsonStringBody)) return new HTTPJsonDataRequestBody(jsonStringBody);
-            if (byteBody is { Length: > 0 }) return new HTTPByteDateRequestBody(byteBody);
+            if (multiPartFormData is { Count: > 0 })
+                return new HTTPMultipartFormDataRequestBody(body, multiPartFormData);
+            if (!string.IsNullOrEmpty(jsonStringBody))
+                return new HTTPJsonDataRequestBody(jsonStringBody);
+            if (byteBody is { Length: > 0 })
+                return new HTTPByteDateRequestBody(byteBody);
             return new HTTPFormDataRequestBody(body);
         }
     }

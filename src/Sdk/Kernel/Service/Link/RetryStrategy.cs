@@ -22,8 +22,10 @@ public sealed class RetryStrategy(RetryWorkStrategy localWorkStrategy)
     public void StartRetryTask(LinkCheckResultDoRequest doRequest, LinkCheckResultDoResponse doResponse)
     {
         UniformLogger.Debug(TAG, $"StartRetryTask allowed:{IsAllowRetry} {LocalWorkStrategy.CurrentRetryCount} of {LocalWorkStrategy.Count}");
-        if (!IsAllowRetry || LocalWorkStrategy.IsRetryEnd()) doResponse();
-        else LocalWorkStrategy.StartRetryStrategy(doRequest);
+        if (!IsAllowRetry || LocalWorkStrategy.IsRetryEnd())
+            doResponse();
+        else
+            LocalWorkStrategy.StartRetryStrategy(doRequest);
     }
 }
 
@@ -42,7 +44,7 @@ public sealed class RetryWorkStrategy(ITaskManager taskManager, int time, int co
 
     public void StartRetryStrategy(LinkCheckResultDoRequest doRequest)
     {
-        int delay = CurrentRetryCount == 0 ? time : interval;
+        var delay = CurrentRetryCount == 0 ? time : interval;
         UniformLogger.Debug(TAG, $"StartRetryStrategy current :{CurrentRetryCount} count:{Count} delay:{delay}");
         taskManager.AddTimerTask(() => DoRetry(doRequest), delay);
     }

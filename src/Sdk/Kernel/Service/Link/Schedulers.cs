@@ -25,9 +25,11 @@ public abstract class Scheduler(List<string> list, RetryStrategy retryStrategy)
     public string QueryLink()
     {
         UniformLogger.Debug(TAG, $" list.Count {list.Count}, index : {index}");
-        string link = "";
-        if (IsSelected()) link = list[selectedLinkIndex];
-        else if (index + 1 < list.Count) link = list[++index];
+        var link = "";
+        if (IsSelected())
+            link = list[selectedLinkIndex];
+        else if (index + 1 < list.Count)
+            link = list[++index];
         UniformLogger.Debug(TAG, "link : " + link);
         return link;
     }
@@ -52,10 +54,12 @@ public abstract class Scheduler(List<string> list, RetryStrategy retryStrategy)
             retryStrategy.StartRetryTask(doRequest, doResponse);
             return;
         }
-        string link = QueryLink();
+        var link = QueryLink();
         UniformLogger.Debug(TAG, "StartLinkCheck query link:" + link);
-        if (link.Length == 0) doResponse();
-        else doRequest(link);
+        if (link.Length == 0)
+            doResponse();
+        else
+            doRequest(link);
     }
 
     public void SetLocalWorkStrategy(RetryWorkStrategy retryWorkStrategy) => retryStrategy.LocalWorkStrategy = retryWorkStrategy;
@@ -91,7 +95,8 @@ public sealed class AgileRuleScheduler : Scheduler
 
     public override void ForgetLink(string path)
     {
-        if (IsSelected() && linkRule.GetSelectedLink() == path) linkRule.ClearSelectedLink();
+        if (IsSelected() && linkRule.GetSelectedLink() == path)
+            linkRule.ClearSelectedLink();
     }
 }
 

@@ -22,10 +22,12 @@ public sealed class LinkResponseListener(LinkResponse response, BaseErrorCodeAda
     public void Callback(OnComplete? onComplete, OnError? onError, OnBusinessError? onBusinessError)
     {
         LinkResponseProcess process = LinkResponseProcess.Generator(response, errorCodeAdaptor);
-        if (process.IsSuccess()) onComplete?.Invoke();
+        if (process.IsSuccess())
+            onComplete?.Invoke();
         else if (process.IsBusinessError() && onBusinessError != null)
             onBusinessError(process.GeneralResponse!.GetError(), process.GeneralResponse.ErrorCode, process.GeneralResponse.Data);
-        else onError?.Invoke(process.Error);
+        else
+            onError?.Invoke(process.Error);
     }
 }
 
@@ -63,7 +65,7 @@ public sealed class LinkResponseDataFormatListener<T>(LinkResponse response, Bas
         LinkResponseProcess process = LinkResponseProcess.Generator(response, errorCodeAdaptor);
         if (process.IsBusinessError() && onBusinessError != null)
         {
-            ORNGeneralResponse refusal = process.GeneralResponse!;
+            var refusal = process.GeneralResponse!;
             onBusinessError(process.Error, refusal.GetError(), refusal.ErrorCode, refusal.Data);
             return;
         }
@@ -72,7 +74,8 @@ public sealed class LinkResponseDataFormatListener<T>(LinkResponse response, Bas
             onError?.Invoke(process.Error);
             return;
         }
-        if (format == null) return;
+        if (format == null)
+            return;
         T? result;
         try
         {
@@ -84,7 +87,8 @@ public sealed class LinkResponseDataFormatListener<T>(LinkResponse response, Bas
             onError?.Invoke(LinkResponseProcess.Convert(errorCodeAdaptor, LinkError.DataFormat));
             return;
         }
-        if (result != null) onComplete?.Invoke(result);
+        if (result != null)
+            onComplete?.Invoke(result);
     }
 }
 
@@ -95,7 +99,7 @@ public static class ConvertCallback
 
     public static void Convert(LinkResponse response, HeadersRequestDelegate? listener)
     {
-        ORNError error = response.HttpError is { } http ? ORNError.Error(http.BaseErrorCode.ToString(CultureInfo.InvariantCulture)) : ORNError.NoneError();
+        var error = response.HttpError is { } http ? ORNError.Error(http.BaseErrorCode.ToString(CultureInfo.InvariantCulture)) : ORNError.NoneError();
         listener?.Invoke(error, response.Headers, response.Result);
     }
 }

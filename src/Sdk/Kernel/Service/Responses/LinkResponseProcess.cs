@@ -26,7 +26,8 @@ public sealed class LinkResponseProcess
 
     public static LinkResponseProcess Generator(LinkResponse response, BaseErrorCodeAdaptor errorCodeAdaptor)
     {
-        if (UniformLogger.IsEnable()) UniformLogger.Debug(TAG, "Generator response result : " + LogMask.Address(response.Request?.GetPath()));
+        if (UniformLogger.IsEnable())
+            UniformLogger.Debug(TAG, "Generator response result : " + LogMask.Address(response.Request?.GetPath()));
         var process = new LinkResponseProcess(errorCodeAdaptor);
         process.Error = process.Classify(response);
         return process;
@@ -50,8 +51,10 @@ public sealed class LinkResponseProcess
 
     private ORNError Classify(LinkResponse response)
     {
-        if (response.HttpError is { } http) return Convert(errorCodeAdaptor, http.BaseErrorCode);
-        if (string.IsNullOrEmpty(response.Result)) return Convert(errorCodeAdaptor, EmptyBody);
+        if (response.HttpError is { } http)
+            return Convert(errorCodeAdaptor, http.BaseErrorCode);
+        if (string.IsNullOrEmpty(response.Result))
+            return Convert(errorCodeAdaptor, EmptyBody);
         try
         {
             GeneralResponse = ORNGeneralResponse.Generator(response.Result);

@@ -75,9 +75,11 @@ public sealed class ORNGeneralResponse
         }
         ErrorCode = envelope.GetFiled("error.code", 0);
         ErrorMsg = envelope.GetFiled("error.message", "");
-        if (envelope.IsNull("data")) return;
+        if (envelope.IsNull("data"))
+            return;
         Data = envelope["data"].ToString();
-        if (UniformLogger.IsEnable()) UniformLogger.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
+        if (UniformLogger.IsEnable())
+            UniformLogger.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
     }
 
     private void ReadGateway(ORNJObjectUnsafe refusal)
@@ -87,8 +89,9 @@ public sealed class ORNGeneralResponse
             (ErrorCode, ErrorMsg) = (5001, "invalid response data");
             return;
         }
-        int code = refusal.GetValue("code", 0);
+        var code = refusal.GetValue("code", 0);
         UniformLogger.Warn(TAG, $"response api_gateway - {code}");
-        if (code > LastServiceCode) (ErrorCode, ErrorMsg) = (code, refusal.GetValue("message", ""));
+        if (code > LastServiceCode)
+            (ErrorCode, ErrorMsg) = (code, refusal.GetValue("message", ""));
     }
 }
