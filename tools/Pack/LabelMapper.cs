@@ -4,6 +4,7 @@ using System.IO;
 using System.Linq;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
+using static Brimhold.Pack.CrowdBaker;
 
 namespace Brimhold.Pack;
 
@@ -100,16 +101,4 @@ internal static class LabelMapper
                 yield return new PlacedPicture($"{whole.Name}_{i}", whole.Left + xs[x], whole.Bottom + ys[y], width, height, 0, 0, 0, 0);
         }
     }
-
-    private static RecordValue Record(params ReadOnlySpan<(string Name, ContentValue Value)> fields)
-    {
-        var record = new RecordValue(null, []);
-        foreach (var (name, value) in fields)
-            record.Fields.Add(new ContentField(name, value));
-        return record;
-    }
-
-    private static ListValue List(IEnumerable<ContentValue> items) => new([.. items]);
-
-    private static IntegerValue Whole(int number) => new(number);
 }

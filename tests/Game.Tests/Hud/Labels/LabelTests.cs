@@ -217,6 +217,44 @@ public class LabelTests
     }
 
     [Fact]
+    public void Faults_of_the_content_are_told_once_and_the_rest_is_drawn()
+    {
+        using var stage = new LabelStage();
+        using var log = new LogLines();
+        for (var i = 0; i < 3; i++)
+        {
+            var stray = Sprite.Create(Texture2D.White, new Rect(0, 0, 1, 1), default);
+            var label = stage.AddLabel(0, 0, 0, false, new HudImage { m_Sprite = stray }, new HudText { m_Text = "Name" }, new HudSub(), stage.Square("Green"));
+            // It lists itself, and a canvas that has ended.
+            label.componets.Add(new HudSub { m_SubRender = label });
+            label.componets.Add(LabelStage.AddCanvas(label));
+            EngineObject.DestroyNow(((HudSub)label.componets[^1]!).m_SubRender);
+            label.fontAsset = null;
+            label.GameObject.SetActive(true);
+            new GameObject("Bare").AddComponent<HudCanvasRenderer>();
+        }
+        stage.Frame(3);
+        Assert.Equal(3, stage.Batch.instanceCount);
+        Assert.Equal(3, log.Errors.Length);
+    }
+
+    [Fact]
+    public void Labels_go_on_when_one_of_two_scenes_ends_and_begin_anew_after_the_last()
+    {
+        using var stage = new LabelStage();
+        stage.AddLabel(stage.Square("Red"));
+        EngineObject.DestroyNow(GameObject.Find("Run"));
+        var second = new GameObject("Run").AddComponent<HudRun>();
+        stage.AddLabel(stage.Square("Red"));
+        var third = new GameObject("Run").AddComponent<HudRun>();
+        EngineObject.DestroyNow(second);
+        stage.Frame();
+        Assert.Equal(1, stage.Batch.instanceCount);
+        EngineObject.DestroyNow(third);
+        Assert.Equal(0, stage.Batch.instanceCount);
+    }
+
+    [Fact]
     public void The_buffer_grows_by_whole_draws_and_puts_new_room_first()
     {
         var buffer = new ArrayPtr<Matrix4x4, Matrix4x4>(0);

@@ -62,7 +62,7 @@ public sealed class HudRendererBatch
     {
         get
         {
-            jobHandle.Complete();
+            Wait();
             return transformCollector;
         }
     }
@@ -71,7 +71,7 @@ public sealed class HudRendererBatch
     {
         get
         {
-            jobHandle.Complete();
+            Wait();
             return renderDataCollector;
         }
     }
@@ -112,7 +112,7 @@ public sealed class HudRendererBatch
 
     internal void OnUpdate()
     {
-        jobHandle.Complete();
+        Wait();
         instanceCount = renderDataCollector.instanceCount;
         if (renderDataCollector.expansion)
         {
@@ -151,7 +151,7 @@ public sealed class HudRendererBatch
 
     internal void OnDestroy()
     {
-        jobHandle.Complete();
+        Wait();
         transformCollector.Dispose();
         renderDataCollector.Dispose();
         RenderContext.CameraFinished -= OnCameraFinished;
@@ -159,6 +159,12 @@ public sealed class HudRendererBatch
         hudCanvasRenderer.Clear();
         instanceCount = 0;
         m_cmdBuffer.Return();
+    }
+
+    private void Wait()
+    {
+        jobHandle.Complete();
+        jobHandle = default;
     }
 
     private void OnCameraFinished(RenderContext context, Camera camera)

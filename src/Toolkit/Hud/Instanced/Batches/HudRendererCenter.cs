@@ -8,6 +8,7 @@ namespace Brimhold.Toolkit.Hud;
 public static class HudRendererCenter
 {
     private static readonly Dictionary<(int Material, int Mesh, int Mapping), HudRendererBatch> renderCollector = [];
+    private static readonly HashSet<string> told = [];
 
     static HudRendererCenter() => GameSession.Ended += Destory;
 
@@ -28,6 +29,13 @@ public static class HudRendererCenter
         return batch;
     }
 
+    /// <summary>Logs a fault of the content once, not for each of the thousand labels that have it.</summary>
+    internal static void Tell(string fault)
+    {
+        if (told.Add(fault))
+            EngineLog.Error(fault);
+    }
+
     public static void Update()
     {
         foreach (var batch in renderCollector.Values)
@@ -45,6 +53,7 @@ public static class HudRendererCenter
         foreach (var batch in renderCollector.Values)
             batch.OnDestroy();
         renderCollector.Clear();
+        told.Clear();
         FontAsset.ForgetCharacters();
     }
 }

@@ -35,6 +35,8 @@ public class HudCanvasRenderer : HudSubCanvasRenderer
     {
         canvasRenderer = this;
         m_rendererBatch = HudRendererCenter.GetRendererBatch(material, mesh, atlasMapping, fontAsset);
+        if (m_rendererBatch is null)
+            HudRendererCenter.Tell($"The label {Name} can't be drawn: it names no material or no mesh");
         m_rendererBatch?.AddExpansionNotif(ExpansionNotif);
         base.Awake();
         m_rendererBatch?.SetBounds(transId, center, size);

@@ -71,7 +71,10 @@ public class HudImage : HudComponent
             return;
         }
         if (atlasMapping is not { } mapping)
+        {
+            HudRendererCenter.Tell($"The pictures of the label {parent!.Name} can't be drawn: it names no atlas mapping");
             return;
+        }
         switch (m_ImageType)
         {
             case ImageType.Sliced when sprite.Border != default:
@@ -102,7 +105,7 @@ public class HudImage : HudComponent
 
     private void Show(AtlasMapping mapping, Sprite sprite)
     {
-        if (mapping.GetSpriteInfo(sprite.Name) is not { } info)
+        if (Find(mapping, sprite) is not { } info)
             return;
         var snippet = Begin();
         SetQuad(snippet, 0, info, m_Size / -2, m_Size);
@@ -111,7 +114,7 @@ public class HudImage : HudComponent
         {
             var more = m_SpriteExpansion[i];
             more.hudimage = this;
-            if (more.sprite && mapping.GetSpriteInfo(more.sprite.Name) is { } found)
+            if (more.sprite && Find(mapping, more.sprite) is { } found)
                 SetQuad(snippet, quad++, found, more.position - more.size / 2, more.size);
         }
         snippet.SetAmount(1, 0, 0);
@@ -120,7 +123,7 @@ public class HudImage : HudComponent
 
     private void Fill(AtlasMapping mapping, Sprite sprite)
     {
-        if (mapping.GetSpriteInfo(sprite.Name) is not { } info)
+        if (Find(mapping, sprite) is not { } info)
             return;
         var snippet = Begin();
         Vector2 place = m_Size / -2, size = m_Size;
@@ -172,6 +175,14 @@ public class HudImage : HudComponent
         var snippet = GetDataSnippet(0)!;
         snippet.ResetNineParam();
         return snippet;
+    }
+
+    private static SpriteInfo? Find(AtlasMapping mapping, Sprite sprite)
+    {
+        var info = mapping.GetSpriteInfo(sprite.Name);
+        if (info is null)
+            HudRendererCenter.Tell($"The atlas mapping {mapping.Name} has no picture {sprite.Name}");
+        return info;
     }
 
     private static void SetQuad(HudDataSnippet snippet, int quad, SpriteInfo info, Vector2 place, Vector2 size)

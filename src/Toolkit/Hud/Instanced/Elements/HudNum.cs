@@ -89,5 +89,10 @@ public class HudNum : HudComponent
         snippet.SetSpritePositon(index, place);
     }
 
-    protected override void OnAwake() => SetNum(m_Num);
+    protected override void OnAwake()
+    {
+        if (atlasMapping is null)
+            HudRendererCenter.Tell($"The numbers of the label {parent!.Name} can't be drawn: it names no atlas mapping");
+        SetNum(m_Num);
+    }
 }

@@ -92,9 +92,15 @@ public class HudSubCanvasRenderer : Behaviour
         if (isCollecting)
             return;
         isCollecting = true;
-        for (var i = componets.Count - 1; i >= 0; i--)
-            componets[i]?.OnReorder();
-        isCollecting = false;
+        try
+        {
+            for (var i = componets.Count - 1; i >= 0; i--)
+                componets[i]?.OnReorder();
+        }
+        finally
+        {
+            isCollecting = false;
+        }
     }
 
     public Dictionary<string, HudComponent> GetHudComponents() => componetDir;

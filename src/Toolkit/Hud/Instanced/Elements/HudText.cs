@@ -96,5 +96,10 @@ public class HudText : HudComponent
         return new Vector2(x, -(bl.y + tr.y) / 2);
     }
 
-    protected override void OnAwake() => SetText(m_Text);
+    protected override void OnAwake()
+    {
+        if (fontAsset is null)
+            HudRendererCenter.Tell($"The texts of the label {parent!.Name} can't be drawn: it names no font");
+        SetText(m_Text);
+    }
 }
