@@ -134,6 +134,50 @@ public sealed class PipelineTests : IDisposable
         }
     }
 
+    [Fact]
+    public void CloudsInterfaceAndSignsComeIntoThePictureByPassesOfTheirOwn()
+    {
+        using var log = new LogLines();
+        MakeCamera();
+        const string head = """
+
+            #property _MainTex texture black
+            #pass One
+            #cull off
+            #depth test always write off
+            #vertex
+            #include full-screen
+            #fragment
+            #include full-screen
+
+            """;
+        // The first passes mark their picture, the second ones tell its size.
+        Shader.FromText("#shader Test/Clouds" + head + "void main() { result = vec4(0.0, 1.0, 0.0, 1.0); }\n" + head[head.IndexOf("#pass")..].Replace("One", "Two")
+            + "void main() { result = textureSize(_MainTex, 0) == ivec2(31) ? texture(_MainTex, uv) : vec4(1.0); }");
+        Shader.FromText("#shader Test/Interface" + head + "void main() { result = texture(_MainTex, uv).a == 0.0 ? vec4(0.0, 0.0, 1.0, 1.0) : vec4(1.0); }");
+        var features = Pipeline.GetRendererFeatures(RendererDataType.UI3D)!;
+        features.Clear();
+        features.Add(new VolumetricCloudFeature { settings = { m_Material = new Material("Test/Clouds"), RTScale = 0.499f } });
+        var clouds = Middle();
+        Assert.Empty(log.Lines);
+        Assert.Equal(new Color32(0, 255, 0), clouds);
+        features[0] = new UIGammaFix { settings = { material = new Material("Test/Interface") } };
+        Assert.Equal(new Color32(0, 0, 255), Middle());
+        features[0] = new HUDRendererFeature();
+        Assert.Equal(new Color32(0, 0, 0), Middle());
+        (HUDRendererPass.mesh, HUDRendererPass.mat) = (MakeCube(default, Layers.Default).GetComponent<MeshFilter>()!.Mesh, new Material("Unlit/Color"));
+        GameObject.Find("Cube")!.SetActive(false);
+        Assert.Equal(new Color32(255, 255, 255), Middle());
+        Quarn.Runtime.GameSession.End();
+        Assert.Equal(new Color32(0, 0, 0), Middle());
+
+        Color32 Middle()
+        {
+            stage.Frame();
+            return stage.Picture()[Size / 2, Size / 2];
+        }
+    }
+
     /// <summary>Shows four units.</summary>
     private static Camera MakeCamera()
     {
