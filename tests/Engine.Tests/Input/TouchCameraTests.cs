@@ -133,6 +133,15 @@ public sealed class TouchCameraTests : IDisposable
         InputQueue.Wheel(0, -300);
         stage.Frame(60);
         Assert.Equal(200, view.Zoom, 0.1f);
+
+        // From far away a notch goes far, from nearby it doesn't.
+        (view.WheelZoomsByShare, view.WheelFactor) = (true, 2);
+        foreach (var expected in (float[])[144.5f, 104.4f])
+        {
+            InputQueue.Wheel(0, 1);
+            stage.Frame(60);
+            Assert.Equal(expected, view.Zoom, 0.1f);
+        }
     }
 
     [Fact]

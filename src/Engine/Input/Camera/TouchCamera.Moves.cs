@@ -7,6 +7,7 @@ public partial class TouchCamera
 {
     private const float ReturnTime = 0.12f;
     private const float DegreesPerScreen = 120;
+    private const float UsualWheelShare = 0.85f;
 
     private enum Grip
     {
@@ -132,7 +133,9 @@ public partial class TouchCamera
         if (turn.Notches == 0 || grip != Grip.None)
             return;
         wheelAt = turn.Position;
-        wantedZoom = Maths.Clamp((wantedZoom ?? Zoom) - turn.Notches * wheelFactor, zoomMin, zoomMax);
+        var zoom = wantedZoom ?? Zoom;
+        zoom = wheelZoomsByShare ? zoom * MathF.Pow(UsualWheelShare, turn.Notches * wheelFactor) : zoom - turn.Notches * wheelFactor;
+        wantedZoom = Maths.Clamp(zoom, zoomMin, zoomMax);
     }
 
     /// <summary>From now on that point of the screen keeps the ground that it shows.</summary>

@@ -21,6 +21,7 @@ public partial class TouchCamera : Behaviour
     [Stored] private Vector2 overDrag;
     [Stored] private float followFactor = 25;
     [Stored] private float wheelFactor = 10;
+    [Stored] private bool wheelZoomsByShare;
     [Stored] private bool turnsByFingers;
     [Stored] private bool tiltsByFingers;
     [Stored] private float tiltMin = 20;
@@ -55,6 +56,12 @@ public partial class TouchCamera : Behaviour
 
     /// <summary>By how much each notch of the wheel changes the zoom.</summary>
     public float WheelFactor { get => wheelFactor; set => wheelFactor = value; }
+
+    /// <summary>
+    /// Whether a notch changes the zoom by a share of it, so that the wheel serves from the sky down to the ground. A
+    /// <see cref="WheelFactor"/> of 1 is then the usual step, and 2 goes as far as two of these.
+    /// </summary>
+    public bool WheelZoomsByShare { get => wheelZoomsByShare; set => wheelZoomsByShare = value; }
 
     /// <summary>Whether two fingers that turn round each other turn the camera.</summary>
     public bool TurnsByFingers { get => turnsByFingers; set => turnsByFingers = value; }

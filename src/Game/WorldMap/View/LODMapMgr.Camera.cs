@@ -14,6 +14,7 @@ public partial class LODMapMgr
     {
         _touchCamera.OverZoom = 2;
         _touchCamera.OverDrag = new Vector2(5, 5);
+        _touchCamera.WheelZoomsByShare = true;
         _touchCamera.TurnsByFingers = _touchCamera.TiltsByFingers = false;
         _picking.SnapAngle = 0;
         _picking.SelectsSeveral = true;
@@ -81,6 +82,7 @@ public partial class LODMapMgr
         _touchCamera.BoundaryMax = CellsEnd(map) + new Vector2(w, w);
     }
 
+    /// <summary>1 is the wheel's usual step.</summary>
     public void SetZoomFactor(float v) => _touchCamera.WheelFactor = v;
 
     public void SetTiltAngleRange(float min, float max) => (_touchCamera.TiltMin, _touchCamera.TiltMax) = (min, max);
