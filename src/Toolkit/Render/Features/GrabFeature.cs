@@ -27,9 +27,7 @@ public class GrabFeature : SteeredFeature
 
 public class GrabPass : RenderPass
 {
-    public const string GRAB_CACHE_RT = "_GrabCacheRT";
-
-    private static readonly int GrabCache = Shader.PropertyId(GRAB_CACHE_RT);
+    private static readonly int GrabCache = Shader.PropertyId(RenderPipelineDefine.GRAB_CACHE_RT);
 
     /// <summary>Nobody gives the copy back before the camera is done, and it stays to be read after that.</summary>
     public override void Execute(RenderContext context) =>

@@ -33,7 +33,7 @@ public class ScreenGrab : Behaviour
         isCapture = false;
         SetGrabbing(false);
         ReleaseScreen();
-        if (Shader.GetGlobalTexture(GrabPass.GRAB_CACHE_RT) is not RenderTarget { IsDestroyed: false } grabbed)
+        if (Shader.GetGlobalTexture(RenderPipelineDefine.GRAB_CACHE_RT) is not RenderTarget { IsDestroyed: false } grabbed)
             return;
         curScreenRT = TargetPool.Take(Screen.Width, Screen.Height, depth: false);
         var commands = CommandList.Take("Screen grab");
