@@ -12,6 +12,8 @@ using ORN.Core.Error;
 using ORN.Core.VO;
 using ORN.Framework;
 using ORN.Framework.Listener;
+using ORN.Framework.VO;
+using ORN.Modules.AppConf.VO;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Kernel;
@@ -124,6 +126,27 @@ public sealed class StartTests : IDisposable
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.LoggedIn, session);
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.LoggedIn, session);
         Assert.Equal(["launched 7", "first login"], heard);
+    }
+
+    private sealed class Loading(List<string> heard, string name) : ORNAppConfListener
+    {
+        public void OnInitialized(ORNPrimaryAppConf appConf, ORNEasternStandardTime? easternStandardTime) => heard.Add(name);
+        public void OnFailback(ORNPrimaryAppConfBackup? appConfBackup, ORNEasternStandardTime? easternStandardTime) => heard.Add(name + " failed");
+    }
+
+    [Fact]
+    public void AConfigurationThatTheFormerSdkHasAskedFor_IsNobodysAnyMore()
+    {
+        var heard = new List<string>();
+        kernel.Kungfu.LoadAppConf("server_config", new Loading(heard, "too early"));
+        kernel.Initialize();
+        kernel.Kungfu.LoadAppConf("server_config", new Loading(heard, "former"));
+        kernel.Initialize();
+        kernel.Kungfu.LoadAppConf("server_config", new Loading(heard, "present"));
+        kernel.Stage.Until(() => heard.Contains("present"));
+        var later = DateTime.UtcNow.AddSeconds(0.3);
+        kernel.Stage.Until(() => DateTime.UtcNow > later);
+        Assert.Equal(["too early failed", "present"], heard);
     }
 
     [Fact]

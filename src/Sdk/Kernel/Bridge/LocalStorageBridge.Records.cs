@@ -16,10 +16,18 @@ public static partial class LocalStorageBridge
         var value = record["value"] ?? throw new FormatException("There is no value");
         switch ((string?)record["type"])
         {
-            case "string": LocalStorage.WriteString(key, value.ToString()); break;
-            case "bool": LocalStorage.WriteBoolean(key, (bool)value); break;
-            case "int": LocalStorage.WriteInt(key, (int)value); break;
-            case "long": LocalStorage.WriteLong(key, (long)value); break;
+            case "string":
+                LocalStorage.WriteString(key, value.ToString());
+                break;
+            case "bool":
+                LocalStorage.WriteBoolean(key, (bool)value);
+                break;
+            case "int":
+                LocalStorage.WriteInt(key, (int)value);
+                break;
+            case "long":
+                LocalStorage.WriteLong(key, (long)value);
+                break;
         }
         return null;
     });

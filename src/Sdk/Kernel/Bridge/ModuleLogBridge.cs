@@ -18,12 +18,24 @@ public static class ModuleLogBridge
     {
         switch (level?.ToLowerInvariant())
         {
-            case "debug" or "window": UniformLogger.DebugX(tag, message); break;
-            case "info": UniformLogger.Info(tag, message); break;
-            case "warn": UniformLogger.Warn(tag, message, exception); break;
-            case "error": UniformLogger.Error(tag, message, exception); break;
-            case "exception": UniformLogger.Exception(tag, message, exception); break;
-            case "gamecallbackerror": UniformLogger.GameCallbackError(tag, exception ?? new Exception(message)); break;
+            case "debug" or "window":
+                UniformLogger.DebugX(tag, message);
+                break;
+            case "info":
+                UniformLogger.Info(tag, message);
+                break;
+            case "warn":
+                UniformLogger.Warn(tag, message, exception);
+                break;
+            case "error":
+                UniformLogger.Error(tag, message, exception);
+                break;
+            case "exception":
+                UniformLogger.Exception(tag, message, exception);
+                break;
+            case "gamecallbackerror":
+                UniformLogger.GameCallbackError(tag, exception ?? new Exception(message));
+                break;
         }
     }
 }

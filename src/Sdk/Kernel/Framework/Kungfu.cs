@@ -262,6 +262,8 @@ public partial class Kungfu
         hundun.PreInit();
         UniformLogger.Info(TAG, "kungfu Initialize —— InitConfiguration");
         var configuration = Configurate(provider);
+        // From here on there is something to end before a new start, also when the rest fails.
+        initialized = true;
         ORNLoadingAppConfImpl appConf = new(configuration);
         ORNAccountModule account = new(configuration);
         EventHub events = new(configuration);
@@ -285,7 +287,6 @@ public partial class Kungfu
             EventListener = eventListener,
             InitializeSubModuleDelegate = initializeSubModuleDelegate,
         });
-        initialized = true;
         CryptoConfigManager.ShareInstance().Initialize();
         CryptoConfigManager.ShareInstance().ParseCryptoConfigIfNeed();
         hundun.OnInitialized();
