@@ -67,7 +67,8 @@ public class MapClipTool2 : MapClipTool
         if (offset <= 0)
             return null;
         var cell = new MapCellInfo();
-        SerializeClass.GetInstance().ReadCell(buf, offset, cell);
+        ReadList(buf, ref offset, cell.Nodes);
+        ReadList(buf, ref offset, cell.GroupIDList);
         return cell;
     }
 
@@ -122,6 +123,13 @@ public class MapClipTool2 : MapClipTool
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var tool = new SerializeTool();
         WholeFile.Write(path, file => groupIDList.ForEach(id => tool.CustumSerializ_Write(file, id)));
+    }
+
+    private static void ReadList<T>(byte[] buf, ref int offset, List<T> list) where T : unmanaged
+    {
+        var count = 0;
+        BufferTools.ReadBuffer(buf, ref offset, ref count);
+        BufferTools.ReadList(buf, ref offset, count, list);
     }
 
     private static int CellsAlong(int min, int max, MapLayerInfo layer)

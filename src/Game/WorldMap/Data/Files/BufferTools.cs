@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
@@ -48,6 +49,17 @@ public static class BufferTools
             ReadBuffer(buf, ref Offset, ref value);
         else
             value = 0;
+    }
+
+    /// <summary>Fills an empty list, which takes no more room than it needs.</summary>
+    internal static void ReadList<T>(byte[] buf, ref int offset, int count, List<T> list) where T : unmanaged
+    {
+        if (count <= 0)
+            return;
+        var bytes = Take(buf, ref offset, (int)Math.Min((long)count * Unsafe.SizeOf<T>(), int.MaxValue));
+        list.Capacity = count;
+        CollectionsMarshal.SetCount(list, count);
+        bytes.CopyTo(MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(list)));
     }
 
     /// <summary>The next bytes, which must all be there.</summary>

@@ -24,8 +24,7 @@ internal sealed class MapArchive
     public MapArchive(SerializeTool tool, Stream target, bool shortCounts) => (this.tool, this.target, this.shortCounts) = (tool, target, shortCounts);
 
     /// <inheritdoc cref="MapArchive(SerializeTool, Stream, bool)"/>
-    public MapArchive(SerializeTool tool, byte[] source, bool shortCounts, int offset = 0) =>
-        (this.tool, this.source, this.shortCounts, this.offset) = (tool, source, shortCounts, offset);
+    public MapArchive(SerializeTool tool, byte[] source, bool shortCounts) => (this.tool, this.source, this.shortCounts) = (tool, source, shortCounts);
 
     private int Left => source.Length - offset;
 
@@ -71,10 +70,7 @@ internal sealed class MapArchive
         }
         if (list.Count > 0)
             list = [];
-        var bytes = Take<T>(count);
-        list.Capacity = count;
-        CollectionsMarshal.SetCount(list, count);
-        bytes.CopyTo(MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(list)));
+        BufferTools.ReadList(source, ref offset, count, list);
     }
 
     public void Values<T>(ref T[] array) where T : unmanaged
@@ -83,7 +79,11 @@ internal sealed class MapArchive
         if (target != null)
             target.Write(MemoryMarshal.AsBytes<T>(array));
         else
-            array = MemoryMarshal.Cast<byte, T>(Take<T>(count)).ToArray();
+        {
+            var list = new List<T>();
+            BufferTools.ReadList(source, ref offset, count, list);
+            array = [.. list];
+        }
     }
 
     public void Values(ref HashSet<int> set)
@@ -183,7 +183,4 @@ internal sealed class MapArchive
 
     /// <summary>Room to make beforehand. Few entries are shorter than 8 bytes, and a damaged count must not take memory many times the file's size.</summary>
     private int Room(int count) => Math.Min(count, Left / 8);
-
-    private ReadOnlySpan<byte> Take<T>(int count) where T : unmanaged =>
-        BufferTools.Take(source, ref offset, checked(count * System.Runtime.CompilerServices.Unsafe.SizeOf<T>()));
 }

@@ -29,7 +29,7 @@ public static class MapFiles
             read(file.Bytes, record);
             return record;
         }
-        catch (Exception e) when (e is ArgumentException or OverflowException)
+        catch (ArgumentException e)
         {
             EngineLog.Error($"The map file {path} is damaged: {e.Message}");
             return null;

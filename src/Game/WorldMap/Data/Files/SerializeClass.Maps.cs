@@ -12,9 +12,6 @@ public partial class SerializeClass
     public void Save_MapLayerClip(string fileName, MapLayerClip aValue) => Save(fileName, aValue, Fields);
     public void Read_MapLayerClip(byte[] buf, MapLayerClip aValue) => Read(buf, aValue, Fields);
 
-    /// <summary>Reads one cell from the middle of a file.</summary>
-    internal void ReadCell(byte[] buf, int offset, MapCellInfo aValue) => Fields(new MapArchive(aDT, buf, false, offset), aValue);
-
     private static void Fields(MapArchive a, MapCollection v) => a.Records(ref v.mapList, Fields);
 
     private static void Fields(MapArchive a, MapFileInfo v)
