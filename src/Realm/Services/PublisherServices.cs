@@ -34,6 +34,8 @@ public sealed class PublisherServices
         Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
         Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
         Add("GET", $"/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
+        Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
+        Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
     }
@@ -41,8 +43,18 @@ public sealed class PublisherServices
     /// <summary>What the platform tells its clients first.</summary>
     public ApplicationConfiguration Configuration { get; } = new();
 
+    /// <summary>What players and testers have sent in.</summary>
+    public FileStorage Storage { get; } = new();
+
+    /// <summary>Where the makers read what testers write.</summary>
+    public DebugRoom DebugRoom { get; } = new();
+
     /// <summary>The games' secret keys by game id.</summary>
-    public ConcurrentDictionary<string, string> Keys { get; } = new() { [SampleGame.Id] = SampleGame.Key };
+    public ConcurrentDictionary<string, string> Keys { get; } = new()
+    {
+        [SampleGame.Id] = SampleGame.Key,
+        [SampleGame.DebuggerId] = SampleGame.DebuggerKey,
+    };
 
     /// <summary>The following requests of that path get these answers, one each, whatever the service would say.</summary>
     public void SetNext(string path, params ReadOnlySpan<ServiceAnswer> answers)

@@ -10,4 +10,12 @@ public static class SampleGame
 
     /// <summary>Enciphers what the application configuration tells the SDK alone; the client's settings hold it, too.</summary>
     public const string MetaKey = "Vd8Xc3BkTr6Wm1Zq";
+
+    /// <summary>Proves to the storage that a file comes from the client; in its settings, too, as are the next two.</summary>
+    public const string StorageKey = "q7Rw-k2Z";
+
+    /// <summary>By which the makers' debug platform knows the client's debugger.</summary>
+    public const string DebuggerId = "e27d50c8b1934fa6827e6d0b4c95f31a";
+
+    public const string DebuggerKey = "5b0e94a1c7d2386fe41b7c09da52f863";
 }

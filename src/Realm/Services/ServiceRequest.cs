@@ -32,7 +32,8 @@ public sealed class ServiceRequest
 
     internal static async Task<ServiceRequest> Read(HttpRequest request)
     {
-        using var copy = new MemoryStream();
+        // The form's files are read from it later.
+        var copy = new MemoryStream();
         await request.Body.CopyToAsync(copy, request.HttpContext.RequestAborted);
         copy.Position = 0;
         request.Body = copy;

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Platform;
+using ORN.Debugger;
 
 namespace ORN.Core;
 
@@ -17,5 +18,6 @@ internal static class SdkStart
     {
         JavaClasses.AddFrom(typeof(SdkStart).Assembly);
         ORNPlatformActivator.Init(ORNPlatform.Android);
+        MainThread.Post(DORNGlobalGameObject.InitializeOnLoad);
     }
 }

@@ -81,17 +81,21 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
 
     protected override void Start() => UniformLogger.Debug(TAG, "ORNMonoBehaviour Start");
 
-    protected override void Update()
+    protected override void Update() => RunNext();
+
+    /// <returns>false when nothing was queued</returns>
+    protected bool RunNext()
     {
         Runnable? runnable;
         lock (gate)
         {
-            if (!runnables.TryDequeue(out Entry? next)) return;
+            if (!runnables.TryDequeue(out Entry? next)) return false;
             runnable = next.IsRemoved ? null : next.Task.Runnable;
         }
         // Outside the lock, because it may well queue further work.
         UniformLogger.Debug(TAG, runnable == null ? "RemoveRunnable" : "dequeue?.Invoke()");
         runnable?.Invoke();
+        return true;
     }
 
     protected override void FixedUpdate()

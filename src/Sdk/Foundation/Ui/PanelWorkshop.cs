@@ -6,6 +6,7 @@ using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
 using ORN.Core.Components.Engine;
 using ORN.Core.Components.VO;
+using ORN.Debugger;
 using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework;
 
@@ -49,6 +50,7 @@ public sealed class PanelWorkshop
         Canvas made = WidgetFactory.Screen("Platform panels", 32001);
         ScrollView list = WidgetFactory.ScrollView(made.Transform);
         WidgetFactory.Stretch(list, 20, 20, 20, 120);
+        WidgetFactory.Button(list.Content!, "Debugger").Clicked.Add(() => DORNGlobalGameObject.Open());
         foreach ((string code, string name) in languages)
         {
             WidgetFactory.Label(list.Content!, BidiText.ToVisual(name));

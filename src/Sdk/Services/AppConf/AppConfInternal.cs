@@ -1,9 +1,8 @@
 using System;
-using System.Buffers.Binary;
 using System.Collections.Generic;
 using System.Globalization;
-using System.Net;
 using ORN.Base.Foundation;
+using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core;
 using ORN.Foundation.Helpers;
@@ -118,7 +117,7 @@ public class AppConfInternal
         if (node.Length == 0) UniformLogger.Warn(TAG, "appConfig node is null.");
         if (Value(1) is { } seconds) easternStandardTime = ORNEasternStandardTime.Of(long.Parse(seconds, CultureInfo.InvariantCulture));
         else UniformLogger.Warn(TAG, "appConfig service time is null.");
-        if (Value(2) is { } address) clientIP = ReadAddress(uint.Parse(address, CultureInfo.InvariantCulture));
+        if (Value(2) is { } address) clientIP = IPHelper.LongToIp(uint.Parse(address, CultureInfo.InvariantCulture));
 
         string? Value(int part) => part < parts.Length && parts[part].Split('=') is [_, var value] ? value : null;
     }
@@ -134,13 +133,6 @@ public class AppConfInternal
                 UniformLogger.Warn(TAG, "appConfig source is not define.");
                 return ORNAppSource.Remote;
         }
-    }
-
-    private static string ReadAddress(uint number)
-    {
-        Span<byte> bytes = stackalloc byte[4];
-        BinaryPrimitives.WriteUInt32BigEndian(bytes, number);
-        return new IPAddress(bytes).ToString();
     }
 
     private void ReadMeta(ORNJObjectSafe document)

@@ -1,0 +1,41 @@
+using System;
+using System.Collections.Concurrent;
+using System.IO;
+using System.Security.Cryptography;
+using System.Text;
+using Microsoft.AspNetCore.Http;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>Keeps the files that clients send in, as long as the realm runs. Open to all threads.</summary>
+public sealed class FileStorage
+{
+    private const int NoFile = 1001, WrongSignature = 1002;
+
+    /// <summary>By their names in the storage.</summary>
+    public ConcurrentDictionary<string, byte[]> Files { get; } = new();
+
+    internal ServiceAnswer Take(ServiceRequest request)
+    {
+        if (request.Files.GetFile("video") is not { } file) return ServiceAnswer.Refusal(NoFile, "There is no file");
+        string game = request["g_id"], expected = Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(game + file.FileName + SampleGame.StorageKey)));
+        if (request["sign"] != expected) return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
+        using var copy = new MemoryStream();
+        file.CopyTo(copy);
+        Files[file.FileName] = copy.ToArray();
+        return ServiceAnswer.Data($"https://files.brimhold.example/storage/{game}/{file.FileName}");
+    }
+}
+
+/// <summary>Takes the messages of the client's debugger. Open to all threads.</summary>
+public sealed class DebugRoom
+{
+    /// <summary>As JSON, the oldest first.</summary>
+    public ConcurrentQueue<string> Messages { get; } = new();
+
+    internal ServiceAnswer Take(ServiceRequest request)
+    {
+        Messages.Enqueue(Encoding.UTF8.GetString(request.Body));
+        return ServiceAnswer.Data(null);
+    }
+}
