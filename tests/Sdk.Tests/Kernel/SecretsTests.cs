@@ -7,6 +7,7 @@ using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.Components.VO;
+using ORN.Core.Configuration;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Kernel;
@@ -34,8 +35,10 @@ public sealed class SecretsTests : IDisposable, IEventCollectionCompatProxy
     [Fact]
     public void FailedRequests_AreReportedInFull_ButForTheirSecrets()
     {
-        ORNSDKRunningTimeConfig.ENABLE_LOG = true;
         kernel.Initialize();
+        // Not before: a start with it turns on the native log for good.
+        ORNSDKRunningTimeConfig.ENABLE_LOG = true;
+        new ORNConfigurationLoader().Load();
         ComponentManager.EventCmpt().OnInit(ComponentManager.SharedInstance, new ComponentInitializationParameters { EventCollectionCompatProxy = this });
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.MetaLoaded, """{"ec":{"secret":"do-not-tell"}}""");
         var session = new ORNSession();
