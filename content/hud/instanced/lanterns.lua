@@ -25,9 +25,9 @@ local WISHES = {
 for i, row in ipairs(NAMES) do texts.add { ["lantern_name_" .. i] = row } end
 for i, row in ipairs(WISHES) do texts.add { ["lantern_wish_" .. i] = row } end
 
-local LAYERS, EACH = 24, 70   -- lanterns that fly at one height, and move together
-local TOP, PACE = 44, 0.42    -- they rise so high, by so much in a second
-local LIT = 0.06              -- the part of the way on which they grow at first, and vanish at last
+local LAYERS, EACH, ROW = 24, 70, 10 -- lanterns that fly at one height, and move together
+local TOP, PACE = 44, 0.42           -- they rise so high, by so much in a second
+local LIT = 0.06                     -- the part of the way on which they grow at first, and vanish at last
 local NAME_FAR, WISH_FAR = 58, 36
 local VILLAGE = cs.Vector3(12, 4, -6)
 local PAPERS = { "LanternGold", "LanternRose", "LanternStraw" }
@@ -59,8 +59,10 @@ local function addLayer(number)
     local layer = { place = (number - 1) / LAYERS, object = cs.GameObject("Layer"), lanterns = {} }
     for i = 1, EACH do
         local lantern = light(PAPERS[math.random(#PAPERS)], texts.get("lantern_name_" .. math.random(#NAMES)), texts.get("lantern_wish_" .. math.random(#WISHES)))
-        lantern.x, lantern.z = math.random() * 110 - 55, math.random() * 100 - 26
-        if lantern.z < 2 and math.abs(lantern.x - VILLAGE.x) < 5 then lantern.x = lantern.x - 12 end -- the player's own flies there
+        -- Each has a field of its own, so that few cover each other.
+        lantern.x = ((i - 1) % ROW + math.random()) / ROW * 110 - 55
+        lantern.z = ((i - 1) // ROW + math.random()) / (EACH // ROW) * 100 - 26
+        if lantern.z < 2 and math.abs(lantern.x - VILLAGE.x) < 5 then lantern.z = lantern.z + 50 end -- the player's own flies there
         lantern.y = floorAt(lantern.z) + math.random() * 3
         lantern.object.Transform:SetParent(layer.object.Transform, false)
         lantern.object.Transform.LocalPosition = cs.Vector3(lantern.x, lantern.y, lantern.z)
