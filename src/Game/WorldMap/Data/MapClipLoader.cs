@@ -12,6 +12,8 @@ namespace Brimhold.Game.WorldMap;
 /// </summary>
 public class MapClipLoader
 {
+    private const int _taskNumMax = 10;
+
     /// <summary>Gets the map's id when a piece that was asked for has come.</summary>
     public Action<int>? OnLoaded;
 
@@ -27,7 +29,6 @@ public class MapClipLoader
     /// <summary>The same for pieces that nobody has asked for yet. They wait until there is no request.</summary>
     private readonly List<ClipIndex> _autoList = [];
     private int _taskNum;
-    private readonly int _taskNumMax = 10;
     private int cycle;
 
     /// <param name="callback">Gets null when the file is missing or damaged.</param>

@@ -1,3 +1,4 @@
+using System;
 using System.IO;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -8,7 +9,7 @@ namespace Brimhold.Game.WorldMap;
 /// <summary>Appends values to a map file in the form that <see cref="BufferTools"/> reads.</summary>
 public class SerializeTool
 {
-    public void CustumSerializ_Write<T>(Stream sw, T v) where T : unmanaged => sw.Write(MemoryMarshal.AsBytes(new System.ReadOnlySpan<T>(in v)));
+    public void CustumSerializ_Write<T>(Stream sw, T v) where T : unmanaged => sw.Write(MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in v)));
 
     public void CustumSerializ_Write(Stream sw, bool v) => sw.WriteByte(v ? (byte)1 : (byte)0);
 
