@@ -16,14 +16,14 @@ texts.add {
 local COLUMNS, ROWS = 13, 10
 local APART, DEEP = 0.92, 1.02
 local PACE = 1.84 -- at which feet stay where they touch the ground
-local FAR = 42    -- from here on simpler figures do
+local FAR = 46    -- from here on simpler figures do
 local STRENGTH = 9000
 -- From the front line backwards.
 local TRADES = { { model = "Swordsman", sign = "Shield" }, { model = "Spearman", sign = "Sword" }, { model = "Archer", sign = "Leaf" } }
 local SIDES = { { toward = 1, plate = "PlateOwn", bar = "BarGreen" }, { toward = -1, plate = "PlateFoe", bar = "BarRed", look = 1 } }
 
 local muster = { name = "muster", sign = "SignFlag", scene = "Muster" }
-local crowds, regiments, camera, isFar, phase, left
+local crowds, regiments, camera, phase, left
 
 local function each(work)
     for _, regiment in ipairs(regiments) do
@@ -42,7 +42,7 @@ local function play(soldier, movement, start, once) soldier:PlayAnimator(movemen
 
 local function face(regiment) return cs.Quaternion.Euler(0, regiment.side.toward > 0 and 0 or 180, 0) end
 
-local function model(regiment) return regiment.trade.model .. (isFar and "Far" or "") end
+local function model(regiment) return regiment.trade.model .. (regiment.isFar and "Far" or "") end
 
 -- Everybody begins the step at the same moment.
 local function march(gap)
@@ -147,13 +147,16 @@ local function fight(seconds)
     if not (alive[SIDES[1]] and alive[SIDES[2]]) then left = 0 end
 end
 
+local function look(regiment)
+    local distance = (regiment.banner.Position - camera.Position).Length
+    if regiment.isFar == (distance > (regiment.isFar and FAR - 4 or FAR)) then return end
+    regiment.isFar = not regiment.isFar
+    for _, soldier in ipairs(regiment.soldiers) do soldier:ShowModel(model(regiment), nil) end
+end
+
 local function update(seconds)
-    local distance = camera.Position.y
-    if isFar ~= (distance > (isFar and FAR - 4 or FAR)) then
-        isFar = not isFar
-        each(function(soldier, regiment) soldier:ShowModel(model(regiment), nil) end)
-    end
     for _, regiment in ipairs(regiments) do
+        look(regiment)
         regiment.banner.Position = cs.Vector3.MoveTowards(regiment.banner.Position, regiment.goal, PACE * seconds)
     end
     if phase == "fight" then fight(seconds) end
@@ -162,7 +165,7 @@ local function update(seconds)
 end
 
 local function raise(side, line, half)
-    local regiment = { side = side, line = line, half = half, trade = TRADES[line], soldiers = {}, life = STRENGTH }
+    local regiment = { side = side, line = line, half = half, trade = TRADES[line], soldiers = {}, life = STRENGTH, isFar = false }
     for index = 1, COLUMNS * ROWS do
         local soldier = crowds:CreateModelEntity()
         soldier.IsCheckHeight = false
@@ -185,7 +188,7 @@ end
 
 function muster.arrive()
     signs.open()
-    crowds, regiments, isFar = cs.LuaHelper.GetGPUSkinningManager(), {}, false
+    crowds, regiments = cs.LuaHelper.GetGPUSkinningManager(), {}
     camera = cs.GameObject.Find("Camera").Transform
     for _, side in ipairs(SIDES) do
         for line = 1, #TRADES do

@@ -19,67 +19,101 @@ internal static class Soldiers
     {
         foreach (var trade in Enum.GetValues<Trade>())
         {
-            Make(trade, near: true).Save(Path.Combine(folder, trade + ".glb"));
-            Make(trade, near: false).Save(Path.Combine(folder, trade + "Far.glb"));
+            Make(trade).Save(Path.Combine(folder, trade + ".glb"));
+            MakeFar(trade).Save(Path.Combine(folder, trade + "Far.glb"));
         }
     }
 
-    private static Puppet Make(Trade trade, bool near)
+    private static Vector3 Coat(Trade trade) => Rgb(trade switch { Trade.Spearman => 0x4677B8, Trade.Archer => 0x5E9A4E, _ => 0xC2503F });
+
+    private static Puppet Make(Trade trade)
     {
-        var coat = Rgb(trade switch { Trade.Spearman => 0x4677B8, Trade.Archer => 0x5E9A4E, _ => 0xC2503F });
-        var figure = new Puppet();
-        var hips = figure.AddJoint("Hips", null, new Vector3(0, 0.78f, 0));
-        var chest = figure.AddJoint("Chest", "Hips", new Vector3(0, 0.84f, 0));
-        var head = figure.AddJoint("Head", "Chest", new Vector3(0, 1.24f, 0));
-        var sides = near ? 6 : 4;
-        hips.Column(new Vector3(0, 0.5f, 0), 0.36f, 0.27f, 0.19f, sides, coat * 0.9f, 0.5f);
-        chest.Column(new Vector3(0, 0.84f, 0), 0.4f, 0.2f, 0.155f, sides, coat, 0.5f);
-        if (near)
-            chest.Column(new Vector3(0, 0.81f, 0), 0.07f, 0.215f, 0.21f, sides, Wood * 0.8f, 0.5f);
-        head.Column(new Vector3(0, 1.25f, 0), 0.17f, 0.13f, 0.19f, sides, Skin, 0.5f);
-        head.Column(new Vector3(0, 1.42f, 0), 0.1f, 0.19f, 0.18f, sides, Skin, 0.5f);
-        if (near)
+        var coat = Coat(trade);
+        var figure = Joints(out var hips, out var chest, out var head);
+        hips.Column(new Vector3(0, 0.5f, 0), 0.36f, 0.27f, 0.19f, 6, coat * 0.9f, 0.5f);
+        chest.Column(new Vector3(0, 0.84f, 0), 0.4f, 0.2f, 0.155f, 6, coat, 0.5f);
+        chest.Column(new Vector3(0, 0.81f, 0), 0.07f, 0.215f, 0.21f, 6, Wood * 0.8f, 0.5f);
+        head.Column(new Vector3(0, 1.25f, 0), 0.17f, 0.13f, 0.19f, 6, Skin, 0.5f);
+        head.Column(new Vector3(0, 1.42f, 0), 0.1f, 0.19f, 0.18f, 6, Skin, 0.5f);
+        foreach (var side in new[] { -0.07f, 0.07f })
+            Eye(head, new Vector3(side, 1.4f, 0.176f));
+        AddHat(head, trade);
+        AddLimbs(figure, (side, arm, hand, leg, foot) =>
         {
-            foreach (var side in new[] { -0.07f, 0.07f })
-                Eye(head, new Vector3(side, 1.4f, 0.176f));
-        }
-        AddHat(head, trade, near);
-        foreach (var (mark, side) in new[] { ("L", -1f), ("R", 1f) })
-        {
-            var arm = figure.AddJoint("Arm" + mark, "Chest", new Vector3(side * 0.19f, 1.18f, 0));
-            var hand = figure.AddJoint("Hand" + mark, "Arm" + mark, new Vector3(side * 0.235f, 0.95f, 0));
             arm.Column(new Vector3(side * 0.235f, 0.92f, 0), 0.28f, 0.062f, 0.075f, 4, coat * 1.05f, 0.78f);
-            hand.Column(new Vector3(side * 0.24f, 0.66f, 0), 0.28f, 0.06f, 0.058f, near ? 4 : 3, near ? coat * 0.97f : Skin, 0.78f);
-            if (near)
-                hand.Box(new Vector3(side * 0.24f, 0.61f, 0.005f), new Vector3(0.09f, 0.1f, 0.1f), Skin);
-            var leg = figure.AddJoint("Leg" + mark, "Hips", new Vector3(side * 0.095f, 0.74f, 0));
-            var foot = figure.AddJoint("Foot" + mark, "Leg" + mark, new Vector3(side * 0.095f, 0.4f, 0));
+            hand.Column(new Vector3(side * 0.24f, 0.66f, 0), 0.28f, 0.06f, 0.058f, 4, coat * 0.97f, 0.78f);
+            hand.Box(new Vector3(side * 0.24f, 0.61f, 0.005f), new Vector3(0.09f, 0.1f, 0.1f), Skin);
             leg.Column(new Vector3(side * 0.095f, 0.36f, 0), 0.36f, 0.08f, 0.095f, 4, Trousers, 0.78f);
-            foot.Column(new Vector3(side * 0.095f, 0.05f, 0), 0.36f, 0.08f, 0.085f, near ? 4 : 3, Boots, 0.78f);
-            if (near)
-                foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), Boots * 0.9f);
-            Arm(hand, trade, side, near, coat);
-        }
+            foot.Column(new Vector3(side * 0.095f, 0.05f, 0), 0.36f, 0.08f, 0.085f, 4, Boots, 0.78f);
+            foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), Boots * 0.9f);
+            Arm(hand, trade, side, coat);
+        });
         AddMovements(figure, trade);
         return figure;
     }
 
-    private static void AddHat(Solid head, Trade trade, bool near)
+    /// <summary>
+    /// Colours, hat and stride are all that one sees from afar. With its shadow it has less than 64 corners, and many copies of such a mesh
+    /// are drawn at a time.
+    /// </summary>
+    private static Puppet MakeFar(Trade trade)
     {
-        var sides = near ? 7 : 4;
+        var coat = Coat(trade);
+        var figure = Joints(out _, out var chest, out var head);
+        chest.Column(new Vector3(0, 0.5f, 0), 0.74f, 0.27f, 0.17f, 4, coat, 0.78f);
+        head.Column(new Vector3(0, 1.24f, 0), 0.28f, 0.16f, 0.19f, 3, Skin, 0.5f);
+        var (hat, width) = trade switch { Trade.Spearman => (Steel, 0.3f), Trade.Archer => (Rgb(0x4C8A41), 0.24f), _ => (Steel * 0.85f, 0.22f) };
+        head.Column(new Vector3(0, 1.48f, 0), 0.24f, width, 0, 4, hat, 0.78f);
+        AddLimbs(figure, (side, arm, hand, leg, foot) =>
+        {
+            arm.Column(new Vector3(side * 0.235f, 0.66f, 0), 0.54f, 0.07f, 0.075f, 3, coat * 1.05f, 0.5f);
+            leg.Column(new Vector3(side * 0.095f, 0, 0), 0.7f, 0.09f, 0.095f, 3, Boots, 0.5f);
+            if (side > 0 && trade == Trade.Spearman)
+                hand.Quad(new(0.25f, 0, 0.1f), new(0.25f, 2.3f, 0.1f), new(0.3f, 2.3f, 0.1f), new(0.3f, 0, 0.1f), Wood);
+            else if (side > 0 && trade == Trade.Swordsman)
+                hand.Triangle(new(0.24f, 0.66f, 0.9f), new(0.24f, 0.73f, 0.05f), new(0.24f, 0.59f, 0.05f), Steel);
+        });
+        AddMovements(figure, trade);
+        return figure;
+    }
+
+    private static Puppet Joints(out Solid hips, out Solid chest, out Solid head)
+    {
+        var figure = new Puppet();
+        hips = figure.AddJoint("Hips", null, new Vector3(0, 0.78f, 0));
+        chest = figure.AddJoint("Chest", "Hips", new Vector3(0, 0.84f, 0));
+        head = figure.AddJoint("Head", "Chest", new Vector3(0, 1.24f, 0));
+        return figure;
+    }
+
+    private static void AddLimbs(Puppet figure, Action<float, Solid, Solid, Solid, Solid> draw)
+    {
+        foreach (var (mark, side) in new[] { ("L", -1f), ("R", 1f) })
+        {
+            draw(side,
+                figure.AddJoint("Arm" + mark, "Chest", new Vector3(side * 0.19f, 1.18f, 0)),
+                figure.AddJoint("Hand" + mark, "Arm" + mark, new Vector3(side * 0.235f, 0.95f, 0)),
+                figure.AddJoint("Leg" + mark, "Hips", new Vector3(side * 0.095f, 0.74f, 0)),
+                figure.AddJoint("Foot" + mark, "Leg" + mark, new Vector3(side * 0.095f, 0.4f, 0)));
+        }
+    }
+
+    private static void AddHat(Solid head, Trade trade)
+    {
+        const int Sides = 7;
         switch (trade)
         {
             case Trade.Spearman:
-                head.Column(new Vector3(0, 1.49f, 0), 0.035f, 0.3f, 0.28f, sides, Steel * 0.95f);
-                head.Column(new Vector3(0, 1.525f, 0), 0.17f, 0.19f, 0.03f, sides, Steel);
+                head.Column(new Vector3(0, 1.49f, 0), 0.035f, 0.3f, 0.28f, Sides, Steel * 0.95f);
+                head.Column(new Vector3(0, 1.525f, 0), 0.17f, 0.19f, 0.03f, Sides, Steel);
                 break;
             case Trade.Archer:
-                head.Column(new Vector3(0, 1.22f, -0.085f), 0.26f, 0.19f, 0.19f, sides, Rgb(0x47803C));
-                head.Column(new Vector3(0, 1.48f, -0.03f), 0.28f, 0.225f, 0, sides, Rgb(0x4C8A41), 0.2f);
+                head.Column(new Vector3(0, 1.22f, -0.085f), 0.26f, 0.19f, 0.19f, Sides, Rgb(0x47803C));
+                head.Column(new Vector3(0, 1.48f, -0.03f), 0.28f, 0.225f, 0, Sides, Rgb(0x4C8A41), 0.2f);
                 break;
             default:
-                head.Column(new Vector3(0, 1.4f, -0.025f), 0.17f, 0.205f, 0.19f, sides, Steel * 0.85f);
-                head.Column(new Vector3(0, 1.57f, -0.025f), 0.1f, 0.19f, 0.09f, sides, Steel * 0.9f);
+                head.Column(new Vector3(0, 1.4f, -0.025f), 0.17f, 0.205f, 0.19f, Sides, Steel * 0.85f);
+                head.Column(new Vector3(0, 1.57f, -0.025f), 0.1f, 0.19f, 0.09f, Sides, Steel * 0.9f);
                 head.Box(new Vector3(0, 1.62f, -0.06f), new Vector3(0.05f, 0.2f, 0.34f), Rgb(0xF0D08A));
                 break;
         }
@@ -88,14 +122,14 @@ internal static class Soldiers
     private static void Eye(Solid head, Vector3 at) =>
         head.Quad(at + new Vector3(-0.024f, -0.03f, 0), at + new Vector3(0.024f, -0.03f, 0), at + new Vector3(0.024f, 0.03f, 0), at + new Vector3(-0.024f, 0.03f, 0), Rgb(0x33291F));
 
-    private static void Arm(Solid hand, Trade trade, float side, bool near, Vector3 coat)
+    private static void Arm(Solid hand, Trade trade, float side, Vector3 coat)
     {
         var at = new Vector3(side * 0.24f, 0.66f, 0);
         if (side > 0 && trade == Trade.Spearman)
         {
             // Upright beside the hanging hand.
             hand.Column(at + new Vector3(0.03f, -0.62f, 0.1f), 2.05f, 0.022f, 0.022f, 3, Wood);
-            hand.Column(at + new Vector3(0.03f, 1.43f, 0.1f), 0.3f, 0.07f, 0, near ? 4 : 3, Steel);
+            hand.Column(at + new Vector3(0.03f, 1.43f, 0.1f), 0.3f, 0.07f, 0, 4, Steel);
         }
         else if (side > 0 && trade == Trade.Swordsman)
         {
@@ -112,7 +146,7 @@ internal static class Soldiers
         }
         else if (side < 0)
         {
-            Shield(hand, at + new Vector3(-0.09f, 0.14f, 0.02f), trade == Trade.Spearman ? 0.3f : 0.25f, near ? 7 : 4, coat * 0.85f);
+            Shield(hand, at + new Vector3(-0.09f, 0.14f, 0.02f), trade == Trade.Spearman ? 0.3f : 0.25f, 7, coat * 0.85f);
         }
     }
 

@@ -67,7 +67,7 @@ internal sealed class CrowdShape
         var colors = primitive.GetVertexAccessor("COLOR_0")?.AsColorArray();
         var joints = primitive.GetVertexAccessor("JOINTS_0").AsVector4Array();
         var weights = primitive.GetVertexAccessor("WEIGHTS_0").AsVector4Array();
-        Place At(int corner) => new(ModelSpace.Mirror(positions[corner]), Heaviest(joints[corner], weights[corner]));
+        Place At(int corner) => new(Round(ModelSpace.Mirror(positions[corner])), Heaviest(joints[corner], weights[corner]));
 
         // First each face gets its own vertex; only then is it known which of them others can share.
         var triangles = new List<(Place A, Place B, int Own)>();
@@ -75,7 +75,7 @@ internal sealed class CrowdShape
         {
             // Mirroring turns the order round.
             var corners = new[] { At(a), At(c), At(b) };
-            var face = new Face(normals is null ? Vector3.UnitY : ModelSpace.Mirror(normals[a]), colors is null ? uint.MaxValue : ModelSpace.Displayed(colors[a]));
+            var face = new Face(normals is null ? Vector3.UnitY : Round(ModelSpace.Mirror(normals[a])), colors is null ? uint.MaxValue : ModelSpace.Displayed(colors[a]));
             var (last, own) = OwnVertex(corners, face);
             triangles.Add((corners[(last + 1) % 3], corners[(last + 2) % 3], own));
         }
@@ -112,6 +112,13 @@ internal sealed class CrowdShape
         if (!at.TryGetValue(place, out var known))
             at.Add(place, known = []);
         return known;
+    }
+
+    /// <summary>What differs by less than a hair is the same.</summary>
+    private static Vector3 Round(Vector3 v)
+    {
+        const float Parts = 4096;
+        return new Vector3(MathF.Round(v.X * Parts), MathF.Round(v.Y * Parts), MathF.Round(v.Z * Parts)) / Parts;
     }
 
     /// <summary>The two bones that move a vertex most: number, weight, number, weight.</summary>
