@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Concurrent;
 using System.IO;
+using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Http;
@@ -20,10 +21,27 @@ public sealed class FileStorage
         if (request.Files.GetFile("video") is not { } file) return ServiceAnswer.Refusal(NoFile, "There is no file");
         string game = request["g_id"], expected = Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(game + file.FileName + SampleGame.StorageKey)));
         if (request["sign"] != expected) return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
+        Keep(file);
+        return ServiceAnswer.Data($"https://files.brimhold.example/storage/{game}/{file.FileName}");
+    }
+
+    /// <summary>A report of a problem, perhaps with a file.</summary>
+    internal ServiceAnswer TakeReport(ServiceRequest request)
+    {
+        var text = string.Join('&', request.Fields.Where(field => field.Key != "sign").OrderBy(field => field.Key, StringComparer.Ordinal).Select(field => $"{field.Key}={field.Value}"));
+        var expected = Convert.ToHexStringLower(HMACMD5.HashData(Encoding.UTF8.GetBytes(SampleGame.IncidentKey), Encoding.UTF8.GetBytes(text)));
+        if (request["sign"] != expected)
+            return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
+        if (request.Files.GetFile("post_file") is { } file)
+            Keep(file);
+        return ServiceAnswer.Data(null);
+    }
+
+    private void Keep(IFormFile file)
+    {
         using var copy = new MemoryStream();
         file.CopyTo(copy);
         Files[file.FileName] = copy.ToArray();
-        return ServiceAnswer.Data($"https://files.brimhold.example/storage/{game}/{file.FileName}");
     }
 }
 

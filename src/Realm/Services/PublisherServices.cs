@@ -36,6 +36,7 @@ public sealed class PublisherServices
         Add("GET", $"/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
         Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
         Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
+        Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
     }

@@ -11,8 +11,11 @@ public static class SampleGame
     /// <summary>Enciphers what the application configuration tells the SDK alone; the client's settings hold it, too.</summary>
     public const string MetaKey = "Vd8Xc3BkTr6Wm1Zq";
 
-    /// <summary>Proves to the storage that a file comes from the client; in its settings, too, as are the next two.</summary>
+    /// <summary>Proves to the storage that a file comes from the client; in its settings, too, as are the next ones.</summary>
     public const string StorageKey = "q7Rw-k2Z";
+
+    /// <summary>Signs reports of problems.</summary>
+    public const string IncidentKey = "vx3-Lamp9/Ridge2_Otter7-Quill4.Fern";
 
     /// <summary>By which the makers' debug platform knows the client's debugger.</summary>
     public const string DebuggerId = "e27d50c8b1934fa6827e6d0b4c95f31a";

@@ -1,7 +1,10 @@
+using System.Collections.Generic;
+using System.Linq;
 using System.IO;
 using System.Threading.Tasks;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
+using Microsoft.Extensions.Primitives;
 
 namespace Brimhold.Realm.Services;
 
@@ -24,6 +27,8 @@ public sealed class ServiceRequest
     public IHeaderDictionary Headers { get; }
     public IQueryCollection Query { get; }
     public byte[] Body { get; }
+    /// <summary>Those of the form alone.</summary>
+    public IEnumerable<KeyValuePair<string, StringValues>> Fields => form ?? FormCollection.Empty.AsEnumerable();
     public IFormFileCollection Files => form?.Files ?? new FormFileCollection();
 
     /// <summary>A parameter of the address or a field of the form; empty when it is in neither.</summary>

@@ -3,7 +3,9 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using ORN.Base.Foundation.UI.Framework;
+using ORN.Core.Error;
 using ORN.Framework;
+using ORN.Framework.Internal;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Ui;
@@ -123,6 +125,26 @@ public class DialogTests
         speaker.ShowErrorMessage("Title", "Text", "", showClose: false);
         stage.Seconds(0.5f);
         Assert.Null(PanelStage.Find("ErrorTipDialog.Close"));
+    }
+
+    [Theory]
+    [InlineData("110102", false)]
+    [InlineData("110104", true)]
+    public void A_failed_login_leaves_the_choice_to_leave_or_to_try_again(string code, bool isShown)
+    {
+        using var stage = new PanelStage();
+        var notice = new QuickLoginFailPresenter(ORNError.Error(code));
+        notice.SetRetryAction(() => heard.Add("again"));
+        notice.Show();
+        stage.Seconds(0.5f);
+        stage.Picture("login-failed");
+        Assert.Equal(isShown, PanelStage.Find("ErrorTipDialog.Message") != null);
+        if (!isShown)
+            return;
+        Assert.Null(PanelStage.Find("ErrorTipDialog.Close"));
+        stage.Ui.Press(KeyCode.Escape);
+        stage.Touch("ErrorTipDialog.Right");
+        Assert.Equal("again", Heard());
     }
 
     [Fact]

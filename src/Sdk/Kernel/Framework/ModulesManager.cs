@@ -14,6 +14,7 @@ using ORN.Foundation.Log;
 using ORN.Modules.AppConf.Extended;
 using ORN.Modules.EventCollection.Internal.Client;
 using ORN.Modules.I18N.Extended;
+using ORN.Modules.Incident;
 using ORN.Modules.Survey.Extended;
 using ORN.Modules.URLBundle.Extended;
 

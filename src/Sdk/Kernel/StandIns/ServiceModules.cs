@@ -58,8 +58,6 @@ namespace Brimhold.Sdk.Services
 
     public class ORNGameActivitiesImpl : FutureModule, ORNGameActivities;
 
-    public class ORNIncidentCollectorImpl : FutureModule;
-
     public class ORNModuleMocker(GameObject? panelObject) : FutureModule
     {
         internal GameObject? PanelObject { get; } = panelObject;
