@@ -41,6 +41,22 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
+    public void TimerTasks_RunWhileTheGamesTimeStandsStill()
+    {
+        Time.Scale = 0;
+        try
+        {
+            tasks.AddTimerTask(Note("a"), 0.01f);
+            stage.Until(() => done.Count > 0);
+            Assert.Equal("a", Take());
+        }
+        finally
+        {
+            Time.Scale = 1;
+        }
+    }
+
+    [Fact]
     public void Removing_DropsWhatWaits_AndNothingThatComesLater()
     {
         Runnable a = Note("a");

@@ -81,7 +81,13 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
 
     protected override void Start() => UniformLogger.Debug(TAG, "ORNMonoBehaviour Start");
 
-    protected override void Update() => RunNext();
+    protected override void Update()
+    {
+        // A game whose time stands still has no fixed steps, but timer tasks count real time: requests wait for their next attempt.
+        if (Time.Scale == 0)
+            FixedUpdate();
+        RunNext();
+    }
 
     /// <returns>false when nothing was queued</returns>
     protected bool RunNext()
