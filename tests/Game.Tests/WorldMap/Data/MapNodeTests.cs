@@ -89,9 +89,11 @@ public sealed class MapNodeTests : IDisposable
         areas.LoadAreaInfo(3, 2);
         areas.LoadAreaInfo(3, 2);
         stage.Stage.Until(() => areas._areaTypeList.ContainsKey(3000002));
-        Assert.True(areas.RemoveCellID(3, 2, 5, 7));
+        using var host = new LuaHost();
+        host.AddAssembly(typeof(CustomAreaInfoMgr).Assembly);
+        const string Take = "local areas = cs.CustomAreaInfoMgr.GetInstance() return areas:RemoveCellID(3, 2, 5, 7), ";
+        Assert.Equal([true, 2L], host.Run(Take + "areas._areaTypeList[areas:GetNewID(3, 2)].areaList[5].cellList.Count", "take"));
         stage.Stage.Frame(10);
-        Assert.False(areas.RemoveCellID(3, 2, 5, 7));
-        Assert.Equal((2, 0, 0), (areas.RemoveAll(3, 2, 5), areas.RemoveAll(3, 2, 5), areas.RemoveAll(3, 1, 5)));
+        Assert.Equal([false, 2L, 0L, 0L], host.Run(Take + "areas:RemoveAll(3, 2, 5), areas:RemoveAll(3, 2, 5), areas:RemoveAll(3, 1, 5)", "take"));
     }
 }
