@@ -245,13 +245,20 @@ public class LabelTests
         stage.AddLabel(stage.Square("Red"));
         EngineObject.DestroyNow(GameObject.Find("Run"));
         var second = new GameObject("Run").AddComponent<HudRun>();
-        stage.AddLabel(stage.Square("Red"));
+        var kept = stage.AddLabel(stage.Square("Red"));
+        kept.componets.Add(LabelStage.AddCanvas(kept, stage.Square("Green")));
         var third = new GameObject("Run").AddComponent<HudRun>();
         EngineObject.DestroyNow(second);
         stage.Frame();
-        Assert.Equal(1, stage.Batch.instanceCount);
+        Assert.Equal(2, stage.Batch.instanceCount);
+        // A pool may keep labels for the next scene.
+        kept.GameObject.SetActive(false);
         EngineObject.DestroyNow(third);
         Assert.Equal(0, stage.Batch.instanceCount);
+        new GameObject("Run").AddComponent<HudRun>();
+        kept.GameObject.SetActive(true);
+        stage.Frame();
+        Assert.Equal(2, stage.Batch.instanceCount);
     }
 
     [Fact]

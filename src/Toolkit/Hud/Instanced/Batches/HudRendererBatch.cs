@@ -58,6 +58,9 @@ public sealed class HudRendererBatch
     /// <summary>What the present frame draws.</summary>
     public int instanceCount { get; private set; }
 
+    /// <summary>It draws nothing any more; whoever was in it must look for another.</summary>
+    internal bool IsOver { get; private set; }
+
     private TransformCollector Transforms
     {
         get
@@ -152,6 +155,7 @@ public sealed class HudRendererBatch
     internal void OnDestroy()
     {
         Wait();
+        IsOver = true;
         transformCollector.Dispose();
         renderDataCollector.Dispose();
         RenderContext.CameraFinished -= OnCameraFinished;

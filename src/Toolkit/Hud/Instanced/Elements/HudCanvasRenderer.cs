@@ -31,14 +31,14 @@ public class HudCanvasRenderer : HudSubCanvasRenderer
         base.OnReorder();
     }
 
-    protected override void Awake()
+    private protected override void Begin()
     {
         canvasRenderer = this;
         m_rendererBatch = HudRendererCenter.GetRendererBatch(material, mesh, atlasMapping, fontAsset);
         if (m_rendererBatch is null)
             HudRendererCenter.Tell($"The label {Name} can't be drawn: it names no material or no mesh");
         m_rendererBatch?.AddExpansionNotif(ExpansionNotif);
-        base.Awake();
+        base.Begin();
         m_rendererBatch?.SetBounds(transId, center, size);
     }
 

@@ -9,7 +9,7 @@ namespace Brimhold.Toolkit.Hud;
 /// </summary>
 public class HudSubCanvasRenderer : Behaviour
 {
-    [Stored] public List<HudComponentBase?> componets = [];
+    public List<HudComponentBase?> componets = [];
     public HudCanvasRenderer? canvasRenderer;
     private readonly Dictionary<string, HudComponent> componetDir = [];
     private HudRendererBatch? slotBatch;
@@ -118,16 +118,26 @@ public class HudSubCanvasRenderer : Behaviour
         isCollecting = false;
     }
 
+    private protected virtual void Begin() => ExecuteAwake();
+
     protected override void Awake()
     {
         m_trans = Transform;
-        ExecuteAwake();
+        Begin();
     }
 
     protected override void OnDestroy() => ExecuteDestroy();
 
     protected override void OnEnable()
     {
+        // A pool has kept it while all labels ended with their scene.
+        if (slotBatch is { IsOver: true })
+        {
+            foreach (var component in componets)
+                component?.Destroy();
+            mTransId = -1;
+            Begin();
+        }
         if (rendererBatch is not { } batch)
             return;
         batch.SetTransformEnable(mTransId, m_trans);
