@@ -26,7 +26,8 @@ internal sealed class CrowdBaker
 
     private CrowdBaker(ModelRoot model)
     {
-        body = model.LogicalNodes.FirstOrDefault(n => n is { Mesh: not null, Skin: not null }) ?? throw new ContentException("the model has no mesh that hangs on bones");
+        body = model.LogicalNodes.FirstOrDefault(n => n is { Mesh: not null, Skin: not null })
+            ?? throw new ContentException("the model has no mesh that hangs on bones");
         skin = body.Skin;
         foreach (var node in model.DefaultScene.VisualChildren)
             Collect(node);
@@ -53,9 +54,14 @@ internal sealed class CrowdBaker
                     Record = new CrowdBaker(ModelRoot.Load(model)).Bake(settings),
                 });
             }
-            catch (Exception e) when (e is ContentException or IOException or SharpGLTF.Validation.ModelException)
+            catch (ContentException e)
             {
-                library.Faults.Add(new ContentFault(plan.File, (e as ContentException)?.Line ?? 0, e.Message));
+                library.Faults.Add(new ContentFault(plan.File, e.Line, e.Message));
+            }
+            catch (Exception e)
+            {
+                // Whatever the model lacks: the rest of the content is packed all the same.
+                library.Faults.Add(new ContentFault(plan.File, 0, $"its movements can't be worked out: {e.Message.ReplaceLineEndings(" ")}"));
             }
         }
     }

@@ -1,7 +1,11 @@
 using System;
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Formats.Content;
 using Brimhold.Game.Startup;
+using Brimhold.Pack;
 using Game.GPUSkinning;
 using Xunit;
 
@@ -74,5 +78,24 @@ public class BakedMovementTests
         whole.BakeAnimation(figure, clip, skin, 10);
         float Top(int frame) => whole.Frames[frame].vertices.Max(v => v.y);
         Assert.True(whole.Frames.Length >= 9 && Top(0) > 1.5f && Top(whole.Frames.Length - 1) < 1);
+    }
+
+    [Theory]
+    [InlineData("Ghost", "{}", "no Ghost.glb")]
+    [InlineData("FieldCamp", "{}", "hangs on bones")]
+    [InlineData("Broken", "{}", "can't be worked out")]
+    [InlineData("Archer", "{ \"shade\": \"wide\" }", "a number")]
+    public void AFigureThatCantBeBakedIsToldToItsAuthor(string name, string settings, string fault)
+    {
+        using var content = new ContentFolder();
+        content.Write($"{name}.crowd.json", settings);
+        content.Write("Note.txt", "stays");
+        content.Write("Broken.glb", "no model");
+        foreach (var model in Directory.GetFiles(Path.Combine(CrowdStage.Folder, "content", "crowds"), "*.glb", SearchOption.AllDirectories))
+            content.Write(Path.GetFileName(model), File.ReadAllBytes(model));
+        var library = ContentLibrary.Read(content.Path);
+        CrowdBaker.Run(library, content.Path);
+        Assert.Single(library.Faults, f => f.File == $"{name}.crowd.json" && f.Message.Contains(fault));
+        Assert.Contains(library.Assets, a => a.Name == "Note");
     }
 }

@@ -43,7 +43,8 @@ internal sealed class CrowdStage : IDisposable
 
     public GPUSkinningManager Crowds { get; } = new();
 
-    private static string Folder
+    /// <summary>Of the whole checkout.</summary>
+    public static string Folder
     {
         get
         {
