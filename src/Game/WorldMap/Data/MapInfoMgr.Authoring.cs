@@ -37,7 +37,13 @@ public partial class MapInfoMgr
             File.Delete(file);
     }
 
-    public void SaveMapCollection() => SerializeClass.GetInstance().Save_MapCollection(MapFiles.AssetFolder + MapListFile, _mapCollection);
+    /// <summary>Refuses when the list was damaged, since the maps that couldn't be read from it would be lost for good.</summary>
+    public void SaveMapCollection()
+    {
+        if (isMapListDamaged)
+            throw new InvalidDataException("The list of maps was damaged when it was loaded, and isn't replaced by what is left of it.");
+        SerializeClass.GetInstance().Save_MapCollection(MapFiles.AssetFolder + MapListFile, _mapCollection);
+    }
 
     /// <summary>Writes the map whole, and the list of maps.</summary>
     public void SaveMapInfo(int mapID)

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Diagnostics;
 using Brimhold.Engine;
+using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;
@@ -16,7 +17,7 @@ public partial class MapInfoMgr : IInfoMgr
     public readonly List<MapInfoMgr_ModifyNode> ModifyNodeList = [];
 
     private MapCollection _mapCollection = new();
-    private bool isMapListLoaded;
+    private bool isMapListLoaded, isMapListDamaged;
     private readonly Dictionary<int, MapInfo> _mapInfoList = [];
 
     /// <summary>Who waits for each map that is being read.</summary>
@@ -28,9 +29,9 @@ public partial class MapInfoMgr : IInfoMgr
     private long m_startTime = Stopwatch.GetTimestamp();
 
     /// <summary>The next game may have other maps, since the content can change between the two.</summary>
-    public void Init() => GameSession.Ended += () => (_mapCollection, isMapListLoaded) = (new MapCollection(), false);
+    public void Init() => GameSession.Ended += () => (_mapCollection, isMapListLoaded, isMapListDamaged) = (new MapCollection(), false, false);
 
-    /// <summary>Loads the list of maps unless it is there. Without its file, the list is empty.</summary>
+    /// <summary>Loads the list of maps unless it is there. When its file is missing or damaged, the list is empty.</summary>
     public void LoadMapCollection(Action? callback)
     {
         if (isMapListLoaded)
@@ -38,8 +39,10 @@ public partial class MapInfoMgr : IInfoMgr
             callback?.Invoke();
             return;
         }
-        MapFiles.Load<MapCollection>("Assets" + MapListFile, SerializeClass.GetInstance().Read_MapCollection, list =>
+        ResourceMgr.GetInstance().LoadTextAsset(MapListFile, file =>
         {
+            var list = MapFiles.Read<MapCollection>(MapListFile, file, SerializeClass.GetInstance().Read_MapCollection);
+            isMapListDamaged = file != null && list == null;
             if (list != null && !isMapListLoaded)
             {
                 // Maps that were added meanwhile are newer than the file.
@@ -48,7 +51,7 @@ public partial class MapInfoMgr : IInfoMgr
             }
             isMapListLoaded = true;
             callback?.Invoke();
-        });
+        }, 2);
     }
 
     /// <param name="loadClip">The map is stored in pieces.</param>

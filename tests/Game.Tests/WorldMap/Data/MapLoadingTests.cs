@@ -104,6 +104,20 @@ public sealed class MapLoadingTests : IDisposable
     }
 
     [Fact]
+    public void ADamagedListOfMapsDoesNotKeepAMapFromLoadingAndIsNotSavedShortened()
+    {
+        stage.Write(MapStage.SmallMap(3));
+        stage.Write(MapStage.SmallMap(4));
+        var path = stage.PathOf("/Res/LODMap/MapInfo/LODMapCollection.bytes");
+        var damaged = File.ReadAllBytes(path)[..^2];
+        File.WriteAllBytes(path, damaged);
+        stage.Start();
+        Load(3);
+        Assert.Throws<InvalidDataException>(() => Maps.SaveMapInfo(3));
+        Assert.Equal(damaged, File.ReadAllBytes(path));
+    }
+
+    [Fact]
     public void ADamagedCellIsEmptyAndSaidOnce()
     {
         stage.Write(MapStage.SmallMap(3));
