@@ -51,6 +51,7 @@ internal static class Program
         Market.Write(market);
         Sounds.WriteBustle(market);
         Sounds.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "audio")).FullName);
+        WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);

@@ -9,6 +9,8 @@ internal static class Palette
     public static readonly Vector3 River = Rgb(0x4FA3C7), Road = Rgb(0xD9BE8A);
     public static readonly Vector3[] Alliances = [Rgb(0xB8B2A4), Rgb(0x3F6CA8), Rgb(0xC8463C), Rgb(0xE8B95A)];
 
+    public static readonly Vector3[] Crops = [default, Rgb(0xE3CC6B), Rgb(0xC9CF63), Rgb(0xA9C75C), Rgb(0xD8B765), Rgb(0x8FBF5A)];
+
     private static readonly Vector3 Deep = Rgb(0x2C6E9B), Shallow = Rgb(0x63B7CF), Snow = Rgb(0xF3F6FA);
 
     public static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);

@@ -4,14 +4,41 @@ using System.IO;
 
 namespace Brimhold.Lands;
 
+/// <summary>Makes the land and writes it into a folder of content, in the forms that the client reads.</summary>
 internal static class Program
 {
+    private const string Usage = """
+        Makes the one land of the sample: always the same, in seconds.
+        Usage: Brimhold.Land FOLDER
+               Brimhold.Land --picture FILE.png
+          FOLDER     gets the world map with all that it needs; it is content for the packer
+          --picture  paints an overview to look at
+        """;
+
     private static int Main(string[] arguments)
     {
         var start = Stopwatch.GetTimestamp();
-        var land = Land.Make();
-        Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s");
-        Overview.Write(land, arguments[0]);
-        return 0;
+        switch (arguments)
+        {
+            case ["--picture", var file]:
+                Overview.Write(Land.Make(), file);
+                return 0;
+            case [var folder] when !folder.StartsWith('-'):
+                if (Directory.Exists(folder))
+                    Directory.Delete(folder, true);
+                Write(Land.Make(), folder);
+                Console.WriteLine($"{folder} has the land ({Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s)");
+                return 0;
+            default:
+                Console.Error.WriteLine(Usage);
+                return 2;
+        }
+    }
+
+    internal static void Write(Land land, string folder)
+    {
+        var world = Directory.CreateDirectory(Path.Combine(folder, "worldmap")).FullName;
+        Pictures.Write(land, world);
+        WorldMap.Write(land, world);
     }
 }

@@ -38,9 +38,14 @@ internal static class Waters
         var shores = new PriorityQueue<int, float>();
         for (var tile = 0; tile < heights.Length; tile++)
         {
-            if (!Land.IsEdge(tile))
+            // The ocean beyond the map is deep.
+            int x = tile % Land.Size, y = tile / Land.Size;
+            var edge = Math.Min(Math.Min(x, Land.Size - 1 - x), Math.Min(y, Land.Size - 1 - y));
+            if (edge < 80 && heights[tile] < 0)
+                heights[tile] += (-4 - heights[tile]) * (1 - edge / 80f);
+            if (edge > 0)
                 continue;
-            heights[tile] = MathF.Min(heights[tile], -1);
+            heights[tile] = -4;
             below[tile] = tile;
             sea.Push(tile);
         }

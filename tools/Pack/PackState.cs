@@ -30,12 +30,14 @@ internal sealed class PackState
     /// <summary>The files of the last packing, relative to the output folder.</summary>
     public IReadOnlyList<string> Written { get; private set; } = [];
 
-    public static PackState Of(string content, string output, string? assemblies)
+    public static PackState Of(string content, string output, string? assemblies, string? made)
     {
         output = Path.TrimEndingDirectorySeparator(Path.GetFullPath(output));
         var inputs = new StringBuilder();
         Describe(inputs, Path.GetDirectoryName(typeof(PackState).Assembly.Location)!, ["Brimhold.Pack.dll", "Brimhold.Formats.dll"]);
         Describe(inputs, content, ContentLibrary.ListFiles(content));
+        if (made is not null)
+            Describe(inputs, made, ContentLibrary.ListFiles(made));
         if (assemblies is not null)
             Describe(inputs, assemblies, ClassCatalog.ListFiles(assemblies));
         var state = new PackState(Path.Combine(Path.GetDirectoryName(output)!, $".{Path.GetFileName(output)}.packed"), output, inputs.ToString());

@@ -25,10 +25,10 @@ internal sealed class Packer
     private readonly SortedDictionary<string, byte[]> files = new(StringComparer.Ordinal);
     private readonly ModuleLists lists = new();
 
-    private Packer(string content, string output, string? assemblies)
+    private Packer(string content, string output, string? assemblies, string? made)
     {
         this.output = output;
-        library = ContentLibrary.Read(content);
+        library = made is null ? ContentLibrary.Read(content) : ContentLibrary.Read(content, made);
         AtlasMaker.Run(library);
         CrowdBaker.Run(library, content);
         SoundTables.Run(library);
@@ -44,13 +44,14 @@ internal sealed class Packer
     }
 
     /// <param name="realm">Is told which version the packed client has.</param>
-    public static PackResult Run(string content, string output, string? assemblies, string? realm = null)
+    /// <param name="made">A folder with more content, which tools have made.</param>
+    public static PackResult Run(string content, string output, string? assemblies, string? realm = null, string? made = null)
     {
         var configurationFile = realm is null ? null : Path.GetRelativePath(output, Path.Combine(realm, Publisher.ConfigurationFile));
-        var state = PackState.Of(content, output, assemblies);
+        var state = PackState.Of(content, output, assemblies, made);
         if (state.UnchangedFaults is { } known && (configurationFile is null || state.Written.Contains(configurationFile)))
             return new PackResult(known, 0, 0, true);
-        var packer = new Packer(content, output, assemblies);
+        var packer = new Packer(content, output, assemblies, made);
         if (packer.library.Release is { } plan)
             new Numbering(output, realm).Count(plan.version, version => packer.AddVersion(plan, version, configurationFile), packer.IsWritten);
         packer.Save(state.Written);
@@ -61,11 +62,11 @@ internal sealed class Packer
 
     /// <summary>Offers the content to clients as an update of what they were packed with.</summary>
     /// <returns>The faults, and the new version; null when nothing could be published.</returns>
-    public static (IReadOnlyList<string> Faults, string? Version) Release(string content, string output, string assemblies, string realm)
+    public static (IReadOnlyList<string> Faults, string? Version) Release(string content, string output, string assemblies, string realm, string? made = null)
     {
         if (ModuleLists.ReadConfiguration(Path.Combine(output, PlatformFolder)) is null)
-            Run(content, output, assemblies, realm); // there must be a client first
-        var packer = new Packer(content, output, assemblies);
+            Run(content, output, assemblies, realm, made); // there must be a client first
+        var packer = new Packer(content, output, assemblies, made);
         string? version = null;
         if (packer.library.Release is { } plan)
         {

@@ -9,7 +9,8 @@ internal static class Program
 {
     private const string Usage = """
         Turns a content folder into the bundles that the client loads.
-        Usage: Brimhold.Pack CONTENT OUTPUT [--assemblies FOLDER] [--realm FOLDER [--release]]
+        Usage: Brimhold.Pack CONTENT OUTPUT [--made FOLDER] [--assemblies FOLDER] [--realm FOLDER [--release]]
+          --made        packs that folder, too, as if its files stood in CONTENT
           --assemblies  checks class and field names against the programs and libraries in that folder
           --realm       publishes the version in the folder that a realm serves
           --release     leaves OUTPUT as it is and publishes the content there, as an update of it; needs --assemblies
@@ -19,12 +20,14 @@ internal static class Program
     private static int Main(string[] arguments)
     {
         var folders = new List<string>();
-        string? assemblies = null, realm = null;
+        string? assemblies = null, realm = null, made = null;
         var release = false;
         for (var i = 0; i < arguments.Length; i++)
         {
             if (arguments[i] == "--assemblies" && i + 1 < arguments.Length)
                 assemblies = arguments[++i];
+            else if (arguments[i] == "--made" && i + 1 < arguments.Length)
+                made = arguments[++i];
             else if (arguments[i] == "--realm" && i + 1 < arguments.Length)
                 realm = arguments[++i];
             else if (arguments[i] == "--release")
@@ -41,7 +44,7 @@ internal static class Program
         }
         try
         {
-            return release ? Release(folders[0], folders[1], assemblies!, realm!) : Pack(folders[0], folders[1], assemblies, realm);
+            return release ? Release(folders[0], folders[1], assemblies!, realm!, made) : Pack(folders[0], folders[1], assemblies, realm, made);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -50,10 +53,10 @@ internal static class Program
         }
     }
 
-    private static int Pack(string content, string output, string? assemblies, string? realm)
+    private static int Pack(string content, string output, string? assemblies, string? realm, string? made)
     {
         var start = Stopwatch.GetTimestamp();
-        var result = Packer.Run(content, output, assemblies, realm);
+        var result = Packer.Run(content, output, assemblies, realm, made);
         foreach (var fault in result.Faults)
             Console.Error.WriteLine(fault);
         var what = result.UpToDate ? "is up to date" : $"has {result.Bundles} bundles with {result.Assets} assets";
@@ -61,9 +64,9 @@ internal static class Program
         return result.Faults.Count == 0 ? 0 : 1;
     }
 
-    private static int Release(string content, string output, string assemblies, string realm)
+    private static int Release(string content, string output, string assemblies, string realm, string? made)
     {
-        var (faults, version) = Packer.Release(content, output, assemblies, realm);
+        var (faults, version) = Packer.Release(content, output, assemblies, realm, made);
         foreach (var fault in faults)
             Console.Error.WriteLine(fault);
         if (version is null)

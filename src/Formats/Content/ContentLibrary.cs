@@ -17,15 +17,15 @@ public sealed class ContentLibrary
 {
     private const string ImportEnding = ".import.json";
 
-    private readonly string root;
+    private readonly string[] roots;
     private readonly string[] files;
     private readonly HashSet<string> present;
     private readonly HashSet<string> modelBuffers = [];
 
-    private ContentLibrary(string root)
+    private ContentLibrary(string[] roots)
     {
-        this.root = root;
-        files = [.. ListFiles(root)];
+        this.roots = roots;
+        files = [.. roots.SelectMany(ListFiles).Distinct().Order(StringComparer.Ordinal)];
         present = [.. files];
     }
 
@@ -38,10 +38,11 @@ public sealed class ContentLibrary
     /// <summary>null when the folder says nothing about versions and updates.</summary>
     public ReleasePlan? Release { get; private set; }
 
+    /// <param name="folders">Count as one. Where several have a file of the same path, the first one's is taken.</param>
     /// <exception cref="DirectoryNotFoundException">There is no such folder.</exception>
-    public static ContentLibrary Read(string folder)
+    public static ContentLibrary Read(params string[] folders)
     {
-        var library = new ContentLibrary(folder);
+        var library = new ContentLibrary(folders);
         library.ReadPlans();
         library.FindModelBuffers();
         var read = new (IReadOnlyList<ContentAsset> Assets, List<ContentFault> Faults)[library.files.Length];
@@ -135,7 +136,7 @@ public sealed class ContentLibrary
             return ImageImport.Read(name, file, Bytes(file), ImageSettings(file), fault);
         return Path.GetExtension(lower) switch
         {
-            ".gltf" or ".glb" => ModelImport.Read(name, Path.Combine(root, file), file),
+            ".gltf" or ".glb" => ModelImport.Read(name, PathOf(file), file),
             ".ttf" or ".otf" or ".ttc" => [Raw(AssetKinds.Font, compressed: false)],
             ".shader" or ".glsl" => [ReadShader(file)],
             ".wav" => [Raw(AssetKinds.Sound, compressed: false)],
@@ -219,5 +220,8 @@ public sealed class ContentLibrary
 
     private static string Join(string folder, string file) => folder.Length == 0 ? file : $"{folder}/{file}";
 
-    private byte[] Bytes(string file) => File.ReadAllBytes(Path.Combine(root, file));
+    private byte[] Bytes(string file) => File.ReadAllBytes(PathOf(file));
+
+    private string PathOf(string file) =>
+        roots.Length == 1 ? Path.Combine(roots[0], file) : roots.Select(r => Path.Combine(r, file)).FirstOrDefault(File.Exists) ?? file;
 }

@@ -1,0 +1,109 @@
+// The land of the world map, and what stands on it. Both take their heights from the same pictures, one pixel for a tile, so that a
+// mesh serves at every place and on every level of detail.
+#shader World/Land
+#queue opaque
+#moves-vertices
+#keywords _GROUND _PAINTED
+#property _LandHeights texture black
+#property _LandPaint texture white
+#property _LandLines texture grey
+#property _Relief float 4.5
+#property _Coarse float 0
+#property _Widen float 0
+#property _Roads float 0.15
+
+#pass UniversalForward
+#cull off
+#vertex
+#include lighting
+uniform sampler2D _LandHeights;
+uniform float _Relief;   // world units for a height of one tile's width
+
+const float Tile = 10.0;
+
+float tileHeight(ivec2 tile)
+{
+    vec2 parts = texelFetch(_LandHeights, clamp(tile, ivec2(0), textureSize(_LandHeights, 0) - 1), 0).rg;
+    return (parts.r * 256.0 + parts.g) * (255.0 / 65535.0) * 24.0 - 4.0;
+}
+
+float landHeight(vec2 place)
+{
+    vec2 at = place / Tile - 0.5;
+    ivec2 tile = ivec2(floor(at));
+    vec2 part = at - vec2(tile);
+    return mix(mix(tileHeight(tile), tileHeight(tile + ivec2(1, 0)), part.x), mix(tileHeight(tile + ivec2(0, 1)), tileHeight(tile + ivec2(1, 1)), part.x), part.y);
+}
+
+#ifdef _GROUND
+uniform sampler2D _LandPaint;
+uniform float _Coarse;
+flat out vec3 face;
+out vec2 uv;
+out float depth;
+
+void main()
+{
+    vec3 world = toWorld(Position);
+    float height = landHeight(world.xz);
+    depth = max(-height, 0.0);
+    world.y += max(height, 0.0) * _Relief;
+    uv = world.xz / (Tile * vec2(textureSize(_LandPaint, 0)));
+    // Each face takes the colour of the tile at its last corner, a little lighter or darker than its neighbour.
+    uvec2 corner = uvec2(ivec2(round(world.xz)) + 100000);
+    uint grain = corner.x * 374761393u + corner.y * 668265263u;
+    grain = (grain ^ (grain >> 13)) * 1274126177u;
+    face = textureLod(_LandPaint, uv, _Coarse).rgb * (0.975 + 0.05 * float(grain >> 16 & 255u) / 255.0);
+    light(world, vec3(0.0, 1.0, 0.0));
+    gl_Position = toClip(world);
+}
+#else
+FACE out vec3 tint;
+
+void main()
+{
+    vec3 world = toWorld(Position);
+    world.y += max(landHeight(CopyOrigin.xz), 0.0) * _Relief;
+    tint = Color.rgb;
+    light(world, normalToWorld(Normal));
+    gl_Position = toClip(world);
+}
+#endif
+#fragment
+#include lighting
+out vec4 result;
+
+#ifdef _GROUND
+uniform sampler2D _LandPaint;
+uniform sampler2D _LandLines;   // distances in tiles to river, road and shore; alpha tells where a road's are right
+uniform float _Widen;           // makes rivers broad enough to be seen from afar
+uniform float _Roads;           // half their width
+flat in vec3 face;
+in vec2 uv;
+in float depth;
+
+// 1 inside of the line, with an edge that is as soft as a pixel.
+float inside(float distance) { return clamp(0.5 - distance / max(fwidth(distance), 0.001), 0.0, 1.0); }
+
+void main()
+{
+#ifdef _PAINTED
+    vec3 color = texture(_LandPaint, uv).rgb;
+#else
+    vec3 color = face;
+#endif
+    vec4 lines = (texture(_LandLines, uv) - 0.5) * 4.0;
+    color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - _Roads) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0));
+    color = mix(color, color * 0.86, inside(lines.r - _Widen - 0.12) * (1.0 - _Widen * 0.5));
+    color = mix(color, vec3(0.33, 0.66, 0.80), inside(lines.r - _Widen));
+    // The sea grows deeper in steps, and foam lies along the shore.
+    float deep = clamp(depth * 0.42 + smoothstep(0.0, 2.0, -lines.b) * 0.16, 0.0, 1.0);
+    vec3 water = mix(vec3(0.42, 0.74, 0.83), vec3(0.17, 0.43, 0.62), floor(deep * 14.0 + 0.5) / 14.0);
+    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(lines.b + 0.16) - 0.07 - _Widen * 0.1) * 0.75);
+    color = mix(color, water, inside(lines.b));
+    result = vec4(fogged(lit(color)), 1.0);
+}
+#else
+FACE in vec3 tint;
+void main() { result = vec4(fogged(lit(tint)), 1.0); }
+#endif

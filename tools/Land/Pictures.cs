@@ -1,0 +1,222 @@
+using System;
+using System.IO;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Threading.Tasks;
+using SkiaSharp;
+using Color32 = Brimhold.Engine.Color32;
+
+namespace Brimhold.Lands;
+
+/// <summary>The pictures from which the world map draws the ground, one pixel for a tile.</summary>
+internal static class Pictures
+{
+    /// <summary>How far from a river, road or shore its distance is known, in tiles.</summary>
+    private const float Reach = 2;
+
+    public static void Write(Land land, string folder)
+    {
+        Parallel.Invoke(
+            () => Save(folder, "LandPaint", Paint(land), """{ "wrap": "clamp", "mips": true }"""),
+            () => Save(folder, "LandHeights", Heights(land), """{ "filter": "point", "wrap": "clamp" }"""),
+            () => Save(folder, "LandLines", Lines(land), """{ "wrap": "clamp" }"""));
+    }
+
+    public static void Save(string folder, string name, Color32[] pixels, string settings)
+    {
+        // Picture files begin with the upper row.
+        var rows = new Color32[pixels.Length];
+        for (var y = 0; y < Land.Size; y++)
+            pixels.AsSpan(y * Land.Size, Land.Size).CopyTo(rows.AsSpan((Land.Size - 1 - y) * Land.Size));
+        using var picture = SKImage.FromPixelCopy(new SKImageInfo(Land.Size, Land.Size, SKColorType.Rgba8888, SKAlphaType.Unpremul), MemoryMarshal.AsBytes(rows.AsSpan()));
+        using var pixmap = picture.PeekPixels();
+        using (var file = File.Create(Path.Combine(folder, name + ".png")))
+            pixmap.Encode(file, new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 2));
+        File.WriteAllText(Path.Combine(folder, name + ".import.json"), settings);
+    }
+
+    /// <summary>Water takes the colour of the nearest shore here: where it begins is told by the distances, more finely than by tiles.</summary>
+    private static Color32[] Paint(Land land)
+    {
+        var paint = new Vector3[Land.Size * Land.Size];
+        var fields = Fields(land);
+        Parallel.For(1, Land.Size - 1, y =>
+        {
+            for (var x = 1; x < Land.Size - 1; x++)
+            {
+                var tile = x + y * Land.Size;
+                if (land.Forms[tile] <= Landform.Lake)
+                    continue;
+                // The sun stands in the west and a little north.
+                var light = Height(tile + Land.Size - 1) - Height(tile - Land.Size + 1) + 0.6f * (Height(tile - 1) - Height(tile + 1));
+                paint[tile] = (fields[tile] == 0 ? Palette.Of(land, x, y) : Palette.Crops[fields[tile]]) * Math.Clamp(1 - light * 0.13f, 0.62f, 1.22f);
+            }
+        });
+        for (var round = 0; round < 9; round++)
+        {
+            var before = (Vector3[])paint.Clone();
+            Parallel.For(1, Land.Size - 1, y =>
+            {
+                for (var tile = 1 + y * Land.Size; tile < Land.Size - 1 + y * Land.Size; tile++)
+                {
+                    if (before[tile] != Vector3.Zero)
+                        continue;
+                    foreach (var step in Land.Around(tile))
+                    {
+                        if (before[tile + step] != Vector3.Zero)
+                            paint[tile] = before[tile + step];
+                    }
+                }
+            });
+        }
+        return Array.ConvertAll(paint, c => c == Vector3.Zero ? new Color32(226, 207, 156, 255) : Pixel(c));
+
+        float Height(int tile) => MathF.Max(land.Heights[tile], 0);
+    }
+
+    /// <summary>Farms and villages have fields around them, in patches of a few crops.</summary>
+    private static byte[] Fields(Land land)
+    {
+        var fields = new byte[Land.Size * Land.Size];
+        foreach (var place in land.Places)
+        {
+            var reach = place.Kind switch { PlaceKind.City => 6, PlaceKind.Village => 3, PlaceKind.Farm => 2, _ => 0 };
+            for (var y = place.Y - reach; y <= place.Y + reach; y++)
+            {
+                for (var x = place.X - reach; x <= place.X + reach; x++)
+                {
+                    var tile = x + y * Land.Size;
+                    if (reach == 0 || (uint)tile >= fields.Length || land.Woods[tile] || land.Forms[tile] is not (Landform.Meadow or Landform.Steppe))
+                        continue;
+                    if (Noise.Hash(x / 2, y / 3, 96) > Vector2.Distance(new(x, y), new(place.X, place.Y)) / (reach + 1.5f))
+                        fields[tile] = (byte)(1 + (int)(Noise.Hash(x / 2, y / 3, 97) * (Palette.Crops.Length - 1)));
+                }
+            }
+        }
+        return fields;
+    }
+
+    public static Color32 Pixel(Vector3 color)
+    {
+        color = Vector3.Clamp(color, Vector3.Zero, Vector3.One) * 255;
+        return new Color32((byte)color.X, (byte)color.Y, (byte)color.Z, 255);
+    }
+
+    /// <summary>16 bits in red and green, from 4 tile widths below the sea to 20 above it.</summary>
+    private static Color32[] Heights(Land land) => Array.ConvertAll(land.Heights, height =>
+    {
+        var value = (int)(Math.Clamp((height + 4) / 24, 0, 1) * 65535);
+        return new Color32((byte)(value >> 8), (byte)value, 0, 255);
+    });
+
+    /// <summary>
+    /// Distances to a river's edge in red and to the shore in blue. Between pixels they give lines that are smooth from nearby, too.
+    /// Roads are narrower than a tile, so green says how far they lie to the left or right, and alpha how far away.
+    /// </summary>
+    private static Color32[] Lines(Land land)
+    {
+        var rivers = Far();
+        foreach (var river in land.Rivers)
+            Draw(rivers, [], river.Tiles, i => river.Widths[Math.Min(i, river.Widths.Length - 1)]);
+        var roads = Far();
+        var sides = Far();
+        foreach (var road in land.Roads)
+            Draw(roads, sides, road.Tiles, _ => 0);
+        var shores = Soften(Soften(Shores(land)));
+        var pixels = new Color32[Land.Size * Land.Size];
+        Parallel.For(0, Land.Size, y =>
+        {
+            for (var tile = y * Land.Size; tile < (y + 1) * Land.Size; tile++)
+                pixels[tile] = new Color32(Byte(rivers[tile]), Byte(sides[tile]), Byte(shores[tile]), Byte(roads[tile]));
+        });
+        return pixels;
+
+        static float[] Far()
+        {
+            var distances = new float[Land.Size * Land.Size];
+            Array.Fill(distances, Reach);
+            return distances;
+        }
+
+        static byte Byte(float distance) => (byte)MathF.Round(Math.Clamp(distance / Reach / 2 + 0.5f, 0, 1) * 255);
+    }
+
+    private static float[] Shores(Land land)
+    {
+        var shores = new float[Land.Size * Land.Size];
+        Parallel.For(0, Land.Size, y =>
+        {
+            for (var x = 0; x < Land.Size; x++)
+            {
+                var water = land.Forms[x + y * Land.Size] <= Landform.Lake;
+                var nearest = Reach + 0.5f;
+                for (var j = Math.Max(0, y - 2); j <= Math.Min(Land.Size - 1, y + 2); j++)
+                {
+                    for (var i = Math.Max(0, x - 2); i <= Math.Min(Land.Size - 1, x + 2); i++)
+                    {
+                        if (land.Forms[i + j * Land.Size] <= Landform.Lake != water)
+                            nearest = MathF.Min(nearest, Vector2.Distance(new(x, y), new(i, j)));
+                    }
+                }
+                shores[x + y * Land.Size] = water ? 0.5f - nearest : nearest - 0.5f;
+            }
+        });
+        return shores;
+    }
+
+    /// <summary>Rounds the corners that tiles make.</summary>
+    private static float[] Soften(float[] values)
+    {
+        var soft = (float[])values.Clone();
+        Parallel.For(1, Land.Size - 1, y =>
+        {
+            for (var tile = 1 + y * Land.Size; tile < Land.Size - 1 + y * Land.Size; tile++)
+            {
+                soft[tile] = values[tile] * 0.25f
+                    + (values[tile - 1] + values[tile + 1] + values[tile - Land.Size] + values[tile + Land.Size]) * 0.125f
+                    + (values[tile - 1 - Land.Size] + values[tile + 1 - Land.Size] + values[tile - 1 + Land.Size] + values[tile + 1 + Land.Size]) * 0.0625f;
+            }
+        });
+        return soft;
+    }
+
+    private static void Draw(float[] distances, float[] sides, int[] tiles, Func<int, float> width)
+    {
+        var line = Array.ConvertAll(tiles, tile => new Vector2(tile % Land.Size, tile / Land.Size));
+        // A way over tiles goes in steps; half way between its points it is smooth.
+        for (var i = 0; i + 1 < line.Length; i++)
+        {
+            var before = i == 0 ? line[0] : (line[i - 1] + line[i]) / 2;
+            var after = i + 2 == line.Length ? line[i + 1] : (line[i] + line[i + 1]) / 2;
+            Vector2 last = before;
+            for (var part = 1; part <= 3; part++)
+            {
+                var t = part / 3f;
+                var next = Vector2.Lerp(Vector2.Lerp(before, line[i], t), Vector2.Lerp(line[i], after, t), t);
+                Stroke(distances, sides, last, next, width(i));
+                last = next;
+            }
+        }
+    }
+
+    private static void Stroke(float[] distances, float[] sides, Vector2 from, Vector2 to, float width)
+    {
+        var way = to - from;
+        var length = MathF.Max(way.LengthSquared(), 1e-6f);
+        Vector2 low = Vector2.Min(from, to) - new Vector2(Reach + width), high = Vector2.Max(from, to) + new Vector2(Reach + width);
+        for (var y = Math.Max(0, (int)MathF.Ceiling(low.Y)); y <= Math.Min(Land.Size - 1, (int)high.Y); y++)
+        {
+            for (var x = Math.Max(0, (int)MathF.Ceiling(low.X)); x <= Math.Min(Land.Size - 1, (int)high.X); x++)
+            {
+                var at = new Vector2(x, y);
+                var share = Math.Clamp(Vector2.Dot(at - from, way) / length, 0, 1);
+                var distance = Vector2.Distance(at, from + way * share) - width;
+                if (distance >= distances[x + y * Land.Size])
+                    continue;
+                distances[x + y * Land.Size] = distance;
+                if (sides.Length > 0)
+                    sides[x + y * Land.Size] = way.X * (at.Y - from.Y) < way.Y * (at.X - from.X) ? -distance : distance;
+            }
+        }
+    }
+}

@@ -1,0 +1,293 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Game.WorldMap;
+
+namespace Brimhold.Lands;
+
+/// <summary>
+/// Writes the land as the world map that the client shows: four levels of detail, from single trees to the whole continent.
+/// The number of a place in <see cref="Land.Places"/> is its group's id on every level.
+/// </summary>
+internal sealed class WorldMap
+{
+    public const int MapId = 1;
+    private const int TileSize = 10;
+    private const int PatchSquares = 32;
+
+    /// <param name="Zoom">From which distance on it is shown.</param>
+    /// <param name="Square">Width of the ground's squares in world units.</param>
+    /// <param name="Block">Width of what is shown and hidden together; the ground's patches are as wide, or twice that on the nearest level.</param>
+    /// <param name="Look">Which materials things wear: far ones stand on higher mountains.</param>
+    private readonly record struct Level(float Zoom, int Square, int Block, string Look);
+
+    private static readonly Level[] Levels = [new(0, 5, 80, "Near"), new(450, 10, 320, "Near"), new(2000, 40, 1280, "Middle"), new(8000, 100, 3200, "Far")];
+
+    private readonly Land land;
+    private readonly MapInfo map = new() { FileInfo = { MapID = MapId, MapName = "Brimhold" } };
+    private readonly NodeCollection nodes = new();
+    private readonly Dictionary<string, int> nodeIds = [];
+    private readonly Dictionary<string, ushort> looks = [];
+    private readonly string folder;
+    private int nextGroup;
+
+    private WorldMap(Land land, string folder)
+    {
+        this.land = land;
+        this.folder = folder;
+    }
+
+    public static void Write(Land land, string folder) => new WorldMap(land, folder).Write();
+
+    private void Write()
+    {
+        Describe();
+        PlaceAll();
+        LayGround();
+        Plant();
+        BuildBridges();
+        MapFiles.AssetFolder = folder;
+        var maps = InfoMgr.GetInstance().GetInfoMgr<MapInfoMgr>();
+        maps.AddMapInfo(map, false);
+        maps.SaveMapCollection();
+        new MapClipTool2().ClipMap(MapId);
+        SerializeClass.GetInstance().Save_NodeCollection(Path.Combine(folder, "NodeCollection.bytes"), nodes);
+    }
+
+    private void Describe()
+    {
+        map.BoundaryMax = new(Land.Size * TileSize, Land.Size * TileSize);
+        map.CellSize = map.NodeCellSize = TileSize;
+        map.CellWidth = map.CellHeight = Land.Size;
+        map.Seamless = 2; // ends at its edges on all layers
+        map.UnitSize = TileSize;
+        map.MapClipSize = 3200;
+        map.CameraInfo = new CameraInfo
+        {
+            DefaultZoom = 1600,
+            CamZoomMin = 200,
+            CamZoomMax = 37000,
+            CameraRotation = new Vector3(54, 0, 0),
+            FOV = 35,
+            ClippingNear = 40,
+            ClippingFar = 90000,
+            AutoScrollDistance = 30000,
+            AutoScrollDelay = 1,
+            AutoScrollSpeedMax = 300,
+            MouseZoomFactor = 1,
+            BackgroundType = 1,
+            BackgroundColor = 0x2C6E9E,
+        };
+        foreach (var level in Levels)
+            map.LODList.Add(new MapLevelInfo { Distance = level.Zoom, DetailInfo = { LayerList = { new MapLayerInfo { CellWidth = level.Block } } } });
+    }
+
+    /// <summary>The places come first, so that cutting the map leaves them their numbers.</summary>
+    private void PlaceAll()
+    {
+        foreach (var place in land.Places)
+        {
+            var group = nextGroup++;
+            var size = 0.85f + 0.15f * place.Level;
+            var (model, scales) = place.Kind switch
+            {
+                PlaceKind.City => ($"City{place.Level}", new[] { 1.2f, 2.2f, 4.6f, place.Level >= 3 ? 14 : 0 }),
+                PlaceKind.Village => ("Village", [size * 1.35f, size * 2.5f, place.Level == 3 ? 4 : 0, 0]),
+                PlaceKind.Camp => ("BanditCamp", [size * 1.2f, size * 2.2f, 0, 0]),
+                PlaceKind.Farm => ("Farm", [size * 1.2f, size * 1.8f, 0, 0]),
+                _ => (place.Kind.ToString(), [size * 1.2f, size * 2.2f, 0, 0]),
+            };
+            var look = Look(place.Kind == PlaceKind.City ? model : $"{model}{place.Level}", model, 0, scales);
+            for (var level = 0; level < Levels.Length; level++)
+                Put(level, group, place.Tile, look, place.Kind == PlaceKind.City ? 23 : 6);
+        }
+    }
+
+    private void LayGround()
+    {
+        for (var level = 0; level < Levels.Length; level++)
+        {
+            var width = Levels[level].Square * PatchSquares / TileSize;
+            var half = -(width / 2 - width / 2f + 0.5f) * TileSize;
+            var scale = new float[Levels.Length];
+            scale[level] = Levels[level].Square;
+            var look = Look($"Ground{level}", "LandPatch", 0, scale, new Vector3(half, 0, half));
+            for (var y = 0; y < Land.Size; y += width)
+            {
+                for (var x = 0; x < Land.Size; x += width)
+                    Put(level, nextGroup++, x + width / 2, y + width / 2, look, Levels[level].Square * PatchSquares / 2 - 1);
+            }
+            SurroundWithSea(level);
+        }
+    }
+
+    /// <summary>Eight more maps of nothing but water, so that no edge is seen from anywhere.</summary>
+    private void SurroundWithSea(int level)
+    {
+        const float World = Land.Size * TileSize;
+        var scale = new float[Levels.Length];
+        scale[level] = World / PatchSquares;
+        var sight = level + 1 < Levels.Length ? Levels[level + 1].Zoom * 1.3f : World;
+        for (var j = -1; j <= 1; j++)
+        {
+            for (var i = -1; i <= 1; i++)
+            {
+                if (i == 0 && j == 0)
+                    continue;
+                var look = Look($"GroundSea{level}{i}{j}", "LandPatch", 0, scale, new Vector3(i * World - TileSize / 2f, 0, j * World - TileSize / 2f));
+                var (left, right) = Side(i);
+                var (low, high) = Side(j);
+                Put(level, nextGroup++, Land.Size / 2, Land.Size / 2, look, left, low, right, high);
+            }
+        }
+
+        (float, float) Side(int side) => side switch { < 0 => (0, sight), > 0 => (World - sight, World - 1), _ => (0, World - 1) };
+    }
+
+    /// <summary>Trees for each tile of a wood, and for each larger square of it on the levels above.</summary>
+    private void Plant()
+    {
+        int[] steps = [1, 3, 12, 34];
+        for (var level = 0; level < Levels.Length; level++)
+        {
+            var step = steps[level];
+            for (var y = step; y < Land.Size - step; y += step)
+            {
+                for (var x = step; x < Land.Size - step; x += step)
+                {
+                    var tile = x + (int)(Noise.Hash(x, y, 91) * step) + (y + (int)(Noise.Hash(x, y, 92) * step)) * Land.Size;
+                    if (level < 2 && !land.Woods[tile] && land.PlaceOf[tile] < 0 && !land.RiverTiles[tile] && !land.RoadTiles[tile]
+                        && Single(land.Forms[tile], Noise.Hash(x, y, 93)) is { } single)
+                        Put(level, nextGroup++, tile, Turned(single, tile, [1, 2, 0, 0]), 5);
+                    // Clearings, and no trees on roofs.
+                    if (!land.Woods[tile] || land.PlaceOf[tile] >= 0 || Noise.Hash(x, y, 94) < 0.22f || (level > 1 && IsBuilt(tile, level)))
+                        continue;
+                    var wood = land.Forms[tile] switch { Landform.Snow => 2, Landform.Tundra or Landform.Hills => 1, _ => 0 };
+                    var model = (level == 0 ? new[] { "Oaks", "Firs", "SnowFirs" } : ["OakWood", "FirWood", "SnowWood"])[wood];
+                    Put(level, nextGroup++, tile, Turned(model, tile, level == 0 ? [1, 0, 0, 0] : [0, 2.6f, 9.5f, 26]), step * 5);
+                }
+            }
+        }
+    }
+
+    /// <summary>What stands alone on open ground.</summary>
+    private static string? Single(Landform form, float luck) => form switch
+    {
+        Landform.Mountain => luck < 0.16f ? "Crag" : null,
+        Landform.Desert => luck < 0.05f ? "Cactus" : luck < 0.07f ? "Stones" : null,
+        Landform.Meadow or Landform.Marsh or Landform.Hills => luck < 0.06f ? "OakTree" : luck < 0.15f ? "Shrubs" : luck < 0.17f ? "Stones" : null,
+        Landform.Steppe => luck < 0.015f ? "OakTree" : luck < 0.09f ? "Shrubs" : luck < 0.12f ? "Stones" : null,
+        Landform.Tundra => luck < 0.03f ? "Firs" : luck < 0.08f ? "Stones" : null,
+        Landform.Snow => luck < 0.03f ? "SnowFirs" : null,
+        _ => null,
+    };
+
+    private bool IsBuilt(int tile, int level)
+    {
+        var around = level == 2 ? 14 : 38;
+        var province = land.Provinces[land.ProvinceOf[tile]];
+        return province.Neighbours.Append(land.ProvinceOf[tile]).Any(p =>
+            land.Provinces[p].City is >= 0 and var city && (level == 2 || land.Places[city].Level >= 3) && Land.Distance(land.Places[city].Tile, tile) < around);
+    }
+
+    private void BuildBridges()
+    {
+        foreach (var road in land.Roads)
+        {
+            for (var i = 1; i + 1 < road.Tiles.Length; i++)
+            {
+                int before = road.Tiles[i - 1], tile = road.Tiles[i], after = road.Tiles[i + 1];
+                if (!land.RiverTiles[tile] || land.RiverTiles[before] || land.RiverTiles[after])
+                    continue;
+                var angle = MathF.Atan2(after / Land.Size - before / Land.Size, after % Land.Size - before % Land.Size) * 180 / MathF.PI;
+                var turn = (int)MathF.Round(angle / 15) * 15;
+                var look = Look($"RoadBridge{turn}", "RoadBridge", -turn, [1, 1.3f, 0, 0]);
+                var group = nextGroup++;
+                Put(0, group, tile, look, 8);
+                Put(1, group, tile, look, 8);
+            }
+        }
+    }
+
+    private ushort Turned(string model, int tile, float[] scales)
+    {
+        var turn = (int)(Noise.Hash(tile, 0, 95) * 6) * 60;
+        return Look($"{model}{turn}", model, turn, scales);
+    }
+
+    /// <summary>What a group looks like on each level. Scale 0 is nothing.</summary>
+    private ushort Look(string name, string model, float turn, float[] scales, Vector3 offset = default)
+    {
+        if (looks.TryGetValue(name, out var id))
+            return id;
+        id = map.GroupInfoIDCache++;
+        looks.Add(name, id);
+        for (var level = 0; level < Levels.Length; level++)
+        {
+            if (scales[level] == 0)
+                continue;
+            // The ground's height is the shader's business.
+            var scale = model == "LandPatch" ? new Vector3(scales[level], 1, scales[level]) : new Vector3(scales[level], scales[level], scales[level]);
+            map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.Add(id, new GroupInfo
+            {
+                GroupName = name,
+                Children = { new NodeChildInfo2 { NodeID = Node(model, Levels[level].Look), Pos = offset, EulerAngles = new Vector3(0, turn, 0), Scale = scale } },
+                Cells = { default },
+            });
+        }
+        return id;
+    }
+
+    /// <summary>Cities are objects of their own, which scripts can get hold of; of all others a level draws thousands at once.</summary>
+    private int Node(string model, string look)
+    {
+        var name = model + look;
+        if (nodeIds.TryGetValue(name, out var id))
+            return id;
+        id = nodeIds.Count + 1;
+        nodeIds.Add(name, id);
+        nodes.NodeDic.Add(id, new NodeInfo { NodeID = id, PrefabName = name, NodeShowType = model.StartsWith("City") ? 0 : 1 });
+        var material = (model == "LandPatch" ? "Ground" : "Things") + look;
+        File.WriteAllText(Path.Combine(folder, name + ".template.json"), $$"""
+            { "objects": [ { "name": "{{name}}", "components": [
+              { "type": "Transform" },
+              { "type": "MeshFilter", "fields": { "mesh": { "asset": "{{model}}" } } },
+              { "type": "MeshRenderer", "fields": { "materials": [{ "asset": "{{material}}" }] } } ] } ] }
+            """);
+        return id;
+    }
+
+    private void Put(int level, int group, int tile, ushort look, float radius) => Put(level, group, tile % Land.Size, tile / Land.Size, look, radius);
+
+    /// <param name="radius">In world units, before the look's scale. A group is listed in each block that it reaches.</param>
+    private void Put(int level, int group, int x, int y, ushort look, float radius)
+    {
+        if (!map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.TryGetValue(look, out var info))
+            return;
+        // The ground is as wide as it is, whatever its height.
+        radius *= info.Children[0].Scale.y;
+        float middleX = (x + 0.5f) * TileSize, middleY = (y + 0.5f) * TileSize;
+        Put(level, group, x, y, look, middleX - radius, middleY - radius, middleX + radius, middleY + radius);
+    }
+
+    private void Put(int level, int group, int x, int y, ushort look, float left, float low, float right, float high)
+    {
+        var layer = map.LODList[level].DetailInfo.LayerList[0];
+        layer.GroupPosList.Add(group, new GroupNode { pos = new Vector2Short(x, y), GroupInfoID = look });
+        for (var j = Block(low); j <= Block(high); j++)
+        {
+            for (var i = Block(left); i <= Block(right); i++)
+            {
+                var at = new Vector2Short(i, j);
+                if (!layer.CellInfoList.TryGetValue(at, out var cell))
+                    layer.CellInfoList.Add(at, cell = new MapCellInfo());
+                cell.Nodes.Add(new CellNodePosInfo { GroupListID = (short)cell.GroupIDList.Count });
+                cell.GroupIDList.Add(group);
+            }
+        }
+
+        int Block(float place) => Math.Clamp((int)(place / layer.CellWidth), 0, (Land.Size * TileSize - 1) / layer.CellWidth);
+    }
+}
