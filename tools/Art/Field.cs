@@ -12,7 +12,7 @@ internal static class Field
 
     public static void Write(string folder)
     {
-        Land().Save(Path.Combine(folder, "FieldLand.glb"));
+        Market.Meadow(56, 84, 2, 13, Height, Ground).Save(Path.Combine(folder, "FieldLand.glb"));
         Camp().Save(Path.Combine(folder, "FieldCamp.glb"));
         var random = new Random(23);
         Market.Scatter(random, Path.Combine(folder, "FieldOaks.bytes"), 170, 2.6f, IsWood, Height);
@@ -32,28 +32,6 @@ internal static class Field
     {
         var far = Outside(x, z);
         return far * far * 0.011f * (0.5f + Valley.Noise(x * 0.05f + 3, z * 0.05f + 8)) + MathF.Min(1, far) * (Valley.Noise(x * 0.15f, z * 0.15f) - 0.3f);
-    }
-
-    private static Solid Land()
-    {
-        const int Columns = 56, Rows = 84;
-        const float Cell = 2;
-        var solid = new Solid();
-        Vector3 At(int i, int j)
-        {
-            float x = (i - Columns / 2f + (Valley.Hash(i, j + 70) - 0.5f) * 0.5f) * Cell, z = (j - Rows * 0.42f + (Valley.Hash(j + 300, i) - 0.5f) * 0.5f) * Cell;
-            return new Vector3(x, Height(x, z), z);
-        }
-        for (var i = 0; i < Columns; i++)
-        {
-            for (var j = 0; j < Rows; j++)
-            {
-                Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                solid.Triangle(a, b, c, Ground((a + b + c) / 3));
-                solid.Triangle(a, c, d, Ground((a + c + d) / 3));
-            }
-        }
-        return solid;
     }
 
     private static Vector3 Ground(Vector3 at)

@@ -41,25 +41,27 @@ internal static class Market
         return (Valley.Noise(x * 0.16f, z * 0.16f) - 0.35f) * 1.1f * MathF.Min(1, Wildness(x, z) * MathF.Min(1, far * 9)) + hills * Wildness(x, z);
     }
 
-    private static Solid Land()
+    private static Solid Land() => Meadow(84, 84, 1.5f, 18, Height, Ground);
+
+    /// <summary>Uneven triangles of ground, in cells of that width.</summary>
+    /// <param name="ahead">How far its middle lies from the origin.</param>
+    public static Solid Meadow(int columns, int rows, float cell, float ahead, Func<float, float, float> height, Func<Vector3, Vector3> ground)
     {
-        const int Cells = 84;
-        const float Cell = 1.5f;
         var solid = new Solid();
         Vector3 At(int i, int j)
         {
-            float x = (i - Cells / 2f) * Cell, z = (j - Cells / 2f) * Cell + 18;
-            x += (Valley.Hash(i, j + 70) - 0.5f) * Cell * 0.5f;
-            z += (Valley.Hash(j + 300, i) - 0.5f) * Cell * 0.5f;
-            return new Vector3(x, Height(x, z), z);
+            float x = (i - columns / 2f) * cell, z = (j - rows / 2f) * cell + ahead;
+            x += (Valley.Hash(i, j + 70) - 0.5f) * cell * 0.5f;
+            z += (Valley.Hash(j + 300, i) - 0.5f) * cell * 0.5f;
+            return new Vector3(x, height(x, z), z);
         }
-        for (var i = 0; i < Cells; i++)
+        for (var i = 0; i < columns; i++)
         {
-            for (var j = 0; j < Cells; j++)
+            for (var j = 0; j < rows; j++)
             {
                 Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                solid.Triangle(a, b, c, Ground((a + b + c) / 3));
-                solid.Triangle(a, c, d, Ground((a + c + d) / 3));
+                solid.Triangle(a, b, c, ground((a + b + c) / 3));
+                solid.Triangle(a, c, d, ground((a + c + d) / 3));
             }
         }
         return solid;

@@ -10,7 +10,7 @@ namespace Brimhold.Game.Cutscene;
 /// Gives the tracks of an authored timeline those objects that exist only while the game runs: its cameras, objects found by their path,
 /// and what scripts hand over. Tells the scripts how the timeline goes.
 /// </summary>
-public class TimelineDynamicBind : Behaviour
+public class TimelineDynamicBind : TimelineListener
 {
     // What the tracks of cameras are usually called.
     public const string UI3DCamera = "UI3DCamera";
@@ -20,7 +20,6 @@ public class TimelineDynamicBind : Behaviour
 
     [Stored] private bool _isPlayOnStart = true;
     [Stored] private bool _isUnion;
-    [Stored] private Director? _playableDirector;
     [Stored] private string _ui3DCameraTrackName = "";
     [Stored] private string _ui3DCameraRootTrackName = "";
     [Stored] private string _sceneCameraTrackName = "";
@@ -30,8 +29,6 @@ public class TimelineDynamicBind : Behaviour
     [Stored] private List<EngineObject?>? _customTargetList;
 
     private readonly Dictionary<string, TimelineTrack> _bingings = [];
-    private bool _isPlaying;
-    private Action? _completeCB, _pausedCB;
     private Action<int>? _signalCB;
 
     /// <summary>Whether somebody else prepares and plays it.</summary>
@@ -45,12 +42,6 @@ public class TimelineDynamicBind : Behaviour
     {
         get => _isPlayOnStart;
         set => _isPlayOnStart = value;
-    }
-
-    public Director? Director
-    {
-        get => _playableDirector;
-        set => _playableDirector = value;
     }
 
     /// <summary>The tracks that belong to <see cref="GOPathList"/>, or to what scripts hand over.</summary>
@@ -69,19 +60,10 @@ public class TimelineDynamicBind : Behaviour
     /// <returns>false when there is nothing to play</returns>
     public bool Init()
     {
-        if (!_playableDirector)
-            _playableDirector = GetComponent<Director>();
-        if (!_playableDirector)
-        {
-            Log.Error("PlayableDirector is null");
-            return false;
-        }
-        // A composite prepares it anew with each of its looks.
-        Unsubscribe(_playableDirector);
-        _playableDirector.Played += OnPlayed;
-        _playableDirector.Stopped += OnStopped;
-        _playableDirector.Paused += OnPaused;
-        return GetBindingsInfo();
+        if (Listen())
+            return GetBindingsInfo();
+        Log.Error("PlayableDirector is null");
+        return false;
     }
 
     /// <summary>Looks anew which tracks there are.</summary>
@@ -220,17 +202,12 @@ public class TimelineDynamicBind : Behaviour
             _playableDirector.Stop();
     }
 
-    /// <summary>Called whenever the timeline stops, at its end too.</summary>
-    public void SetCompleteCallback(Action? cb) => _completeCB = cb;
-
-    public void SetPausedCallback(Action? cb) => _pausedCB = cb;
-
     public void SetSignalCallback(Action<int>? cb) => _signalCB = cb;
 
     /// <summary>For the timeline's signals.</summary>
     public void OnReceiveSignal(int param) => _signalCB?.Invoke(param);
 
-    public bool IsPalying() => _isPlaying;
+    public bool IsPalying() => IsPlaying;
 
     /// <returns>null beyond either end of the list</returns>
     public EngineObject? GetCustomTarget(int idx) => (uint)idx < (uint)(_customTargetList?.Count ?? 0) ? _customTargetList![idx] : null;
@@ -248,32 +225,8 @@ public class TimelineDynamicBind : Behaviour
 
     protected override void OnDestroy()
     {
-        Unsubscribe(_playableDirector);
-        _playableDirector = null;
-        (_completeCB, _pausedCB, _signalCB) = (null, null, null);
-    }
-
-    private void Unsubscribe(Director? director)
-    {
-        if (director is null)
-            return;
-        director.Played -= OnPlayed;
-        director.Stopped -= OnStopped;
-        director.Paused -= OnPaused;
-    }
-
-    private void OnPlayed(Director director) => _isPlaying = true;
-
-    private void OnStopped(Director director)
-    {
-        _isPlaying = false;
-        _completeCB?.Invoke();
-    }
-
-    private void OnPaused(Director director)
-    {
-        _isPlaying = false;
-        _pausedCB?.Invoke();
+        base.OnDestroy();
+        _signalCB = null;
     }
 }
 
