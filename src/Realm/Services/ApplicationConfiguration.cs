@@ -40,13 +40,13 @@ public sealed class ApplicationConfiguration
 
     internal ServiceAnswer Answer(ServiceRequest request)
     {
-        JsonNode document = JsonNode.Parse(Document())!;
+        var document = JsonNode.Parse(Document())!;
         document["ProtocolInfo"] = new JsonObject { ["version"] = "2" };
         document["_"] = Encipher(Meta.ToJsonString());
         string text = document.ToJsonString(), tag = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
-        DateTimeOffset now = DateTimeOffset.UtcNow;
-        string origin = string.Format(Origin, now.ToString("yyyy-MM-dd"), now.ToUnixTimeSeconds(), 127 << 24 | 1);
-        bool isKnown = request.Headers["X-If-None-Match"] == tag;
+        var now = DateTimeOffset.UtcNow;
+        var origin = string.Format(Origin, now.ToString("yyyy-MM-dd"), now.ToUnixTimeSeconds(), 127 << 24 | 1);
+        var isKnown = request.Headers["X-If-None-Match"] == tag;
         return new ServiceAnswer(200, isKnown ? "" : text)
         {
             Headers = isKnown ? new Dictionary<string, string> { ["x-status"] = "304", ["x-orn-meta"] = origin } : new Dictionary<string, string> { ["x-etag"] = tag, ["x-orn-meta"] = origin },
@@ -56,7 +56,7 @@ public sealed class ApplicationConfiguration
     /// <summary>The same start each time: an unchanged document keeps its tag.</summary>
     private string Encipher(string text)
     {
-        using Aes aes = Aes.Create();
+        using var aes = Aes.Create();
         aes.Key = Encoding.UTF8.GetBytes(SampleGame.MetaKey);
         return Convert.ToBase64String([.. start, .. aes.EncryptCbc(Encoding.UTF8.GetBytes(text), start)]);
     }

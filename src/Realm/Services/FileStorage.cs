@@ -18,9 +18,11 @@ public sealed class FileStorage
 
     internal ServiceAnswer Take(ServiceRequest request)
     {
-        if (request.Files.GetFile("video") is not { } file) return ServiceAnswer.Refusal(NoFile, "There is no file");
+        if (request.Files.GetFile("video") is not { } file)
+            return ServiceAnswer.Refusal(NoFile, "There is no file");
         string game = request["g_id"], expected = Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(game + file.FileName + SampleGame.StorageKey)));
-        if (request["sign"] != expected) return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
+        if (request["sign"] != expected)
+            return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
         Keep(file);
         return ServiceAnswer.Data($"https://files.brimhold.example/storage/{game}/{file.FileName}");
     }

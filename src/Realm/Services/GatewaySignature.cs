@@ -19,25 +19,28 @@ internal static partial class GatewaySignature
     /// <returns>null for a good request, else what the gateway answers</returns>
     public static ServiceAnswer? Check(ServiceRequest request, IReadOnlyDictionary<string, string> keys)
     {
-        Match signed = Authorization().Match(request.Headers.Authorization.ToString());
-        if (!signed.Success || !keys.TryGetValue(signed.Groups["user"].Value, out string? key))
+        var signed = Authorization().Match(request.Headers.Authorization.ToString());
+        if (!signed.Success || !keys.TryGetValue(signed.Groups["user"].Value, out var key))
             return ServiceAnswer.OfGateway(UnknownGame, "The game is unknown");
-        string[] names = signed.Groups["headers"].Value.Split(' ');
-        bool isForm = request.Headers.ContentType.ToString().StartsWith("application/x-www-form-urlencoded", StringComparison.Ordinal);
+        var names = signed.Groups["headers"].Value.Split(' ');
+        var isForm = request.Headers.ContentType.ToString().StartsWith("application/x-www-form-urlencoded", StringComparison.Ordinal);
         if (!names.Contains("date") || (isForm && !names.Contains("digest")))
             return ServiceAnswer.OfGateway(WrongSignature, "The signature leaves out the time or the form");
         var text = new StringBuilder();
-        foreach (string name in names)
+        foreach (var name in names)
         {
-            if (name == "request-line") text.Append(request.Method).Append(' ').Append(request.Target);
-            else text.Append(name).Append(": ").Append(request.Headers[name]).Append('\n');
+            if (name == "request-line")
+                text.Append(request.Method).Append(' ').Append(request.Target);
+            else
+                text.Append(name).Append(": ").Append(request.Headers[name]).Append('\n');
         }
-        byte[] expected = HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text.ToString()));
-        if (Convert.ToBase64String(expected) != signed.Groups["signature"].Value) return ServiceAnswer.OfGateway(WrongSignature, "The signature is wrong");
-        string digest = request.Headers["Digest"].ToString();
+        var expected = HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text.ToString()));
+        if (Convert.ToBase64String(expected) != signed.Groups["signature"].Value)
+            return ServiceAnswer.OfGateway(WrongSignature, "The signature is wrong");
+        var digest = request.Headers["Digest"].ToString();
         if (digest.Length > 0 && digest != "SHA-256=" + Convert.ToBase64String(SHA256.HashData(request.Body)))
             return ServiceAnswer.OfGateway(WrongDigest, "The body is another one than was signed");
-        bool isDated = DateTimeOffset.TryParse(request.Headers.Date.ToString(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset date);
+        var isDated = DateTimeOffset.TryParse(request.Headers.Date.ToString(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date);
         return isDated && (DateTimeOffset.UtcNow - date).Duration() < Patience ? null : ServiceAnswer.OfGateway(WrongTime, "The time is rejected");
     }
 

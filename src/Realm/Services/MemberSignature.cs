@@ -18,11 +18,14 @@ internal static class MemberSignature
     public static ServiceAnswer? Check(ServiceRequest request, IReadOnlyDictionary<string, string> keys)
     {
         SortedDictionary<string, string> signed = new(StringComparer.Ordinal);
-        foreach (string name in identity) signed[name] = request.Headers[name].ToString();
-        if (request.Path.Contains("/client/", StringComparison.Ordinal)) signed["resource"] = request.Path.Replace("/client/", "");
-        foreach ((string name, var value) in request.Query) signed[name] = value.ToString();
-        string text = string.Join('&', signed.Select(pair => $"{pair.Key}={pair.Value}"));
-        bool isGood = keys.TryGetValue(request.Headers["x-orn-game-id"].ToString(), out string? key)
+        foreach (var name in identity)
+            signed[name] = request.Headers[name].ToString();
+        if (request.Path.Contains("/client/", StringComparison.Ordinal))
+            signed["resource"] = request.Path.Replace("/client/", "");
+        foreach ((var name, var value) in request.Query)
+            signed[name] = value.ToString();
+        var text = string.Join('&', signed.Select(pair => $"{pair.Key}={pair.Value}"));
+        var isGood = keys.TryGetValue(request.Headers["x-orn-game-id"].ToString(), out var key)
             && Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text + key))) == request.Headers["x-orn-sign"].ToString();
         return isGood ? null : ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
     }

@@ -60,8 +60,9 @@ public sealed class PublisherServices
     /// <summary>The following requests of that path get these answers, one each, whatever the service would say.</summary>
     public void SetNext(string path, params ReadOnlySpan<ServiceAnswer> answers)
     {
-        ConcurrentQueue<ServiceAnswer> queue = next.GetOrAdd(path, _ => new());
-        foreach (ServiceAnswer answer in answers) queue.Enqueue(answer);
+        var queue = next.GetOrAdd(path, _ => new());
+        foreach (var answer in answers)
+            queue.Enqueue(answer);
     }
 
     private void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, SignatureCheck? check = null) =>
@@ -70,21 +71,26 @@ public sealed class PublisherServices
     internal void AddTo(WebApplication web) => web.Use(async (context, proceed) =>
     {
         string path = context.Request.Path;
-        if (next.TryGetValue(path, out ConcurrentQueue<ServiceAnswer>? queue) && queue.TryDequeue(out ServiceAnswer? answer)) await Send(context, answer);
-        else if (services.TryGetValue($"{context.Request.Method} {path}", out Service? service))
+        if (next.TryGetValue(path, out var queue) && queue.TryDequeue(out var answer))
+            await Send(context, answer);
+        else if (services.TryGetValue($"{context.Request.Method} {path}", out var service))
         {
-            ServiceRequest request = await ServiceRequest.Read(context.Request);
+            var request = await ServiceRequest.Read(context.Request);
             await Send(context, service.Check?.Invoke(request, Keys) ?? service.Answer(request));
         }
-        else await proceed(context);
+        else
+            await proceed(context);
     });
 
     private static async Task Send(HttpContext context, ServiceAnswer answer)
     {
-        if (answer == ServiceAnswer.Silence) await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        if (answer == ServiceAnswer.Silence)
+            await Task.Delay(Timeout.Infinite, context.RequestAborted);
         context.Response.StatusCode = answer.Status;
-        foreach ((string name, string value) in answer.Headers) context.Response.Headers[name] = value;
-        if (answer.Text.Length == 0) return;
+        foreach ((var name, var value) in answer.Headers)
+            context.Response.Headers[name] = value;
+        if (answer.Text.Length == 0)
+            return;
         context.Response.ContentType = answer.ContentType;
         await context.Response.WriteAsync(answer.Text, context.RequestAborted);
     }

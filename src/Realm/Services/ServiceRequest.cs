@@ -1,6 +1,6 @@
 using System.Collections.Generic;
-using System.Linq;
 using System.IO;
+using System.Linq;
 using System.Threading.Tasks;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
@@ -42,7 +42,7 @@ public sealed class ServiceRequest
         await request.Body.CopyToAsync(copy, request.HttpContext.RequestAborted);
         copy.Position = 0;
         request.Body = copy;
-        IFormCollection? form = request.HasFormContentType ? await request.ReadFormAsync(request.HttpContext.RequestAborted) : null;
+        var form = request.HasFormContentType ? await request.ReadFormAsync(request.HttpContext.RequestAborted) : null;
         return new ServiceRequest(request, copy.ToArray(), form);
     }
 }

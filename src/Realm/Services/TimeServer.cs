@@ -45,8 +45,9 @@ internal sealed class TimeServer : IDisposable
         {
             while (true)
             {
-                UdpReceiveResult question = await socket.ReceiveAsync();
-                if (question.Buffer.Length != MessageLength) continue;
+                var question = await socket.ReceiveAsync();
+                if (question.Buffer.Length != MessageLength)
+                    continue;
                 var answer = new byte[MessageLength];
                 (answer[0], answer[1]) = (Answer, 1);
                 Write(answer.AsSpan(ReceivedAt));

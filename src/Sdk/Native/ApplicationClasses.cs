@@ -12,7 +12,7 @@ public static class NativeAppInfo
     public static string getAppVersionName() => Application.Version;
 
     /// <summary>Grows with each version: 1.2.3 is 10203.</summary>
-    public static int getAppVersionCode() => Version.TryParse(Application.Version, out Version? v) ? v.Major * 10000 + v.Minor * 100 + Math.Max(v.Build, 0) : 0;
+    public static int getAppVersionCode() => Version.TryParse(Application.Version, out var v) ? v.Major * 10000 + v.Minor * 100 + Math.Max(v.Build, 0) : 0;
 
     public static string getPackageName() => Application.Id;
 }

@@ -16,10 +16,12 @@ public static class ConfigurationCipher
     /// <exception cref="FormatException"></exception>
     public static string decrypt(string text)
     {
-        if (text.Length == 0) return "";
-        byte[] data = Convert.FromBase64String(text);
-        if (data.Length <= StartLength) throw new FormatException("The text is too short");
-        using Aes aes = Aes.Create();
+        if (text.Length == 0)
+            return "";
+        var data = Convert.FromBase64String(text);
+        if (data.Length <= StartLength)
+            throw new FormatException("The text is too short");
+        using var aes = Aes.Create();
         aes.Key = Encoding.UTF8.GetBytes(ClientSettings.Get("SDK_META_KEY"));
         return Encoding.UTF8.GetString(aes.DecryptCbc(data.AsSpan(StartLength), data.AsSpan(0, StartLength)));
     }

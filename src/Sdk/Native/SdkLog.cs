@@ -48,7 +48,7 @@ public static class JLogUtils
 
     private static void Write(char level, string tag, string text)
     {
-        byte[] line = Encoding.UTF8.GetBytes($"{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff} {level}/{tag}: {text}\n");
+        var line = Encoding.UTF8.GetBytes($"{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff} {level}/{tag}: {text}\n");
         string folder = Folders.PersistentData + "/sdk-log", path = folder + "/log.0.txt";
         lock (gate)
         {
@@ -61,12 +61,14 @@ public static class JLogUtils
                     file.Write(line);
                     length = file.Position;
                 }
-                if (length >= FullSize) Pack(folder, path);
+                if (length >= FullSize)
+                    Pack(folder, path);
                 hasFailed = false;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                if (!hasFailed) EngineLog.Warn($"The SDK's log can't be written to {path}: {e.Message}");
+                if (!hasFailed)
+                    EngineLog.Warn($"The SDK's log can't be written to {path}: {e.Message}");
                 hasFailed = true;
             }
         }
@@ -75,9 +77,11 @@ public static class JLogUtils
     private static void Pack(string folder, string path)
     {
         // Names in the order of their making, so that the oldest come first below.
-        string archive = $"{folder}/log.{DateTime.UtcNow:yyyyMMddHHmmssfff}.zip";
-        using (ZipArchive zip = ZipFile.Open(archive, ZipArchiveMode.Create)) zip.CreateEntryFromFile(path, Path.GetFileName(path));
+        var archive = $"{folder}/log.{DateTime.UtcNow:yyyyMMddHHmmssfff}.zip";
+        using (var zip = ZipFile.Open(archive, ZipArchiveMode.Create))
+            zip.CreateEntryFromFile(path, Path.GetFileName(path));
         File.Delete(path);
-        foreach (string old in Directory.GetFiles(folder, "log.*.zip").Order(StringComparer.Ordinal).SkipLast(KeptArchives)) File.Delete(old);
+        foreach (var old in Directory.GetFiles(folder, "log.*.zip").Order(StringComparer.Ordinal).SkipLast(KeptArchives))
+            File.Delete(old);
     }
 }

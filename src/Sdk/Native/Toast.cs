@@ -18,7 +18,7 @@ public static class NativeToast
                 EngineLog.Write("A message that nobody sees: " + message);
                 return;
             }
-            GameObject made = EngineObject.Copy(template);
+            var made = EngineObject.Copy(template);
             SceneManager.KeepAcrossScenes(made);
             shown = made.AddComponent<ToastView>();
         }
@@ -37,7 +37,8 @@ public sealed class ToastView : Behaviour
     protected override void Awake()
     {
         var scaler = GetComponent<CanvasScaler>()!;
-        if (Screen.Width > Screen.Height) scaler.ReferenceSize = new Vector2(scaler.ReferenceSize.y, scaler.ReferenceSize.x);
+        if (Screen.Width > Screen.Height)
+            scaler.ReferenceSize = new Vector2(scaler.ReferenceSize.y, scaler.ReferenceSize.x);
     }
 
     public void Show(string message)
@@ -49,8 +50,9 @@ public sealed class ToastView : Behaviour
 
     protected override void Update()
     {
-        float age = (float)(Time.UnscaledTime - since);
+        var age = (float)(Time.UnscaledTime - since);
         GetComponentInChildren<CanvasGroup>()!.Alpha = Maths.Clamp01(System.Math.Min(age / FadeIn, (Stay - age) / FadeOut));
-        if (age >= Stay) Destroy(GameObject);
+        if (age >= Stay)
+            Destroy(GameObject);
     }
 }

@@ -27,7 +27,8 @@ public static class NativeWebviewDialog
         }
         window.SetOnOpened(_ => listener.InvokeLater("onShow"));
         window.SetOnClose(() => listener.InvokeLater("onClose"));
-        if (tellsOfPlainPages) window.AddLoad(_ => WebviewDialogHelperWindows.TellOfPlainPage(window.GetCurrentLoadedUrl()));
+        if (tellsOfPlainPages)
+            window.AddLoad(_ => WebviewDialogHelperWindows.TellOfPlainPage(window.GetCurrentLoadedUrl()));
         WebviewDialogHelperWindows.RegisterFunctions(window);
         window.Open(address);
     });

@@ -47,7 +47,7 @@ public sealed class DebuggerTests : IDisposable
         Assert.Null(Find("Content.BaseInfoPanel"));
         Press("Header.CloseButton");
         stage.Initialize();
-        for (int i = 0; i < 2; i++)
+        for (var i = 0; i < 2; i++)
         {
             Press("FloaterPanel.Button");
             stage.Stage.Frame(3);
@@ -56,7 +56,7 @@ public sealed class DebuggerTests : IDisposable
             stage.Stage.Until(() => Find("Content.BaseInfoPanel")!.GetComponentsInChildren<Text>().Any(text => text.text == "NO"));
             Press("Menu.Button.ConfToml");
             stage.Stage.Frame();
-            string settings = Find("TextInfoPanel.Content.Text")!.GetComponent<Text>()!.text;
+            var settings = Find("TextInfoPanel.Content.Text")!.GetComponent<Text>()!.text;
             Assert.Contains("brimhold.example", settings);
             Assert.DoesNotContain(SampleGame.Key, settings);
             Press("Menu.Button.AppConf");
@@ -81,12 +81,12 @@ public sealed class DebuggerTests : IDisposable
         Assert.False(Find("Header.SendLogButton")!.GetComponent<Button>()!.Interactable);
         stage.Stage.Until(() => !stage.Realm.Services.DebugRoom.Messages.IsEmpty);
         Assert.True(Find("Header.SendLogButton")!.GetComponent<Button>()!.Interactable);
-        (string name, byte[] file) = Assert.Single(stage.Realm.Services.Storage.Files);
+        (var name, var file) = Assert.Single(stage.Realm.Services.Storage.Files);
         using var archive = new System.IO.Compression.ZipArchive(new MemoryStream(file));
-        string log = new StreamReader(archive.Entries[0].Open()).ReadToEnd();
+        var log = new StreamReader(archive.Entries[0].Open()).ReadToEnd();
         Assert.Contains("The gate is stuck", log);
         Assert.Contains("A worker is tired", log);
-        Assert.True(stage.Realm.Services.DebugRoom.Messages.TryDequeue(out string? message));
+        Assert.True(stage.Realm.Services.DebugRoom.Messages.TryDequeue(out var message));
         Assert.Contains(name, (string)JObject.Parse(message)["body"]!);
     }
 
@@ -96,7 +96,7 @@ public sealed class DebuggerTests : IDisposable
         stage.Initialize();
         Open();
         KernelStage.Kill("*");
-        for (int i = 0; i < 2; i++)
+        for (var i = 0; i < 2; i++)
         {
             Press("Header.SendLogButton");
             stage.Stage.Until(() => Find("Header.SendLogButton")!.GetComponent<Button>()!.Interactable);
@@ -111,7 +111,8 @@ public sealed class DebuggerTests : IDisposable
     {
         var model = new DORNInfoPanelModel(isPortrait);
         model.AddGroupTitle("Group");
-        for (int i = 0; i < 3; i++) model.AddKeyValue("key", "value", false);
+        for (var i = 0; i < 3; i++)
+            model.AddKeyValue("key", "value", false);
         model.AddGroupEnd();
         Assert.Equal(cells, model.GetInfoList().Count);
     }

@@ -9,8 +9,8 @@ using ORN.Core.Components;
 using ORN.Core.Configuration;
 using ORN.Foundation.Helpers;
 using ORN.Framework;
-using ORN.Framework.VO;
 using ORN.Framework.Listener;
+using ORN.Framework.VO;
 using ORN.Modules.AppConf.Extended;
 using ORN.Modules.AppConf.VO;
 using ORN.Modules.I18N.Extended;
@@ -56,7 +56,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     public void The_realm_closes_for_maintenance_and_opens_again()
     {
         Assert.Equal("fresh", Load());
-        ORNPrimaryAppConfParsedDataV2 data = configuration!.GetPrimaryAppConfParsedDataV2()!;
+        var data = configuration!.GetPrimaryAppConfParsedDataV2()!;
         Assert.False(data.UnderMaintenance());
         Assert.StartsWith("https://store", data.URLStoreGoogle);
 
@@ -80,8 +80,8 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     public void With_the_realm_down_the_kept_copy_holds(string fault)
     {
         Assert.Equal("fresh", Load());
-        string good = configuration!.GetRawString();
-        ServiceAnswer answer = fault switch
+        var good = configuration!.GetRawString();
+        var answer = fault switch
         {
             "page" => ServiceAnswer.Html,
             "refusal" => ServiceAnswer.OfGateway(80000003, "The game is unknown"),
@@ -110,7 +110,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     public void A_silent_address_costs_five_seconds_and_the_next_one_answers()
     {
         stage.Realm.Services.SetNext(Path, ServiceAnswer.Silence);
-        DateTime start = DateTime.UtcNow;
+        var start = DateTime.UtcNow;
         Assert.Equal("fresh", Load());
         Assert.InRange((DateTime.UtcNow - start).TotalSeconds, 4, 8);
     }
@@ -127,7 +127,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
         Assert.True(ComponentManager.ServerTimeCmpt().IsSynchronizedServerTime());
 
         heard.Clear();
-        bool answered = false;
+        var answered = false;
         ModulesManager.ShareInstance().GetAppConfLoader()!.LoadPrimaryConfig("server_config", (_, _) => answered = true, (_, _, _) => answered = true);
         stage.Initialize();
         ComponentManager.NotificationCenterCmpt().AddObserver(NotificationNames.MetaLoaded, this);

@@ -32,7 +32,7 @@ public sealed class HyperlinkTests : IDisposable
     private string TouchAt(float x, float y)
     {
         touched.Clear();
-        Vector3 point = label.Transform.TransformPoint(new Vector3(x, y, 0));
+        var point = label.Transform.TransformPoint(new Vector3(x, y, 0));
         stage.Tap(point.x, point.y);
         return string.Join(",", touched);
     }
@@ -46,8 +46,8 @@ public sealed class HyperlinkTests : IDisposable
     public void A_link_feels_a_touch_on_its_letters(string text)
     {
         Show(text);
-        Rect box = Assert.Single(label.Links[0].boxes);
-        float y = box.y + box.height / 2;
+        var box = Assert.Single(label.Links[0].boxes);
+        var y = box.y + box.height / 2;
         Assert.Equal("terms", TouchAt(box.XMin + 2, y));
         Assert.Equal("terms", TouchAt(box.XMax - 2, y));
         Assert.Equal("terms", TouchAt(box.XMin + 2, box.YMin - 8));
@@ -60,7 +60,7 @@ public sealed class HyperlinkTests : IDisposable
     {
         label.RectTransform.SizeDelta = new Vector2(220, 300);
         Show("Read <a href=rules>all the rules</a> first, <a href=more>more</a>");
-        List<Rect> boxes = label.Links[0].boxes;
+        var boxes = label.Links[0].boxes;
         Assert.Equal(2, boxes.Count);
         Assert.True(boxes[1].YMax < boxes[0].YMin);
         Assert.All(boxes, box => Assert.Equal("rules", TouchAt(box.XMin + 2, box.y + 3)));
@@ -93,7 +93,7 @@ public sealed class HyperlinkTests : IDisposable
     public void Only_what_is_drawn_takes_room()
     {
         Show("the terms");
-        (float width, float height) = (label.PreferredWidth, label.PreferredHeight);
+        (var width, var height) = (label.PreferredWidth, label.PreferredHeight);
         Show($"the <a href=https://brimhold.example/{new string('x', 200)}>terms</a>");
         Assert.Equal((width, height), (label.PreferredWidth, label.PreferredHeight));
     }

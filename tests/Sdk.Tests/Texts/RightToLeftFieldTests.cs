@@ -28,8 +28,8 @@ public sealed class RightToLeftFieldTests : IDisposable
 
     private InputFieldRTLAdapter Turned(LineType lines = LineType.SingleLine, float width = 400, float height = 60)
     {
-        InputField field = Field(lines, width, height);
-        GameObject owner = field.GameObject;
+        var field = Field(lines, width, height);
+        var owner = field.GameObject;
         NativeRTLHelper.ConvertChildrenToRtl(panel);
         var turned = owner.GetComponent<InputFieldRTLAdapter>()!;
         stage.Frame();
@@ -41,7 +41,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Fact]
     public void Each_key_writes_one_letter_and_the_text_is_seen_in_order()
     {
-        InputFieldRTLAdapter field = Turned();
+        var field = Turned();
         stage.Type("אב");
         stage.Type("ג");
         stage.Frame(3);
@@ -54,9 +54,9 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Fact]
     public void Arrows_go_where_they_point()
     {
-        InputFieldRTLAdapter field = Turned();
+        var field = Turned();
         stage.Type("אבג");
-        float end = field.InputFieldRtl.CaretCursorInfo.x;
+        var end = field.InputFieldRtl.CaretCursorInfo.x;
         stage.Press(KeyCode.Left);
         Assert.Equal(3, field.CursorPlace);
         stage.Press(KeyCode.Right);
@@ -76,7 +76,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Fact]
     public void What_is_pasted_keeps_to_the_limit_and_comes_behind_the_cursor()
     {
-        InputFieldRTLAdapter field = Turned();
+        var field = Turned();
         field.CharacterLimit = 5;
         stage.Type("אב");
         InputFieldRTL.Clipboard = "גד\r\nהו";
@@ -88,7 +88,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Fact]
     public void An_empty_first_line_goes_with_backspace()
     {
-        InputFieldRTLAdapter field = Turned(LineType.MultiLineNewline, height: 200);
+        var field = Turned(LineType.MultiLineNewline, height: 200);
         field.text = "\nאב";
         field.CursorPlace = 1;
         stage.Frame();
@@ -105,14 +105,14 @@ public sealed class RightToLeftFieldTests : IDisposable
     [InlineData("Some words that take more than one line here")]
     public void A_touch_puts_the_cursor_there(string text)
     {
-        InputFieldRTLAdapter field = Turned(LineType.MultiLineNewline, height: 200);
+        var field = Turned(LineType.MultiLineNewline, height: 200);
         field.text = text;
-        for (int place = 0; place <= text.Length; place++)
+        for (var place = 0; place <= text.Length; place++)
         {
             field.CursorPlace = place;
             stage.Frame();
-            Rect caret = field.InputFieldRtl.CaretCursorInfo;
-            Vector3 point = field.Label!.Transform.TransformPoint(new Vector3(caret.XMax, caret.y + caret.height / 2, 0));
+            var caret = field.InputFieldRtl.CaretCursorInfo;
+            var point = field.Label!.Transform.TransformPoint(new Vector3(caret.XMax, caret.y + caret.height / 2, 0));
             stage.Tap(point.x, point.y);
             stage.Frame();
             // At a border between two directions one point belongs to two places.
@@ -125,10 +125,10 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Fact]
     public void A_long_text_stays_in_its_field()
     {
-        InputFieldRTLAdapter field = Turned(width: 150);
+        var field = Turned(width: 150);
         stage.Type("אבגדהוזחטיכלמנסעפצקרשת");
-        Rect room = field.Label!.RectTransform.Rect;
-        Rect caret = field.InputFieldRtl.CaretCursorInfo;
+        var room = field.Label!.RectTransform.Rect;
+        var caret = field.InputFieldRtl.CaretCursorInfo;
         Assert.InRange(caret.XMax, room.XMin - 1, room.XMax + 1);
         Assert.EndsWith("ת", field.text);
         Assert.Contains("ת", field.Label.text);
@@ -138,12 +138,12 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Fact]
     public void A_field_keeps_all_it_has_when_it_is_turned_there_and_back()
     {
-        InputField field = Field();
+        var field = Field();
         (field.text, field.CharacterLimit, field.ContentType) = ("אב", 7, ContentType.Password);
         var heard = new List<string>();
         field.ValueChanged.Add(heard.Add);
-        GameObject owner = field.GameObject;
-        for (int i = 0; i < 2; i++)
+        var owner = field.GameObject;
+        for (var i = 0; i < 2; i++)
         {
             NativeRTLHelper.ConvertChildrenToRtl(panel);
             Check<InputFieldRTLAdapter, TextRTL>();
@@ -173,7 +173,7 @@ public sealed class RightToLeftFieldTests : IDisposable
         (label.Alignment, label.Overflow, label.LineSpacing, label.SupportsTags) = (TextAnchor.UpperLeft, true, 1.4f, false);
         label.text = "אב <b>";
         var link = UiStage.Add<ORN.Core.UI.ORNHyperlinkText>(panel.Transform, "Link", 0, 0, 300, 100);
-        GameObject owner = label.GameObject;
+        var owner = label.GameObject;
         NativeRTLHelper.ConvertChildrenToRtl(panel);
         NativeRTLHelper.ConvertChildrenToRtl(panel);
         Assert.Equal(TextAnchor.UpperRight, owner.GetComponent<TextRTL>()!.Alignment);

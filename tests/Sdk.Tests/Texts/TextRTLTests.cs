@@ -37,7 +37,7 @@ public sealed class TextRTLTests : IDisposable
     [Fact]
     public void Tags_that_are_not_closed_in_turn_are_plain_text()
     {
-        TextRTL label = Label("");
+        var label = Label("");
         Assert.Null(label.CheckOutRichTags("<b>א"));
         Assert.Null(label.CheckOutRichTags("<b><i>א</b></i>"));
         Assert.Equal(2, label.CheckOutRichTags("<b><i>א</i></b>")!.Count);
@@ -48,9 +48,9 @@ public sealed class TextRTLTests : IDisposable
     [Fact]
     public void Each_wrapped_line_is_in_order_by_itself()
     {
-        TextRTL label = Label("אאא בבב <color=#FF0000>גגג דדד</color> ההה");
+        var label = Label("אאא בבב <color=#FF0000>גגג דדד</color> ההה");
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth * 0.6f, 400);
-        string[] lines = label.text.Split('\n');
+        var lines = label.text.Split('\n');
         Assert.Equal(["<color=#FF0000>גגג</color> בבב אאא", "ההה <color=#FF0000>דדד</color>"], lines);
         Assert.Equal("אאא בבב <color=#FF0000>גגג דדד</color> ההה", label.LogicalText);
     }
@@ -59,7 +59,7 @@ public sealed class TextRTLTests : IDisposable
     [Fact]
     public void A_line_runs_as_its_paragraph_does()
     {
-        TextRTL label = Label("אאאאא בבבבב Brim גגג");
+        var label = Label("אאאאא בבבבב Brim גגג");
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth * 0.7f, 400);
         Assert.Equal(["בבבבב אאאאא", "גגג Brim"], label.text.Split('\n'));
     }
@@ -68,10 +68,10 @@ public sealed class TextRTLTests : IDisposable
     [Fact]
     public void The_preferred_size_is_that_of_what_is_drawn()
     {
-        TextRTL label = Label("سلام عليكم ورحمة الله وبركاته");
+        var label = Label("سلام عليكم ورحمة الله وبركاته");
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth, 400);
         Assert.DoesNotContain('\n', label.text);
-        float one = label.PreferredHeight;
+        var one = label.PreferredHeight;
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth * 0.75f, 400);
         Assert.Equal(2, label.text.Split('\n').Length);
         Assert.Equal(one * 2, label.PreferredHeight, 1f);

@@ -18,8 +18,11 @@ public class DialogTests
     {
         var question = new ORNSimpleErrorDialogProvider
         {
-            Title = name, Message = "Really?", CanHandleBackKey = backKey,
-            CloseAction = () => heard.Add(name + " closed"), DismissAction = () => heard.Add(name + " gone"),
+            Title = name,
+            Message = "Really?",
+            CanHandleBackKey = backKey,
+            CloseAction = () => heard.Add(name + " closed"),
+            DismissAction = () => heard.Add(name + " gone"),
         };
         question.SetButtonAction(() => heard.Add(name + " yes"), () => heard.Add(name + " no"));
         return question;
@@ -29,7 +32,7 @@ public class DialogTests
 
     private string Heard()
     {
-        string all = string.Join(", ", heard);
+        var all = string.Join(", ", heard);
         heard.Clear();
         return all;
     }
@@ -103,7 +106,7 @@ public class DialogTests
     public void A_long_message_leaves_the_buttons_on_the_screen(string language, int width, int height)
     {
         using var stage = new PanelStage(language, width, height);
-        string sentence = language == "ar" ? "يرجى المحاولة مرة أخرى بعد قليل. " : "Please try again in a moment. ";
+        var sentence = language == "ar" ? "يرجى المحاولة مرة أخرى بعد قليل. " : "Please try again in a moment. ";
         ORNErrorDialogUtils.SharedInstance().ShowErrorDialog("Title", string.Concat(Enumerable.Repeat(sentence, 70)), "", false);
         stage.Seconds(0.5f);
         stage.Picture("long-message-" + language);
@@ -164,9 +167,9 @@ public class DialogTests
     public void In_Arabic_the_dialog_is_turned_round()
     {
         using var stage = new PanelStage("ar");
-        for (int i = 0; i < 4; i++)
+        for (var i = 0; i < 4; i++)
         {
-            bool isArabic = i < 2;
+            var isArabic = i < 2;
             PanelWorkshop.Prepare(stage.Ui.Canvas.GameObject, isArabic ? "ar" : "en");
             Show(Question("a"));
             stage.Seconds(0.5f);

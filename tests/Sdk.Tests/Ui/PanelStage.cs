@@ -41,7 +41,8 @@ internal sealed class PanelStage : IDisposable
 
     public void Picture(string name)
     {
-        if (isSeen) Ui.Stage.Picture(name);
+        if (isSeen)
+            Ui.Stage.Picture(name);
     }
 
     public void Touch(string name) => Touch(Find(name) ?? throw new InvalidOperationException($"Nobody can see {name}"));
@@ -49,7 +50,7 @@ internal sealed class PanelStage : IDisposable
     public void Touch(GameObject target)
     {
         var rect = (RectTransform)target.Transform;
-        Vector3 middle = rect.TransformPoint(new Vector3(rect.Rect.Center.x, rect.Rect.Center.y, 0));
+        var middle = rect.TransformPoint(new Vector3(rect.Rect.Center.x, rect.Rect.Center.y, 0));
         Ui.Tap(middle.x, middle.y);
     }
 
@@ -57,15 +58,17 @@ internal sealed class PanelStage : IDisposable
 
     private static string PackBuiltIn()
     {
-        string sources = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(sources, "content", "builtin"))) sources = Path.GetDirectoryName(sources)!;
-        string folder = Directory.CreateTempSubdirectory("brimhold-builtin-").FullName;
+        var sources = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(sources, "content", "builtin")))
+            sources = Path.GetDirectoryName(sources)!;
+        var folder = Directory.CreateTempSubdirectory("brimhold-builtin-").FullName;
         Directory.CreateSymbolicLink(Path.Combine(folder, "builtin"), Path.Combine(sources, "content", "builtin"));
         var writer = new BundleWriter();
         var faults = new List<ContentFault>();
-        foreach (var asset in ContentLibrary.Read(folder).Assets) asset.AddTo(writer, faults);
-        string packed = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
-        using FileStream file = File.Create(Path.Combine(packed, BundlePlan.BuiltInBundle));
+        foreach (var asset in ContentLibrary.Read(folder).Assets)
+            asset.AddTo(writer, faults);
+        var packed = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
+        using var file = File.Create(Path.Combine(packed, BundlePlan.BuiltInBundle));
         writer.Write(file);
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
         {

@@ -31,7 +31,7 @@ public sealed class PanelTests : IDisposable
 
     private static string Calls()
     {
-        string all = string.Join(", ", calls);
+        var all = string.Join(", ", calls);
         calls.Clear();
         return all;
     }
@@ -40,8 +40,9 @@ public sealed class PanelTests : IDisposable
     {
         var template = new GameObject(name, typeof(RectTransform), typeof(CanvasGroup));
         template.SetActive(false);
-        if (controller != null) template.AddComponent<Animator>().Controller = controller;
-        Probe panel = ORNUILoader.InstantiateUIPrefab<Probe>(template)!;
+        if (controller != null)
+            template.AddComponent<Animator>().Controller = controller;
+        var panel = ORNUILoader.InstantiateUIPrefab<Probe>(template)!;
         panel.Name = name;
         panel.Priority = priority;
         return panel;
@@ -50,7 +51,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void A_panel_is_bound_shown_and_closed_once()
     {
-        Probe panel = Make("a");
+        var panel = Make("a");
         panel.ShowUIPanel();
         panel.ShowUIPanel();
         Assert.Equal("a preparing, a binds, a fills, a shown", Calls());
@@ -71,9 +72,9 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void A_panel_that_is_hidden_from_outside_has_closed()
     {
-        Probe panel = Make("a");
+        var panel = Make("a");
         panel.DestroyOnClosed = false;
-        for (int i = 0; i < 2; i++)
+        for (var i = 0; i < 2; i++)
         {
             panel.ShowUIPanel();
             panel.GameObject.SetActive(false);
@@ -92,12 +93,14 @@ public sealed class PanelTests : IDisposable
     {
         Probe critical = Make("critical", ORNUIPriority.Critical), first = Make("first"), second = Make("second"), part = Make("part", ORNUIPriority.Critical);
         part.WantsBackKey = false;
-        foreach (Probe panel in (Probe[])[critical, first, second, part]) panel.ShowUIPanel();
+        foreach (var panel in (Probe[])[critical, first, second, part])
+            panel.ShowUIPanel();
         Calls();
         UIStackManager.Instance.CanHandleBackKey = false;
         Assert.False(UIStackManager.Instance.OnBackKeyPressed());
         UIStackManager.Instance.CanHandleBackKey = true;
-        for (int i = 0; i < 3; i++) Assert.True(UIStackManager.Instance.OnBackKeyPressed());
+        for (var i = 0; i < 3; i++)
+            Assert.True(UIStackManager.Instance.OnBackKeyPressed());
         Assert.Equal(["critical", "second", "first"], Calls().Split(", ").Where(call => call.EndsWith("closed")).Select(call => call.Split(' ')[0]));
         Assert.False(UIStackManager.Instance.OnBackKeyPressed());
         UIStackManager.Instance.CloseAll();
@@ -113,7 +116,7 @@ public sealed class PanelTests : IDisposable
         var controller = new AnimatorController("Moves", [new AnimatorLayer { states = [new AnimatorState { name = "In", clip = enter }, new AnimatorState { name = "Out", clip = exit }] }]);
         Probe a = Make("a", controller: controller), b = Make("b", controller: controller);
         a.DestroyOnClosed = b.DestroyOnClosed = false;
-        for (int i = 0; i < 2; i++)
+        for (var i = 0; i < 2; i++)
         {
             a.ShowUIPanel();
             stage.Frame(6);
@@ -136,13 +139,14 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void The_arrow_back_points_where_one_came_from()
     {
-        Probe panel = Make("a");
+        var panel = Make("a");
         panel.DestroyOnClosed = false;
-        foreach (string name in (string[])["ORN.UI.Common.NavBar.Left", "ORN.UI.Common.NavBar.Right"]) UiStage.Add<CanvasGroup>(panel, name, 0, 0, 10, 10);
-        Transform arrow = panel.Transform.GetChild(0);
+        foreach (var name in (string[])["ORN.UI.Common.NavBar.Left", "ORN.UI.Common.NavBar.Right"])
+            UiStage.Add<CanvasGroup>(panel, name, 0, 0, 10, 10);
+        var arrow = panel.Transform.GetChild(0);
         try
         {
-            foreach (string language in (string[])["en", "ar", "ar", "en", "ar"])
+            foreach (var language in (string[])["en", "ar", "ar", "en", "ar"])
             {
                 ORNUIFramework.Instance.I18NCompatProxy = new Language(language);
                 panel.ShowUIPanel();

@@ -44,7 +44,7 @@ public class PartsTests
     [Fact]
     public void A_language_gets_its_font_where_a_filter_allows_it()
     {
-        DefaultFontInfoProvider fonts = new DefaultFontInfoProvider().SetOverridingFont("th", "Thai");
+        var fonts = new DefaultFontInfoProvider().SetOverridingFont("th", "Thai");
         Assert.Equal("Thai", fonts.GetFontPath("th", "Title", ""));
         Assert.Null(fonts.GetFontPath("en", "Title", ""));
         fonts.AddOverridingFilter((_, name) => name == "Title").SetOverridingFont("", "Common");
@@ -83,7 +83,7 @@ public class PartsTests
     public void Enumerations_of_the_phone_become_ours_and_back()
     {
         JavaClasses.Add("test.Status", typeof(PhoneStatus));
-        JavaObject? denied = ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Denied);
+        var denied = ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Denied);
         Assert.Equal(Status.Denied, ResourceStorageAndroidHelper.EnumTypeFromJavaEnumObject(denied, Status.Uploading));
         Assert.Same(denied, ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Denied));
         using var type = new JavaClass("test.Status");

@@ -33,7 +33,7 @@ public class ToastTests
         stage.Frame(130);
         Assert.Null(GameObject.Find("vexa_ui_canvas"));
 
-        Canvas screen = UiStage.MakeCanvas("Screen", null);
+        var screen = UiStage.MakeCanvas("Screen", null);
         UiStage.MakeCanvas("Widget", screen.Transform);
         screen.Transform.GetChild(0).SetAsFirstSibling();
         toasts.ShowToast("on the screen");

@@ -35,7 +35,7 @@ public sealed class WebPageTests : IDisposable
 
     private static Task Answer(TinyServer.Received request, System.IO.Stream stream)
     {
-        string path = request.Head.Split(' ')[1];
+        var path = request.Head.Split(' ')[1];
         return TinyServer.Write(stream, path switch
         {
             "/" => Page(Welcome),
@@ -55,14 +55,14 @@ public sealed class WebPageTests : IDisposable
 
     private void TouchLink(string name)
     {
-        ORNHyperlinkText label = Part("Browser.GUI")!.GetComponentsInChildren<ORNHyperlinkText>().First(text => text.Links.Any(link => link.name.Contains(name)));
+        var label = Part("Browser.GUI")!.GetComponentsInChildren<ORNHyperlinkText>().First(text => text.Links.Any(link => link.name.Contains(name)));
         label.onHrefClick.Raise(label.Links[0].name);
     }
 
     [Fact]
     public void A_page_is_read_and_its_links_lead_on_and_back()
     {
-        ORNIWindowsWebViewUI window = Window();
+        var window = Window();
         WebviewDialogHelperWindows.RegisterFunctions(window);
         window.Open(server.Address);
         stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
@@ -87,7 +87,7 @@ public sealed class WebPageTests : IDisposable
     [Fact]
     public void A_page_that_does_not_come_can_be_asked_for_again()
     {
-        ORNIWindowsWebViewUI window = Window();
+        var window = Window();
         var failures = new List<string>();
         window.AddFetchError(failures.Add);
         window.Open(server.Address + "login");
@@ -134,7 +134,7 @@ public sealed class WebPageTests : IDisposable
     public void Each_browser_is_released_once_however_its_panel_goes()
     {
         var template = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView")!;
-        GameObject area = template.GameObject.GetComponentInChildren<ORNWindowsWebViewUIComponent>(true)!.GameObject;
+        var area = template.GameObject.GetComponentInChildren<ORNWindowsWebViewUIComponent>(true)!.GameObject;
         EngineObject.DestroyNow(area.GetComponent<ORNBrowserView>());
         area.AddComponent<Probe>();
         Probe.Calls.Clear();
@@ -181,7 +181,7 @@ public sealed class WebPageTests : IDisposable
 
         public static string Take()
         {
-            string all = string.Join(' ', Calls);
+            var all = string.Join(' ', Calls);
             Calls.Clear();
             return all;
         }

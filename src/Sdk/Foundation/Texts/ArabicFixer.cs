@@ -15,7 +15,7 @@ public static class ArabicFixer
     /// <param name="useHinduNumbers">Writes ٣ for 3.</param>
     public static string Fix(string str, bool showTashkeel, bool useHinduNumbers)
     {
-        string[] lines = str.Replace("\n", Environment.NewLine).Split(Environment.NewLine);
+        var lines = str.Replace("\n", Environment.NewLine).Split(Environment.NewLine);
         return string.Join(Environment.NewLine, Array.ConvertAll(lines, line => new ArabicShaper(line, showTashkeel, useHinduNumbers).Fix()));
     }
 }
@@ -43,15 +43,16 @@ internal sealed class ArabicShaper
         (this.showTashkeel, this.useHinduNumbers) = (showTashkeel, useHinduNumbers);
         letters = RemoveMarks(line);
         source = letters.ToCharArray();
-        for (int i = 0; i < source.Length; i++) source[i] = alone.GetValueOrDefault(source[i], source[i]);
+        for (var i = 0; i < source.Length; i++)
+            source[i] = alone.GetValueOrDefault(source[i], source[i]);
     }
 
     public string Fix()
     {
-        char[] result = letters.ToCharArray();
-        for (int i = 0; i < source.Length; i++)
+        var result = letters.ToCharArray();
+        for (var i = 0; i < source.Length; i++)
         {
-            int reached = i;
+            var reached = i;
             if (i + 1 < source.Length && source[i] == Lam && LamWith(source[i + 1]) is var together and not '\0')
             {
                 source[i] = together;
@@ -59,11 +60,15 @@ internal sealed class ArabicShaper
             }
             if (!IsIgnored(source[i]))
             {
-                if (IsMiddle(i)) result[i] = (char)(source[i] + 3);
-                else if (IsFinishing(i)) result[i] = (char)(source[i] + 1);
-                else if (IsLeading(i)) result[i] = (char)(source[i] + 2);
+                if (IsMiddle(i))
+                    result[i] = (char)(source[i] + 3);
+                else if (IsFinishing(i))
+                    result[i] = (char)(source[i] + 1);
+                else if (IsLeading(i))
+                    result[i] = (char)(source[i] + 2);
             }
-            if (useHinduNumbers && char.IsAsciiDigit(source[reached])) result[reached] = (char)(source[reached] - '0' + '\u0660');
+            if (useHinduNumbers && char.IsAsciiDigit(source[reached]))
+                result[reached] = (char)(source[reached] - '0' + '\u0660');
             i = reached;
         }
         return Order(showTashkeel ? PutMarksBack(result) : result);
@@ -72,11 +77,13 @@ internal sealed class ArabicShaper
     private static Dictionary<char, char> MakeTable()
     {
         var table = new Dictionary<char, char>();
-        for (char letter = '\u0621'; letter <= '\u064A'; letter++)
+        for (var letter = '\u0621'; letter <= '\u064A'; letter++)
         {
-            if (letter is <= '\u063A' or >= '\u0641') table[letter] = BidiText.ToVisual(letter.ToString())[0];
+            if (letter is <= '\u063A' or >= '\u0641')
+                table[letter] = BidiText.ToVisual(letter.ToString())[0];
         }
-        foreach (char letter in "\u067E\u0686\u0698\u06AF\u06A9\u06CC") table[letter] = BidiText.ToVisual(letter.ToString())[0];
+        foreach (var letter in "\u067E\u0686\u0698\u06AF\u06A9\u06CC")
+            table[letter] = BidiText.ToVisual(letter.ToString())[0];
         // Drawn like the Persian yeh, which has all four shapes.
         table['\u0649'] = '\uFBFC';
         return table;
@@ -105,20 +112,23 @@ internal sealed class ArabicShaper
     private string RemoveMarks(string line)
     {
         var rest = new StringBuilder(line.Length);
-        for (int i = 0; i < line.Length; i++)
+        for (var i = 0; i < line.Length; i++)
         {
-            char c = line[i];
+            var c = line[i];
             if (c is < '\u064B' or > '\u0653')
             {
-                if (c is < '\uFC60' or > '\uFC62') rest.Append(c);
+                if (c is < '\uFC60' or > '\uFC62')
+                    rest.Append(c);
                 continue;
             }
             // A shadda and a vowel on one letter have a sign for both.
-            (char before, int place) = marks.Count > 0 ? marks[^1] : default;
-            bool isBeside = marks.Count > 0 && place == i - 1;
-            char vowel = c == Shadda ? before : before == Shadda ? c : '\0';
-            if (isBeside && VowelMarks.IndexOf(vowel) is >= 0 and var which) marks[^1] = ((char)('\uFC60' + which), place);
-            else marks.Add((c, i));
+            (var before, var place) = marks.Count > 0 ? marks[^1] : default;
+            var isBeside = marks.Count > 0 && place == i - 1;
+            var vowel = c == Shadda ? before : before == Shadda ? c : '\0';
+            if (isBeside && VowelMarks.IndexOf(vowel) is >= 0 and var which)
+                marks[^1] = ((char)('\uFC60' + which), place);
+            else
+                marks.Add((c, i));
         }
         return rest.ToString();
     }
@@ -126,12 +136,13 @@ internal sealed class ArabicShaper
     private char[] PutMarksBack(char[] result)
     {
         var whole = new List<char>(result.Length + marks.Count);
-        foreach (char c in result)
+        foreach (var c in result)
         {
             whole.Add(c);
-            foreach ((char mark, int place) in marks)
+            foreach ((var mark, var place) in marks)
             {
-                if (place == whole.Count) whole.Add(mark);
+                if (place == whole.Count)
+                    whole.Add(mark);
             }
         }
         return [.. whole];
@@ -139,8 +150,9 @@ internal sealed class ArabicShaper
 
     private bool IsMiddle(int i)
     {
-        if (i == 0 || i + 1 >= source.Length || NonJoiningLeft.Contains(source[i])) return false;
-        (char before, char after) = (source[i - 1], source[i + 1]);
+        if (i == 0 || i + 1 >= source.Length || NonJoiningLeft.Contains(source[i]))
+            return false;
+        (var before, var after) = (source[i - 1], source[i + 1]);
         return !NonJoiningLeft.Contains(before) && !char.IsPunctuation(before) && before is not (' ' or '<' or '>' or '*')
             && after is not ('\r' or ' ' or Hamza) && !IsNumber(after) && !IsSign(after);
     }
@@ -159,17 +171,24 @@ internal sealed class ArabicShaper
         var ordered = new StringBuilder(line.Length);
         var foreign = new List<char>();
         bool isNextArabic = false, isPreviousArabic = false;
-        for (int i = line.Length - 1; i >= 0; i--)
+        for (var i = line.Length - 1; i >= 0; i--)
         {
-            char c = line[i];
-            if (c is '\0' or Hole) continue;
-            if (i + 1 < line.Length && !char.IsWhiteSpace(c) && !IsSign(c)) isNextArabic = IsArabic(line[i + 1]);
-            if (i > 0) isPreviousArabic = IsArabic(line[i - 1]);
+            var c = line[i];
+            if (c is '\0' or Hole)
+                continue;
+            if (i + 1 < line.Length && !char.IsWhiteSpace(c) && !IsSign(c))
+                isNextArabic = IsArabic(line[i + 1]);
+            if (i > 0)
+                isPreviousArabic = IsArabic(line[i - 1]);
             int bracket = Closing.IndexOf(c), opening = Opening.IndexOf(c);
-            if (IsArabic(c) || (char.IsWhiteSpace(c) && (isNextArabic || isPreviousArabic))) Append(c);
-            else if (bracket >= 0) Append(Opening[bracket]);
-            else if (opening >= 0) Append(Closing[opening]);
-            else foreign.Add(c);
+            if (IsArabic(c) || (char.IsWhiteSpace(c) && (isNextArabic || isPreviousArabic)))
+                Append(c);
+            else if (bracket >= 0)
+                Append(Opening[bracket]);
+            else if (opening >= 0)
+                Append(Closing[opening]);
+            else
+                foreign.Add(c);
         }
         Flush();
         return ordered.ToString();
@@ -182,7 +201,8 @@ internal sealed class ArabicShaper
 
         void Flush()
         {
-            for (int i = foreign.Count - 1; i >= 0; i--) ordered.Append(foreign[i]);
+            for (var i = foreign.Count - 1; i >= 0; i--)
+                ordered.Append(foreign[i]);
             foreign.Clear();
         }
     }

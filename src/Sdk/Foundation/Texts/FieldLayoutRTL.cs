@@ -23,21 +23,22 @@ internal sealed class FieldLayoutRTL : FieldLayout
     /// <summary>How the paragraph runs that a place lies in.</summary>
     public static bool RunsLeftAt(string text, int place)
     {
-        int start = place == 0 ? 0 : text.LastIndexOf('\n', Math.Min(place, text.Length) - 1) + 1;
-        int end = text.IndexOf('\n', start);
+        var start = place == 0 ? 0 : text.LastIndexOf('\n', Math.Min(place, text.Length) - 1) + 1;
+        var end = text.IndexOf('\n', start);
         return BidiText.Split(end < 0 ? text[start..] : text[start..end])[0].BaseLevel == 1;
     }
 
     public override void Fit(string newText, TextSettings settings, Vector2 size, int cursor, bool manyLines)
     {
         // A field for one line shows what stands before the first break.
-        int lineBreak = manyLines ? -1 : newText.IndexOf('\n');
-        if (lineBreak >= 0) newText = newText[..lineBreak];
+        var lineBreak = manyLines ? -1 : newText.IndexOf('\n');
+        if (lineBreak >= 0)
+            newText = newText[..lineBreak];
         length = newText.Length;
         base.Fit(Join(newText), settings, size, Math.Min(cursor, length), manyLines);
         ShownText = newText.Substring(First, ShownText.Length);
-        string mark = RunsLeftAt(newText, First) ? ToLeft : ToRight;
-        VisualText visual = VisualText.Arrange(mark + ShownText, drawn, settings with { Wrap = manyLines }, size, withBlanks: true);
+        var mark = RunsLeftAt(newText, First) ? ToLeft : ToRight;
+        var visual = VisualText.Arrange(mark + ShownText, drawn, settings with { Wrap = manyLines }, size, withBlanks: true);
         // Without the mark, places count from the first letter that is shown.
         letters = visual.Letters.ConvertAll(letter => letter.Place < 0 ? letter : letter with { Place = letter.Place - 1 });
         DrawnText = visual.Text;
@@ -47,23 +48,27 @@ internal sealed class FieldLayoutRTL : FieldLayout
 
     public override int PlaceAt(Vector2 point)
     {
-        ReadOnlySpan<TextLine> lines = drawn.Lines;
-        int line = 0;
-        while (line < lines.Length - 1 && point.y < lines[line].Top - lines[line].Height) line++;
-        int end = line + 1 < lines.Length ? lines[line + 1].Start - 1 : DrawnText.Length;
-        int nearest = -1;
-        float distance = float.PositiveInfinity;
-        for (int i = lines[line].Start; i < end; i++)
+        var lines = drawn.Lines;
+        var line = 0;
+        while (line < lines.Length - 1 && point.y < lines[line].Top - lines[line].Height)
+            line++;
+        var end = line + 1 < lines.Length ? lines[line + 1].Start - 1 : DrawnText.Length;
+        var nearest = -1;
+        var distance = float.PositiveInfinity;
+        for (var i = lines[line].Start; i < end; i++)
         {
-            if (letters[i].Place < 0) continue;
-            TextCharacter at = drawn.Characters[i];
-            float away = Math.Max(at.CursorX - point.x, point.x - at.CursorX - at.Width);
-            if (away >= distance) continue;
+            if (letters[i].Place < 0)
+                continue;
+            var at = drawn.Characters[i];
+            var away = Math.Max(at.CursorX - point.x, point.x - at.CursorX - at.Width);
+            if (away >= distance)
+                continue;
             (nearest, distance) = (i, away);
         }
-        if (nearest < 0) return First + StartOf(line);
-        TextCharacter letter = drawn.Characters[nearest];
-        bool isLeftHalf = point.x < letter.CursorX + letter.Width / 2;
+        if (nearest < 0)
+            return First + StartOf(line);
+        var letter = drawn.Characters[nearest];
+        var isLeftHalf = point.x < letter.CursorX + letter.Width / 2;
         return First + letters[nearest].Place + (isLeftHalf == letters[nearest].RunsLeft ? 1 : 0);
     }
 
@@ -72,51 +77,56 @@ internal sealed class FieldLayoutRTL : FieldLayout
         place = Math.Clamp(place - First, 0, ShownText.Length);
         int before = Find(place - 1), after = Find(place);
         // Between two lines the cursor stands where the next letter will.
-        bool beginsLine = before < 0 || (after >= 0 && LineOf(after) != LineOf(before));
-        int at = beginsLine ? after : before;
-        int number = at >= 0 ? LineOf(at) : EmptyLineAt(place);
-        TextLine line = drawn.Lines[number];
-        float x = drawn.Characters[at >= 0 ? at : Math.Min(line.Start, DrawnText.Length)].CursorX;
-        if (at >= 0 && letters[at].RunsLeft == beginsLine) x += drawn.Characters[at].Width;
+        var beginsLine = before < 0 || (after >= 0 && LineOf(after) != LineOf(before));
+        var at = beginsLine ? after : before;
+        var number = at >= 0 ? LineOf(at) : EmptyLineAt(place);
+        var line = drawn.Lines[number];
+        var x = drawn.Characters[at >= 0 ? at : Math.Min(line.Start, DrawnText.Length)].CursorX;
+        if (at >= 0 && letters[at].RunsLeft == beginsLine)
+            x += drawn.Characters[at].Width;
         return new Rect(x - width / 2, line.Top - line.Height, width, line.Height);
     }
 
     public override void AddRange(int from, int to, List<Rect> result)
     {
         (from, to) = (from - First, to - First);
-        for (int number = 0; number < drawn.Lines.Length; number++)
+        for (var number = 0; number < drawn.Lines.Length; number++)
         {
-            TextLine line = drawn.Lines[number];
-            int end = number + 1 < drawn.Lines.Length ? drawn.Lines[number + 1].Start : DrawnText.Length;
+            var line = drawn.Lines[number];
+            var end = number + 1 < drawn.Lines.Length ? drawn.Lines[number + 1].Start : DrawnText.Length;
             Rect? run = null;
-            for (int i = line.Start; i < end; i++)
+            for (var i = line.Start; i < end; i++)
             {
-                if (letters[i].Place < from || letters[i].Place >= to || drawn.Characters[i].Width == 0) continue;
-                TextCharacter letter = drawn.Characters[i];
+                if (letters[i].Place < from || letters[i].Place >= to || drawn.Characters[i].Width == 0)
+                    continue;
+                var letter = drawn.Characters[i];
                 if (run is { } open && Math.Abs(open.XMax - letter.CursorX) < 0.01f)
                 {
                     run = new Rect(open.x, open.y, letter.CursorX + letter.Width - open.x, open.height);
                     continue;
                 }
-                if (run is { } done) result.Add(done);
+                if (run is { } done)
+                    result.Add(done);
                 run = new Rect(letter.CursorX, line.Top - line.Height, letter.Width, line.Height);
             }
-            if (run is { } last) result.Add(last);
+            if (run is { } last)
+                result.Add(last);
         }
     }
 
     /// <summary>The letters as they are drawn, so that lines break where they do in the end, each still in its place.</summary>
     private static string Join(string text)
     {
-        char[] joined = text.ToCharArray();
-        int offset = 0;
-        foreach (BidiParagraph paragraph in BidiText.Split(text))
+        var joined = text.ToCharArray();
+        var offset = 0;
+        foreach (var paragraph in BidiText.Split(text))
         {
-            foreach (BidiCharacter letter in paragraph.Logical)
+            foreach (var letter in paragraph.Logical)
             {
                 joined[offset + letter.Index] = letter.Character;
                 // What a letter has taken into itself takes no room.
-                for (int i = 1; i < letter.Length; i++) joined[offset + letter.Index + i] = '\u2060';
+                for (var i = 1; i < letter.Length; i++)
+                    joined[offset + letter.Index + i] = '\u2060';
             }
             offset += paragraph.Source.Length + 1;
         }
@@ -126,37 +136,42 @@ internal sealed class FieldLayoutRTL : FieldLayout
     /// <returns>where a letter of the shown text is drawn; one that has gone into another letter is drawn there</returns>
     private int Find(int place)
     {
-        if (place < 0 || place >= ShownText.Length || ShownText[place] == '\n') return -1;
-        int found = -1;
-        for (int i = 0; i < letters.Count; i++)
+        if (place < 0 || place >= ShownText.Length || ShownText[place] == '\n')
+            return -1;
+        var found = -1;
+        for (var i = 0; i < letters.Count; i++)
         {
-            if (letters[i].Place >= 0 && letters[i].Place <= place && (found < 0 || letters[i].Place > letters[found].Place)) found = i;
+            if (letters[i].Place >= 0 && letters[i].Place <= place && (found < 0 || letters[i].Place > letters[found].Place))
+                found = i;
         }
         return found;
     }
 
     private int LineOf(int character)
     {
-        int line = drawn.Lines.Length - 1;
-        while (line > 0 && drawn.Lines[line].Start > character) line--;
+        var line = drawn.Lines.Length - 1;
+        while (line > 0 && drawn.Lines[line].Start > character)
+            line--;
         return line;
     }
 
     /// <summary>The line of a place with a break on both sides.</summary>
     private int EmptyLineAt(int place)
     {
-        int text = place;
-        while (text > 0 && ShownText[text - 1] == '\n') text--;
+        var text = place;
+        while (text > 0 && ShownText[text - 1] == '\n')
+            text--;
         return Math.Min((text == 0 ? 0 : LineOf(Find(text - 1))) + place - text, drawn.Lines.Length - 1);
     }
 
     /// <summary>The place in a line without letters.</summary>
     private int StartOf(int line)
     {
-        for (int place = 0; place < ShownText.Length; place++)
+        for (var place = 0; place < ShownText.Length; place++)
         {
-            bool isEmptyLine = ShownText[place] == '\n' && (place == 0 || ShownText[place - 1] == '\n');
-            if (isEmptyLine && EmptyLineAt(place) == line) return place;
+            var isEmptyLine = ShownText[place] == '\n' && (place == 0 || ShownText[place - 1] == '\n');
+            if (isEmptyLine && EmptyLineAt(place) == line)
+                return place;
         }
         return ShownText.Length;
     }

@@ -23,10 +23,13 @@ public class InputFieldRTLAdapter : InputField
     protected override void UpdateView()
     {
         base.UpdateView();
-        if (Label is TextRTL label) label.Show(layout.DrawnText);
-        else if (Label) Label.text = layout.DrawnText;
+        if (Label is TextRTL label)
+            label.Show(layout.DrawnText);
+        else if (Label)
+            Label.text = layout.DrawnText;
         // The lines are broken where they were measured.
-        if (Label) Label.Wrap = false;
+        if (Label)
+            Label.Wrap = false;
         InputFieldRtl.MoveCaret(layout.CursorAt(CursorPlace, InputFieldRTL.CaretWidth));
     }
 
@@ -34,14 +37,15 @@ public class InputFieldRTLAdapter : InputField
 
     protected override void Press(KeyEvent key)
     {
-        bool pastes = key.Key == KeyCode.V && (key.Modifiers & (KeyModifiers.Control | KeyModifiers.System)) != 0
+        var pastes = key.Key == KeyCode.V && (key.Modifiers & (KeyModifiers.Control | KeyModifiers.System)) != 0
             && (key.Modifiers & (KeyModifiers.Shift | KeyModifiers.Alt)) == 0;
-        int place = Math.Min(CursorPlace, SelectionStart);
+        var place = Math.Min(CursorPlace, SelectionStart);
         if (key.Key is KeyCode.Left or KeyCode.Right && FieldLayoutRTL.RunsLeftAt(text, CursorPlace))
             key = key with { Key = key.Key == KeyCode.Left ? KeyCode.Right : KeyCode.Left };
         base.Press(key);
         // What is pasted comes behind the cursor.
-        if (pastes) CursorPlace = place;
+        if (pastes)
+            CursorPlace = place;
     }
 
     /// <summary>Half a surrogate pair says nothing about the whole character.</summary>

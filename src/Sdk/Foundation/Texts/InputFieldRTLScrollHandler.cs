@@ -12,17 +12,19 @@ public class InputFieldRTLScrollHandler : Behaviour
 
     private void Follow()
     {
-        if (m_scrollRect is not { IsDestroyed: false, Content: { } content } view) return;
-        Rect caret = GetComponent<InputFieldRTLAdapter>()!.InputFieldRtl.CaretCursorInfo;
+        if (m_scrollRect is not { IsDestroyed: false, Content: { } content } view)
+            return;
+        var caret = GetComponent<InputFieldRTLAdapter>()!.InputFieldRtl.CaretCursorInfo;
         bool seesLower = Sees(caret.XMin, caret.YMin), seesUpper = Sees(caret.XMax, caret.YMax);
-        if (seesLower && seesUpper) return;
-        float target = seesLower ? caret.YMax : caret.YMin;
-        Rect whole = content.Rect;
+        if (seesLower && seesUpper)
+            return;
+        var target = seesLower ? caret.YMax : caret.YMin;
+        var whole = content.Rect;
         view.VerticalPosition = whole.height == 0 ? 0 : Maths.Clamp01((target - whole.YMin) / whole.height);
 
         bool Sees(float x, float y)
         {
-            Vector3 point = view.Viewport.InverseTransformPoint(content.TransformPoint(new Vector3(x, y, 0)));
+            var point = view.Viewport.InverseTransformPoint(content.TransformPoint(new Vector3(x, y, 0)));
             return RectUtilsExt.ContainsInclusive(view.Viewport.Rect, new Vector2(point.x, point.y));
         }
     }

@@ -13,18 +13,22 @@ public static class NativeRTLHelper
     public static void ConvertChildrenToRtl(GameObject root)
     {
         // Labels inside fields go with their fields.
-        InputField[] fields = Array.FindAll(root.GetComponentsInChildren<InputField>(true), field => field is not InputFieldRTLAdapter);
-        Text[] labels = Array.FindAll(root.GetComponentsInChildren<Text>(true), label => label is not (TextRTL or ORNHyperlinkText) && !IsInField(label));
-        foreach (InputField field in fields) ReplaceInputFieldWithInputFieldRTLAdapter(field);
-        foreach (Text label in labels) ReplaceTxtWithTextRTL(label);
+        var fields = Array.FindAll(root.GetComponentsInChildren<InputField>(true), field => field is not InputFieldRTLAdapter);
+        var labels = Array.FindAll(root.GetComponentsInChildren<Text>(true), label => label is not (TextRTL or ORNHyperlinkText) && !IsInField(label));
+        foreach (var field in fields)
+            ReplaceInputFieldWithInputFieldRTLAdapter(field);
+        foreach (var label in labels)
+            ReplaceTxtWithTextRTL(label);
     }
 
     public static void ConvertChildrenToLtr(GameObject root)
     {
-        InputFieldRTLAdapter[] fields = root.GetComponentsInChildren<InputFieldRTLAdapter>(true);
-        TextRTL[] labels = Array.FindAll(root.GetComponentsInChildren<TextRTL>(true), label => !IsInField(label));
-        foreach (InputFieldRTLAdapter field in fields) ReplaceInputFieldRTLAdapterWithInputField(field);
-        foreach (TextRTL label in labels) ReplaceTxtRTLWithText(label);
+        var fields = root.GetComponentsInChildren<InputFieldRTLAdapter>(true);
+        var labels = Array.FindAll(root.GetComponentsInChildren<TextRTL>(true), label => !IsInField(label));
+        foreach (var field in fields)
+            ReplaceInputFieldRTLAdapterWithInputField(field);
+        foreach (var label in labels)
+            ReplaceTxtRTLWithText(label);
     }
 
     public static TextRTL ReplaceTxtWithTextRTL(Text label) => Replace<TextRTL>(label, label.text);
@@ -53,10 +57,10 @@ public static class NativeRTLHelper
 
     private static T Replace<T>(Text old, string text) where T : Text
     {
-        GameObject owner = old.GameObject;
-        Selectable[] widgets = old.GetComponentsInParent<Selectable>(true);
+        var owner = old.GameObject;
+        var widgets = old.GetComponentsInParent<Selectable>(true);
         EngineObject.DestroyNow(old);
-        T made = owner.AddComponent<T>();
+        var made = owner.AddComponent<T>();
         // The fields of a destroyed component stay readable.
         made.enabled = old.enabled;
         made.Font = old.Font;
@@ -72,25 +76,29 @@ public static class NativeRTLHelper
         made.LineSpacing = old.LineSpacing;
         made.SupportsTags = old.SupportsTags;
         made.RaycastTarget = old.RaycastTarget;
-        if (old.Material != old.DefaultMaterial) made.Material = old.Material;
+        if (old.Material != old.DefaultMaterial)
+            made.Material = old.Material;
         made.text = text;
-        foreach (Selectable widget in widgets)
+        foreach (var widget in widgets)
         {
-            if (ReferenceEquals(widget.TargetGraphic, old)) widget.TargetGraphic = made;
-            if (widget is Dropdown list && ReferenceEquals(list.CaptionLabel, old)) list.CaptionLabel = made;
-            if (widget is DropdownItem item && ReferenceEquals(item.Label, old)) item.Label = made;
+            if (ReferenceEquals(widget.TargetGraphic, old))
+                widget.TargetGraphic = made;
+            if (widget is Dropdown list && ReferenceEquals(list.CaptionLabel, old))
+                list.CaptionLabel = made;
+            if (widget is DropdownItem item && ReferenceEquals(item.Label, old))
+                item.Label = made;
         }
         return made;
     }
 
     private static T Replace<T>(InputField old, Func<Graphic?, Graphic?> turn) where T : InputField
     {
-        GameObject owner = old.GameObject;
+        var owner = old.GameObject;
         // Released first, so that the old field doesn't write into them any more.
-        (TextGraphic? label, Graphic? placeholder, Graphic? target) = (old.Label, old.Placeholder, old.TargetGraphic);
+        (var label, var placeholder, var target) = (old.Label, old.Placeholder, old.TargetGraphic);
         (old.Label, old.Placeholder) = (null, null);
         EngineObject.DestroyNow(old);
-        T made = owner.AddComponent<T>();
+        var made = owner.AddComponent<T>();
         made.enabled = old.enabled;
         made.LineType = old.LineType;
         made.ContentType = old.ContentType;

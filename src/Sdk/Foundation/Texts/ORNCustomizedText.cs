@@ -23,13 +23,14 @@ public class ORNCustomizedText : Behaviour
     public void SetTextCustom(string? currentLanguage, string? textValue)
     {
         FoundationLog.Debug(TAG, "currentLanguage:" + currentLanguage);
-        Text label = Label;
-        if (currentLanguage != null && fontNames.TryGetValue(currentLanguage, out string? name) && IOSSystemVersionHelper.IsAbove(13))
+        var label = Label;
+        if (currentLanguage != null && fontNames.TryGetValue(currentLanguage, out var name) && IOSSystemVersionHelper.IsAbove(13))
         {
             FoundationLog.Debug(TAG, $"font {name}");
             FoundationLog.Debug(TAG, $"font fontSize {label.FontSize}");
             FoundationLog.Debug(TAG, $"font alignment {label.Alignment}");
-            if (BuiltIn.Load<Font>(ThaiFont) is { } font) label.Font = font;
+            if (BuiltIn.Load<Font>(ThaiFont) is { } font)
+                label.Font = font;
             FoundationLog.Debug(TAG, $"font alignment {label.Alignment}");
         }
         label.text = textValue ?? "";
@@ -37,7 +38,8 @@ public class ORNCustomizedText : Behaviour
 
     public void SetTextColor(Color color)
     {
-        if (GetComponent<Text>() is { } label) label.Color = color;
+        if (GetComponent<Text>() is { } label)
+            label.Color = color;
     }
 
     public void SetFontStyle(FontStyle style) => Label.FontStyle = style;

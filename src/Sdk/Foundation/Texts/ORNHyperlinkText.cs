@@ -47,8 +47,9 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     {
         get
         {
-            float width = RectTransform.Rect.width;
-            if (width == measuredWidth) return preferredHeight;
+            var width = RectTransform.Rect.width;
+            if (width == measuredWidth)
+                return preferredHeight;
             measuredWidth = width;
             return preferredHeight = VisualText.PreferredHeight(m_OutputText, GetSettings(), width);
         }
@@ -77,15 +78,16 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     {
         UniformLogger.Debug(TAG, "OnPointerClick outputText(src)：" + LogMask.Address(outputText));
         m_HrefInfos.Clear();
-        if (string.IsNullOrEmpty(outputText)) return outputText;
+        if (string.IsNullOrEmpty(outputText))
+            return outputText;
         try
         {
             s_TextBuilder.Clear();
             int copied = 0, styleTags = 0;
-            string colorTag = DEFAULT_COLOR_START_TAG;
+            var colorTag = DEFAULT_COLOR_START_TAG;
             foreach (Match match in Href().Matches(outputText))
             {
-                (string name, string words) = (match.Groups[1].Value, match.Groups[2].Value);
+                (var name, var words) = (match.Groups[1].Value, match.Groups[2].Value);
                 s_TextBuilder.Append(outputText, copied, match.Index - copied);
                 copied = match.Index + match.Length;
                 if (name.Length == 0 || name.Any(char.IsWhiteSpace))
@@ -94,18 +96,19 @@ public partial class ORNHyperlinkText : Text, IPointerClick
                     s_TextBuilder.Append(words);
                     continue;
                 }
-                ORNHyperlinkTextStyle? style = hyperlinkTextStyles?.GetValueOrDefault(name);
+                var style = hyperlinkTextStyles?.GetValueOrDefault(name);
                 // A colour stays for the links that follow.
-                if (IsColorString(style?.CustomColor)) colorTag = $"<color={style!.CustomColor}>";
+                if (IsColorString(style?.CustomColor))
+                    colorTag = $"<color={style!.CustomColor}>";
                 bool isBold = style is { EnableBoldface: true }, isItalic = style is { EnableItalics: true };
-                string opening = (isBold ? DEFAULT_BOLDFACES_START_TAG : "") + (isItalic ? DEFAULT_ITALICS_START_TAG : "");
-                string closing = (isItalic ? DEFAULT_ITALICS_END_TAG : "") + (isBold ? DEFAULT_BOLDFACES_END_TAG : "");
+                var opening = (isBold ? DEFAULT_BOLDFACES_START_TAG : "") + (isItalic ? DEFAULT_ITALICS_START_TAG : "");
+                var closing = (isItalic ? DEFAULT_ITALICS_END_TAG : "") + (isBold ? DEFAULT_BOLDFACES_END_TAG : "");
                 s_TextBuilder.Append(colorTag).Append(opening);
                 m_HrefInfos.Add(Locate(name, words, colorTag, styleTags + opening.Length));
                 s_TextBuilder.Append(words).Append(closing).Append(DEFAULT_COLOR_END_TAG);
                 styleTags += opening.Length + closing.Length;
             }
-            string result = s_TextBuilder.Append(outputText, copied, outputText.Length - copied).ToString();
+            var result = s_TextBuilder.Append(outputText, copied, outputText.Length - copied).ToString();
             UniformLogger.Debug(TAG, "OnPointerClick outputText(result)：" + result);
             return result;
         }
@@ -119,9 +122,11 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     public virtual void OnClicked(PointerEvent e)
     {
         UniformLogger.Debug(TAG, $"OnPointerClick：{e.Position}");
-        if (!RectTools.ScreenToLocal(RectTransform, e.Position, e.PressCamera, out Vector2 point)) return;
+        if (!RectTools.ScreenToLocal(RectTransform, e.Position, e.PressCamera, out var point))
+            return;
         UniformLogger.Debug(TAG, $"OnPointerClick lp：{point}");
-        if (m_HrefInfos.Find(info => info.boxes.Exists(box => Contains(box, point))) is { } touched) onHrefClick.Raise(touched.name);
+        if (m_HrefInfos.Find(info => info.boxes.Exists(box => Contains(box, point))) is { } touched)
+            onHrefClick.Raise(touched.name);
     }
 
     public bool Contains(Rect rect, Vector2 point)
@@ -151,7 +156,7 @@ public partial class ORNHyperlinkText : Text, IPointerClick
 
     protected override void LayOut(TextGenerator generator)
     {
-        TextSettings settings = GetSettings();
+        var settings = GetSettings();
         drawn = VisualText.Arrange(m_OutputText, generator, settings, RectTransform.Rect.Size);
         generator.Populate(drawn.Text, settings, RectTransform.Rect.Size);
     }
@@ -161,10 +166,10 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     /// <param name="styleTags">How many characters the tags for bold and italic letters take so far, its own opening ones included.</param>
     private HyperlinkInfo Locate(string name, string words, string colorTag, int styleTags)
     {
-        int done = m_HrefInfos.Count;
-        int spaces = s_TextBuilder.ToString().Count(c => c == ' ');
-        int before = s_TextBuilder.Length - colorTag.Length * (done + 1) - DEFAULT_COLOR_END_TAG.Length * done - styleTags - spaces;
-        int letters = words.Length - words.Count(c => c == ' ');
+        var done = m_HrefInfos.Count;
+        var spaces = s_TextBuilder.ToString().Count(c => c == ' ');
+        var before = s_TextBuilder.Length - colorTag.Length * (done + 1) - DEFAULT_COLOR_END_TAG.Length * done - styleTags - spaces;
+        var letters = words.Length - words.Count(c => c == ' ');
         return new HyperlinkInfo
         {
             name = name,
@@ -177,25 +182,27 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     /// <summary>One box for each stretch of a link's letters in a line.</summary>
     private void FindBoxes(ReadOnlySpan<UiVertex> vertices)
     {
-        foreach (HyperlinkInfo info in m_HrefInfos) info.boxes.Clear();
+        foreach (var info in m_HrefInfos)
+            info.boxes.Clear();
         HyperlinkInfo? open = null;
-        int line = 0;
-        for (int i = 0; i < drawn.Letters.Count; i++)
+        var line = 0;
+        for (var i = 0; i < drawn.Letters.Count; i++)
         {
             if (line + 1 < Generator.Lines.Length && i >= Generator.Lines[line + 1].Start)
             {
                 line++;
                 open = null;
             }
-            int vertex = Generator.Characters[i].Vertex;
-            if (vertex < 0) continue;
-            (Vector3 low, Vector3 high) = (vertices[vertex].Position, vertices[vertex + 2].Position);
-            int place = drawn.Letters[i].Place;
-            HyperlinkInfo? link = m_HrefInfos.Find(info => place >= info.Words.Start.Value && place < info.Words.End.Value);
+            var vertex = Generator.Characters[i].Vertex;
+            if (vertex < 0)
+                continue;
+            (var low, var high) = (vertices[vertex].Position, vertices[vertex + 2].Position);
+            var place = drawn.Letters[i].Place;
+            var link = m_HrefInfos.Find(info => place >= info.Words.Start.Value && place < info.Words.End.Value);
             if (link != null && link == open)
             {
-                Rect box = link.boxes[^1];
-                (float bottom, float top) = (Math.Min(box.YMin, low.y), Math.Max(box.YMax, high.y));
+                var box = link.boxes[^1];
+                (var bottom, var top) = (Math.Min(box.YMin, low.y), Math.Max(box.YMax, high.y));
                 link.boxes[^1] = new Rect(box.x, bottom, Math.Max(box.XMax, high.x) - box.x, top - bottom);
             }
             else

@@ -24,16 +24,16 @@ internal sealed partial class TaggedText
     {
         var plain = new StringBuilder(text.Length);
         Dictionary<int, int> openings = [], closings = [];
-        foreach (RichTagPair pair in found ?? [])
+        foreach (var pair in found ?? [])
         {
             openings[pair.Opening.Index] = closings[pair.Closing.Index] = pairs.Count;
             pairs.Add(pair);
             parents.Add(-1);
         }
-        int inside = -1;
-        for (int i = 0; i < text.Length;)
+        var inside = -1;
+        for (var i = 0; i < text.Length;)
         {
-            if (openings.TryGetValue(i, out int tag))
+            if (openings.TryGetValue(i, out var tag))
             {
                 parents[tag] = inside;
                 inside = tag;
@@ -74,7 +74,8 @@ internal sealed partial class TaggedText
             }
             else if (match.Groups[2] is { Success: true, Value: var closed } && RichTextTags.Contains(closed))
             {
-                if (!open.TryPop(out Match? opening) || opening.Groups[1].Value != closed) return null;
+                if (!open.TryPop(out var opening) || opening.Groups[1].Value != closed)
+                    return null;
                 pairs.Add(new RichTagPair(opening, match));
             }
         }
@@ -97,7 +98,7 @@ internal sealed partial class TaggedText
         /// <param name="offset">Where the letter's paragraph begins.</param>
         public void Write(char character, in BidiCharacter letter, int offset)
         {
-            int place = offset + letter.Index;
+            var place = offset + letter.Index;
             Enter(source.tagOf[place]);
             text.Append(character);
             Letters.Add(new DrawnLetter(place, letter.Level % 2 == 1));
@@ -118,7 +119,8 @@ internal sealed partial class TaggedText
 
         private void Enter(int tag)
         {
-            if (tag == inside) return;
+            if (tag == inside)
+                return;
             while (!Surrounds(inside, tag))
             {
                 Mark(source.pairs[inside].Closing.Value);
@@ -130,21 +132,24 @@ internal sealed partial class TaggedText
 
         private void Open(int tag)
         {
-            if (tag == inside) return;
+            if (tag == inside)
+                return;
             Open(source.parents[tag]);
             Mark(source.pairs[tag].Opening.Value);
         }
 
         private bool Surrounds(int outer, int tag)
         {
-            while (tag >= 0 && tag != outer) tag = source.parents[tag];
+            while (tag >= 0 && tag != outer)
+                tag = source.parents[tag];
             return tag == outer;
         }
 
         private void Mark(string sign)
         {
             text.Append(sign);
-            for (int i = 0; i < sign.Length; i++) Letters.Add(new DrawnLetter(-1, false));
+            for (var i = 0; i < sign.Length; i++)
+                Letters.Add(new DrawnLetter(-1, false));
         }
     }
 }

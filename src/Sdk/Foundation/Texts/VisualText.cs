@@ -21,30 +21,34 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     /// <param name="withBlanks">Keeps blanks at the end of a line, as someone who is writing expects it.</param>
     public static VisualText Arrange(string text, TextGenerator generator, in TextSettings settings, Vector2 size, bool withBlanks = false)
     {
-        if (!withBlanks && !BidiText.RunsToLeft(text)) return AsItStands(text);
-        TaggedText tagged = TaggedText.Read(text, settings.Tags != TextTags.None);
-        List<BidiParagraph> paragraphs = BidiText.Split(tagged.Plain);
+        if (!withBlanks && !BidiText.RunsToLeft(text))
+            return AsItStands(text);
+        var tagged = TaggedText.Read(text, settings.Tags != TextTags.None);
+        var paragraphs = BidiText.Split(tagged.Plain);
         var measured = new TaggedText.Writer(tagged);
         WriteParagraphs(paragraphs, measured, inOrderOfReading: true);
-        List<int> lineEnds = FindLineEnds(measured.Finish(), generator, settings, size);
+        var lineEnds = FindLineEnds(measured.Finish(), generator, settings, size);
 
         var writer = new TaggedText.Writer(tagged);
         int line = 0, offset = 0;
-        foreach (BidiParagraph paragraph in paragraphs)
+        foreach (var paragraph in paragraphs)
         {
-            if (offset > 0) writer.EndLine();
-            int end = offset + paragraph.Source.Length;
+            if (offset > 0)
+                writer.EndLine();
+            var end = offset + paragraph.Source.Length;
             for (int from = offset, to; ; from = to)
             {
                 to = line < lineEnds.Count ? Math.Min(end, NextLetter(measured.Letters, lineEnds[line], end)) : end;
                 line++;
-                foreach (BidiCharacter character in paragraph.GetLine(from - offset, to - offset, withBlanks)) writer.Write(character.Character, character, offset);
-                if (to >= end) break;
+                foreach (var character in paragraph.GetLine(from - offset, to - offset, withBlanks))
+                    writer.Write(character.Character, character, offset);
+                if (to >= end)
+                    break;
                 writer.EndLine();
             }
             offset = end + 1;
         }
-        string visual = writer.Finish();
+        var visual = writer.Finish();
         return new VisualText(visual, writer.Letters.ConvertAll(letter => letter.Place < 0 ? letter : letter with { Place = tagged.Places[letter.Place] }));
     }
 
@@ -52,14 +56,15 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     private static VisualText AsItStands(string text)
     {
         var letters = new List<DrawnLetter>(text.Length);
-        for (int i = 0; i < text.Length; i++) letters.Add(new DrawnLetter(i, false));
+        for (var i = 0; i < text.Length; i++)
+            letters.Add(new DrawnLetter(i, false));
         return new VisualText(text, letters);
     }
 
     /// <summary>The width without wrapping.</summary>
     public static float PreferredWidth(string text, in TextSettings settings)
     {
-        string drawn = BidiText.RunsToLeft(text) ? Join(text, settings.Tags != TextTags.None, inOrderOfReading: false) : text;
+        var drawn = BidiText.RunsToLeft(text) ? Join(text, settings.Tags != TextTags.None, inOrderOfReading: false) : text;
         measuring.Populate(drawn, settings with { BestFit = false, Wrap = false }, default);
         return measuring.PreferredWidth;
     }
@@ -69,7 +74,7 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     {
         settings.BestFit = false;
         var size = new Vector2(width, 0);
-        string drawn = BidiText.RunsToLeft(text) ? Arrange(text, measuring, settings, size).Text : text;
+        var drawn = BidiText.RunsToLeft(text) ? Arrange(text, measuring, settings, size).Text : text;
         measuring.Populate(drawn, settings, size);
         return measuring.PreferredHeight;
     }
@@ -77,7 +82,7 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     /// <param name="inOrderOfReading">For measuring: joined letters have other widths, but lines break where a reader expects it.</param>
     public static string Join(string text, bool withTags, bool inOrderOfReading)
     {
-        TaggedText tagged = TaggedText.Read(text, withTags);
+        var tagged = TaggedText.Read(text, withTags);
         var writer = new TaggedText.Writer(tagged);
         WriteParagraphs(BidiText.Split(tagged.Plain), writer, inOrderOfReading);
         return writer.Finish();
@@ -87,22 +92,24 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     public static List<int> FindLineEnds(string text, TextGenerator generator, in TextSettings settings, Vector2 size)
     {
         generator.Populate(text, settings with { Overflow = true }, size);
-        ReadOnlySpan<TextLine> lines = generator.Lines;
+        var lines = generator.Lines;
         var ends = new List<int>(lines.Length);
-        for (int i = 1; i < lines.Length; i++) ends.Add(lines[i].Start - 1);
+        for (var i = 1; i < lines.Length; i++)
+            ends.Add(lines[i].Start - 1);
         ends.Add(text.Length - 1);
         return ends;
     }
 
     private static void WriteParagraphs(List<BidiParagraph> paragraphs, TaggedText.Writer writer, bool inOrderOfReading)
     {
-        int offset = 0;
-        foreach (BidiParagraph paragraph in paragraphs)
+        var offset = 0;
+        foreach (var paragraph in paragraphs)
         {
-            if (offset > 0) writer.EndLine();
-            foreach (BidiCharacter character in inOrderOfReading ? paragraph.Logical : paragraph.Characters)
+            if (offset > 0)
+                writer.EndLine();
+            foreach (var character in inOrderOfReading ? paragraph.Logical : paragraph.Characters)
             {
-                bool isMirrored = inOrderOfReading && character.Level % 2 == 1;
+                var isMirrored = inOrderOfReading && character.Level % 2 == 1;
                 writer.Write(isMirrored ? BidiText.Mirror(character.Character) : character.Character, character, offset);
             }
             offset += paragraph.Source.Length + 1;
@@ -112,9 +119,10 @@ internal readonly record struct VisualText(string Text, List<DrawnLetter> Letter
     /// <returns>the place of the letter that follows after a character of the measured text</returns>
     private static int NextLetter(List<DrawnLetter> letters, int character, int otherwise)
     {
-        for (int i = character + 1; i < letters.Count; i++)
+        for (var i = character + 1; i < letters.Count; i++)
         {
-            if (letters[i].Place >= 0) return letters[i].Place;
+            if (letters[i].Place >= 0)
+                return letters[i].Place;
         }
         return otherwise;
     }

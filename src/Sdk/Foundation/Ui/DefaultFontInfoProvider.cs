@@ -18,7 +18,8 @@ public class DefaultFontInfoProvider : IORNFontInfoProvider
     /// <param name="fontPath">Empty takes the language's font away.</param>
     public DefaultFontInfoProvider SetOverridingFont(string language, string? fontPath)
     {
-        if (!string.IsNullOrEmpty(fontPath) || !fontMap.Remove(language)) fontMap[language] = fontPath;
+        if (!string.IsNullOrEmpty(fontPath) || !fontMap.Remove(language))
+            fontMap[language] = fontPath;
         return this;
     }
 
@@ -33,13 +34,14 @@ public class DefaultFontInfoProvider : IORNFontInfoProvider
         if (filters.Count == 0 || filters.Exists(filter => filter != null && filter(lang, uiElementName)))
         {
             UniformLogger.Debug(TAG, "Using filtered font");
-            if (lang != null && fontMap.TryGetValue(lang, out string? own))
+            if (lang != null && fontMap.TryGetValue(lang, out var own))
             {
                 UniformLogger.Debug(TAG, "Using filtered font1");
                 return own;
             }
         }
-        if (!fontMap.TryGetValue("", out string? common)) return null;
+        if (!fontMap.TryGetValue("", out var common))
+            return null;
         UniformLogger.Debug(TAG, "Using default overriding font");
         return common;
     }

@@ -12,11 +12,13 @@ public static class GameObjectComponentHelper
 
     public static T? GetAttachedScript<T>(GameObject? gameObject) where T : class
     {
-        if (gameObject == null) return null;
-        foreach (Component component in gameObject.GetComponents<Component>())
+        if (gameObject == null)
+            return null;
+        foreach (var component in gameObject.GetComponents<Component>())
         {
             FoundationLog.Debug(TAG, "component name:" + component.GetType().Name);
-            if (component is T found) return found;
+            if (component is T found)
+                return found;
         }
         return null;
     }
@@ -31,16 +33,20 @@ public static class GameObjectComponentHelper
     public static void AddVerticalLayoutGroup(GameObject? obj, Padding padding, TextAnchor alignment, float spacing,
         bool childSizeW, bool childSizeH, bool childExpandW, bool childExpandH)
     {
-        if (AddComponent<VerticalGroup>(obj) is { } group) Arrange(group, padding, alignment, spacing, childSizeW, childSizeH, childExpandW, childExpandH);
-        else FoundationLog.Warn(TAG, "Could not add component: VerticalLayoutGroup");
+        if (AddComponent<VerticalGroup>(obj) is { } group)
+            Arrange(group, padding, alignment, spacing, childSizeW, childSizeH, childExpandW, childExpandH);
+        else
+            FoundationLog.Warn(TAG, "Could not add component: VerticalLayoutGroup");
     }
 
     /// <inheritdoc cref="AddVerticalLayoutGroup"/>
     public static void AddHorizontalLayoutGroup(GameObject? obj, Padding padding, TextAnchor alignment, float spacing,
         bool childSizeW, bool childSizeH, bool childExpandW, bool childExpandH)
     {
-        if (AddComponent<HorizontalGroup>(obj) is { } group) Arrange(group, padding, alignment, spacing, childSizeW, childSizeH, childExpandW, childExpandH);
-        else FoundationLog.Warn(TAG, "Could not add component: HorizontalLayoutGroup");
+        if (AddComponent<HorizontalGroup>(obj) is { } group)
+            Arrange(group, padding, alignment, spacing, childSizeW, childSizeH, childExpandW, childExpandH);
+        else
+            FoundationLog.Warn(TAG, "Could not add component: HorizontalLayoutGroup");
     }
 
     /// <summary>A rectangle in one colour that fades with all it holds.</summary>

@@ -12,31 +12,37 @@ public static class GameObjectExtend
     /// <returns>the target if there is one</returns>
     public static GameObject? BindChildGameObject(this GameObject rootGameObject, GameObject? target, string targetName)
     {
-        if (target) return target;
-        GameObject? found = rootGameObject.FindBelow(targetName);
-        if (!found) FoundationLog.Warn(nameof(BindChildGameObject), $"Can't find {targetName} ...");
+        if (target)
+            return target;
+        var found = rootGameObject.FindBelow(targetName);
+        if (!found)
+            FoundationLog.Warn(nameof(BindChildGameObject), $"Can't find {targetName} ...");
         return found;
     }
 
     /// <inheritdoc cref="BindChildGameObject"/>
     public static T? BindChildComponent<T>(this GameObject rootGameObject, T? target, string targetName) where T : Component
     {
-        if (target) return target;
+        if (target)
+            return target;
         if (rootGameObject.FindBelow(targetName) is not { } found)
         {
             FoundationLog.Warn(TAG, $"BindChildComponent - Can't find {targetName} ...");
             return null;
         }
-        T? component = found.GetComponent<T>();
-        if (component is null) FoundationLog.Warn(TAG, $"BindChildComponent - Can't find {targetName} with component {typeof(T).Name}");
+        var component = found.GetComponent<T>();
+        if (component is null)
+            FoundationLog.Warn(TAG, $"BindChildComponent - Can't find {targetName} with component {typeof(T).Name}");
         return component;
     }
 
     /// <summary>Adds the component to the object that lacks it.</summary>
     public static T? BindScriptComponent<T>(this GameObject rootGameObject, string? targetName) where T : Component
     {
-        if (string.IsNullOrEmpty(targetName)) return null;
-        if (rootGameObject.FindBelow(targetName) is { } found) return found.GetComponent<T>() ?? found.AddComponent<T>();
+        if (string.IsNullOrEmpty(targetName))
+            return null;
+        if (rootGameObject.FindBelow(targetName) is { } found)
+            return found.GetComponent<T>() ?? found.AddComponent<T>();
         FoundationLog.Warn(TAG, "BindScriptComponent - no find name : " + targetName);
         return null;
     }
@@ -51,10 +57,12 @@ public static class GameObjectExtend
 
     private static Transform? FindBelow(Transform at, string name)
     {
-        if (at.Name == name) return at;
-        for (int i = 0; i < at.ChildCount; i++)
+        if (at.Name == name)
+            return at;
+        for (var i = 0; i < at.ChildCount; i++)
         {
-            if (FindBelow(at.GetChild(i), name) is { } found) return found;
+            if (FindBelow(at.GetChild(i), name) is { } found)
+                return found;
         }
         return null;
     }

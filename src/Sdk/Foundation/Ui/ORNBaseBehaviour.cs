@@ -64,8 +64,10 @@ public class ORNCommonVirtualView : IORNLoadingView, IORNErrorView, IORNToastVie
 {
     public virtual void UpdateLoadingState(bool isLoading)
     {
-        if (isLoading) ORNUIFramework.Instance.LoadingDialogUtils?.ShowDialog();
-        else ORNUIFramework.Instance.LoadingDialogUtils?.HideDialog();
+        if (isLoading)
+            ORNUIFramework.Instance.LoadingDialogUtils?.ShowDialog();
+        else
+            ORNUIFramework.Instance.LoadingDialogUtils?.HideDialog();
     }
 
     public virtual void ShowErrorMessage(string? title, string? content, string? errorCode, bool showClose) =>

@@ -25,17 +25,19 @@ public abstract class ORNBaseMonoBehaviour : ORNBaseBehaviour
     /// <summary>Marks the template's style for its designers.</summary>
     public void ShowThemeTextDebug()
     {
-        if (!ORNFoundation.IsPrefabFlagEnabled || GameObject.FindBelow("StyleType") is not { } style) return;
+        if (!ORNFoundation.IsPrefabFlagEnabled || GameObject.FindBelow("StyleType") is not { } style)
+            return;
         style.SetActive(true);
         ThemeMark.Show(style);
     }
 
     protected override void OnEnable()
     {
-        string? language = GetCurrentLanguage();
+        var language = GetCurrentLanguage();
         if (language == "th" && IOSSystemVersionHelper.IsAbove(13) && BuiltIn.Load<Font>(ORNCustomizedText.ThaiFont) is { } font)
         {
-            foreach (Text text in GetAllText(Transform)) text.Font = font;
+            foreach (var text in GetAllText(Transform))
+                text.Font = font;
         }
         navigationBar.Arrange(GameObject, language);
         ORNUIFramework.Instance.ConvertTexts(GameObject);
@@ -50,10 +52,11 @@ internal sealed class NavigationBar
     public void Arrange(GameObject panel, string? language)
     {
         GameObject? left = panel.FindBelow("ORN.UI.Common.NavBar.Left"), right = panel.FindBelow("ORN.UI.Common.NavBar.Right");
-        bool toLeft = language == "ar";
+        var toLeft = language == "ar";
         if (left)
         {
-            if (isTurned != toLeft) left.Transform.Rotate(new Vector3(0, 0, 180));
+            if (isTurned != toLeft)
+                left.Transform.Rotate(new Vector3(0, 0, 180));
             isTurned = toLeft;
         }
         if (toLeft)
@@ -73,6 +76,7 @@ internal static class ThemeMark
 {
     public static void Show(GameObject style)
     {
-        if (style.GetComponent<Text>() is { } text) text.Color = Color.Red;
+        if (style.GetComponent<Text>() is { } text)
+            text.Color = Color.Red;
     }
 }

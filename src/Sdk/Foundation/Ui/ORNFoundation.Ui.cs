@@ -16,7 +16,8 @@ public static partial class ORNFoundation
     {
         get
         {
-            if (IsEnablePrefabFlagDelegate is { } isEnabled) return isEnabled();
+            if (IsEnablePrefabFlagDelegate is { } isEnabled)
+                return isEnabled();
             EngineLog.Error("ORNFoundation : IsPrefabFlagEnableDelegate is null");
             return false;
         }

@@ -14,7 +14,8 @@ public abstract class ORNGameBaseBehaviour : ORNBaseBehaviour, ORNUIStackManagem
 
     public virtual ORNBackKeyHandler? GetUIBackKeyHandler() => () =>
     {
-        if (IsAndroidBackKeyPressedToCloseAvailable()) CloseUIPanel();
+        if (IsAndroidBackKeyPressedToCloseAvailable())
+            CloseUIPanel();
     };
 
     public void ShowUIPanel()
@@ -37,7 +38,8 @@ public abstract class ORNGameBaseBehaviour : ORNBaseBehaviour, ORNUIStackManagem
 
     public virtual void CloseUIPanel()
     {
-        if (WillCloseUIPanel()) UIStackManager.Instance.OnUIClosed(this);
+        if (WillCloseUIPanel())
+            UIStackManager.Instance.OnUIClosed(this);
     }
 
     protected abstract bool IsAndroidBackKeyPressedToCloseAvailable();

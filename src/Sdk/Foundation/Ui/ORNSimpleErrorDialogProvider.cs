@@ -31,7 +31,8 @@ public class ORNSimpleErrorDialogProvider
     /// <summary>Without any action everything stays as it was.</summary>
     public void SetButtonAction(Action? leftAction, Action? rightAction)
     {
-        if (leftAction == null && rightAction == null) return;
+        if (leftAction == null && rightAction == null)
+            return;
         (LeftButtonAction, RightButtonAction, OKButtonAction) = (leftAction, rightAction, null);
     }
 

@@ -63,15 +63,17 @@ public sealed class ORNUIFramework
         // A root canvas fills its screen by itself.
         if (rootNodeForPresent.Transform is RectTransform rect)
         {
-            if (rootNodeForPresent.GetComponent<Canvas>() is not { IsRoot: true }) UILayers.Stretch(rect);
+            if (rootNodeForPresent.GetComponent<Canvas>() is not { IsRoot: true })
+                UILayers.Stretch(rect);
         }
         else if (rootNodeForPresent.GetComponent<Canvas>() == null)
         {
             throw new ArgumentException("Root object for UI modules presentation MUST BE an UI element");
         }
-        GameObject root = UILayers.FindOrCreate(rootNodeForPresent, "orn_node_ui_root");
+        var root = UILayers.FindOrCreate(rootNodeForPresent, "orn_node_ui_root");
         // Later layers cover earlier ones.
-        foreach (string layer in (string[])[UILayers.Normal, UILayers.Priority, UILayers.Critical]) UILayers.FindOrCreate(root, layer);
+        foreach (var layer in (string[])[UILayers.Normal, UILayers.Priority, UILayers.Critical])
+            UILayers.FindOrCreate(root, layer);
         UIStackManager.Init(root);
         RootNodeForParent = root;
     }
@@ -84,8 +86,10 @@ public sealed class ORNUIFramework
     /// <summary>Turns the texts below an object the way that the language runs.</summary>
     public void ConvertTexts(GameObject root)
     {
-        if (GetCurrentLanguage() == "ar") NativeTextConverter?.ConvertChildrenToRtL(root);
-        else NativeTextConverter?.ConvertChildrenToLtR(root);
+        if (GetCurrentLanguage() == "ar")
+            NativeTextConverter?.ConvertChildrenToRtL(root);
+        else
+            NativeTextConverter?.ConvertChildrenToLtR(root);
     }
 
     public void ShowToast(string message) => ShowToastDelegate?.Invoke(message);
@@ -99,7 +103,8 @@ internal static class UILayers
 
     public static GameObject FindOrCreate(GameObject parent, string name)
     {
-        if (parent.Transform.Find(name) is { } found) return found.GameObject;
+        if (parent.Transform.Find(name) is { } found)
+            return found.GameObject;
         var made = new GameObject(name, typeof(RectTransform)) { Layer = parent.Layer };
         made.Transform.SetParent(parent.Transform, false);
         made.Transform.LocalScale = Vector3.One;

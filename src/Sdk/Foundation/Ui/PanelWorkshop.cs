@@ -41,20 +41,21 @@ public sealed class PanelWorkshop
     /// <param name="isShown">Whether the page can be seen now.</param>
     public void Show(bool isShown)
     {
-        if (!page) page = MakePage();
+        if (!page)
+            page = MakePage();
         page.GameObject.SetActive(isShown);
     }
 
     private Canvas MakePage()
     {
-        Canvas made = WidgetFactory.Screen("Platform panels", 32001);
-        ScrollView list = WidgetFactory.ScrollView(made.Transform);
+        var made = WidgetFactory.Screen("Platform panels", 32001);
+        var list = WidgetFactory.ScrollView(made.Transform);
         WidgetFactory.Stretch(list, 20, 20, 20, 120);
         WidgetFactory.Button(list.Content!, "Debugger").Clicked.Add(() => DORNGlobalGameObject.Open());
-        foreach ((string code, string name) in languages)
+        foreach ((var code, var name) in languages)
         {
             WidgetFactory.Label(list.Content!, BidiText.ToVisual(name));
-            foreach ((string what, Action show) in Panels(name))
+            foreach ((var what, var show) in Panels(name))
             {
                 WidgetFactory.Button(list.Content!, what).Clicked.Add(() =>
                 {

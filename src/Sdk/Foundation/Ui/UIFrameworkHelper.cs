@@ -69,7 +69,8 @@ public static class UIFrameworkHelper
     {
         framework.SetRootNodeForUIModule(rootNodeForPresent);
         framework.SetLoadPrefabType(loadPrefabType);
-        if (!ComponentManager.DataCenterCmpt().Configuration.DisableCleanSDKPanel) ORNUIModuleManager.Instance.CloseAll();
+        if (!ComponentManager.DataCenterCmpt().Configuration.DisableCleanSDKPanel)
+            ORNUIModuleManager.Instance.CloseAll();
     }
 
     public static void SetFontInfoProvider(IORNFontInfoProvider? provider) => framework.FontInfoProvider = provider;

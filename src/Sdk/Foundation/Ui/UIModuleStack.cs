@@ -17,7 +17,8 @@ internal sealed class UIModuleStack
         {
             // A screen that went with its scene has told nobody.
             List<ORNUIStackManagementHandler>[] lists = [critical, priority, normal, other];
-            foreach (List<ORNUIStackManagementHandler> list in lists) list.RemoveAll(handler => handler is EngineObject { IsDestroyed: true });
+            foreach (var list in lists)
+                list.RemoveAll(handler => handler is EngineObject { IsDestroyed: true });
             return lists;
         }
     }
@@ -26,7 +27,7 @@ internal sealed class UIModuleStack
     {
         get
         {
-            bool isEmpty = Array.TrueForAll(TopFirst, list => list.Count == 0);
+            var isEmpty = Array.TrueForAll(TopFirst, list => list.Count == 0);
             FoundationLog.Debug(TAG, $"IsEmpty ——> {other.Count} - {normal.Count} - {priority.Count} - {critical.Count}");
             return isEmpty;
         }
@@ -43,7 +44,8 @@ internal sealed class UIModuleStack
     /// <summary>A panel that was added twice is still there once.</summary>
     public void Remove(ORNUIStackManagementHandler handler)
     {
-        foreach (List<ORNUIStackManagementHandler> list in TopFirst) list.Remove(handler);
+        foreach (var list in TopFirst)
+            list.Remove(handler);
     }
 
     /// <returns>whether a panel took the key</returns>
@@ -51,21 +53,23 @@ internal sealed class UIModuleStack
 
     public void CloseAll()
     {
-        List<ORNUIStackManagementHandler>[] lists = TopFirst;
+        var lists = TopFirst;
         Array.Reverse(lists);
-        foreach (List<ORNUIStackManagementHandler> list in lists)
+        foreach (var list in lists)
         {
-            foreach (ORNUIStackManagementHandler handler in list.ToArray()) handler.CloseUI();
+            foreach (var handler in list.ToArray())
+                handler.CloseUI();
         }
     }
 
     private static bool HandleBackKey(List<ORNUIStackManagementHandler> list)
     {
         ORNUIStackManagementHandler[] newestLast = [.. list];
-        for (int i = newestLast.Length - 1; i >= 0; i--)
+        for (var i = newestLast.Length - 1; i >= 0; i--)
         {
-            ORNUIStackManagementHandler handler = newestLast[i];
-            if (!list.Contains(handler) || handler.GetUIBackKeyHandler() is not { } goBack) continue;
+            var handler = newestLast[i];
+            if (!list.Contains(handler) || handler.GetUIBackKeyHandler() is not { } goBack)
+                continue;
             try
             {
                 goBack();

@@ -56,7 +56,8 @@ public sealed class UIStackManager
             FoundationLog.Error(TAG, "Root is null, can not init.");
             return;
         }
-        if (this.root == root) return;
+        if (this.root == root)
+            return;
         this.root = root;
         critical = Layer(UILayers.Critical);
         priority = Layer(UILayers.Priority);
@@ -68,27 +69,31 @@ public sealed class UIStackManager
 
     public void OnUIShown(ORNUIStackManagementHandler? handler)
     {
-        if (handler == null) return;
-        GameObject? layer = handler.GetUIPriority() switch
+        if (handler == null)
+            return;
+        var layer = handler.GetUIPriority() switch
         {
             ORNUIPriority.Normal => normal,
             ORNUIPriority.Priority => priority,
             ORNUIPriority.Critical => critical,
             _ => null,
         };
-        if (layer && handler.GetUITransform() is { IsDestroyed: false } transform) transform.SetParent(layer.Transform);
+        if (layer && handler.GetUITransform() is { IsDestroyed: false } transform)
+            transform.SetParent(layer.Transform);
         stack.Add(handler);
     }
 
     public void OnUIClosed(ORNUIStackManagementHandler? handler)
     {
-        if (handler != null) stack.Remove(handler);
+        if (handler != null)
+            stack.Remove(handler);
     }
 
     /// <returns>whether a panel took the key</returns>
     public bool OnBackKeyPressed()
     {
-        if (!CanHandleBackKey || !stack.HandleBackKey()) return false;
+        if (!CanHandleBackKey || !stack.HandleBackKey())
+            return false;
         // The game doesn't go back as well.
         Input.UseKey(KeyCode.Escape);
         return true;

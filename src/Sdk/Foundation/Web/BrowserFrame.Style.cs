@@ -19,14 +19,16 @@ public sealed partial class BrowserFrame
     public void SetTitleColor(string? color)
     {
         titleColor = color;
-        if (titleText && TryRead(color, "titleColor", out Color read)) titleText.Color = read;
+        if (titleText && TryRead(color, "titleColor", out var read))
+            titleText.Color = read;
     }
 
     /// <summary>A flat colour in the place of the header's picture.</summary>
     public void SetNavBarBackGround(string? color)
     {
         navBarColor = color;
-        if (!navBarImage || !TryRead(color, "navBarColor", out Color read)) return;
+        if (!navBarImage || !TryRead(color, "navBarColor", out var read))
+            return;
         navBarImage.Color = read;
         navBarImage.Sprite = null;
     }
@@ -88,7 +90,8 @@ public sealed partial class BrowserFrame
 
     private void SetText(Text? label, string? text, string what)
     {
-        if (!label || string.IsNullOrEmpty(text)) return;
+        if (!label || string.IsNullOrEmpty(text))
+            return;
         Debug($"{what}:{text}");
         label.text = text;
     }
@@ -96,13 +99,15 @@ public sealed partial class BrowserFrame
     private void SetPicture(ref Sprite? field, Sprite? sprite, Button? button)
     {
         field = sprite;
-        if (sprite) button?.GetComponent<Image>()?.Sprite = sprite;
+        if (sprite)
+            button?.GetComponent<Image>()?.Sprite = sprite;
     }
 
     private bool TryRead(string? color, string what, out Color read)
     {
         read = default;
-        if (color?.Contains('#') != true) return false;
+        if (color?.Contains('#') != true)
+            return false;
         Debug($"{what}:{color}");
         return Color.TryParse(color, out read);
     }

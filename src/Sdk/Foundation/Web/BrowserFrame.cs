@@ -135,7 +135,8 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     /// <summary>Hands all that was set to the parts and the browser, and opens the page.</summary>
     internal void Start()
     {
-        if (Browser == null) return;
+        if (Browser == null)
+            return;
         RegisterFunctions();
         ApplyStyle();
         browserIntercept?.Invoke(Browser);
@@ -147,13 +148,15 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
         Browser.OnFetchError(text => onFetchError?.Invoke(text));
         Browser.OnFetchError(PageFailed);
         processBar?.GameObject.SetActive(true);
-        if (Url != null) Browser.SetUrl(Url);
+        if (Url != null)
+            Browser.SetUrl(Url);
     }
 
     /// <summary>In each frame.</summary>
     internal void Update()
     {
-        if (processBar is { IsDestroyed: false, IsActiveAndEnabled: true, FillAmount: < ProgressBeforeLoaded }) processBar.FillAmount += Time.DeltaTime;
+        if (processBar is { IsDestroyed: false, IsActiveAndEnabled: true, FillAmount: < ProgressBeforeLoaded })
+            processBar.FillAmount += Time.DeltaTime;
     }
 
     public void GoBack()
@@ -165,7 +168,8 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     /// <summary>The close button, or the back key.</summary>
     public void CloseButtonAction()
     {
-        if (IsClosing) return;
+        if (IsClosing)
+            return;
         if (clickCloseInterceptor?.Invoke() == false)
         {
             Debug("CloseButtonAction intercept and not close");
@@ -179,7 +183,8 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     /// <param name="close">Not called for a panel that has gone in the meantime.</param>
     internal void BeginClose(Action close)
     {
-        if (IsClosing) return;
+        if (IsClosing)
+            return;
         IsClosing = true;
         if (onWillClose == null)
         {
@@ -190,14 +195,16 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
         onWillClose();
         ComponentManager.EngineCmpt().TaskManager.AddTimerTask(() =>
         {
-            if (panel) close();
+            if (panel)
+                close();
         }, 0.5f);
     }
 
     /// <summary>Once for each panel that was opened, however it goes: the next one needs the browser's folder.</summary>
     internal void Release()
     {
-        if (!isBound) return;
+        if (!isBound)
+            return;
         isBound = false;
         Debug("CleanUpBrowser");
         Browser?.UnloadNative();
@@ -208,7 +215,8 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
 
     private void AdjustSize()
     {
-        if (root == null) return;
+        if (root == null)
+            return;
         if (Width is < 1 or > ReferenceWidth || Height is < 1 or > ReferenceHeight)
         {
             UniformLogger.Warn(line.Tag, $"error width and height : {Width} * {Height} ");
@@ -225,25 +233,27 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     {
         if (Browser != null && !line.HasCreated)
         {
-            string agent = string.IsNullOrEmpty(UserAgent) ? BuildUserAgent(Browser) : UserAgent;
+            var agent = string.IsNullOrEmpty(UserAgent) ? BuildUserAgent(Browser) : UserAgent;
             Debug("customUserAgent：" + agent);
-            if (agent.Length > 0) Browser.SetUserAgent(agent);
+            if (agent.Length > 0)
+                Browser.SetUserAgent(agent);
             Debug("profilePath：" + ORNSDKContext.DataPath);
-            if (ORNSDKContext.DataPath.Length > 0) Browser.SetProfilePath(ORNSDKContext.DataPath);
+            if (ORNSDKContext.DataPath.Length > 0)
+                Browser.SetProfilePath(ORNSDKContext.DataPath);
         }
         line.HasCreated = true;
     }
 
     private string BuildUserAgent(ORNWindowsWebViewUIComponent browser)
     {
-        string game = ComponentManager.DataCenterCmpt().Configuration.GameId;
-        string agent = $"{game}/{AppInfoHelper.GetAppVersionName()} {DeviceInfoHelper.GetHTTPUserAgent()} {browser.GetDefaultUserAgent()} ORNSDK/{ORNSDKContext.Version.GenerateUA()}{line.AgentEnding}";
+        var game = ComponentManager.DataCenterCmpt().Configuration.GameId;
+        var agent = $"{game}/{AppInfoHelper.GetAppVersionName()} {DeviceInfoHelper.GetHTTPUserAgent()} {browser.GetDefaultUserAgent()} ORNSDK/{ORNSDKContext.Version.GenerateUA()}{line.AgentEnding}";
         return string.IsNullOrEmpty(ExtraUserAgent) ? agent : $"{agent} {ExtraUserAgent}";
     }
 
     private void RegisterFunctions()
     {
-        foreach ((string name, ORNCommonBrowerJSCallback callback) in jsFunctions)
+        foreach ((var name, var callback) in jsFunctions)
         {
             Debug($"RegisterFunction key : {name} , value: {callback}");
             Browser?.RegisterFunction(name, callback);
@@ -260,7 +270,8 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     private void Navigated()
     {
         // A new page knows none of the functions.
-        if (line.HasNavigated) RegisterFunctions();
+        if (line.HasNavigated)
+            RegisterFunctions();
         line.HasNavigated = true;
         ShowBack();
     }
@@ -268,8 +279,10 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     private void PageCame(string errorInfo)
     {
         Debug("OnLoad errorInfo : " + errorInfo);
-        if (loadFailUrl.Length > 0) return;
-        if (string.IsNullOrEmpty(title)) titleText?.text = Browser?.GetTitle() ?? "";
+        if (loadFailUrl.Length > 0)
+            return;
+        if (string.IsNullOrEmpty(title))
+            titleText?.text = Browser?.GetTitle() ?? "";
         HideErrorPanel();
         ShowBack();
     }
@@ -277,10 +290,12 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     private void PageFailed(string info)
     {
         Debug("OnFetchError : " + LogMask.Body(info));
-        ORNJObjectSafe error = ORNJObjectSafe.Parse(info);
-        if (error.GetValue("error", "") != "ERR_UNKNOWN") return;
+        var error = ORNJObjectSafe.Parse(info);
+        if (error.GetValue("error", "") != "ERR_UNKNOWN")
+            return;
         ShowErrorPanel();
-        if (error.GetValue("url", "") is { Length: > 0 } failUrl) loadFailUrl = failUrl;
+        if (error.GetValue("url", "") is { Length: > 0 } failUrl)
+            loadFailUrl = failUrl;
     }
 
     private void Reload()
@@ -289,21 +304,23 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
         HideErrorPanel();
         loadFailUrl = "";
         Browser?.WhenLoaded(Loaded);
-        if (Url != null) Browser?.SetUrl(Url);
+        if (Url != null)
+            Browser?.SetUrl(Url);
         RestartProgress();
         processBar?.GameObject.SetActive(true);
     }
 
     private void ShowBack()
     {
-        bool canGoBack = Browser?.CanGoBack() ?? false;
+        var canGoBack = Browser?.CanGoBack() ?? false;
         Debug($"OnNavStateChange can go back : {canGoBack}");
         SetNavBarBackButtonVisible(canGoBack);
     }
 
     private void RestartProgress()
     {
-        if (!processBar) return;
+        if (!processBar)
+            return;
         processBar.Type = ImageType.Filled;
         processBar.FillMethod = FillMethod.Horizontal;
         processBar.FillOrigin = 0;
@@ -314,14 +331,15 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
 
     private Image? Picture(string name, BrowserPicture picture)
     {
-        Image? image = Part<Image>(name);
-        if (line.Picture(picture) is { } sprite) image?.Sprite = sprite;
+        var image = Part<Image>(name);
+        if (line.Picture(picture) is { } sprite)
+            image?.Sprite = sprite;
         return image;
     }
 
     private Button? Listen(string name, Action onClick)
     {
-        Button? button = Part<Button>(name);
+        var button = Part<Button>(name);
         button?.Clicked.Clear();
         button?.Clicked.Add(onClick);
         return button;

@@ -70,8 +70,8 @@ public class ORNMarloWindowsWebViewPanel : ORNUIModuleBaseBehaviour, IBrowserPan
 
     private static Sprite? LoadPicture(BrowserPicture picture)
     {
-        IORNDynamicAssetsProvider? paths = ORNUIModuleManager.Instance.GetDynamicAssetsProvider();
-        string? path = picture switch
+        var paths = ORNUIModuleManager.Instance.GetDynamicAssetsProvider();
+        var path = picture switch
         {
             BrowserPicture.Loading => paths?.BrowserLoadingIconPath(),
             BrowserPicture.ProgressBar => paths?.BrowserProgressBarBackgroundPath(),

@@ -92,7 +92,7 @@ public class ORNWindowsWebViewUIImpl : ORNIWindowsWebViewUI
 
     public void SetNavBarButtonStyle(string? style)
     {
-        bool isBlack = style == "0";
+        var isBlack = style == "0";
         SetBackButtonImageSprite(isBlack ? GetDefaultBlackBackSprite() : GetDefaultWhiteBackSprite());
         SetCloseButtonImageSprite(isBlack ? GetDefaultBlackCloseSprite() : GetDefaultWhiteCloseSprite());
     }
@@ -164,18 +164,20 @@ public class ORNWindowsWebViewUIImpl : ORNIWindowsWebViewUI
             onClickClose?.Invoke();
         };
         UniformLogger.Debug(TAG, $"RegisterFunction : {jsFunctions.Count}");
-        foreach ((string name, ORNCommonBrowerJSCallback callback) in jsFunctions) frame.RegisterFunction(name, callback);
+        foreach ((var name, var callback) in jsFunctions)
+            frame.RegisterFunction(name, callback);
     }
 
     private static void ReportFailure(BrowserFrame frame, string info)
     {
-        ORNJObjectSafe error = ORNJObjectSafe.Parse(info);
+        var error = ORNJObjectSafe.Parse(info);
         ComponentManager.EventCmpt().LogWindowsWebViewOpenFail(error.GetValue("url", "") ?? "", LogMask.Body(error.ToSimpleString()), frame.Browser?.GetName() ?? "");
     }
 
     private void CloseClone()
     {
-        if (clone is EngineObject { IsDestroyed: false }) clone.CloseBrowser();
+        if (clone is EngineObject { IsDestroyed: false })
+            clone.CloseBrowser();
         clone = null;
     }
 

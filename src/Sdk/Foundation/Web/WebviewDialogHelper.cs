@@ -58,12 +58,18 @@ public static class WebviewDialogHelper
                 UniformLogger.Warn(TAG, "webViewUI.SetTitle");
                 webViewUI.SetTitle(title);
             }
-            if (titleColor?.Contains('#') == true) webViewUI.SetTitleColor(titleColor);
-            if (navBarColor?.Contains('#') == true) webViewUI.SetNavBarBackGround(navBarColor);
-            if (closeButtonImageSprite) webViewUI.SetCloseButtonImageSprite(closeButtonImageSprite);
-            if (backButtonImageSprite) webViewUI.SetBackButtonImageSprite(backButtonImageSprite);
-            if (width > 0) webViewUI.SetWidth(width);
-            if (height > 0) webViewUI.SetHeight(height);
+            if (titleColor?.Contains('#') == true)
+                webViewUI.SetTitleColor(titleColor);
+            if (navBarColor?.Contains('#') == true)
+                webViewUI.SetNavBarBackGround(navBarColor);
+            if (closeButtonImageSprite)
+                webViewUI.SetCloseButtonImageSprite(closeButtonImageSprite);
+            if (backButtonImageSprite)
+                webViewUI.SetBackButtonImageSprite(backButtonImageSprite);
+            if (width > 0)
+                webViewUI.SetWidth(width);
+            if (height > 0)
+                webViewUI.SetHeight(height);
         }
         Helper?.Show(url, webViewUI, webViewDialogStateListener, registerDefaultJavaScript);
     }

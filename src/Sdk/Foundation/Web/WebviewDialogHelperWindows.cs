@@ -28,7 +28,8 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
             webViewUI.SetOnClose(webViewDialogStateListener.OnClose);
         }
         webViewUI?.AddLoad(_ => onWebViewLoadedURLDelegate?.Invoke(webViewUI.GetCurrentLoadedUrl()));
-        if (registerDefaultJavaScript) RegisterFunctions(webViewUI);
+        if (registerDefaultJavaScript)
+            RegisterFunctions(webViewUI);
         UniformLogger.Info(TAG, "Open FinalUrl : " + LogMask.Address(url));
         webViewUI?.Open(url);
     }
@@ -43,7 +44,8 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
     {
         try
         {
-            if (ORNDebuggerConfigManager.ShareInstance().DebugModeEnable && url.Contains("http://")) ToastHelper.ShowToast("请求 HTTP 地址：" + url);
+            if (ORNDebuggerConfigManager.ShareInstance().DebugModeEnable && url.Contains("http://"))
+                ToastHelper.ShowToast("请求 HTTP 地址：" + url);
         }
         catch (Exception e)
         {
@@ -74,7 +76,8 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
         });
         Register("setNavBarButtonStyle", style =>
         {
-            if (style.Length > 0) webViewUI.SetNavBarButtonStyle(style);
+            if (style.Length > 0)
+                webViewUI.SetNavBarButtonStyle(style);
         });
 
         void Register(string name, Action<string> call) => webViewUI.RegisterFunction(name, args =>
@@ -82,8 +85,9 @@ public sealed class WebviewDialogHelperWindows : IWebviewDialogHelper
             UniformLogger.Debug(TAG, $"CommonBrowserIntercept {name} :{LogMask.Body(args)}");
             try
             {
-                ORNJArraySafe array = ORNJArraySafe.Parse(args);
-                if (array.Count > 0) call(array.GetString(0));
+                var array = ORNJArraySafe.Parse(args);
+                if (array.Count > 0)
+                    call(array.GetString(0));
             }
             catch (Exception e)
             {

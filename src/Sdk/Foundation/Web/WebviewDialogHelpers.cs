@@ -18,7 +18,7 @@ public sealed class WebviewDialogHelperAndroid : IWebviewDialogHelper
 
     public void Show(string url, ORNIWindowsWebViewUI? webViewUI, IWebviewDialogStateListener? webViewDialogStateListener, bool registerDefaultJavaScript)
     {
-        string texts = WebviewTexts.Make();
+        var texts = WebviewTexts.Make();
         UniformLogger.Debug(TAG, texts);
         webviewDialog.CallStatic("showDialog", url, texts, new OnWebviewDialogStateListener(webViewDialogStateListener));
     }
@@ -27,7 +27,8 @@ public sealed class WebviewDialogHelperAndroid : IWebviewDialogHelper
 
     public void AddLoadListener()
     {
-        if (ORNDebuggerConfigManager.ShareInstance().DebugModeEnable) webviewDialog.CallStatic("setLoadURLListener", true);
+        if (ORNDebuggerConfigManager.ShareInstance().DebugModeEnable)
+            webviewDialog.CallStatic("setLoadURLListener", true);
     }
 
     private sealed class OnWebviewDialogStateListener(IWebviewDialogStateListener? listener) : JavaProxy(Dialog + "$IWebviewDialogStateListener")
@@ -40,7 +41,8 @@ public sealed class WebviewDialogHelperAndroid : IWebviewDialogHelper
         private static void Post(string what, Action? tell)
         {
             UniformLogger.Debug(TAG, what);
-            if (tell != null) MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(tell.Invoke));
+            if (tell != null)
+                MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(tell.Invoke));
         }
     }
 }

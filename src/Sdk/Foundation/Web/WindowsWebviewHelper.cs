@@ -34,7 +34,7 @@ public static class WindowsWebviewHelper
     {
         try
         {
-            string json = ORNJsonConvert.SerializeObject(parameter);
+            var json = ORNJsonConvert.SerializeObject(parameter);
             UniformLogger.Debug(TAG, $"CallJavascript: {jsMethod} with parameter: {LogMask.Body(json)}");
             webview.CallFunction(jsMethod, [Convert.ToBase64String(Encoding.UTF8.GetBytes(json))]);
         }

@@ -44,7 +44,7 @@ public static class DORNEnvironment
             yield return ("SDK Info", versions);
             yield break;
         }
-        ORNConfiguration configuration = ComponentManager.DataCenterCmpt().Configuration;
+        var configuration = ComponentManager.DataCenterCmpt().Configuration;
         yield return ("SDK Info", [.. versions, .. DescribeSession(configuration)]);
         yield return ("Init Config",
         [
@@ -68,7 +68,7 @@ public static class DORNEnvironment
 
     private static DORNFact[] DescribeSession(ORNConfiguration configuration)
     {
-        DataCenterComponent data = ComponentManager.DataCenterCmpt();
+        var data = ComponentManager.DataCenterCmpt();
         return
         [
             new("GameId", configuration.GameId),
@@ -86,7 +86,7 @@ public static class DORNEnvironment
     /// <summary>A module of its own, which answers only by a call.</summary>
     private static string GetOperationsVersion()
     {
-        string version = "";
+        var version = "";
         ORNBridge.ExecuteCommonBridge("ornoperations://operations/version", null, answer => version = (string?)(answer as JObject)?["version"] ?? "");
         return version;
     }

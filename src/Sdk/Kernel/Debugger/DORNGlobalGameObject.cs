@@ -26,8 +26,10 @@ public class DORNGlobalGameObject : ORNMonoBehaviour
     public static void InitializeOnLoad()
     {
         DORNLogUtils.Debug(TAG, "InitializeOnLoad");
-        if (ORNDebuggerConfigManager.ShareInstance().DebugModeEnable) Open();
-        else DORNLogUtils.Debug(TAG, "VEXA Debugger Disable");
+        if (ORNDebuggerConfigManager.ShareInstance().DebugModeEnable)
+            Open();
+        else
+            DORNLogUtils.Debug(TAG, "VEXA Debugger Disable");
     }
 
     /// <summary>Also for developers who want it without the switch.</summary>
@@ -39,7 +41,8 @@ public class DORNGlobalGameObject : ORNMonoBehaviour
         LogHelper.Init("0", "");
         LogHelper.SetDebugMode(true);
         LogHelper.AddLogAdapter(true);
-        if (instance) return instance;
+        if (instance)
+            return instance;
         DORNLogUtils.Debug(TAG, "Create ORN_DEBUGGER_CANVAS");
         var made = new GameObject("ORN_DEBUGGER_CANVAS");
         SceneManager.KeepAcrossScenes(made);
@@ -61,7 +64,7 @@ public class DORNGlobalGameObject : ORNMonoBehaviour
             DORNLogUtils.Error(TAG, "load prefab failed : " + Template);
             return;
         }
-        GameObject overlay = Copy(template, Transform);
+        var overlay = Copy(template, Transform);
         floaterCanvas = overlay.GetComponent<DORNFloaterPanelCanvas>() ?? overlay.AddComponent<DORNFloaterPanelCanvas>();
         DORNLogUtils.Debug(TAG, "init consoleService");
         consoleLogService = new DORNConsoleLogService(this);
@@ -78,6 +81,7 @@ public class DORNGlobalGameObject : ORNMonoBehaviour
     protected override void OnDestroy()
     {
         consoleLogService?.Dispose();
-        if (ReferenceEquals(instance, this)) instance = null;
+        if (ReferenceEquals(instance, this))
+            instance = null;
     }
 }

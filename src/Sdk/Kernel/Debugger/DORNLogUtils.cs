@@ -15,6 +15,7 @@ public static class DORNLogUtils
 
     private static void Write(string tag, string message, LogKind kind)
     {
-        if (!Disable) EngineLog.Write(GetOutput(tag, message), kind);
+        if (!Disable)
+            EngineLog.Write(GetOutput(tag, message), kind);
     }
 }

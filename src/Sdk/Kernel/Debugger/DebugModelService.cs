@@ -9,10 +9,10 @@ using ORN.Base.Foundation.Scheduler;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Service.Refactor;
-using ORN.Core.Components.Service.Request.API.Client;
 using ORN.Core.Components.Service.Refactor.Interceptor;
 using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Components.Service.Refactor.Option;
+using ORN.Core.Components.Service.Request.API.Client;
 using ORN.Core.Error;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Log;
@@ -58,7 +58,7 @@ public sealed class DebugModelService(ITaskManager taskManager)
                 return;
             }
             UniformLogger.Debug(TAG, "GetBaseInfo success:" + LogMask.Body(response.Result));
-            ORNJObject data = ORNGeneralResponse.Generator(response.Result ?? "").ParseDataToJObject();
+            var data = ORNGeneralResponse.Generator(response.Result ?? "").ParseDataToJObject();
             onSuccess?.Invoke(new ClientBaseInfo(data.GetValue<string>("ipv4", null), data.GetValue<string>("ipv6", null), data.GetValue("timestamp", 0L), data.GetValue("ip_type", 0)));
         });
 
@@ -78,7 +78,8 @@ public sealed class DebugModelService(ITaskManager taskManager)
             ["room"] = string.IsNullOrEmpty(room) ? UsualRoom : room,
             ["type"] = 1,
         };
-        if (!string.IsNullOrEmpty(at)) message["at"] = at;
+        if (!string.IsNullOrEmpty(at))
+            message["at"] = at;
         CreateLinkServiceBuilder(host + "/ea/message/v1/sendMessage").SetMethod("POST").SetQuery(new() { ["app_id"] = appId })
             .SetJsonStringBody(message.ToSimpleString()).AddInterceptor(new APIGatewayDefaultHeadersInterceptor(appId, key)).Build().Request(response =>
             {
@@ -99,7 +100,7 @@ public sealed class DebugModelService(ITaskManager taskManager)
         UniformLogger.Debug(TAG, "UploadFile:" + path);
         var file = new ORNStorageFile(path);
         // The log of a login that has failed is to arrive, too.
-        string? name = file.GetFileNameForSign() is { Length: > 0 } known ? known : file.MakeName("");
+        var name = file.GetFileNameForSign() is { Length: > 0 } known ? known : file.MakeName("");
         Upload(new ORNStorageFile(name, null, path), name, ORNStorageShelfTime.THIRTY_DAYS, new CDNUploaderListener(onSuccess, onFailure));
     }
 
@@ -144,8 +145,9 @@ public sealed class DebugModelService(ITaskManager taskManager)
     {
         protected override Dictionary<string, string?> CreateUploadPostParameters(UploadStorageTaskParams parameters)
         {
-            Dictionary<string, string?> fields = base.CreateUploadPostParameters(parameters);
-            if (parameters.DAY > 0) fields["day"] = parameters.DAY.ToString(CultureInfo.InvariantCulture);
+            var fields = base.CreateUploadPostParameters(parameters);
+            if (parameters.DAY > 0)
+                fields["day"] = parameters.DAY.ToString(CultureInfo.InvariantCulture);
             return fields;
         }
 

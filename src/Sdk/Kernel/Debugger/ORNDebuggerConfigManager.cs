@@ -21,9 +21,11 @@ public class ORNDebuggerConfigManager
     public ORNDebuggerConfigManager()
     {
         debugModeValue.SetCodeDefaultValue(false);
-        if (BuiltIn.Load<TextAsset>("ORNSDK/ORN.Base/ornsdk_debugger_mode")?.Text is not { Length: > 0 } text) return;
-        ORNJObjectSafe file = ORNJObjectSafe.Parse(text);
-        if (!file.IsNull("debugMode")) debugModeValue.SetLocalDefaultValue(file.GetValue("debugMode", false));
+        if (BuiltIn.Load<TextAsset>("ORNSDK/ORN.Base/ornsdk_debugger_mode")?.Text is not { Length: > 0 } text)
+            return;
+        var file = ORNJObjectSafe.Parse(text);
+        if (!file.IsNull("debugMode"))
+            debugModeValue.SetLocalDefaultValue(file.GetValue("debugMode", false));
     }
 
     public bool DebugModeEnable => debugModeValue.GetValue();
@@ -33,8 +35,9 @@ public class ORNDebuggerConfigManager
     /// <summary>Shows it to testers, without its keys.</summary>
     public void SetTomlConfig(string tomlString)
     {
-        ORNJObjectSafe settings = ORNJObjectSafe.Parse(tomlString);
-        foreach (string secret in secrets) settings.SetFiled(secret, "******", false);
+        var settings = ORNJObjectSafe.Parse(tomlString);
+        foreach (var secret in secrets)
+            settings.SetFiled(secret, "******", false);
         tomlConfJson = settings.ToString();
     }
 

@@ -58,7 +58,7 @@ public class AppConfInternal
         UniformLogger.Debug(TAG, "AppConfInternal Create");
         var record = new AppConfInternal { rawString = responseString, headers = header.GetValue(MetaHeader) };
         record.ReadHeader(isBackUp);
-        ORNJObjectSafe document = ORNJObjectSafe.Parse(responseString);
+        var document = ORNJObjectSafe.Parse(responseString);
         record.ReadMeta(document);
         record.ReadSettings(document);
         return record;
@@ -70,8 +70,9 @@ public class AppConfInternal
         UniformLogger.Debug(TAG, "getLocalConf");
         try
         {
-            string document = LocalStorage.ReadString(Kept + Key(name, gameId));
-            if (document.Length == 0) return null;
+            var document = LocalStorage.ReadString(Kept + Key(name, gameId));
+            if (document.Length == 0)
+                return null;
             var header = new HTTPIgnoreCaseHeader(new Dictionary<string, string> { [MetaHeader] = LocalStorage.ReadString(KeptHeaders + Key(name, gameId)) });
             return Create(header, document, isBackUp: true);
         }
@@ -108,16 +109,24 @@ public class AppConfInternal
             return;
         }
         string[] parts = headers.Split(';'), fields = parts[0].Split(',');
-        if (fields.Length >= 2) id = int.Parse(fields[1], CultureInfo.InvariantCulture);
-        if (fields.Length >= 3) updateAt = fields[2];
-        if (fields.Length >= 4) source = ReadSource(fields[3]);
-        if (isBackUp) return;
+        if (fields.Length >= 2)
+            id = int.Parse(fields[1], CultureInfo.InvariantCulture);
+        if (fields.Length >= 3)
+            updateAt = fields[2];
+        if (fields.Length >= 4)
+            source = ReadSource(fields[3]);
+        if (isBackUp)
+            return;
         protocolNumber = fields[0];
         node = fields.Length >= 5 ? fields[4] : "";
-        if (node.Length == 0) UniformLogger.Warn(TAG, "appConfig node is null.");
-        if (Value(1) is { } seconds) easternStandardTime = ORNEasternStandardTime.Of(long.Parse(seconds, CultureInfo.InvariantCulture));
-        else UniformLogger.Warn(TAG, "appConfig service time is null.");
-        if (Value(2) is { } address) clientIP = IPHelper.LongToIp(uint.Parse(address, CultureInfo.InvariantCulture));
+        if (node.Length == 0)
+            UniformLogger.Warn(TAG, "appConfig node is null.");
+        if (Value(1) is { } seconds)
+            easternStandardTime = ORNEasternStandardTime.Of(long.Parse(seconds, CultureInfo.InvariantCulture));
+        else
+            UniformLogger.Warn(TAG, "appConfig service time is null.");
+        if (Value(2) is { } address)
+            clientIP = IPHelper.LongToIp(uint.Parse(address, CultureInfo.InvariantCulture));
 
         string? Value(int part) => part < parts.Length && parts[part].Split('=') is [_, var value] ? value : null;
     }
@@ -149,7 +158,7 @@ public class AppConfInternal
             UniformLogger.Warn(TAG, "metaData is null");
             return;
         }
-        ORNJObjectSafe meta = ORNJObjectSafe.Parse(metaData);
+        var meta = ORNJObjectSafe.Parse(metaData);
         gameFlags = meta.GetFiled("flags.game", 0);
         blacklistedWordNoCache = meta.GetFiled("misc.bw_nocache", "") ?? "";
         PGSAutoBindSwitch = meta.GetFiled("misc.enablePGSAutoBind", "") ?? "";
@@ -160,7 +169,7 @@ public class AppConfInternal
     private void ReadSettings(ORNJObjectSafe document)
     {
         inAppRatingMode = document.GetFiled("Misc.rating", MinimizedRating);
-        int rating = ORNSDKContext.IsIOSPlatform ? 1 : document.GetFiled("Misc.enableGGPRating", UnknownSwitch);
+        var rating = ORNSDKContext.IsIOSPlatform ? 1 : document.GetFiled("Misc.enableGGPRating", UnknownSwitch);
         enableGGPRating = rating == UnknownSwitch ? 1 : rating;
         informType = document.GetFiled("InformedConsent.mode", informType) ?? informType;
         if (document.GetFiled("ProtocolInfo.version", "") == "2")
@@ -170,7 +179,9 @@ public class AppConfInternal
             return;
         }
         gameMaintenance = ORNGameMaintenance.Read(document, easternStandardTime);
-        if (document.JObject?["Messages"] is Newtonsoft.Json.Linq.JObject messages) announcements = new ORNGameAnnouncements(ORNJObjectSafe.Parse(messages));
-        else UniformLogger.Warn(TAG, "there is not announcement");
+        if (document.JObject?["Messages"] is Newtonsoft.Json.Linq.JObject messages)
+            announcements = new ORNGameAnnouncements(ORNJObjectSafe.Parse(messages));
+        else
+            UniformLogger.Warn(TAG, "there is not announcement");
     }
 }

@@ -16,14 +16,18 @@ public sealed class AppConfRequestCacheInterceptor : HTTPInterceptor
 
     public void InterceptRequest(IHTTPRequest request)
     {
-        if (request.GetURL() is { } url && cacher.ReadETagFromCache(url) is { Length: > 0 } tag) request.GetHeaders().AddHeader("X-If-None-Match", tag);
+        if (request.GetURL() is { } url && cacher.ReadETagFromCache(url) is { Length: > 0 } tag)
+            request.GetHeaders().AddHeader("X-If-None-Match", tag);
     }
 
     public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
     {
-        if (request.GetURL() is not { } url) return;
-        if (response.GetHeaders().GetValue("x-status") == "304") PutBack(response, url);
-        else Keep(response, url);
+        if (request.GetURL() is not { } url)
+            return;
+        if (response.GetHeaders().GetValue("x-status") == "304")
+            PutBack(response, url);
+        else
+            Keep(response, url);
     }
 
     private void PutBack(IHTTPResponse response, string url)
@@ -40,6 +44,7 @@ public sealed class AppConfRequestCacheInterceptor : HTTPInterceptor
     {
         string tag = response.GetHeaders().GetValue("x-etag") ?? "", text = response.GetBody()?.GetString() ?? "";
         UniformLogger.Debug(TAG, $"url : {LogMask.Address(url)}, x-etag : {tag}");
-        if (response.GetCode() == 200 && AppConfService.IsConfiguration(response.GetHeaders().GetValue(AppConfInternal.MetaHeader) ?? "", text)) cacher.CacheHttpResponse(url, tag, "", text);
+        if (response.GetCode() == 200 && AppConfService.IsConfiguration(response.GetHeaders().GetValue(AppConfInternal.MetaHeader) ?? "", text))
+            cacher.CacheHttpResponse(url, tag, "", text);
     }
 }

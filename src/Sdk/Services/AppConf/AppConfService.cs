@@ -31,13 +31,13 @@ namespace ORN.Modules.AppConf.Internal.Service
         /// <param name="appConfLoadedDelegate">Comes once; inside this call when there is no address to ask.</param>
         public IHTTPCall Load(string url, AppConfLoadedDelegate appConfLoadedDelegate)
         {
-            ILinkService service = ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AppConf, url)
+            var service = ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AppConf, url)
                 .SetMethod("GET").SetQuery(null).SetConnectTimeOut(Patience).AddInterceptor(new AppConfRequestCacheInterceptor()).Build();
-            long start = SystemClockHelper.CurrentTimeMillis();
+            var start = SystemClockHelper.CurrentTimeMillis();
             return service.RequestUnpopular(response =>
             {
-                long consumeTime = SystemClockHelper.CurrentTimeMillis() - start;
-                AppConfInternal? record = response.IsSuccess() ? Read(response, url) : null;
+                var consumeTime = SystemClockHelper.CurrentTimeMillis() - start;
+                var record = response.IsSuccess() ? Read(response, url) : null;
                 appConfLoadedDelegate(record == null ? Judge(response) : ORNError.NoneError(), record, consumeTime);
             });
         }
@@ -45,8 +45,9 @@ namespace ORN.Modules.AppConf.Internal.Service
         /// <summary>Other answers that a server, or somebody on the way, may give with a good status are reported.</summary>
         public bool IsResponseCorrect(HTTPIgnoreCaseHeader header, string responseString, string url)
         {
-            string meta = header.GetValue(AppConfInternal.MetaHeader);
-            if (IsConfiguration(meta, responseString)) return true;
+            var meta = header.GetValue(AppConfInternal.MetaHeader);
+            if (IsConfiguration(meta, responseString))
+                return true;
             UniformLogger.Error(TAG, $"The answer is no configuration: {responseString.Length} characters, x-orn-meta : {meta}");
             if (header.ContainsKey(AppConfInternal.MetaHeader) || responseString.Length == 0 || !IsJson(responseString))
                 ComponentManager.EventCmpt().LogAppConfigDataIncorrect(responseString, meta, url);
@@ -70,9 +71,10 @@ namespace ORN.Modules.AppConf.Internal.Service
 
         private AppConfInternal? Read(LinkResponse response, string url)
         {
-            HTTPIgnoreCaseHeader headers = response.Headers ?? new();
-            string text = response.Result ?? "";
-            if (!IsResponseCorrect(headers, text, url)) return null;
+            var headers = response.Headers ?? new();
+            var text = response.Result ?? "";
+            if (!IsResponseCorrect(headers, text, url))
+                return null;
             try
             {
                 return AppConfInternal.Create(headers, text, isBackUp: false);
@@ -86,8 +88,9 @@ namespace ORN.Modules.AppConf.Internal.Service
 
         private static ORNError Judge(LinkResponse response)
         {
-            if (response.IsSuccess()) return ORNError.Error(NoConfiguration);
-            ORNError error = response.HttpError is { } http
+            if (response.IsSuccess())
+                return ORNError.Error(NoConfiguration);
+            var error = response.HttpError is { } http
                 ? ORNError.Error(NoAnswer, http.Message, ORNError.Error($"{http.BaseErrorCode}"))
                 : ORNError.Error(OtherFailure, ORNError.Error("1001"));
             UniformLogger.Error(TAG, $"http is failed, {error.GetReadableUniqueCode()}, {error.GetMessage()}");

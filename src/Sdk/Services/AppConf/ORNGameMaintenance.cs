@@ -1,6 +1,6 @@
 using ORN.Base.Foundation.ORNObject;
-using ORN.Framework.VO;
 using ORN.Foundation.Log;
+using ORN.Framework.VO;
 
 namespace ORN.Modules.AppConf.VO;
 

@@ -84,7 +84,8 @@ namespace ORN.Modules.AppConf.Extended
         public override void Destroy()
         {
             UniformLogger.Info(TAG, "Destroy");
-            foreach (ORNLoadingAppConfTask task in loadingAppConfTasks) task.Destroy();
+            foreach (var task in loadingAppConfTasks)
+                task.Destroy();
             loadingAppConfTasks.Clear();
         }
 

@@ -1,11 +1,11 @@
 using System;
+using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.Platform;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Service;
 using ORN.Core.Components.Service.Refactor.Interceptor;
 using ORN.Core.Error;
-using ORN.Base.Foundation.Helper;
 using ORN.Foundation.Log;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.Internal.Service;
@@ -50,12 +50,15 @@ namespace ORN.Modules.AppConf.Internal
         private void LoadFrom(ORNCDNType type)
         {
             UniformLogger.Debug(TAG, $"LoadFrom{type}Address");
-            string url = ComponentManager.ServiceCmpt().GetAppConfUrl(type).URL() + appConfUriHelper.URI(gameId, name);
+            var url = ComponentManager.ServiceCmpt().GetAppConfUrl(type).URL() + appConfUriHelper.URI(gameId, name);
             new LoadingAppConfTask(url).Start((error, record, time) =>
             {
-                if (record != null) Finish(record, time);
-                else if (type != ORNCDNType.SND) LoadFrom(type + 1);
-                else FinishWithKept(error);
+                if (record != null)
+                    Finish(record, time);
+                else if (type != ORNCDNType.SND)
+                    LoadFrom(type + 1);
+                else
+                    FinishWithKept(error);
             });
         }
 
@@ -69,9 +72,9 @@ namespace ORN.Modules.AppConf.Internal
 
         private void FinishWithKept(ORNError error)
         {
-            string code = error.GetReadableUniqueCode();
+            var code = error.GetReadableUniqueCode();
             UniformLogger.Info(TAG, "load AppConf failed. request error:" + code);
-            AppConfInternal? kept = AppConfInternal.CreateAppConfFromCache(name, gameId);
+            var kept = AppConfInternal.CreateAppConfFromCache(name, gameId);
             if (kept != null)
             {
                 UniformLogger.Info(TAG, "load AppConf from cache success. request error:" + code);
@@ -86,17 +89,19 @@ namespace ORN.Modules.AppConf.Internal
 
         private void PostAppConfig(AppConfInternal? record, long consumeTime)
         {
-            if (!isPrimary || isDestroyed) return;
+            if (!isPrimary || isDestroyed)
+                return;
             UniformLogger.Debug(TAG, "PostAppConfig");
-            ORNNotificationCenter center = ComponentManager.NotificationCenterCmpt();
+            var center = ComponentManager.NotificationCenterCmpt();
             center.PostNotificationEasy(NotificationNames.PrimaryAppConfLoaded, record == null ? null : new PrimaryAppConfigLoadedEvent
             {
                 RequestTime = consumeTime,
                 EasternStandardTime = record.easternStandardTime,
                 AppConfInternal = record,
             });
-            if (record != null) center.PostNotificationEasy(NotificationNames.MetaLoaded, record.metaData);
-            long seconds = record?.easternStandardTime?.Timestamp ?? DateTimeHelper.GetNowTimeStamp();
+            if (record != null)
+                center.PostNotificationEasy(NotificationNames.MetaLoaded, record.metaData);
+            var seconds = record?.easternStandardTime?.Timestamp ?? DateTimeHelper.GetNowTimeStamp();
             ServerTimeSyncHelper.SyncTime(seconds * 1000, record?.metaData ?? "");
         }
     }
@@ -131,8 +136,9 @@ namespace ORN.Modules.AppConf.Internal
         /// <summary>Whatever comes first counts.</summary>
         private void End(ORNError error, AppConfInternal? record, long time)
         {
-            LoadingAppConfTaskDelegate? answer = loadingAppConfTaskDelegate;
-            if (answer == null) return;
+            var answer = loadingAppConfTaskDelegate;
+            if (answer == null)
+                return;
             loadingAppConfTaskDelegate = null;
             Stop();
             answer(error, record, time);

@@ -40,7 +40,8 @@ public class ORNPaymentFlowLogConfig
         {
             Enable = meta.GetFiled(path + ".enable", Enable);
             IgnoreFliterRegex = meta.GetFiled(path + ".ignore_fliter_regex", IgnoreFliterRegex) ?? "";
-            if (meta.GetFiled<JObject>(path, null)?.GetArray<string>("steam") is { } streams) Steams = [.. streams.OfType<string>()];
+            if (meta.GetFiled<JObject>(path, null)?.GetArray<string>("steam") is { } streams)
+                Steams = [.. streams.OfType<string>()];
         }
     }
 }

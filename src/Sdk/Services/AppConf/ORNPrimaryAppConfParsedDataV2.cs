@@ -2,6 +2,7 @@ using ORN.Base.Foundation.ORNObject;
 using ORN.Core;
 using ORN.Foundation.Log;
 using ORN.Framework.VO;
+using ORN.Modules.AppConf.VO;
 
 namespace ORN.Modules.AppConf.VO
 {
@@ -35,8 +36,6 @@ namespace ORN.Modules.AppConf.VO
 
 namespace ORN.Modules.AppConf.Extended
 {
-    using ORN.Modules.AppConf.VO;
-
     public class ORNPrimaryAppConfParsedDataV2Impl : ORNPrimaryAppConfParsedDataV2
     {
         private const string TAG = "ORNPromaryAppConfParsedDataV2";
@@ -70,11 +69,14 @@ namespace ORN.Modules.AppConf.Extended
         /// <summary>Counts with the time at which the document came. Without both ends the announcement alone decides.</summary>
         public bool UnderMaintenance()
         {
-            string? state = Text("Update.isMaintain.state");
+            var state = Text("Update.isMaintain.state");
             UniformLogger.Debug(TAG, "UnderMaintenance state : " + state);
-            if (state != "1") return false;
-            if (MaintainTimePeriod is not { StartAt: { Timestamp: not 0 } start, EndAt: { Timestamp: not 0 } end }) return true;
-            if (serverTime is not { Timestamp: not 0 }) serverTime = ORNEasternStandardTime.Now();
+            if (state != "1")
+                return false;
+            if (MaintainTimePeriod is not { StartAt: { Timestamp: not 0 } start, EndAt: { Timestamp: not 0 } end })
+                return true;
+            if (serverTime is not { Timestamp: not 0 })
+                serverTime = ORNEasternStandardTime.Now();
             UniformLogger.Debug(TAG, $"ServerTime：{serverTime.Date}, StartAt：{start.Date}, EndAt：{end.Date}");
             return start.Timestamp <= serverTime.Timestamp && serverTime.Timestamp < end.Timestamp;
         }

@@ -1,7 +1,7 @@
 using System;
 using System.Globalization;
-using ORN.Framework.VO;
 using ORN.Foundation.Log;
+using ORN.Framework.VO;
 
 namespace ORN.Modules.AppConf.VO;
 
@@ -18,15 +18,17 @@ public class ORNTimePeriod
     /// <param name="offset">From world time, such as <c>+08:00</c>; empty for the American east coast.</param>
     public static ORNTimePeriod GetPeriodTime(string? offset, string? startAtStr, string? endAtStr)
     {
-        if (string.IsNullOrEmpty(offset)) offset = EastCoast;
+        if (string.IsNullOrEmpty(offset))
+            offset = EastCoast;
         return new ORNTimePeriod { StartAt = GetEasternStandardTime(startAtStr, offset), EndAt = GetEasternStandardTime(endAtStr, offset) };
     }
 
     /// <returns>null for no time and for one that can't be read</returns>
     public static ORNEasternStandardTime? GetEasternStandardTime(string? startAtStr, string offset)
     {
-        if (string.IsNullOrEmpty(startAtStr)) return null;
-        if (!DateTimeOffset.TryParseExact($"{startAtStr} {offset}", forms, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTimeOffset moment))
+        if (string.IsNullOrEmpty(startAtStr))
+            return null;
+        if (!DateTimeOffset.TryParseExact($"{startAtStr} {offset}", forms, CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment))
         {
             UniformLogger.Error(TAG, $"No time can be read from {startAtStr} {offset}");
             return null;

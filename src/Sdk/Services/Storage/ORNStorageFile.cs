@@ -36,13 +36,15 @@ public sealed class ORNStorageFile(string? fileName, string? signature, string r
     /// <returns>null when the file is missing, or nobody has logged in to a running SDK</returns>
     public string? GetFileNameForSign()
     {
-        if (!string.IsNullOrEmpty(fileName)) return fileName;
+        if (!string.IsNullOrEmpty(fileName))
+            return fileName;
         if (!ComponentManager.SharedInstance.IsInited())
         {
             UniformLogger.Info(TAG, "sdk not inited, use empty userId.");
             return MakeName("");
         }
-        if (ComponentManager.SessionCmpt().CurrentSession?.GetUserId() is { Length: > 0 } userId) return MakeName(userId);
+        if (ComponentManager.SessionCmpt().CurrentSession?.GetUserId() is { Length: > 0 } userId)
+            return MakeName(userId);
         UniformLogger.Debug(TAG, "userId is empty:");
         return null;
     }
@@ -56,14 +58,15 @@ public sealed class ORNStorageFile(string? fileName, string? signature, string r
             UniformLogger.Debug(TAG, "file is not exist:" + FilePath);
             return null;
         }
-        string hash = Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(userId + RandomHelper.GenerateRandom10BitString())));
-        string time = (ORNSDKContext.GetNowTimeStampMillisecond() % 1000).ToString("000", CultureInfo.InvariantCulture);
-        string user = int.TryParse(userId, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)
+        var hash = Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(userId + RandomHelper.GenerateRandom10BitString())));
+        var time = (ORNSDKContext.GetNowTimeStampMillisecond() % 1000).ToString("000", CultureInfo.InvariantCulture);
+        var user = int.TryParse(userId, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
             ? number.ToString("X4", CultureInfo.InvariantCulture).PadLeft(10, '0')
             : "xx" + RandomHelper.GenerateRandomStringIncludeLowCaseAndNumber(8);
-        string extension = Path.GetExtension(FilePath);
-        if (extension.Length == 0) UniformLogger.Warn(TAG, "Upload warning: Missing suffix for filename");
-        string name = (hash[11..] + time + user + extension).ToLowerInvariant();
+        var extension = Path.GetExtension(FilePath);
+        if (extension.Length == 0)
+            UniformLogger.Warn(TAG, "Upload warning: Missing suffix for filename");
+        var name = (hash[11..] + time + user + extension).ToLowerInvariant();
         UniformLogger.Debug(TAG, "desFileName:" + name);
         return name;
     }

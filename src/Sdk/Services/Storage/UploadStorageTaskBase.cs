@@ -71,8 +71,10 @@ public abstract class UploadStorageTaskBase(ITaskManager taskManager, StorageSer
 
     protected override void OnPostExecute(UploadStorageResult result)
     {
-        if (result.UploadError.IsNone()) service.Upload(result.PostParms, result.BinaryDatas, listener);
-        else listener.OnFailure(result.UploadError);
+        if (result.UploadError.IsNone())
+            service.Upload(result.PostParms, result.BinaryDatas, listener);
+        else
+            listener.OnFailure(result.UploadError);
     }
 
     protected virtual Dictionary<string, string?> CreateUploadPostParameters(UploadStorageTaskParams parameters) => new()
@@ -92,12 +94,14 @@ public abstract class UploadStorageTaskBase(ITaskManager taskManager, StorageSer
 
     private ORNError Read(UploadStorageTaskParams parameters, Dictionary<string, Dictionary<string, byte[]?>> files)
     {
-        if (!File.Exists(parameters.SourceFileName)) return ORNError.Error(GetFileErrorCode(), "file not exist");
-        if (parameters.DestFileName == null) return ORNError.Error(GetFileErrorCode(), "no destination file name");
+        if (!File.Exists(parameters.SourceFileName))
+            return ORNError.Error(GetFileErrorCode(), "file not exist");
+        if (parameters.DestFileName == null)
+            return ORNError.Error(GetFileErrorCode(), "no destination file name");
         try
         {
             // From two gigabytes on this throws, too.
-            byte[] data = File.ReadAllBytes(parameters.SourceFileName);
+            var data = File.ReadAllBytes(parameters.SourceFileName);
             PostProgress(() => listener.OnProgress(data.Length, data.Length));
             UniformLogger.Debug("storage.PostFile", parameters.SourceFileName);
             files["video"] = new() { [Path.GetFileName(parameters.DestFileName)] = data };

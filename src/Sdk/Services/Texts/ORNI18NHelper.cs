@@ -15,8 +15,25 @@ public sealed class ORNI18NHelper
 
     private static readonly Dictionary<string, string> gameIdToLanguageCodeMap = new()
     {
-        ["01"] = English, ["02"] = "zh-Hant", ["05"] = "de", ["06"] = "fr", ["07"] = "ru", ["08"] = "ja", ["09"] = "es", ["10"] = "th", ["11"] = "id", ["12"] = "it",
-        ["13"] = "ko", ["15"] = "vi", ["16"] = "tr", ["18"] = "ar", ["19"] = "zh-Hans", ["22"] = "pt", ["24"] = "uk", ["38"] = "es-co", ["39"] = "vi",
+        ["01"] = English,
+        ["02"] = "zh-Hant",
+        ["05"] = "de",
+        ["06"] = "fr",
+        ["07"] = "ru",
+        ["08"] = "ja",
+        ["09"] = "es",
+        ["10"] = "th",
+        ["11"] = "id",
+        ["12"] = "it",
+        ["13"] = "ko",
+        ["15"] = "vi",
+        ["16"] = "tr",
+        ["18"] = "ar",
+        ["19"] = "zh-Hans",
+        ["22"] = "pt",
+        ["24"] = "uk",
+        ["38"] = "es-co",
+        ["39"] = "vi",
     };
 
     private readonly Dictionary<string, string> extendedText = [];
@@ -26,7 +43,8 @@ public sealed class ORNI18NHelper
     public void SetResourcesPath(string path)
     {
         UniformLogger.Debug(TAG, " SetResourcesPath : " + path);
-        if (resourcesPath != path) ClearCache();
+        if (resourcesPath != path)
+            ClearCache();
         resourcesPath = path;
     }
 
@@ -42,12 +60,13 @@ public sealed class ORNI18NHelper
     /// <returns>the English text for one that the language lacks; null when that is missing, too, and empty text when there are no texts at all</returns>
     public string? GetString(string gameId, string key)
     {
-        if (extendedText.TryGetValue(key, out string? text))
+        if (extendedText.TryGetValue(key, out var text))
         {
             UniformLogger.Debug(TAG, "GetString extendedText - " + key);
             return text;
         }
-        if (GetLocalStringsByGameId(gameId) is not { } texts) return "";
+        if (GetLocalStringsByGameId(gameId) is not { } texts)
+            return "";
         return texts.GetValue<string>(key, null) ?? GetLocalStringsByLanguageCode(English)?.GetValue<string>(key, null);
     }
 
@@ -56,8 +75,9 @@ public sealed class ORNI18NHelper
     /// <returns>the English ones for a language without any; null when they are missing, too</returns>
     public ORNJObject? GetLocalStringsByLanguageCode(string languageCode)
     {
-        if (languageCodeToLocalStringMap.TryGetValue(languageCode, out ORNJObject? known)) return known;
-        TextAsset? file = BuiltIn.Load<TextAsset>(GetResourceFileName(languageCode));
+        if (languageCodeToLocalStringMap.TryGetValue(languageCode, out var known))
+            return known;
+        var file = BuiltIn.Load<TextAsset>(GetResourceFileName(languageCode));
         if (!file)
         {
             UniformLogger.Warn(TAG, languageCode + " file not found, use default file:en");
@@ -82,8 +102,10 @@ public sealed class ORNI18NHelper
 
     private static string ChoosePath()
     {
-        if (ORNUIModuleManager.Instance.GetThemeProvider() is { } theme) return theme.GetThemeStyle() == ORNThemeStyle.YellowG ? YellowG : SlateGrey;
-        if (BuiltIn.Load<TextAsset>(FileIn(YellowG, English))) return YellowG;
+        if (ORNUIModuleManager.Instance.GetThemeProvider() is { } theme)
+            return theme.GetThemeStyle() == ORNThemeStyle.YellowG ? YellowG : SlateGrey;
+        if (BuiltIn.Load<TextAsset>(FileIn(YellowG, English)))
+            return YellowG;
         return BuiltIn.Load<TextAsset>(FileIn(SlateGrey, English)) ? SlateGrey : Plain;
     }
 }

@@ -1,7 +1,7 @@
-using ORN.Core.Language;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Module;
 using ORN.Core.Configuration;
+using ORN.Core.Language;
 using ORN.Foundation.Log;
 
 namespace ORN.Modules.I18N.Extended;
@@ -22,12 +22,13 @@ public class ORNI18NImpl : CompatProxyModuleBase, II18NCompatProxy, ORNI18N
 
     public ORNI18NImpl(ORNConfiguration configuration) : base(configuration)
     {
-        if (!string.IsNullOrEmpty(configuration.I18nResourcesPath)) i18NHelper.SetResourcesPath(configuration.I18nResourcesPath);
+        if (!string.IsNullOrEmpty(configuration.I18nResourcesPath))
+            i18NHelper.SetResourcesPath(configuration.I18nResourcesPath);
     }
 
     public virtual string? GetString(string key)
     {
-        string? value = i18NHelper.GetString(Configuration.GameId, key);
+        var value = i18NHelper.GetString(Configuration.GameId, key);
         UniformLogger.Debug(TAG, $"GetI18nString : {key} - {value}");
         return value;
     }

@@ -18,7 +18,8 @@ public class ORNCommonErrorDialog : Behaviour
     protected override void Awake()
     {
         UniformLogger.Debug(TAG, "Start");
-        if (enabled) HandOver();
+        if (enabled)
+            HandOver();
     }
 
     private void HandOver()

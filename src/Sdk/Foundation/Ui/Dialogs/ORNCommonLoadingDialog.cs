@@ -36,7 +36,8 @@ public class ORNCommonLoadingDialog : ORNUIModuleBaseBehaviour
 
     public static void HideDialog()
     {
-        if (instance) instance.CloseUIPanel();
+        if (instance)
+            instance.CloseUIPanel();
     }
 
     /// <summary>Above all panels, unless the game has given it a place.</summary>
@@ -49,14 +50,16 @@ public class ORNCommonLoadingDialog : ORNUIModuleBaseBehaviour
     {
         UniformLogger.Debug(TAG, "Awake");
         UniformLogger.Debug(TAG, "Init");
-        if (instance) return;
+        if (instance)
+            return;
         GameObject.SetActive(false);
         instance = this;
     }
 
     protected override void OnDestroy()
     {
-        if (ReferenceEquals(instance, this)) instance = null;
+        if (ReferenceEquals(instance, this))
+            instance = null;
     }
 
     protected override void OnBindObject()

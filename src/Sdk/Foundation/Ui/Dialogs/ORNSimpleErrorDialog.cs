@@ -44,7 +44,8 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
     /// <returns>always true: the key goes no further, whether it closes the dialog or not</returns>
     public bool OnBackKey()
     {
-        if (provider is not { CanHandleBackKey: false }) OnCloseClick();
+        if (provider is not { CanHandleBackKey: false })
+            OnCloseClick();
         return true;
     }
 
@@ -67,13 +68,15 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
             return;
         }
         UniformLogger.Info(TAG, $"title: {provider.Title}, message: {provider.Message}");
-        bool hasTwo = provider.LeftButtonAction != null || provider.RightButtonAction != null;
+        var hasTwo = provider.LeftButtonAction != null || provider.RightButtonAction != null;
         Set(closeButton, !provider.HideCloseButton, OnCloseClick);
         Set(okButton, !hasTwo, OnOkClick);
         Set(leftButton, hasTwo, OnLeftClick);
         Set(rightButton, hasTwo, OnRightClick);
-        if (titleLabel) titleLabel.text = provider.Title ?? "";
-        if (messageText) messageText.text = provider.Message ?? "";
+        if (titleLabel)
+            titleLabel.text = provider.Title ?? "";
+        if (messageText)
+            messageText.text = provider.Message ?? "";
         SetLabel(leftButton, provider.LeftButtonLabel, "Common_Prompt_Action_Confirm");
         SetLabel(rightButton, provider.RightButtonLabel, "Common_Prompt_Action_Cancel");
         SetLabel(okButton, provider.OKButtonLabel, "Common_Prompt_Action_Confirm");
@@ -97,10 +100,12 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
     private void KeepOnScreen()
     {
         var dialog = (RectTransform)Transform;
-        if (!messageText || dialog.Parent is not RectTransform screen) return;
+        if (!messageText || dialog.Parent is not RectTransform screen)
+            return;
         LayoutRebuilder.RebuildNow(dialog);
-        float tooHigh = dialog.Rect.height - screen.Rect.height * 0.94f;
-        if (tooHigh <= 0 || messageText.GetComponent<LayoutElement>() is not { } room) return;
+        var tooHigh = dialog.Rect.height - screen.Rect.height * 0.94f;
+        if (tooHigh <= 0 || messageText.GetComponent<LayoutElement>() is not { } room)
+            return;
         (room.MinHeight, room.PreferredHeight) = (0, messageText.RectTransform.Rect.height - tooHigh);
         (messageText.BestFit, messageText.BestFitMaxSize, messageText.BestFitMinSize) = (true, messageText.FontSize, SmallestMessage);
     }
@@ -108,14 +113,16 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
     /// <summary>The first answer counts: while the dialog goes its buttons can still be seen, and touched.</summary>
     private void Answer(Action? action)
     {
-        if (IsClosing || !GameObject.ActiveSelf) return;
+        if (IsClosing || !GameObject.ActiveSelf)
+            return;
         CloseUIPanel();
         action?.Invoke();
     }
 
     private static void Set(Button? button, bool isThere, Action onClick)
     {
-        if (!button) return;
+        if (!button)
+            return;
         button.GameObject.SetActive(isThere);
         button.Clicked.Clear();
         button.Clicked.Add(onClick);

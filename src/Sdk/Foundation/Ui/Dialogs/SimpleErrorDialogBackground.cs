@@ -25,9 +25,11 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
     {
         get
         {
-            if (_childTemplate) return _childTemplate;
+            if (_childTemplate)
+                return _childTemplate;
             _childTemplate = Transform.Find(ORNSimpleErrorDialog.RootNodeName)?.GameObject;
-            if (!_childTemplate) return null;
+            if (!_childTemplate)
+                return null;
             needMerge = true;
             _childTemplate.SetActive(false);
             return _childTemplate;
@@ -41,7 +43,8 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
 
     public void ShowDialog(ORNSimpleErrorDialogProvider provider)
     {
-        if (!lifeCycleRegistered) UIModuleLifecycleManager.Instance.AddLifecycleListener(this);
+        if (!lifeCycleRegistered)
+            UIModuleLifecycleManager.Instance.AddLifecycleListener(this);
         lifeCycleRegistered = true;
         if (InstantiateChild() is not { } dialog)
         {
@@ -55,7 +58,8 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
     public ORNSimpleErrorDialog? InstantiateChild()
     {
         UniformLogger.Debug(TAG, "InstantiateChild");
-        if (ChildTemplate is { } template) return Copy(template, Transform).AddComponent<ORNSimpleErrorDialog>();
+        if (ChildTemplate is { } template)
+            return Copy(template, Transform).AddComponent<ORNSimpleErrorDialog>();
         UniformLogger.Error(TAG, "无法找到模板节点 " + ORNSimpleErrorDialog.RootNodeName);
         return null;
     }
@@ -65,14 +69,16 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
 
     public override ORNBackKeyHandler? GetUIBackKeyHandler()
     {
-        if (children is [var newest, ..]) return () => newest.OnBackKey();
+        if (children is [var newest, ..])
+            return () => newest.OnBackKey();
         UniformLogger.Debug(TAG, "No child to handle backkey");
         return null;
     }
 
     public void UIModulePreparing(ORNBaseBehaviour behaviour, Type typeOfBehaviour)
     {
-        if (typeOfBehaviour != typeof(ORNSimpleErrorDialog)) return;
+        if (typeOfBehaviour != typeof(ORNSimpleErrorDialog))
+            return;
         UniformLogger.Debug(TAG, "UIModulePreparing " + behaviour.Name);
         children.Insert(0, (ORNSimpleErrorDialog)behaviour);
         ShowUIPanel();
@@ -85,9 +91,11 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
 
     public void UIModuleClosed(ORNBaseBehaviour behaviour, Type typeOfBehaviour)
     {
-        if (typeOfBehaviour != typeof(ORNSimpleErrorDialog)) return;
+        if (typeOfBehaviour != typeof(ORNSimpleErrorDialog))
+            return;
         children.Remove((ORNSimpleErrorDialog)behaviour);
-        if (children.Count == 0) CloseUIPanel();
+        if (children.Count == 0)
+            CloseUIPanel();
     }
 
     protected override void OnBindObject()
@@ -103,7 +111,8 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
     {
         if (children.Count > 0)
         {
-            foreach (ORNSimpleErrorDialog dialog in children.ToArray()) dialog.CloseUIPanel();
+            foreach (var dialog in children.ToArray())
+                dialog.CloseUIPanel();
             return false;
         }
         StopListening();

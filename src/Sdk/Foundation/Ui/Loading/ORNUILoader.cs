@@ -25,7 +25,8 @@ public static class ORNUILoader
     public static T? InstantiateUIPrefab<T>(string? themePanelName) where T : Component
     {
         FoundationLog.Debug(TAG, "InstantiateUIPrefab");
-        if (FindRoot() is not { } root) return null;
+        if (FindRoot() is not { } root)
+            return null;
         if (!string.IsNullOrEmpty(themePanelName) && ORNUIFramework.Instance.PrefabLoader?.LoadPrefab(root, themePanelName) is { } made)
             return Prepare<T>(made);
         FoundationLog.Error(TAG, "Can not load Prefab " + themePanelName);
@@ -34,7 +35,7 @@ public static class ORNUILoader
 
     private static GameObject? FindRoot()
     {
-        GameObject? root = ORNUIFramework.Instance.RootNodeForParent;
+        var root = ORNUIFramework.Instance.RootNodeForParent;
         if (root == null)
         {
             FoundationLog.Error(TAG, "Please set ROOT NODE for UI to show.");

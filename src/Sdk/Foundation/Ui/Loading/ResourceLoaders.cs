@@ -12,10 +12,11 @@ public class ResourceAssetLoader(string resourcePath) : IORNAssetLoader
 
     public virtual T? LoadAsset<T>(string relativePath) where T : EngineObject
     {
-        string path = folder.PathOf(relativePath);
+        var path = folder.PathOf(relativePath);
         FoundationLog.Debug(TAG, "LoadAsset " + path);
-        T? asset = BuiltIn.Load<T>(path);
-        if (!asset) FoundationLog.Warn(TAG, $"Can't load {path} from Resource.");
+        var asset = BuiltIn.Load<T>(path);
+        if (!asset)
+            FoundationLog.Warn(TAG, $"Can't load {path} from Resource.");
         return asset;
     }
 }
@@ -29,8 +30,9 @@ public class ResourcePrefabLoader(string resourcePath) : IPrefabLoader
 
     public virtual GameObject? LoadPrefab(GameObject parentNode, string prefabRelativePath)
     {
-        string path = folder.PathOf(prefabRelativePath);
-        if (BuiltIn.Load<GameObject>(path) is { } template) return EngineObject.Copy(template, parentNode.Transform);
+        var path = folder.PathOf(prefabRelativePath);
+        if (BuiltIn.Load<GameObject>(path) is { } template)
+            return EngineObject.Copy(template, parentNode.Transform);
         FoundationLog.Warn(TAG, $"Can't load {path} from Resource.");
         return null;
     }

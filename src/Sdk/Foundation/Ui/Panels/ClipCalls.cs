@@ -22,7 +22,7 @@ internal sealed class ClipCalls(string startMethod, string doneMethod)
     {
         Release();
         AreAwaited = true;
-        foreach (AnimationClip clip in controller.Clips)
+        foreach (var clip in controller.Clips)
         {
             Add(clip, new ClipEvent(0, startMethod));
             Add(clip, new ClipEvent(clip.Length, doneMethod));
@@ -32,16 +32,17 @@ internal sealed class ClipCalls(string startMethod, string doneMethod)
     public void Release()
     {
         AreAwaited = false;
-        foreach ((AnimationClip clip, string method) in awaited)
+        foreach ((var clip, var method) in awaited)
         {
-            (ClipEvent call, int waiting) = added[(clip, method)];
+            (var call, var waiting) = added[(clip, method)];
             if (waiting > 1)
             {
                 added[(clip, method)] = (call, waiting - 1);
                 continue;
             }
             added.Remove((clip, method));
-            if (clip) clip.RemoveEvent(call);
+            if (clip)
+                clip.RemoveEvent(call);
         }
         awaited.Clear();
     }
@@ -49,14 +50,15 @@ internal sealed class ClipCalls(string startMethod, string doneMethod)
     private void Add(AnimationClip clip, ClipEvent call)
     {
         (AnimationClip, string) key = (clip, call.method);
-        if (added.TryGetValue(key, out (ClipEvent Call, int Waiting) known))
+        if (added.TryGetValue(key, out var known))
         {
             added[key] = (known.Call, known.Waiting + 1);
         }
         else
         {
             // A clip whose author has thought of it needs nothing.
-            if (clip.Events.Any(present => present.method == call.method)) return;
+            if (clip.Events.Any(present => present.method == call.method))
+                return;
             clip.AddEvent(call);
             added[key] = (call, 1);
         }

@@ -31,26 +31,30 @@ public abstract partial class ORNUIModuleBaseBehaviour
     /// <summary>For the clips, as are the three below.</summary>
     public void UIModuleEnterAnimationStart()
     {
-        if (FindPlaying(EnterState) is null) return;
+        if (FindPlaying(EnterState) is null)
+            return;
         FoundationLog.Debug(TAG, $"UIModuleEnterAnimationStart {GetType()}");
         OnEnterAnimationStart();
     }
 
     public void UIModuleEnterAnimationDone()
     {
-        if (enterCalls.AreAwaited && IsOver(EnterState)) FinishShow();
+        if (enterCalls.AreAwaited && IsOver(EnterState))
+            FinishShow();
     }
 
     public void UIModuleExitAnimationStart()
     {
-        if (FindPlaying(ExitState) is null) return;
+        if (FindPlaying(ExitState) is null)
+            return;
         FoundationLog.Debug(TAG, $"UIModuleExitAnimationStart {GetType()}");
         OnExitAnimationStart();
     }
 
     public void UIModuleExitAnimationDone()
     {
-        if (exitCalls.AreAwaited && IsOver(ExitState)) FinishClose();
+        if (exitCalls.AreAwaited && IsOver(ExitState))
+            FinishClose();
     }
 
     private void PlayEnter()
@@ -58,29 +62,32 @@ public abstract partial class ORNUIModuleBaseBehaviour
         if (GetComponent<Animator>() is { } animator && controllers.Get(AnimatorControllerInfo?.ControllerRelativePath) is { } controller)
             animator.Controller = controller;
         FoundationLog.Debug(TAG, $"PlayEnterAnimation {GetType()}");
-        if (!Play(EnterState, enterCalls)) FinishShow();
+        if (!Play(EnterState, enterCalls))
+            FinishShow();
     }
 
     private void PlayExit()
     {
         FoundationLog.Debug(TAG, $"PlayExitAnimation {GetType()}");
-        if (!Play(ExitState, exitCalls)) FinishClose();
+        if (!Play(ExitState, exitCalls))
+            FinishClose();
     }
 
     /// <returns>false when there is nothing to play: then the end is now</returns>
     private bool Play(string? state, ClipCalls calls)
     {
         FoundationLog.Debug(TAG, $"PlayAnimationState {state} {GetType()}");
-        Animator? animator = GetComponent<Animator>();
+        var animator = GetComponent<Animator>();
         // While the game's time stands still no clip would ever end.
         if (string.IsNullOrEmpty(state) || animator is not { IsActiveAndEnabled: true, Controller: { } controller } || Time.Scale <= 0)
         {
             FoundationLog.Debug(TAG, "PlayAnimationState Exit");
             return false;
         }
-        for (int layer = 0; layer < animator.LayerCount; layer++)
+        for (var layer = 0; layer < animator.LayerCount; layer++)
         {
-            if (!animator.HasState(layer, state)) continue;
+            if (!animator.HasState(layer, state))
+                continue;
             calls.Await(controller);
             animator.Play(state);
             return true;
@@ -90,10 +97,12 @@ public abstract partial class ORNUIModuleBaseBehaviour
 
     private StateInfo? FindPlaying(string? state)
     {
-        if (string.IsNullOrEmpty(state) || GetComponent<Animator>() is not { } animator) return null;
-        for (int layer = 0; layer < animator.LayerCount; layer++)
+        if (string.IsNullOrEmpty(state) || GetComponent<Animator>() is not { } animator)
+            return null;
+        for (var layer = 0; layer < animator.LayerCount; layer++)
         {
-            if (animator.GetCurrentState(layer) is var current && current.Is(state)) return current;
+            if (animator.GetCurrentState(layer) is var current && current.Is(state))
+                return current;
         }
         return null;
     }

@@ -52,7 +52,8 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     /// <summary>Does nothing for a panel that is active.</summary>
     public void ShowUIPanel()
     {
-        if (GameObject.ActiveSelf) return;
+        if (GameObject.ActiveSelf)
+            return;
         FoundationLog.Debug(TAG, "Prefab Info: " + GetUIVersion());
         isExitFinished = IsClosing = false;
         ORNUIFramework.Instance.ModuleLifecycleManager.UIModulePreparing(this);
@@ -67,7 +68,8 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     /// <summary>Does nothing for a panel that is inactive, or refuses.</summary>
     public void CloseUIPanel()
     {
-        if (!GameObject.ActiveSelf || IsClosing && !isExitFinished || !OnCleaningUpView()) return;
+        if (!GameObject.ActiveSelf || IsClosing && !isExitFinished || !OnCleaningUpView())
+            return;
         isExitFinished = false;
         IsClosing = true;
         LeaveStack();
@@ -89,14 +91,16 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     /// <inheritdoc cref="BindGameObject(GameObject?, string)"/>
     public T? BindGameObject<T>(T? target, string targetName) where T : Component
     {
-        if (target) return target;
+        if (target)
+            return target;
         if (GameObject.FindBelow(targetName) is not { } found)
         {
             FoundationLog.Warn(TAG, $"Can't find {targetName} ...");
             return null;
         }
-        T? component = found.GetComponent<T>();
-        if (component is null) FoundationLog.Warn(TAG, $"Can't find {targetName} with component {typeof(T).Name}");
+        var component = found.GetComponent<T>();
+        if (component is null)
+            FoundationLog.Warn(TAG, $"Can't find {targetName} with component {typeof(T).Name}");
         return component;
     }
 
@@ -120,9 +124,12 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
 
     protected virtual void OnShown()
     {
-        if (!ORNFoundation.IsPrefabFlagEnabled) return;
-        if (GameObject.FindBelow("StyleType") is { } style) ThemeMark.Show(style);
-        else FoundationLog.Debug(TAG, "Prefab has not StyleType object!");
+        if (!ORNFoundation.IsPrefabFlagEnabled)
+            return;
+        if (GameObject.FindBelow("StyleType") is { } style)
+            ThemeMark.Show(style);
+        else
+            FoundationLog.Debug(TAG, "Prefab has not StyleType object!");
     }
 
     protected virtual void OnClosed()
@@ -142,17 +149,20 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
 
     protected virtual void ShowView()
     {
-        ORNUIPriority priority = GetUIPriority();
+        var priority = GetUIPriority();
         FoundationLog.Debug(TAG, $"ShowView GetUIPriority() : {priority}");
-        if (priority != ORNUIPriority.Invalid) UIStackManager.Instance.OnUIShown(this);
+        if (priority != ORNUIPriority.Invalid)
+            UIStackManager.Instance.OnUIShown(this);
         PlayEnter();
     }
 
     protected virtual void UpdateLayout()
     {
         navigationBar.Arrange(GameObject, GetCurrentLanguage());
-        if (IsActiveAndEnabled) StartRoutine(RebuildLayout());
-        else LayoutRebuilder.RebuildNow(Transform.Parent as RectTransform);
+        if (IsActiveAndEnabled)
+            StartRoutine(RebuildLayout());
+        else
+            LayoutRebuilder.RebuildNow(Transform.Parent as RectTransform);
     }
 
     /// <summary>At the end of the frame, when texts know their sizes.</summary>
@@ -169,17 +179,20 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
 
     private void SetFonts()
     {
-        if (ORNUIFramework.Instance.FontInfoProvider is not { } fonts) return;
-        foreach (Text text in GetAllText(Transform))
+        if (ORNUIFramework.Instance.FontInfoProvider is not { } fonts)
+            return;
+        foreach (var text in GetAllText(Transform))
         {
-            string? path = fonts.GetFontPath(GetCurrentLanguage(), text.Name, GetType().FullName!);
-            if (fontLoader.GetFont(path) is { } font) text.Font = font;
+            var path = fonts.GetFontPath(GetCurrentLanguage(), text.Name, GetType().FullName!);
+            if (fontLoader.GetFont(path) is { } font)
+                text.Font = font;
         }
     }
 
     private void LeaveStack()
     {
-        if (GetUIPriority() != ORNUIPriority.Invalid) UIStackManager.Instance.OnUIClosed(this);
+        if (GetUIPriority() != ORNUIPriority.Invalid)
+            UIStackManager.Instance.OnUIClosed(this);
     }
 
     private void FinishShow()
@@ -193,13 +206,15 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
 
     private void FinishClose()
     {
-        if (isExitFinished) return;
+        if (isExitFinished)
+            return;
         isExitFinished = true;
         LeaveStack();
         OnExitAnimationDone();
         enterCalls.Release();
         exitCalls.Release();
-        if (!IsDestroyed && GameObject.ActiveSelf) GameObject.SetActive(false);
+        if (!IsDestroyed && GameObject.ActiveSelf)
+            GameObject.SetActive(false);
         try
         {
             OnClosed();
@@ -208,7 +223,8 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
         {
             // A caller's failure leaves no shade over the game.
             ORNUIFramework.Instance.ModuleLifecycleManager.UIModuleClosed(this);
-            if (DestroyOnClosed && !IsDestroyed) Destroy(GameObject);
+            if (DestroyOnClosed && !IsDestroyed)
+                Destroy(GameObject);
         }
     }
 }

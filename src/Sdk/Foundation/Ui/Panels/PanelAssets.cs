@@ -19,8 +19,10 @@ internal sealed class AnimatorControllerCache
 
     public AnimatorController? Get(string? path)
     {
-        if (string.IsNullOrEmpty(path)) return null;
-        if (loaded.TryGetValue(path, out AnimatorController? known) && known) return known;
+        if (string.IsNullOrEmpty(path))
+            return null;
+        if (loaded.TryGetValue(path, out var known) && known)
+            return known;
         return loaded[path] = ORNUIFramework.Instance.AssetLoader?.LoadAsset<AnimatorController>(path);
     }
 }
@@ -35,20 +37,24 @@ internal sealed class FontLoader
 
     public Font? GetFont(string? fontRelativePath)
     {
-        if (fontRelativePath == null) return null;
-        if (loaded.TryGetValue(fontRelativePath, out Font? known) && known) return known;
+        if (fontRelativePath == null)
+            return null;
+        if (loaded.TryGetValue(fontRelativePath, out var known) && known)
+            return known;
         FoundationLog.Debug(TAG, "Load font " + fontRelativePath);
-        Font? font = Load(fontRelativePath);
-        if (!font) FoundationLog.Warn(TAG, $"Load font {fontRelativePath} failed");
+        var font = Load(fontRelativePath);
+        if (!font)
+            FoundationLog.Warn(TAG, $"Load font {fontRelativePath} failed");
         return loaded[fontRelativePath] = font;
     }
 
     private Font? Load(string path)
     {
-        IORNAssetLoader? loader = ORNUIFramework.Instance.AssetLoader;
-        if (loader?.LoadAsset<Font>(path) is { } font) return font;
+        var loader = ORNUIFramework.Instance.AssetLoader;
+        if (loader?.LoadAsset<Font>(path) is { } font)
+            return font;
         // A loader made from the usual one has looked there already.
-        bool isDerived = loader is ResourceAssetLoader && loader.GetType() != typeof(ResourceAssetLoader);
+        var isDerived = loader is ResourceAssetLoader && loader.GetType() != typeof(ResourceAssetLoader);
         return isDerived ? null : resources.LoadAsset<Font>(path);
     }
 }

@@ -27,12 +27,14 @@ public sealed class UIModuleLifecycleManager
 
     public void AddLifecycleListener(ORNSDKBehaviourLifecycleListener? listener)
     {
-        if (listener != null && !listeners.Contains(listener)) listeners.Add(listener);
+        if (listener != null && !listeners.Contains(listener))
+            listeners.Add(listener);
     }
 
     public void RemoveLifecycleListener(ORNSDKBehaviourLifecycleListener? listener)
     {
-        if (listener != null) listeners.Remove(listener);
+        if (listener != null)
+            listeners.Remove(listener);
     }
 
     public void UIModulePreparing(ORNBaseBehaviour behaviour) =>
@@ -46,9 +48,10 @@ public sealed class UIModuleLifecycleManager
 
     private void Tell(string what, Action<ORNSDKBehaviourLifecycleListener> call, bool alsoRemoved)
     {
-        foreach (ORNSDKBehaviourLifecycleListener listener in listeners.ToArray())
+        foreach (var listener in listeners.ToArray())
         {
-            if (!alsoRemoved && !listeners.Contains(listener)) continue;
+            if (!alsoRemoved && !listeners.Contains(listener))
+                continue;
             try
             {
                 call(listener);

@@ -46,13 +46,17 @@ public sealed class ToastHelperEditor : IToastHelper
     private void FindOrCreateCanvas()
     {
         UniformLogger.Debug(TAG, "FindOrCreateCanvas");
-        if (CanCarry(canvas)) return;
-        if (toast) EngineObject.DestroyNow(toast.GameObject);
-        if (canvasCreated && canvas) EngineObject.Destroy(canvas.GameObject);
+        if (CanCarry(canvas))
+            return;
+        if (toast)
+            EngineObject.DestroyNow(toast.GameObject);
+        if (canvasCreated && canvas)
+            EngineObject.Destroy(canvas.GameObject);
         toast = null;
         canvas = Array.Find(GameObject.FindAll<Canvas>(), found => CanCarry(found) && found.GameObject.Layer == Layers.UI && !SceneManager.IsKept(found.GameObject));
         canvasCreated = !canvas;
-        if (canvasCreated) canvas = CreateCanvas();
+        if (canvasCreated)
+            canvas = CreateCanvas();
     }
 
     private static Canvas CreateCanvas()
@@ -66,14 +70,14 @@ public sealed class ToastHelperEditor : IToastHelper
     private ToastBehaviour CreateToast(Canvas on)
     {
         // Touches go through the shade, and only the box itself stops them.
-        GameObject root = Add("vexa_toast_panel", new Color(0, 0, 0, Transparency), on.Transform, stopsTouches: false);
-        GameObject region = Add("vexa_toast_region", Color.Clear, root.Transform, stopsTouches: false);
+        var root = Add("vexa_toast_panel", new Color(0, 0, 0, Transparency), on.Transform, stopsTouches: false);
+        var region = Add("vexa_toast_region", Color.Clear, root.Transform, stopsTouches: false);
         var place = (RectTransform)region.Transform;
         place.AnchorMin = new Vector2(0.15f, 0.15f);
         place.AnchorMax = new Vector2(0.85f, 0.85f);
         place.AnchoredPosition = place.SizeDelta = default;
         GameObjectComponentHelper.AddVerticalLayoutGroup(region, default, TextAnchor.LowerCenter, 0, true, true, false, false);
-        GameObject box = Add("vexa_toast_bg", new Color(1, 1, 1, 0.8f), region.Transform, stopsTouches: true);
+        var box = Add("vexa_toast_bg", new Color(1, 1, 1, 0.8f), region.Transform, stopsTouches: true);
         GameObjectComponentHelper.AddHorizontalLayoutGroup(box, new Padding(20, 20, 20, 20), TextAnchor.MiddleCenter, 0, true, true, false, false);
         AddText(box.Transform);
         root.SetActive(false);
@@ -82,7 +86,7 @@ public sealed class ToastHelperEditor : IToastHelper
 
     private static GameObject Add(string name, Color color, Transform parent, bool stopsTouches)
     {
-        GameObject made = GameObjectComponentHelper.CreatePanel(name, color);
+        var made = GameObjectComponentHelper.CreatePanel(name, color);
         made.GetComponent<Image>()!.RaycastTarget = stopsTouches;
         made.Transform.SetParent(parent, false);
         made.Transform.LocalScale = Vector3.One;
@@ -114,7 +118,8 @@ public sealed class ToastHelperEditor : IToastHelper
         if (canvasCreated)
         {
             UniformLogger.Debug(TAG, "OnToastDismissed Destroy canvas");
-            if (canvas) EngineObject.Destroy(canvas.GameObject);
+            if (canvas)
+                EngineObject.Destroy(canvas.GameObject);
             canvas = null;
         }
         toast = null;
@@ -135,14 +140,16 @@ public sealed class ToastHelperEditor : IToastHelper
             set
             {
                 timer = Duration;
-                if (GetComponentInChildren<Text>(true) is { } text) text.text = value;
+                if (GetComponentInChildren<Text>(true) is { } text)
+                    text.text = value;
             }
         }
 
         protected override void FixedUpdate()
         {
             timer -= Time.FixedStep;
-            if (timer >= 0) return;
+            if (timer >= 0)
+                return;
             UniformLogger.Debug("ToastBehaviour", "FixedUpdate destroy ");
             Destroy(GameObject);
             Dismissed?.Invoke();

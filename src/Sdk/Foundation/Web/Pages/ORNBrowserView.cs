@@ -59,8 +59,10 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
         };
         View.FunctionCalled = (name, arguments) =>
         {
-            if (functions.TryGetValue(name, out ORNCommonBrowerJSCallback? function)) function(arguments);
-            else UniformLogger.Debug(TAG, $"A page calls {name}, which nobody has registered");
+            if (functions.TryGetValue(name, out var function))
+                function(arguments);
+            else
+                UniformLogger.Debug(TAG, $"A page calls {name}, which nobody has registered");
         };
     }
 

@@ -61,7 +61,8 @@ public sealed class PageText
     public static PageText OfPlainText(string plain, Uri address)
     {
         var page = new PageText(address);
-        foreach (string line in plain.Split('\n')) page.blocks.Add(new PageBlock(BlockKind.Text, Escape(line.TrimEnd('\r'))));
+        foreach (var line in plain.Split('\n'))
+            page.blocks.Add(new PageBlock(BlockKind.Text, Escape(line.TrimEnd('\r'))));
         return page;
     }
 
@@ -73,14 +74,16 @@ public sealed class PageText
 
     private void Walk(HtmlNode node)
     {
-        if (Silent.Contains(node.Name) || node.GetAttributeValue("hidden", null!) != null) return;
+        if (Silent.Contains(node.Name) || node.GetAttributeValue("hidden", null!) != null)
+            return;
         if (node is HtmlTextNode written)
         {
             Add(written.Text);
             return;
         }
-        bool isBlock = Blocks.Contains(node.Name);
-        if (isBlock) EndBlock(BlockKind.Text, 0);
+        var isBlock = Blocks.Contains(node.Name);
+        if (isBlock)
+            EndBlock(BlockKind.Text, 0);
         switch (node.Name)
         {
             case "br":
@@ -115,41 +118,50 @@ public sealed class PageText
                 WalkChildren(node);
                 break;
         }
-        if (node.Name is "td" or "th") text.Append("    ");
-        if (!isBlock) return;
-        bool isHeading = node.Name is ['h', >= '1' and <= '6'];
+        if (node.Name is "td" or "th")
+            text.Append("    ");
+        if (!isBlock)
+            return;
+        var isHeading = node.Name is ['h', >= '1' and <= '6'];
         EndBlock(isHeading ? BlockKind.Heading : BlockKind.Text, isHeading ? node.Name[1] - '0' : 0);
     }
 
     private void WalkChildren(HtmlNode node)
     {
-        foreach (HtmlNode child in node.ChildNodes) Walk(child);
+        foreach (var child in node.ChildNodes)
+            Walk(child);
     }
 
     private void Add(string source)
     {
-        if (source.Length == 0) return;
-        string decoded = WebUtility.HtmlDecode(source);
-        bool beginsBlank = char.IsWhiteSpace(decoded[0]) && text.Length > 0 && !char.IsWhiteSpace(text[^1]);
-        string words = Clean(source);
-        if (beginsBlank) text.Append(' ');
+        if (source.Length == 0)
+            return;
+        var decoded = WebUtility.HtmlDecode(source);
+        var beginsBlank = char.IsWhiteSpace(decoded[0]) && text.Length > 0 && !char.IsWhiteSpace(text[^1]);
+        var words = Clean(source);
+        if (beginsBlank)
+            text.Append(' ');
         text.Append(Escape(words));
-        if (words.Length > 0 && char.IsWhiteSpace(decoded[^1])) text.Append(' ');
+        if (words.Length > 0 && char.IsWhiteSpace(decoded[^1]))
+            text.Append(' ');
     }
 
     private void Surround(string opening, HtmlNode node, string closing)
     {
-        int before = text.Append(opening).Length;
+        var before = text.Append(opening).Length;
         WalkChildren(node);
-        if (text.Length == before) text.Length -= opening.Length;
-        else text.Append(closing);
+        if (text.Length == before)
+            text.Length -= opening.Length;
+        else
+            text.Append(closing);
     }
 
     private void EndBlock(BlockKind kind, int level)
     {
-        string written = text.ToString().Trim();
+        var written = text.ToString().Trim();
         text.Clear();
-        if (written.Length > 0) blocks.Add(new PageBlock(kind, written, level));
+        if (written.Length > 0)
+            blocks.Add(new PageBlock(kind, written, level));
     }
 
     private static bool IsSubmit(HtmlNode node) =>
@@ -158,17 +170,17 @@ public sealed class PageText
     /// <summary>Only what is sent in an address, and only where nobody has to write anything.</summary>
     private void AddSubmit(HtmlNode button)
     {
-        string label = Clean(button.Name == "button" ? button.InnerText : button.GetAttributeValue("value", "OK"));
-        HtmlNode? form = button.Ancestors("form").FirstOrDefault();
-        HtmlNode[] fields = form?.Descendants("input").Where(input => !IsSubmit(input)).ToArray() ?? [];
-        bool isReady = form != null && !form.GetAttributeValue("method", "get").Equals("post", StringComparison.OrdinalIgnoreCase)
+        var label = Clean(button.Name == "button" ? button.InnerText : button.GetAttributeValue("value", "OK"));
+        var form = button.Ancestors("form").FirstOrDefault();
+        var fields = form?.Descendants("input").Where(input => !IsSubmit(input)).ToArray() ?? [];
+        var isReady = form != null && !form.GetAttributeValue("method", "get").Equals("post", StringComparison.OrdinalIgnoreCase)
             && fields.All(field => field.GetAttributeValue("type", "text") == "hidden") && !form.Descendants("textarea").Any();
         if (!isReady || Resolve(form!.GetAttributeValue("action", "")) is not { } action)
         {
             text.Append(Escape(label));
             return;
         }
-        string query = string.Join('&', fields.Append(button).Where(field => field.GetAttributeValue("name", "").Length > 0)
+        var query = string.Join('&', fields.Append(button).Where(field => field.GetAttributeValue("name", "").Length > 0)
             .Select(field => $"{Uri.EscapeDataString(Decode(field, "name"))}={Uri.EscapeDataString(Decode(field, "value"))}"));
         text.Append($"<a href={action.Split('?')[0]}?{query}>{Escape(label)}</a>");
     }
@@ -179,9 +191,11 @@ public sealed class PageText
     private string? Resolve(string link)
     {
         link = WebUtility.HtmlDecode(link).Trim();
-        if (link.StartsWith('#')) return null;
-        if (PageFunction.Is(link)) return PageFunction.Escape(link);
-        return Uri.TryCreate(address, link, out Uri? target) && target.Scheme is "http" or "https" ? target.AbsoluteUri : null;
+        if (link.StartsWith('#'))
+            return null;
+        if (PageFunction.Is(link))
+            return PageFunction.Escape(link);
+        return Uri.TryCreate(address, link, out var target) && target.Scheme is "http" or "https" ? target.AbsoluteUri : null;
     }
 }
 
@@ -201,10 +215,11 @@ internal static class PageFunction
     /// <param name="arguments">A JSON array.</param>
     public static bool TryRead(string link, out string name, out string arguments)
     {
-        string call = Uri.UnescapeDataString(link[Scheme.Length..]).Trim().TrimEnd(';');
-        int open = call.IndexOf('(');
+        var call = Uri.UnescapeDataString(link[Scheme.Length..]).Trim().TrimEnd(';');
+        var open = call.IndexOf('(');
         (name, arguments) = ("", "");
-        if (open <= 0 || !call.EndsWith(')')) return false;
+        if (open <= 0 || !call.EndsWith(')'))
+            return false;
         name = call[..open].Trim();
         // A page often says window.name or the like.
         name = name[(name.LastIndexOf('.') + 1)..];

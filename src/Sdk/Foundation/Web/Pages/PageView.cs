@@ -58,7 +58,8 @@ public class PageView : Behaviour
 
     public void GoBack()
     {
-        if (!CanGoBack) return;
+        if (!CanGoBack)
+            return;
         history.RemoveAt(history.Count - 1);
         Go(history[^1], null, false, 0);
     }
@@ -66,34 +67,39 @@ public class PageView : Behaviour
     /// <summary>Ends a transfer without a word.</summary>
     public void Stop()
     {
-        WebRequest? running = request;
+        var running = request;
         request = null;
         running?.Dispose();
     }
 
     protected override void OnDestroy() => Stop();
 
-    private static Color Colour(string text) => Color.TryParse(text, out Color color) ? color : Color.White;
+    private static Color Colour(string text) => Color.TryParse(text, out var color) ? color : Color.White;
 
     private void Go(string address, IReadOnlyDictionary<string, string>? headers, bool isNew, int redirects)
     {
-        if (MayLoad?.Invoke(address) == false) return;
+        if (MayLoad?.Invoke(address) == false)
+            return;
         Stop();
-        if (isNew) history.Add(address);
+        if (isNew)
+            history.Add(address);
         Address = address;
         Navigated?.Invoke();
-        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https"))
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
         {
             LoadingFailed?.Invoke(address, "This is no address of the web");
             return;
         }
         var sent = new WebRequest(address) { Timeout = Patience, LongestAnswer = LongestPage, FollowsRedirects = false };
-        if (!string.IsNullOrEmpty(UserAgent)) sent.SetHeader("User-Agent", UserAgent);
-        foreach ((string name, string value) in headers ?? new Dictionary<string, string>()) sent.SetHeader(name, value);
+        if (!string.IsNullOrEmpty(UserAgent))
+            sent.SetHeader("User-Agent", UserAgent);
+        foreach ((var name, var value) in headers ?? new Dictionary<string, string>())
+            sent.SetHeader(name, value);
         request = sent;
         sent.completed += _ =>
         {
-            if (request != sent) return;
+            if (request != sent)
+                return;
             request = null;
             Take(sent, uri, redirects);
         };
@@ -102,9 +108,10 @@ public class PageView : Behaviour
 
     private void Take(WebRequest answer, Uri uri, int redirects)
     {
-        if (answer.Status is >= 300 and < 400 && answer.GetResponseHeader("Location") is { } location && Uri.TryCreate(uri, location, out Uri? next))
+        if (answer.Status is >= 300 and < 400 && answer.GetResponseHeader("Location") is { } location && Uri.TryCreate(uri, location, out var next))
         {
-            if (redirects == MostRedirects) LoadingFailed?.Invoke(uri.AbsoluteUri, "The page leads in a circle");
+            if (redirects == MostRedirects)
+                LoadingFailed?.Invoke(uri.AbsoluteUri, "The page leads in a circle");
             else
             {
                 // Should the next address be refused, the view is where it was.
@@ -119,8 +126,8 @@ public class PageView : Behaviour
             LoadingFailed?.Invoke(Address, answer.Error);
             return;
         }
-        string kind = answer.GetResponseHeader("Content-Type") ?? "text/html";
-        string text = answer.Text;
+        var kind = answer.GetResponseHeader("Content-Type") ?? "text/html";
+        var text = answer.Text;
         Show(kind.Contains("html", StringComparison.OrdinalIgnoreCase) ? PageText.Read(text, uri) : PageText.OfPlainText(text, uri));
         PageFinished?.Invoke(answer.Status, Address);
     }
@@ -128,9 +135,10 @@ public class PageView : Behaviour
     private void Show(PageText page)
     {
         Title = page.Title;
-        ScrollView shown = view ? view : view = MakeView();
+        var shown = view ? view : view = MakeView();
         ShowAddress();
-        for (int i = shown.Content!.ChildCount - 1; i >= 0; i--) DestroyNow(shown.Content.GetChild(i).GameObject);
+        for (var i = shown.Content!.ChildCount - 1; i >= 0; i--)
+            DestroyNow(shown.Content.GetChild(i).GameObject);
         shown.Content.AnchoredPosition = default;
         shown.StopMovement();
         StopRoutine(filling);
@@ -140,22 +148,23 @@ public class PageView : Behaviour
     /// <summary>What can be seen first comes first. A long page would otherwise hold up the game.</summary>
     private IEnumerator Fill(RectTransform list, IReadOnlyList<PageBlock> blocks)
     {
-        for (int i = 0; i < blocks.Count; i++)
+        for (var i = 0; i < blocks.Count; i++)
         {
-            if (i >= BlocksAtOnce && i % BlocksInFrame == 0) yield return null;
+            if (i >= BlocksAtOnce && i % BlocksInFrame == 0)
+                yield return null;
             Add(list, blocks[i]);
         }
     }
 
     private ScrollView MakeView()
     {
-        ScrollView made = WidgetFactory.ScrollView(Transform);
+        var made = WidgetFactory.ScrollView(Transform);
         WidgetFactory.Stretch(made, 0, fontSize * 2, 0, 0);
         made.GetComponent<Image>()!.Color = Sheet;
         var list = made.Content!.GetComponent<VerticalGroup>()!;
         list.ChildControlHeight = true;
         list.Spacing = fontSize * 0.6f;
-        int margin = fontSize;
+        var margin = fontSize;
         list.Padding = new Padding(margin, margin, margin, margin * 2);
         return made;
     }
@@ -166,7 +175,7 @@ public class PageView : Behaviour
         if (!footer)
         {
             footer = Make("Address", Transform).AddComponent<ORNHyperlinkText>();
-            RectTransform place = footer.RectTransform;
+            var place = footer.RectTransform;
             (place.AnchorMin, place.AnchorMax, place.Pivot) = (default, new Vector2(1, 0), default);
             (place.OffsetMin, place.OffsetMax) = (new Vector2(fontSize, 0), new Vector2(-fontSize, fontSize * 2));
             footer.FontSize = fontSize * 3 / 4;
@@ -177,7 +186,7 @@ public class PageView : Behaviour
             footer.onHrefClick.Add(_ => Application.OpenAddress(Address));
         }
         var uri = new Uri(Address);
-        string path = uri.AbsolutePath.Length > LongestPath ? uri.AbsolutePath[..LongestPath] + "…" : uri.AbsolutePath;
+        var path = uri.AbsolutePath.Length > LongestPath ? uri.AbsolutePath[..LongestPath] + "…" : uri.AbsolutePath;
         footer.SetTextCustom($"<a href={BrowserLink}>{uri.Host}{path}  ↗</a>");
     }
 
@@ -190,7 +199,7 @@ public class PageView : Behaviour
 
     private void Add(Transform list, PageBlock block)
     {
-        GameObject made = Make(block.Kind.ToString(), list);
+        var made = Make(block.Kind.ToString(), list);
         if (block.Kind == BlockKind.Rule)
         {
             made.AddComponent<Image>().Color = HeadingInk with { a = 0.4f };
@@ -198,7 +207,7 @@ public class PageView : Behaviour
             return;
         }
         var label = made.AddComponent<ORNHyperlinkText>();
-        bool isHeading = block.Kind == BlockKind.Heading;
+        var isHeading = block.Kind == BlockKind.Heading;
         label.FontSize = isHeading ? fontSize * (11 - Math.Min(block.Level, 4)) / 7 : fontSize;
         label.FontStyle = isHeading ? FontStyle.Bold : FontStyle.Normal;
         label.Color = isHeading ? HeadingInk : Ink;
@@ -210,7 +219,9 @@ public class PageView : Behaviour
 
     private void Follow(string link)
     {
-        if (!PageFunction.Is(link)) Load(link);
-        else if (PageFunction.TryRead(link, out string name, out string arguments)) FunctionCalled?.Invoke(name, arguments);
+        if (!PageFunction.Is(link))
+            Load(link);
+        else if (PageFunction.TryRead(link, out var name, out var arguments))
+            FunctionCalled?.Invoke(name, arguments);
     }
 }

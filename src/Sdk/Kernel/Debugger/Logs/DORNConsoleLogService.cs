@@ -50,10 +50,11 @@ public sealed class DORNConsoleLogService : IDisposable
     public static string GetDebugLogInfo()
     {
         var report = new StringBuilder().Append('-', 46).Append('\n');
-        foreach ((string title, DORNFact[] facts) in DORNEnvironment.Describe())
+        foreach ((var title, var facts) in DORNEnvironment.Describe())
         {
             report.Append($"---------- {title} ".PadRight(46, '-')).Append('\n');
-            foreach (DORNFact fact in facts) report.Append($"{fact.Key,-22}: {fact.Value}\n");
+            foreach (var fact in facts)
+                report.Append($"{fact.Key,-22}: {fact.Value}\n");
         }
         return report.Append('-', 56).Append('\n').ToString();
     }
@@ -61,9 +62,12 @@ public sealed class DORNConsoleLogService : IDisposable
     /// <summary>On whatever thread the line was written. Only the main thread's lines reach the file that is sent in.</summary>
     private static void OnLogged(string text, string stack, LogKind kind)
     {
-        if (isForwarding || text.Length == 0) return;
-        if (MainThread.IsCurrent) Append(text, kind);
-        else MainThread.Post(() => Append(text, kind));
+        if (isForwarding || text.Length == 0)
+            return;
+        if (MainThread.IsCurrent)
+            Append(text, kind);
+        else
+            MainThread.Post(() => Append(text, kind));
     }
 
     private static void Append(string text, LogKind kind)

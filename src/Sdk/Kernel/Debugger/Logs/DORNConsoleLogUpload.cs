@@ -24,7 +24,8 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
     /// <param name="uploadDelegate">Comes once, on the main thread, whatever happens.</param>
     public void StartUpload(Action uploadDelegate) => Task.Run(Collect).ContinueWith(collected => MainThread.Post(() =>
     {
-        if (collected.IsCompletedSuccessfully) UploadList(collected.Result, 0, uploadDelegate);
+        if (collected.IsCompletedSuccessfully)
+            UploadList(collected.Result, 0, uploadDelegate);
         else
         {
             DORNLogUtils.Error(TAG, $"The logs can't be packed: {collected.Exception!.InnerException!.Message}");
@@ -36,17 +37,20 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
     private string[] Collect()
     {
         string uploadDir = logDirPath + "/upload", current = $"{logDirPath}/{Newest}.txt";
-        if (Directory.Exists(uploadDir)) Directory.Delete(uploadDir, true);
+        if (Directory.Exists(uploadDir))
+            Directory.Delete(uploadDir, true);
         Directory.CreateDirectory(uploadDir);
         DORNLogUtils.Debug(TAG, "create clean uploadDir : " + uploadDir);
         if (File.Exists(current))
         {
-            string copy = $"{uploadDir}/{Newest}.txt";
+            var copy = $"{uploadDir}/{Newest}.txt";
             File.Copy(current, copy, true);
             ZipHelper.CreateZip(copy, $"{uploadDir}/{Newest}.gz", null);
         }
-        else DORNLogUtils.Debug(TAG, "no find originLogPath : " + current);
-        foreach (string archive in Directory.GetFiles(logDirPath, "log.*.zip")) File.Copy(archive, $"{uploadDir}/{Path.GetFileNameWithoutExtension(archive)}.gz", true);
+        else
+            DORNLogUtils.Debug(TAG, "no find originLogPath : " + current);
+        foreach (var archive in Directory.GetFiles(logDirPath, "log.*.zip"))
+            File.Copy(archive, $"{uploadDir}/{Path.GetFileNameWithoutExtension(archive)}.gz", true);
         return [.. Directory.GetFiles(uploadDir, "log.*.gz").Order(StringComparer.Ordinal)];
     }
 
@@ -55,13 +59,14 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
         if (index == files.Length)
         {
             uploadDelegate();
-            if (LogUrlList.Count > 0) SendMessage();
+            if (LogUrlList.Count > 0)
+                SendMessage();
             return;
         }
         DORNLogUtils.Debug(TAG, "upload gzPath : " + files[index]);
         new DebugModelService(taskManager).UploadFile(files[index], Next, error =>
         {
-            string failure = $"{error.GetCode()} - {error.GetMessage()}";
+            var failure = $"{error.GetCode()} - {error.GetMessage()}";
             DORNLogUtils.Warn(TAG, " error : " + failure);
             Next(failure);
         });
@@ -79,7 +84,7 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
         var lines = new List<string> { "SDK: VEXA " + ORNSDKContext.Version.GenerateProduct() };
         if (ComponentManager.SharedInstance.IsInited())
         {
-            DataCenterComponent data = ComponentManager.DataCenterCmpt();
+            var data = ComponentManager.DataCenterCmpt();
             lines.Add("Game ID: " + data.Configuration.GameId);
             lines.Add("User ID: " + ComponentManager.SessionCmpt().GetLastLoginUserId());
             lines.Add("Guest ID: " + data.GetGuestID());
@@ -88,7 +93,7 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
         }
         lines.Add($"Platform: {ORNSDKContext.Platform}\n");
         lines.Add("Game Logs:");
-        string text = string.Concat(lines.Concat(LogUrlList).Select(line => line + "\n"));
+        var text = string.Concat(lines.Concat(LogUrlList).Select(line => line + "\n"));
         new DebugModelService(taskManager).SendMessage(text, "", null, () => DORNLogUtils.Debug(TAG, "发送成功"), message => DORNLogUtils.Debug(TAG, "发送失败 ：" + message));
     }
 }

@@ -29,10 +29,12 @@ public class DORNFloaterPanelCanvas : Behaviour
 
     protected override void Update()
     {
-        if (ApplicationHelper.IsPortrait() == isPortrait) return;
+        if (ApplicationHelper.IsPortrait() == isPortrait)
+            return;
         Fit(!isPortrait);
         floaterPanel?.Move(default);
-        if (mainPanel is { GameObject.ActiveInHierarchy: true }) mainPanel.RefreshUI();
+        if (mainPanel is { GameObject.ActiveInHierarchy: true })
+            mainPanel.RefreshUI();
     }
 
     private void Fit(bool portrait)
@@ -60,7 +62,8 @@ public class DORNFloaterPanel : Behaviour, IDrag, IPointerDown
     /// <summary>As far as the screen goes.</summary>
     internal void Move(Vector2 way)
     {
-        if (!dragTarget) return;
+        if (!dragTarget)
+            return;
         Vector2 room = ApplicationHelper.IsPortrait() ? new Vector2(640, 1200) : new Vector2(1200, 640), place = dragTarget.AnchoredPosition + way;
         dragTarget.AnchoredPosition = new Vector2(Math.Clamp(place.x, 0, room.x), Math.Clamp(place.y, -room.y, 0));
     }

@@ -51,7 +51,8 @@ public class DORNBaseInfoPanel : DORNInfoPanelBase
     public override void RefreshUI()
     {
         gridLayoutGroup = GameObject.BindChildComponent(gridLayoutGroup, "InfoPanel.Content");
-        if (!gridLayoutGroup) return;
+        if (!gridLayoutGroup)
+            return;
         Fit(gridLayoutGroup, ApplicationHelper.IsPortrait());
         infoPanelModel.Fill(isVPN);
         BuildCells(gridLayoutGroup);
@@ -60,7 +61,7 @@ public class DORNBaseInfoPanel : DORNInfoPanelBase
 
     private static void Fit(GridGroup grid, bool isPortrait)
     {
-        int margin = isPortrait ? 40 : 80;
+        var margin = isPortrait ? 40 : 80;
         grid.Padding = new Padding(margin, margin, grid.Padding.top, grid.Padding.bottom);
         grid.CellSize = new Vector2(isPortrait ? 540 : 500, RowHeight);
         grid.Spacing = new Vector2(40, 0);
@@ -69,31 +70,35 @@ public class DORNBaseInfoPanel : DORNInfoPanelBase
 
     private void BuildCells(GridGroup grid)
     {
-        for (int i = grid.Transform.ChildCount - 1; i >= 0; i--) DestroyNow(grid.Transform.GetChild(i).GameObject);
+        for (var i = grid.Transform.ChildCount - 1; i >= 0; i--)
+            DestroyNow(grid.Transform.GetChild(i).GameObject);
         if (BuiltIn.Load<GameObject>(Cell) is not { } template)
         {
             DORNLogUtils.Error(TAG, "load prefab failed: " + Cell);
             return;
         }
-        foreach (DORNInfoModel model in infoPanelModel.GetInfoList())
+        foreach (var model in infoPanelModel.GetInfoList())
         {
-            GameObject made = Copy(template, grid.Transform);
-            DORNInfoCell cell = made.GetComponent<DORNInfoCell>() ?? made.AddComponent<DORNInfoCell>();
+            var made = Copy(template, grid.Transform);
+            var cell = made.GetComponent<DORNInfoCell>() ?? made.AddComponent<DORNInfoCell>();
             cell.SetupInfo(model);
-            if (model.Key == VPN) vpnInfoCell = cell;
+            if (model.Key == VPN)
+                vpnInfoCell = cell;
         }
     }
 
     private void RequestIsVPN()
     {
-        if (DORNGlobalGameObject.ShareInstance() is not { } root) return;
+        if (DORNGlobalGameObject.ShareInstance() is not { } root)
+            return;
         new DebugModelService(root).GetBaseInfo(info => Show(info.IPType == 1 ? "YES" : "NO"), message => Show("failed : " + message));
 
         void Show(string text)
         {
             DORNLogUtils.Debug(TAG, "isVPN : " + text);
             isVPN = text;
-            if (vpnInfoCell) vpnInfoCell.SetupInfo(new DORNInfoModel(VPN, text));
+            if (vpnInfoCell)
+                vpnInfoCell.SetupInfo(new DORNInfoModel(VPN, text));
         }
     }
 }
@@ -125,13 +130,15 @@ public sealed class DORNInfoPanelModel
     public void AddKeyValue(string key, string? value, bool wholeLine)
     {
         infoModelList.Add(new DORNInfoModel(key, value));
-        if (wholeLine) AddRightEmptySpace();
+        if (wholeLine)
+            AddRightEmptySpace();
     }
 
     /// <summary>An empty row follows.</summary>
     public void AddGroupEnd()
     {
-        if (!IsPortrait && infoModelList.Count % 2 == 1) infoModelList.Add(default);
+        if (!IsPortrait && infoModelList.Count % 2 == 1)
+            infoModelList.Add(default);
         infoModelList.Add(default);
         AddRightEmptySpace();
     }
@@ -139,14 +146,16 @@ public sealed class DORNInfoPanelModel
     internal void Fill(string isVPN)
     {
         Clear();
-        foreach ((string title, DORNFact[] facts) in DORNEnvironment.Describe())
+        foreach ((var title, var facts) in DORNEnvironment.Describe())
         {
             AddGroupTitle(title);
-            foreach (DORNFact fact in facts)
+            foreach (var fact in facts)
             {
-                if (fact.IsLong && !IsPortrait && infoModelList.Count % 2 == 1) infoModelList.Add(default);
+                if (fact.IsLong && !IsPortrait && infoModelList.Count % 2 == 1)
+                    infoModelList.Add(default);
                 AddKeyValue(fact.Key, fact.Value, fact.IsLong);
-                if (fact.Key == "APIGateway") AddKeyValue("VPN", isVPN, false);
+                if (fact.Key == "APIGateway")
+                    AddKeyValue("VPN", isVPN, false);
             }
             AddGroupEnd();
         }
@@ -154,7 +163,8 @@ public sealed class DORNInfoPanelModel
 
     private void AddRightEmptySpace()
     {
-        if (!IsPortrait) infoModelList.Add(default);
+        if (!IsPortrait)
+            infoModelList.Add(default);
     }
 }
 

@@ -26,21 +26,24 @@ public class DORNMainPanel : Behaviour
     /// <summary>At each opening, and when the screen has been turned.</summary>
     public void RefreshUI()
     {
-        if (!isInit) return;
+        if (!isInit)
+            return;
         bool inited = ComponentManager.SharedInstance.IsInited(), isPortrait = ApplicationHelper.IsPortrait();
         disablePanel?.SetActive(!inited);
         enablePanel?.SetActive(inited);
         headerMenu?.SetActive(inited && !isPortrait);
         contentMenu?.SetActive(inited && isPortrait);
         ((RectTransform?)mainContent?.Transform)?.OffsetMax = new Vector2(0, isPortrait ? -MenuHeight : 0);
-        if (!inited) return;
+        if (!inited)
+            return;
         BindMenu((isPortrait ? contentMenu : headerMenu)!);
         ShowInfo(currentShowInfoIndex);
     }
 
     public void SwitchContentInfo(int index)
     {
-        if (index != currentShowInfoIndex) ShowInfo(index);
+        if (index != currentShowInfoIndex)
+            ShowInfo(index);
     }
 
     /// <summary>A touched button keeps it, too.</summary>
@@ -76,16 +79,16 @@ public class DORNMainPanel : Behaviour
 
     private DORNTextInfoPanel? BindText(string name, DORNTextInfoPanelType type)
     {
-        DORNTextInfoPanel? panel = GameObject.BindScriptComponent<DORNTextInfoPanel>(name);
+        var panel = GameObject.BindScriptComponent<DORNTextInfoPanel>(name);
         panel?.SetPanelType(type);
         return panel;
     }
 
     private void BindMenu(GameObject menu)
     {
-        for (int i = 0; i < buttons.Length; i++)
+        for (var i = 0; i < buttons.Length; i++)
         {
-            int index = i;
+            var index = i;
             buttons[i] = menu.BindChildComponent<Button>(null, buttonNames[i]);
             buttons[i]?.Clicked.Clear();
             buttons[i]?.Clicked.Add(() => SwitchContentInfo(index));
@@ -95,10 +98,11 @@ public class DORNMainPanel : Behaviour
     private void ShowInfo(int index)
     {
         currentShowInfoIndex = index;
-        for (int i = 0; i < panels.Length; i++)
+        for (var i = 0; i < panels.Length; i++)
         {
-            float light = i == index ? 1 : 0.78f;
-            if (buttons[i] is { } button) SetButtonNormalColor(button, light, light, light, 1);
+            var light = i == index ? 1 : 0.78f;
+            if (buttons[i] is { } button)
+                SetButtonNormalColor(button, light, light, light, 1);
             panels[i]?.GameObject.SetActive(i == index);
         }
         panels[index]?.RefreshUI();
@@ -107,14 +111,16 @@ public class DORNMainPanel : Behaviour
     private void Send()
     {
         DORNLogUtils.Debug(TAG, "sendLogButton onClick");
-        if (DORNGlobalGameObject.ShareInstance()?.GetConsoleService() is not { } service) return;
+        if (DORNGlobalGameObject.ShareInstance()?.GetConsoleService() is not { } service)
+            return;
         Set(Sending, false);
         service.UploadLog(() => Set(SendLog, true));
     }
 
     private void Set(string text, bool isEnabled)
     {
-        if (IsDestroyed) return;
+        if (IsDestroyed)
+            return;
         sendLogText?.text = text;
         sendLogButton?.Interactable = isEnabled;
     }
