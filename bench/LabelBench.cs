@@ -72,6 +72,7 @@ public static unsafe class LabelBench
                 layout(location = 0) in vec3 Position;
                 layout(location = 1) in mat4 place;
                 uniform usamplerBuffer values;
+                const mat4 View = mat4(1.0);
                 uvec4 _Param1Bits(int i) { return texelFetch(values, gl_InstanceID * 8 + i); }
                 uvec4 _Param2Bits(int i) { return texelFetch(values, gl_InstanceID * 8 + 4 + i); }
                 float halfNumber(uint bits) { return uintBitsToFloat((bits & 0x8000u) << 16 | (bits & 0x7FFFu) << 13) * 5.192296858534828e33; }

@@ -18,8 +18,6 @@ public sealed class ValleyCamera : Behaviour
     [Stored] private float nearest = 16;
     [Stored] private float farthest = 84;
     [Stored] private float turn = -18;
-    /// <summary>Degrees in a second, until the first touch.</summary>
-    [Stored] private float drift = 0.8f;
     /// <summary>How steeply it looks down: close by, and from far away as on a map.</summary>
     [Stored] private Vector2 tilts = new(26, 48);
     /// <summary>The ground that may reach the lower edge of the picture. Beyond it one would see the mountains' backs, and no land behind them.</summary>
@@ -61,7 +59,7 @@ public sealed class ValleyCamera : Behaviour
     {
         var delta = Time.UnscaledDeltaTime;
         if (!touched)
-            turn += delta * drift;
+            turn += delta * 0.8f;
         if (goal is { } place)
         {
             target = Vector3.Lerp(target, place, 1 - MathF.Exp(-4 * delta));

@@ -29,6 +29,25 @@ public class LabelTests
     }
 
     [Fact]
+    public void Labels_face_the_camera_wherever_it_looks_from()
+    {
+        using var stage = new LabelStage(graphics: true);
+        var eye = Camera.Main!.Transform;
+        eye.Position = new Vector3(10, 10, 0);
+        eye.LookAt(Vector3.Zero);
+        var label = stage.AddLabel(stage.Square("Red", size: 60));
+        stage.Frame();
+        var picture = stage.Picture(nameof(Labels_face_the_camera_wherever_it_looks_from));
+        Assert.Equal((Red, Red, Red, Red), (picture[75, 50], picture[125, 50], picture[100, 25], picture[100, 75]));
+        Assert.Equal((Black, Black), (picture[66, 50], picture[100, 16]));
+        // Turned by an eighth, it stands on its corner.
+        label.Transform.Rotation = Quaternion.Euler(0, 0, 45);
+        stage.Frame();
+        picture = stage.Picture("Turned");
+        Assert.Equal((Red, Red, Black), (picture[65, 50], picture[100, 14], picture[76, 26]));
+    }
+
+    [Fact]
     public void Frames_fillings_numbers_and_texts_are_drawn_where_they_belong()
     {
         using var stage = new LabelStage(graphics: true);

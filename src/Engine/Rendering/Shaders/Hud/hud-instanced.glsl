@@ -71,7 +71,9 @@ void main()
     float sine = sin(look.x), cosine = cos(look.x);
     place = vec2(cosine * place.x - sine * place.y, sine * place.x + cosine * place.y);
     place += vec2(uintBitsToFloat(first(14)), uintBitsToFloat(first(15)));
-    gl_Position = number < 0.0 ? vec4(2.0, 2.0, 2.0, 1.0) : toClip(toWorld(vec3(place, 0.0)));
+    // Whichever way the camera looks, the whole faces it.
+    vec3 facing = vec3(View[0][0], View[1][0], View[2][0]) * place.x + vec3(View[0][1], View[1][1], View[2][1]) * place.y;
+    gl_Position = number < 0.0 ? vec4(2.0, 2.0, 2.0, 1.0) : toClip(toWorld(facing));
 }
 #fragment
 uniform sampler2D _AtlasTex, _MainTex;
