@@ -107,6 +107,10 @@ public sealed class CompositeTests : IDisposable
         Assert.Equal(0, Seen());
         house.GameObject.SetActive(true);
         Assert.Equal(1, Seen());
+        // A scene that ends takes the parts' common model along.
+        EngineObject.DestroyNow(GameObject.Find("Fence(Clone)"));
+        stage.Frame();
+        Assert.NotNull(GameObject.Find("Fence(Clone)"));
         // Scenes end after the services of a game.
         stage.Crowds.Dispose();
         using var log = new LogLines();

@@ -62,7 +62,7 @@ public partial class GPUSkinningManager
             CountDown(lastNameId);
             _skinMeshCountDict[id]++;
         }
-        if (_skinMeshAniDict.TryGetValue(id, out var found))
+        if (_skinMeshAniDict.GetValueOrDefault(id) is { IsDestroyed: false } found)
             return found;
         TellOnce($"There is no model \"{name}\" for crowds, so nothing is seen of those who show it");
         return null;
@@ -78,7 +78,7 @@ public partial class GPUSkinningManager
     public GameObject? GetObjMeshByName(string name)
     {
         var id = GetNameId(name);
-        // It goes with the scene in which it was made, while the things of that name may go on.
+        // It goes with the scene in which it was made.
         if (_skinObjDict.GetValueOrDefault(id) == null)
         {
             _skinObjDict.Remove(id);
@@ -117,7 +117,7 @@ public partial class GPUSkinningManager
 
     private GPUSkinningRenderBase? RenderOf(ObjectEntityItem entity)
     {
-        if (_renderDict.TryGetValue(entity.NameId, out var render) && !render.IsLost)
+        if (_renderDict.TryGetValue(entity.NameId, out var render) && render.CanDraw)
             return render;
         // Just after a change of its name an entity still holds the model of the last one. It asks again when it has the new one.
         var figure = entity.SkinObj;
@@ -127,7 +127,15 @@ public partial class GPUSkinningManager
         render ??= entity.useSkinMesh ? new GPUSkinningRender(this) : new GPUSkinningRenderBase(this);
         var camera = entity.RenderLayer == LayerDefine.UnPostProcessLayer ? E_Camera_Def.UnPostProcessCamera : E_Camera_Def.SceneCamera;
         render.Init(model, UseGPUInstancing, entity.IsLightShadow, entity.IsPlayer, entity.RenderLayer, camera);
-        return _renderDict[entity.NameId] = render;
+        _renderDict.TryAdd(entity.NameId, render);
+        return render;
+    }
+
+    /// <summary>Things may outlive the scene that took their common model along.</summary>
+    internal void RenewModel(ObjectEntityItem entity)
+    {
+        entity.SkinObj?.Init(GetObjMeshByName(entity.Name));
+        RenderOf(entity);
     }
 
     private void CountDown(int nameId)

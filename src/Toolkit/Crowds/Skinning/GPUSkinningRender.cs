@@ -17,7 +17,7 @@ public class GPUSkinningRender(GPUSkinningManager manager) : GPUSkinningRenderBa
 
     private SkinnedMeshAnimation? _skinInfo;
 
-    internal override bool IsLost => _skinInfo is { IsDestroyed: true };
+    internal override bool CanDraw => _skinInfo;
 
     public override void Init(object info, bool bUseGPUInstancing, bool lightShadow, bool bPlayer, int nRenderLayer, E_Camera_Def drawCameraType)
     {

@@ -39,8 +39,10 @@ public class GPUSkinningRenderBase(GPUSkinningManager manager) : IClear
 
     private protected Camera? DrawCamera => _drawCamera ? _drawCamera : null;
 
+    internal virtual bool CanDraw => _mesh && _mat;
+
     /// <summary>Whether its model has ended, as those of a scene do with it.</summary>
-    internal virtual bool IsLost => _mesh is { IsDestroyed: true } || _mat is { IsDestroyed: true };
+    private bool IsLost => _mesh is { IsDestroyed: true } || _mat is { IsDestroyed: true };
 
     /// <summary>A model that can't be drawn is never seen.</summary>
     public virtual void Init(object info, bool bUseGPUInstancing, bool lightShadow, bool bPlayer, int nRenderLayer, E_Camera_Def drawCameraType)
@@ -72,7 +74,16 @@ public class GPUSkinningRenderBase(GPUSkinningManager manager) : IClear
     /// <summary>Draws one frame. Only the first material type is seen.</summary>
     public virtual void OnRender(bool isUseInstancing)
     {
-        if (!_mesh || !_mat || !Sort().TryGetValue(0, out var things))
+        if (!Sort().TryGetValue(0, out var things) || things.Count == 0)
+            return;
+        if (IsLost)
+        {
+            manager.RenewModel(things[0].Entity);
+            // What can't be had again isn't asked for in every frame.
+            if (IsLost)
+                (_mesh, _mat) = (null, null);
+        }
+        if (!_mesh || !_mat)
             return;
         for (var next = 0; Collect(things, ref next) is > 0 and var count;)
         {
