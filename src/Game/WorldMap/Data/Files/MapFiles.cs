@@ -5,6 +5,7 @@ using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 namespace Brimhold.Game.WorldMap;
 
 /// <summary>Where the authoring operations write a map's files, and how the client gets them back.</summary>
+[HiddenFromScripts]
 public static class MapFiles
 {
     /// <summary>The folder of the game's assets. What is written stands below it in "/Res"; tools may choose another.</summary>

@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using Brimhold.Engine;
 using Brimhold.Framework.Util;
 
 namespace Brimhold.Game.WorldMap;
@@ -8,6 +9,7 @@ namespace Brimhold.Game.WorldMap;
 /// Writes and reads all files of the maps. A file is replaced as a whole or stays as it was. Reading takes a new record and the bytes
 /// of one whole file; a damaged one fails, and the record is then useless.
 /// </summary>
+[HiddenFromScripts] // it writes wherever it is told
 public partial class SerializeClass
 {
     private static SerializeClass? _SerializeClass;
