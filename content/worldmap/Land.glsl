@@ -1,5 +1,5 @@
 // The land of the world map, and what stands on it. Both take their heights from the same pictures, one pixel for a tile, so that a
-// mesh serves at every place and on every level of detail.
+// mesh serves at every place and on every level of detail. Mountains grow as the camera rises, or they would look flat from afar.
 #shader World/Land
 #queue opaque
 #moves-vertices
@@ -7,19 +7,17 @@
 #property _LandHeights texture black
 #property _LandPaint texture white
 #property _LandLines texture grey
-#property _Relief float 4.5
-#property _Coarse float 0
-#property _Widen float 0
-#property _Roads float 0.15
 
 #pass UniversalForward
 #cull off
 #vertex
 #include lighting
 uniform sampler2D _LandHeights;
-uniform float _Relief;   // world units for a height of one tile's width
 
 const float Tile = 10.0;
+
+// World units for a height of one tile's width.
+float relief() { return clamp(4.5 * pow(CameraPosition.y / 500.0, 0.45), 4.5, 26.0); }
 
 float tileHeight(ivec2 tile)
 {
@@ -37,7 +35,6 @@ float landHeight(vec2 place)
 
 #ifdef _GROUND
 uniform sampler2D _LandPaint;
-uniform float _Coarse;
 flat out vec3 face;
 out vec2 uv;
 out float depth;
@@ -47,13 +44,13 @@ void main()
     vec3 world = toWorld(Position);
     float height = landHeight(world.xz);
     depth = max(-height, 0.0);
-    world.y += max(height, 0.0) * _Relief;
+    world.y += max(height, 0.0) * relief();
     uv = world.xz / (Tile * vec2(textureSize(_LandPaint, 0)));
     // Each face takes the colour of the tile at its last corner, a little lighter or darker than its neighbour.
     uvec2 corner = uvec2(ivec2(round(world.xz)) + 100000);
     uint grain = corner.x * 374761393u + corner.y * 668265263u;
     grain = (grain ^ (grain >> 13)) * 1274126177u;
-    face = textureLod(_LandPaint, uv, _Coarse).rgb * (0.975 + 0.05 * float(grain >> 16 & 255u) / 255.0);
+    face = textureLod(_LandPaint, uv, 0.0).rgb * (0.975 + 0.05 * float(grain >> 16 & 255u) / 255.0);
     light(world, vec3(0.0, 1.0, 0.0));
     gl_Position = toClip(world);
 }
@@ -63,7 +60,7 @@ FACE out vec3 tint;
 void main()
 {
     vec3 world = toWorld(Position);
-    world.y += max(landHeight(CopyOrigin.xz), 0.0) * _Relief;
+    world.y += max(landHeight(CopyOrigin.xz), 0.0) * relief();
     tint = Color.rgb;
     light(world, normalToWorld(Normal));
     gl_Position = toClip(world);
@@ -76,8 +73,6 @@ out vec4 result;
 #ifdef _GROUND
 uniform sampler2D _LandPaint;
 uniform sampler2D _LandLines;   // distances in tiles to river, road and shore; alpha tells where a road's are right
-uniform float _Widen;           // makes rivers broad enough to be seen from afar
-uniform float _Roads;           // half their width
 flat in vec3 face;
 in vec2 uv;
 in float depth;
@@ -93,13 +88,16 @@ void main()
     vec3 color = face;
 #endif
     vec4 lines = (texture(_LandLines, uv) - 0.5) * 4.0;
-    color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - _Roads) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0));
-    color = mix(color, color * 0.86, inside(lines.r - _Widen - 0.12) * (1.0 - _Widen * 0.5));
-    color = mix(color, vec3(0.33, 0.66, 0.80), inside(lines.r - _Widen));
+    // Lines broaden from afar, or they couldn't be seen; roads then fade, so that the rivers stay clear.
+    float widen = clamp(CameraPosition.y / 24000.0, 0.0, 0.5);
+    float roads = clamp(CameraPosition.y / 9000.0, 0.15, 0.4);
+    color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - roads) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0) * clamp(1.5 - CameraPosition.y / 9000.0, 0.0, 1.0));
+    color = mix(color, color * 0.86, inside(lines.r - widen - 0.12) * (1.0 - widen * 0.5));
+    color = mix(color, vec3(0.33, 0.66, 0.80), inside(lines.r - widen));
     // The sea grows deeper in steps, and foam lies along the shore.
     float deep = clamp(depth * 0.42 + smoothstep(0.0, 2.0, -lines.b) * 0.16, 0.0, 1.0);
     vec3 water = mix(vec3(0.42, 0.74, 0.83), vec3(0.17, 0.43, 0.62), floor(deep * 14.0 + 0.5) / 14.0);
-    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(lines.b + 0.16) - 0.07 - _Widen * 0.1) * 0.75);
+    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(lines.b + 0.16) - 0.07 - widen * 0.1) * 0.75);
     color = mix(color, water, inside(lines.b));
     result = vec4(fogged(lit(color)), 1.0);
 }

@@ -26,8 +26,9 @@ internal static class Program
             case [var folder] when !folder.StartsWith('-'):
                 if (Directory.Exists(folder))
                     Directory.Delete(folder, true);
-                Write(Land.Make(), folder);
-                Console.WriteLine($"{folder} has the land ({Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s)");
+                var land = Land.Make();
+                Write(land, folder);
+                Console.WriteLine($"{folder} has a land with {land.Places.Count:N0} places ({Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s)");
                 return 0;
             default:
                 Console.Error.WriteLine(Usage);
@@ -40,5 +41,8 @@ internal static class Program
         var world = Directory.CreateDirectory(Path.Combine(folder, "worldmap")).FullName;
         Pictures.Write(land, world);
         WorldMap.Write(land, world);
+        Territories.Write(land, world);
+        PlaceNames.Write(land, world);
+        // The chunks of the hex map come from the same land, into a folder of their own.
     }
 }

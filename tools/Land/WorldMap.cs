@@ -17,13 +17,19 @@ internal sealed class WorldMap
     private const int TileSize = 10;
     private const int PatchSquares = 32;
 
+    /// <summary>With this begin the names of all groups that are places; what follows is the model and, unless it is a city, the level.</summary>
+    private const string PlaceName = "Place";
+
     /// <param name="Zoom">From which distance on it is shown.</param>
     /// <param name="Square">Width of the ground's squares in world units.</param>
     /// <param name="Block">Width of what is shown and hidden together; the ground's patches are as wide, or twice that on the nearest level.</param>
-    /// <param name="Look">Which materials things wear: far ones stand on higher mountains.</param>
-    private readonly record struct Level(float Zoom, int Square, int Block, string Look);
+    /// <param name="Ground">The ground's material: flat faces from nearby, a picture from afar.</param>
+    private readonly record struct Level(float Zoom, int Square, int Block, string Ground);
 
-    private static readonly Level[] Levels = [new(0, 5, 80, "Near"), new(450, 10, 320, "Near"), new(2000, 40, 1280, "Middle"), new(8000, 100, 3200, "Far")];
+    private static readonly Level[] Levels =
+    [
+        new(0, 5, 80, "LandFaces"), new(450, 10, 320, "LandFaces"), new(2000, 40, 1280, "LandPicture"), new(8000, 100, 3200, "LandPicture"),
+    ];
 
     private readonly Land land;
     private readonly MapInfo map = new() { FileInfo = { MapID = MapId, MapName = "Brimhold" } };
@@ -54,6 +60,8 @@ internal sealed class WorldMap
         maps.SaveMapCollection();
         new MapClipTool2().ClipMap(MapId);
         SerializeClass.GetInstance().Save_NodeCollection(Path.Combine(folder, "NodeCollection.bytes"), nodes);
+        SaveAuthoredNodes();
+        MarkOccupied();
     }
 
     private void Describe()
@@ -99,9 +107,10 @@ internal sealed class WorldMap
                 PlaceKind.Farm => ("Farm", [size * 1.2f, size * 1.8f, 0, 0]),
                 _ => (place.Kind.ToString(), [size * 1.2f, size * 2.2f, 0, 0]),
             };
-            var look = Look(place.Kind == PlaceKind.City ? model : $"{model}{place.Level}", model, 0, scales);
+            var name = PlaceName + (place.Kind == PlaceKind.City ? model : $"{model}{place.Level}");
+            var look = Look(name, model, 0, scales);
             for (var level = 0; level < Levels.Length; level++)
-                Put(level, group, place.Tile, look, place.Kind == PlaceKind.City ? 23 : 6);
+                Put(level, group, place.Tile, look, PlaceRadius(name));
         }
     }
 
@@ -233,7 +242,7 @@ internal sealed class WorldMap
             map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.Add(id, new GroupInfo
             {
                 GroupName = name,
-                Children = { new NodeChildInfo2 { NodeID = Node(model, Levels[level].Look), Pos = offset, EulerAngles = new Vector3(0, turn, 0), Scale = scale } },
+                Children = { new NodeChildInfo2 { NodeID = Node(model, model == "LandPatch" ? Levels[level].Ground : "LandThings"), Pos = offset, EulerAngles = new Vector3(0, turn, 0), Scale = scale } },
                 Cells = { default },
             });
         }
@@ -241,15 +250,14 @@ internal sealed class WorldMap
     }
 
     /// <summary>Cities are objects of their own, which scripts can get hold of; of all others a level draws thousands at once.</summary>
-    private int Node(string model, string look)
+    private int Node(string model, string material)
     {
-        var name = model + look;
+        var name = material == "LandThings" ? "Map" + model : material + "Patch";
         if (nodeIds.TryGetValue(name, out var id))
             return id;
         id = nodeIds.Count + 1;
         nodeIds.Add(name, id);
         nodes.NodeDic.Add(id, new NodeInfo { NodeID = id, PrefabName = name, NodeShowType = model.StartsWith("City") ? 0 : 1 });
-        var material = (model == "LandPatch" ? "Ground" : "Things") + look;
         File.WriteAllText(Path.Combine(folder, name + ".template.json"), $$"""
             { "objects": [ { "name": "{{name}}", "components": [
               { "type": "Transform" },
@@ -258,6 +266,57 @@ internal sealed class WorldMap
             """);
         return id;
     }
+
+    /// <summary>Everything that is a place can also be put on the map by scripts, under the same name.</summary>
+    private void SaveAuthoredNodes()
+    {
+        var index = new NodeEditorInfoIndex { NodeIDCache = nodeIds.Count + 1 };
+        var authored = Directory.CreateDirectory(Path.Combine(folder, "Res", "LODMapEditor", "NodeEditor", "EditorRes", "NodeInfo")).FullName;
+        foreach (var (name, look) in looks.Where(l => l.Key.StartsWith(PlaceName)))
+        {
+            var node = new NodeEditorInfo { NodeName = name };
+            for (var level = 0; level < Levels.Length; level++)
+            {
+                if (!map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.TryGetValue(look, out var info))
+                    continue;
+                var part = info.Children[0];
+                var half = PlaceRadius(name) * part.Scale.x;
+                // Scripts' tools count the levels from 1.
+                node.NodeLevelList.Add(level + 1, new NodeLevelInfo
+                {
+                    Children =
+                    {
+                        new NodeChildInfo
+                        {
+                            NodeID = part.NodeID, Scale = part.Scale, CustomType = part.CustomType,
+                            Bound1 = new(-half, 0, -half), Bound2 = new(half, 0, -half), Bound3 = new(half, 0, half), Bound4 = new(-half, 0, half),
+                        },
+                    },
+                });
+                index.NodeList[name] = part.NodeID;
+            }
+            node.CellInfoList.Add(new NodeCellInfo { CellType = (int)NodeCellType.占位_阻档 });
+            SerializeClass.GetInstance().Save_NodeEditorInfo(Path.Combine(authored, name + ".bytes"), node);
+        }
+        SerializeClass.GetInstance().Save_NodeEditorInfoIndex(Path.Combine(authored, "NodeEditorInfoIndex.bytes"), index);
+        // The list of old group ids serves only those who go on with the map in an editor.
+        Directory.Delete(Path.Combine(folder, "Res", "LODMapEditor", "MapEditor"), true);
+    }
+
+    /// <summary>One bit for each cell on which nothing can be built, the first cell in the highest bit; five bytes that nobody reads come first.</summary>
+    private void MarkOccupied()
+    {
+        const int Head = 5;
+        var bits = new byte[Head + (Land.Size * Land.Size + 7) / 8];
+        for (var tile = 0; tile < land.Heights.Length; tile++)
+        {
+            if (land.Forms[tile] is Landform.Sea or Landform.Lake or Landform.Mountain || land.RiverTiles[tile] || land.PlaceOf[tile] >= 0)
+                bits[Head + tile / 8] |= (byte)(128 >> tile % 8);
+        }
+        File.WriteAllBytes(Path.Combine(folder, $"OccupiedCells_{MapId}.bytes"), bits);
+    }
+
+    private static int PlaceRadius(string name) => name.StartsWith(PlaceName + "City") ? name[^1] >= '4' ? 23 : 13 : 5;
 
     private void Put(int level, int group, int tile, ushort look, float radius) => Put(level, group, tile % Land.Size, tile / Land.Size, look, radius);
 
