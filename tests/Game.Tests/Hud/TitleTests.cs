@@ -61,6 +61,43 @@ public sealed class TitleTests
         Assert.Equal((130, 80), (info.Line(2)!.width + 30, info.Line(1)!.height + 40));
     }
 
+    [Fact]
+    public void ANewPlateTakesThePlaceOfTheOldOne()
+    {
+        using var hud = new HudStage();
+        var title = AddTitle(AddUnit(0, 0, 20), Icon);
+        HUDUtility.SetTitleItemInfo(title, Icon, "", Sword, 0, 0);
+        foreach (var plate in new[] { Plate, Right, Plate })
+        {
+            HUDUtility.AddTitleLine(title, 1, 0, 0, plate, Heart);
+            hud.Frame();
+            Assert.Equal(new[] { Heart, Sword }.Order(), HUDTitleRender.Instance.GetTitle(title)!.Pictures.Select(p => p.SpriteID).Order());
+        }
+    }
+
+    [Fact]
+    public void AUnitWhoseLastPictureIsHiddenMayStillMove()
+    {
+        using var hud = new HudStage();
+        Transform dead = AddUnit(0, 0, 20), other = AddUnit(2, 0, 20);
+        var bar = AddTitle(dead, Bar);
+        HUDUtility.AddTitleBlood(bar, Bar, Heart, 0, 1);
+        var name = AddTitle(other, Name);
+        HUDUtility.SetTitleItemInfo(name, Name, "[1#255200000000]a[0#]b", 0, 0, 0);
+        hud.Frame(2);
+        HUDUtility.UpdateTitleBlood(bar, Bar, 0, 0);
+        hud.Frame();
+        dead.Position = new Vector3(1, 0, 20);
+        other.Position = new Vector3(3, 0, 20);
+        hud.Frame();
+        var letters = HUDTitleRender.Instance.GetTitle(name)!.Pictures.ToArray();
+        Assert.All(letters, letter => Assert.Equal((3f, new Color32(200, 0, 0)), (letter.hudMesh!.mVerts[0].x, letter.clrLU)));
+        // The next one comes back to life.
+        HUDUtility.UpdateTitleBlood(bar, Bar, 0, 0.5f);
+        hud.Frame();
+        Assert.Equal(1, HUDTitleRender.Instance.GetTitle(bar)!.Pictures.Single().hudMesh!.mVerts[0].x);
+    }
+
     /// <summary>Of every picture, from the title's point.</summary>
     private static string[] Places(HUDTitleInfo title) =>
         [.. title.Pictures.Select(p => $"{(p.ch == 0 ? p.SpriteID : p.ch)} {p.Offset} {p.width}x{p.height}").Order()];

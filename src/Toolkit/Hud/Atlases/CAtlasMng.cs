@@ -91,7 +91,14 @@ public partial class CAtlasMng
 
     public UISpriteInfo? GetSpriteByID(int id) => m_SpritePtr.IsValid(id - 1) ? m_SpritePtr[id - 1] : null;
 
-    public UISpriteInfo? GetSafeSpriteByID(int id) => GetSpriteByID(id);
+    /// <summary>For whoever is about to show it: one that is missing is told.</summary>
+    public UISpriteInfo? GetSafeSpriteByID(int id)
+    {
+        var sprite = GetSpriteByID(id);
+        if (sprite is null && id != 0 && m_AllSprite.Count > 0)
+            TellOnce($"The head-up display should show the sprite {id}, which is in no atlas");
+        return sprite;
+    }
 
     public UITexAtlas? GetAtlasByID(int id) => m_AtlasPtr.IsValid(id - 1) ? m_AtlasPtr[id - 1] : null;
 

@@ -16,8 +16,6 @@ public partial class HUDLineRender
         var line = HUDVertex.QueryVertex();
         line.SpriteID = spriteId;
         line.InitSprite(0, 0, true);
-        if (line.AtlasID == 0)
-            CAtlasMng.instance.TellOnce($"A line should show the sprite {spriteId}, which is in no atlas");
         line.UpdateColorAlpha(alpha);
         line.Offset = default;
         line.Move = new Vector2(bSelect ? SelectedPiece : UsualPiece, 0);

@@ -58,6 +58,9 @@ public partial class HUDMesh
     {
         if (groups.size == 0 || !m_Mesh || m_Mesh.VertexCount != mVerts.size)
             return false;
+        // All are hidden.
+        if (corners.size == 0)
+            return true;
         PlaceGroups();
         if (corners.size < mVerts.size)
             RepeatPlaces(corners.size);

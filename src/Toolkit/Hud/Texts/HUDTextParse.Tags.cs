@@ -87,7 +87,11 @@ public partial class HUDTextParse
         var length = tag[CodeLength..].IndexOf(']');
         if (length < 0)
             return 0;
-        push_icon(CAtlasMng.instance.SpriteNameToID(tag.Slice(CodeLength, length).ToString()), 0, 0, 0);
+        var name = tag.Slice(CodeLength, length).ToString();
+        var sprite = CAtlasMng.instance.SpriteNameToID(name);
+        if (sprite == 0)
+            CAtlasMng.instance.TellOnce($"A text should show the sprite {name}, which is in no atlas");
+        push_icon(sprite, 0, 0, 0);
         return CodeLength + length + 1;
     }
 

@@ -58,7 +58,7 @@ public partial class HUDTitleInfo
         if (hasBackground)
             PushSprite(slot, next++, bgID, look.Width, look.Height, 0, 0);
         int x = look.Width, height = font.GetFontHeight();
-        var colors = new CornerColors(look, parser);
+        var colors = parser.HasRichColor ? new CornerColors(parser.m_richColor) : new CornerColors(look);
         foreach (ref readonly var unit in parser.m_Sprites.AsSpan(0, parser.m_SpriteCount))
         {
             if (unit.CharType == UIFontUnitType.UnitType_Char && font.GetCharacterInfo(unit.ch, out var glyph))
@@ -114,7 +114,6 @@ public partial class HUDTitleInfo
         }
         if (next == 0)
         {
-            atlases.TellOnce($"A title should show the sprite {spriteID}, which is in no atlas");
             RemoveTitleItem(titleType);
             return;
         }

@@ -57,8 +57,12 @@ public partial class HUDTitleInfo : HUDTitleBase, IClear
         if (titleBgType <= 0 || !HudSetting.Instance.titleAttibuteDict.ContainsKey(titleBgType))
             return;
         AddTitleLineItem(nLine, titleBgType, true);
-        if (spriteID != 0)
-            PushSprite(titleBgType, spriteID, 0, "", asBackground: true);
+        if (spriteID == 0)
+            return;
+        // Nobody would move the old one any more.
+        if (line.bgId != titleBgType)
+            RemoveTitleItem(line.bgId);
+        PushSprite(titleBgType, spriteID, 0, "", asBackground: true);
     }
 
     /// <summary>Makes an empty item. Each kind is there once and stays on its first line.</summary>
