@@ -3,6 +3,7 @@ using System.Collections;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Base;
+using Quarn.Runtime;
 using Quarn.Runtime.Collections;
 
 namespace Brimhold.Toolkit.Hud;
@@ -21,6 +22,19 @@ public class FrameUpdateManager : Behaviour
     private readonly BetterList<DestroyEntry> mDest = new();
     private double mTime = Time.RealTime;
     private bool mStartCoro;
+
+    /// <summary>It goes with this frame; what comes now needs another one.</summary>
+    private bool isEnding;
+
+    /// <summary>Scripts may have left calls behind.</summary>
+    static FrameUpdateManager() => GameSession.Ended += static () =>
+    {
+        if (!mInst)
+            return;
+        for (var i = 0; i < mInst.mDest.size; i++)
+            Destroy(mInst.mDest.buffer![i].obj);
+        DestroyNow(mInst.GameObject);
+    };
 
     private readonly record struct DestroyEntry(EngineObject obj, double time);
 
@@ -68,9 +82,8 @@ public class FrameUpdateManager : Behaviour
     {
         if (mInst)
             return mInst;
-        mInst = GameObject.FindFirst<FrameUpdateManager>();
-        if (mInst)
-            return mInst;
+        if (GameObject.FindFirst<FrameUpdateManager>() is { isEnding: false } present)
+            return mInst = present;
         var holder = new GameObject(nameof(FrameUpdateManager)) { Flags = ObjectFlags.Hidden | ObjectFlags.NeverSaved };
         holder.DontDestroyOnLoad();
         return mInst = holder.AddComponent<FrameUpdateManager>();
@@ -127,6 +140,7 @@ public class FrameUpdateManager : Behaviour
         if (mOnUpdate.Count == 0 && mOnLate.Count == 0)
         {
             Destroy(GameObject);
+            isEnding = true;
             mInst = null;
         }
         return false;

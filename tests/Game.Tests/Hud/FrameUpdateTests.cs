@@ -59,4 +59,32 @@ public sealed class FrameUpdateTests
         stage.Frame(2);
         Assert.Null(GameObject.FindFirst<FrameUpdateManager>());
     }
+
+    /// <summary>Asks for updates in the frame in which the last thing goes, and the manager with it.</summary>
+    private sealed class LateComer : Behaviour
+    {
+        public Transform? Last;
+        public int Calls;
+
+        protected override void LateUpdate()
+        {
+            if (Last is not { Parent: null })
+                return;
+            Last = null;
+            FrameUpdateManager.AddLateUpdate(null, 0, _ => Calls++);
+        }
+    }
+
+    [Fact]
+    public void WhoComesWhileTheManagerGoesIsCalled()
+    {
+        using var stage = new Stage();
+        var comer = new GameObject("Comer").AddComponent<LateComer>();
+        comer.Last = new GameObject("Last").Transform;
+        comer.Last.SetParent(comer.Transform, false);
+        FrameUpdateManager.AddDestroy(comer.Last.GameObject, 0.01f);
+        Thread.Sleep(20);
+        stage.Frame(5);
+        Assert.InRange(comer.Calls, 2, 5);
+    }
 }

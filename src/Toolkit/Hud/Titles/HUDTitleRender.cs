@@ -21,7 +21,6 @@ public partial class HUDTitleRender
     /// <summary>Of buildings: those of others, and the player's own.</summary>
     private readonly HUDTitleBatcher m_StaticBatcher = new(), m_MainStaticBatcher = new();
     private HUDRender? m_SignGridRender;
-    private bool m_bAddUpdate;
     private Vector3 m_vLastCameraPos, m_vLastEulerAngles;
     private CommandList? m_cmdBuffer;
     private Camera? m_oldCamera;
@@ -60,7 +59,7 @@ public partial class HUDTitleRender
         m_HudTitles.Add(title.m_nTitleID, title);
         title.m_fLastMoveTime = Time.GameTime;
         (isBuild ? BuildingBatcher(bIsMain) : LayerBatcher(layer)).PushTitle(title);
-        StartUpdates();
+        FrameUpdateManager.AddLateUpdate(null, 0, update);
         return title.m_nTitleID;
     }
 
@@ -123,7 +122,7 @@ public partial class HUDTitleRender
             title.RebuildCharUV();
         }
         m_bMeshDirty = true;
-        StartUpdates();
+        FrameUpdateManager.AddLateUpdate(null, 0, update);
         Font.TextureRebuilt -= OnAllFontChanged;
         Font.TextureRebuilt += OnAllFontChanged;
         HudNumberRender.Instance.OnEnterGame();
@@ -140,7 +139,6 @@ public partial class HUDTitleRender
         HUDTalkRender.Instance.OnLeaveGame();
         HudNumberRender.Instance.OnLeaveGame();
         FrameUpdateManager.DelLateUpdate(update);
-        m_bAddUpdate = false;
         m_StaticBatcher.ReleaseMeshes();
         m_MainStaticBatcher.ReleaseMeshes();
         foreach (var batcher in m_titleBatchers)
@@ -166,14 +164,6 @@ public partial class HUDTitleRender
     {
         foreach (var title in m_HudTitles.Values)
             title.RebuildFontUI();
-    }
-
-    private void StartUpdates()
-    {
-        if (m_bAddUpdate)
-            return;
-        m_bAddUpdate = true;
-        FrameUpdateManager.AddLateUpdate(null, 0, update);
     }
 
     private HUDTitleBatcher BuildingBatcher(bool isMain) => isMain ? m_MainStaticBatcher : m_StaticBatcher;
