@@ -17,8 +17,7 @@ public class AudioSingle : MonoSingleton<AudioSingle>
     /// <summary>In front of the camera, about where the ground is that it looks at on a map.</summary>
     private static readonly Vector3 ListenerPlace = new(0, 0, 90);
 
-    private GameObject? mGlobalObject, mMusicEmitter, mSoundEmitter;
-    private SoundListener? mListener;
+    private GameObject? mGlobalObject;
     private ResourceLoader? _loader;
 
     /// <summary>Adds an object below the root of all emitters.</summary>
@@ -32,12 +31,7 @@ public class AudioSingle : MonoSingleton<AudioSingle>
     }
 
     /// <inheritdoc cref="AudioHelper.GetEmitterGameObject"/>
-    public GameObject? GetEmitterGameObject(int type) => (AudioDefine.EAudioType)type switch
-    {
-        AudioDefine.EAudioType.Music => mMusicEmitter,
-        AudioDefine.EAudioType.Sound => mSoundEmitter,
-        _ => mGlobalObject,
-    };
+    public GameObject? GetEmitterGameObject(int type) => AudioHelper.GetEmitterGameObject(type);
 
     public uint PostEventByNoneBank(string eventName, int type = 0) => AudioHelper.PostEventByNoneBank(eventName, GetEmitterGameObject(type));
 
@@ -87,13 +81,11 @@ public class AudioSingle : MonoSingleton<AudioSingle>
     private void SetUp(GameObject? template, GameObject? app)
     {
         mGlobalObject = template.InstantiateEx(app);
-        mMusicEmitter = CreateEmitter("MusicEmitter");
-        mSoundEmitter = CreateEmitter("SoundEmitter");
+        GameObject? music = CreateEmitter("MusicEmitter"), sound = CreateEmitter("SoundEmitter");
         var listener = new GameObject("Listener");
         if (CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera) is { } camera)
             listener.Transform.SetParent(camera.Transform, false);
         listener.Transform.LocalPosition = ListenerPlace;
-        mListener = listener.AddComponent<SoundListener>();
-        AudioHelper.Init(mGlobalObject, mMusicEmitter, mSoundEmitter, mListener);
+        AudioHelper.Init(mGlobalObject, music, sound, listener.AddComponent<SoundListener>());
     }
 }

@@ -33,7 +33,7 @@ public sealed class FloatingTests
     {
         using var hud = new HudStage();
         DescribeBlow(HUDFontEffect.Outline);
-        var unit = AddUnit(0, 0, 20);
+        Transform unit = AddUnit(0, 0, 20), other = AddUnit(2, 0, 20);
         var free = HUDVertex.FreeCount;
         Hit(unit, "-12", toLeft: true);
         Assert.Equal(15, Newest!.MaSprite.size);
@@ -57,6 +57,14 @@ public sealed class FloatingTests
         Assert.True(HUDVertex.FreeCount >= free);
         hud.Frame();
         Assert.False(HudNumberRender.Instance.Commands.HasCommands);
+        // The dark comes when no number has lived for long, and ends all the same.
+        hud.Frame(60, 0.1f);
+        HudNumberRender.Instance.OnStartScreenDark(0.5f);
+        Hit(other, "2");
+        Assert.Null(Newest);
+        hud.Frame(6, 0.1f);
+        Hit(other, "3");
+        Assert.NotNull(Newest);
     }
 
     [Fact]

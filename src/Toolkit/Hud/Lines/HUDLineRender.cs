@@ -17,8 +17,7 @@ public partial class HUDLineRender
     private HUDLineMesh? _hudMesh;
     private CommandList? m_cmdBuffer;
     private bool m_bOpenUI, m_bMeshDirty;
-    private Vector3 cameraPlace;
-    private Quaternion cameraTurn;
+    private Matrix4x4 seenFrom;
 
     public HUDLineRender() => update = UpdateLogic;
 
@@ -79,8 +78,12 @@ public partial class HUDLineRender
     {
         if (_hudMesh is null || HUDMesh.GetHUDMainCamera() is not { } camera)
             return;
-        if (_hudMesh.SpriteNumb > 0 && HasMoved(camera))
+        var view = camera.CullingMatrix;
+        if (_hudMesh.SpriteNumb > 0 && view != seenFrom)
+        {
+            seenFrom = view;
             SetDirty();
+        }
         if (!m_bMeshDirty)
             return;
         m_bMeshDirty = false;
@@ -88,15 +91,6 @@ public partial class HUDLineRender
         Commands.Clear();
         if (!m_bOpenUI && _hudMesh.AtlasID != 0)
             _hudMesh.RecordTo(Commands);
-    }
-
-    private bool HasMoved(Camera camera)
-    {
-        var (place, turn) = (camera.Transform.Position, camera.Transform.Rotation);
-        if (place.Equals(cameraPlace) && turn.Equals(cameraTurn))
-            return false;
-        (cameraPlace, cameraTurn) = (place, turn);
-        return true;
     }
 
     private static void ReleaseLine(HUDVertex line)

@@ -16,7 +16,7 @@ public partial class HudNumberRender
     private HudNumberEntity? _mAInvalid, _mValidList;
     private bool _mBMeshDirty;
     private bool _mBOpenUI, _mBStartDark, _mBStartMovie;
-    private bool _mBOldOpenUI, _mBOldStartDark;
+    private bool _mBOldOpenUI;
     private double _mFStartDarkTime, _mFDarkTime;
     private double _mFLastUpdateLogicTime;
     private CommandList? _sCmdBuffer;
@@ -34,7 +34,8 @@ public partial class HudNumberRender
 
     internal CommandList Commands => _sCmdBuffer ??= CommandList.Take("HUD numbers");
 
-    private bool IsHidden => _mBOpenUI || _mBStartDark || _mBStartMovie;
+    /// <summary>The dark ends with its time, also when no number lives that would be updated.</summary>
+    private bool IsHidden => _mBOpenUI || _mBStartMovie || (_mBStartDark && Time.GameTime <= _mFStartDarkTime + _mFDarkTime);
 
     public void OnEnterGame() => HudDrawing.Show(HudLevel.Numbers, Commands);
 
@@ -69,7 +70,7 @@ public partial class HudNumberRender
     public void OnEndMovie() => _mBStartMovie = false;
 
     /// <summary>For the end of a session: nothing hides the numbers of the next one.</summary>
-    internal void Forget() => _mBOpenUI = _mBStartDark = _mBStartMovie = false;
+    internal void Forget() => _mBOpenUI = _mBStartDark = _mBStartMovie = m_bPuase = false;
 
     public void SetDirty() => _mBMeshDirty = true;
 
@@ -166,13 +167,6 @@ public partial class HudNumberRender
         }
         if (_mValidList is null)
             _mBMeshDirty = true;
-        if (_mBStartDark != _mBOldStartDark)
-        {
-            _mBOldStartDark = _mBStartDark;
-            _mBMeshDirty = true;
-        }
-        else if (_mBStartDark && Time.GameTime > _mFStartDarkTime + _mFDarkTime)
-            _mBStartDark = false;
         if (IsHidden != _mBOldOpenUI)
         {
             _mBOldOpenUI = IsHidden;

@@ -46,6 +46,7 @@ public partial class HUDTalk : HUDTitleBase
     /// <param name="bMeshDirth">Becomes true when another picture is shown.</param>
     public void UpdateGif(ref bool bMeshDirth, float deltaTime)
     {
+        var changed = false;
         foreach (var picture in m_HyperlinkNode.buffer.AsSpan(0, m_HyperlinkNode.size))
         {
             if (picture.hudGif is not { } animation)
@@ -53,12 +54,13 @@ public partial class HUDTalk : HUDTitleBase
             animation.Update(deltaTime);
             if (animation.GetSpriteID() == picture.SpriteID)
                 continue;
-            bMeshDirth = true;
+            changed = bMeshDirth = true;
             picture.Detach();
             picture.SpriteID = animation.GetSpriteID();
             picture.InitSprite(picture.width, picture.height, true);
         }
-        Attach(m_MeshRender);
+        if (changed)
+            Attach(m_MeshRender);
     }
 
     public void RebuildCharUV(UIFont uiFont)

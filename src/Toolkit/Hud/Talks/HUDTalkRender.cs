@@ -110,5 +110,5 @@ public class HUDTalkRender
 
     public bool IsHideAllTalk() => m_bHideAllTalk;
 
-    public bool IsMeshDirty() => m_bMeshDirty || m_TalkList.Exists(static talk => talk.IsDirty);
+    public bool IsMeshDirty() => m_bMeshDirty || (!m_bHideAllTalk && m_TalkList.Exists(static talk => talk.IsDirty));
 }
