@@ -76,7 +76,8 @@ public partial class ORNHyperlinkText : Text, IPointerClick
     /// <summary>Puts tags for colour and style in the place of the links, and notes where these are.</summary>
     public virtual string GetOutputText(string outputText)
     {
-        UniformLogger.Debug(TAG, "OnPointerClick outputText(src)：" + LogMask.Address(outputText));
+        if (UniformLogger.IsEnable())
+            UniformLogger.Debug(TAG, "OnPointerClick outputText(src)：" + LogMask.Address(outputText));
         m_HrefInfos.Clear();
         if (string.IsNullOrEmpty(outputText))
             return outputText;

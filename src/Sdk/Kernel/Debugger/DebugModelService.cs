@@ -58,7 +58,7 @@ public sealed class DebugModelService(ITaskManager taskManager)
                 return;
             }
             UniformLogger.Debug(TAG, "GetBaseInfo success:" + LogMask.Body(response.Result));
-            var data = ORNGeneralResponse.Generator(response.Result ?? "").ParseDataToJObject();
+            var data = ORNJObjectSafe.Parse(ORNGeneralResponse.Generator(response.Result ?? "").Data);
             onSuccess?.Invoke(new ClientBaseInfo(data.GetValue<string>("ipv4", null), data.GetValue<string>("ipv6", null), data.GetValue("timestamp", 0L), data.GetValue("ip_type", 0)));
         });
 

@@ -1,4 +1,5 @@
 using System;
+using System.Security.Cryptography;
 using System.Text;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Scheduler;
@@ -35,10 +36,21 @@ public sealed class DORNConsoleLogService : IDisposable
             uploadCompletion();
             return;
         }
+        DORNConsoleLogUpload upload;
+        try
+        {
+            upload = new DORNConsoleLogUpload(taskManager);
+        }
+        catch (Exception e) when (e is CryptographicException or FormatException)
+        {
+            DORNLogUtils.Error(TAG, "The settings of the debug platform can't be read: " + e.Message);
+            uploadCompletion();
+            return;
+        }
         isUploading = true;
         Append(GetDebugLogInfo(), LogKind.Plain);
         DORNLogUtils.Debug(TAG, "start upload log");
-        new DORNConsoleLogUpload(taskManager).StartUpload(() =>
+        upload.StartUpload(() =>
         {
             DORNLogUtils.Debug(TAG, "StartUpdate over");
             isUploading = false;
@@ -73,6 +85,8 @@ public sealed class DORNConsoleLogService : IDisposable
     private static void Append(string text, LogKind kind)
     {
         isForwarding = true;
+        // The game may have written whole addresses.
+        text = LogMask.Address(text)!;
         try
         {
             switch (kind)

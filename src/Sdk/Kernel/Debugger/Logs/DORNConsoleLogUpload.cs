@@ -18,6 +18,7 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
 {
     private const string TAG = "DORNConsoleLogUpload", Newest = "log.0";
 
+    private readonly DebugModelService service = new(taskManager);
     private readonly string logDirPath = Folders.PersistentData + "/sdk-log";
     private readonly List<string> LogUrlList = [];
 
@@ -45,7 +46,8 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
         {
             var copy = $"{uploadDir}/{Newest}.txt";
             File.Copy(current, copy, true);
-            ZipHelper.CreateZip(copy, $"{uploadDir}/{Newest}.gz", null);
+            if (!ZipHelper.CreateZip(copy, $"{uploadDir}/{Newest}.gz", null))
+                throw new IOException("There is no room for the archive");
         }
         else
             DORNLogUtils.Debug(TAG, "no find originLogPath : " + current);
@@ -64,7 +66,7 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
             return;
         }
         DORNLogUtils.Debug(TAG, "upload gzPath : " + files[index]);
-        new DebugModelService(taskManager).UploadFile(files[index], Next, error =>
+        service.UploadFile(files[index], Next, error =>
         {
             var failure = $"{error.GetCode()} - {error.GetMessage()}";
             DORNLogUtils.Warn(TAG, " error : " + failure);
@@ -94,6 +96,6 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
         lines.Add($"Platform: {ORNSDKContext.Platform}\n");
         lines.Add("Game Logs:");
         var text = string.Concat(lines.Concat(LogUrlList).Select(line => line + "\n"));
-        new DebugModelService(taskManager).SendMessage(text, "", null, () => DORNLogUtils.Debug(TAG, "发送成功"), message => DORNLogUtils.Debug(TAG, "发送失败 ：" + message));
+        service.SendMessage(text, "", null, () => DORNLogUtils.Debug(TAG, "发送成功"), message => DORNLogUtils.Debug(TAG, "发送失败 ：" + message));
     }
 }
