@@ -22,7 +22,8 @@ internal static class WorldArt
             draw(solid);
             solid.Save(Path.Combine(folder, name + ".glb"));
         }
-        Save("LandPatch", Patch);
+        Save("LandPatch", solid => Squares(solid, -16, 16));
+        Save("LandSheet", solid => Squares(solid, 0, 75));
         for (var level = 1; level <= 5; level++)
             Save($"City{level}", solid => City(solid, level));
         Save("Village", Village);
@@ -63,13 +64,12 @@ internal static class WorldArt
         Save("SnowWood", solid => FarWood(solid, Rgb(0x5A8C7A), Rgb(0xE2EDF2), false));
     }
 
-    /// <summary>32 by 32 squares around the middle, one unit wide. The shader gives them the land's heights and colours.</summary>
-    private static void Patch(Solid solid)
+    /// <summary>Flat squares, one unit wide. The shader gives them the land's heights and colours.</summary>
+    private static void Squares(Solid solid, int low, int high)
     {
-        const int Half = 16;
-        for (var x = -Half; x < Half; x++)
+        for (var x = low; x < high; x++)
         {
-            for (var z = -Half; z < Half; z++)
+            for (var z = low; z < high; z++)
             {
                 Vector3 a = new(x, 0, z), b = new(x, 0, z + 1), c = new(x + 1, 0, z + 1), d = new(x + 1, 0, z);
                 if (((x + z) & 1) == 0)

@@ -1,6 +1,7 @@
 using System;
 using System.Diagnostics;
 using System.IO;
+using System.Threading.Tasks;
 
 namespace Brimhold.Lands;
 
@@ -39,10 +40,14 @@ internal static class Program
     internal static void Write(Land land, string folder)
     {
         var world = Directory.CreateDirectory(Path.Combine(folder, "worldmap")).FullName;
-        Pictures.Write(land, world);
-        WorldMap.Write(land, world);
-        Territories.Write(land, world);
-        PlaceNames.Write(land, world);
+        Parallel.Invoke(
+            () => Pictures.Write(land, world),
+            () =>
+            {
+                WorldMap.Write(land, world);
+                Territories.Write(land, world);
+                PlaceNames.Write(land, world);
+            });
         // The chunks of the hex map come from the same land, into a folder of their own.
     }
 }

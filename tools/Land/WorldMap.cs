@@ -71,6 +71,7 @@ internal sealed class WorldMap
         map.CellWidth = map.CellHeight = Land.Size;
         map.Seamless = 2; // ends at its edges on all layers
         map.UnitSize = TileSize;
+        map.Cloud = "WorldClouds";
         map.MapClipSize = 3200;
         map.CameraInfo = new CameraInfo
         {
