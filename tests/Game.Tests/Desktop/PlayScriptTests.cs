@@ -17,9 +17,9 @@ public sealed class PlayScriptTests : IDisposable
         var source = AppContext.BaseDirectory;
         while (!File.Exists($"{source}/Brimhold.slnx"))
             source = Path.GetDirectoryName(source)!;
-        foreach (var folder in new[] { "src/Desktop", "tools/Pack", "content/protocol", "bin" })
+        foreach (var folder in new[] { "src/Desktop", "src/Game/WorldMap/Data", "tools/Pack", "tools/Land", "content/protocol", "bin" })
             Directory.CreateDirectory($"{home}/{folder}");
-        foreach (var file in new[] { "src/Desktop/Old.cs", "src/Desktop/Program.cs", "tools/Pack/Packer.cs", "content/protocol/Protocol.proto", "Directory.Build.props", "global.json" })
+        foreach (var file in new[] { "src/Desktop/Old.cs", "src/Desktop/Program.cs", "tools/Pack/Packer.cs", "tools/Land/Land.cs", "content/protocol/Protocol.proto", "Directory.Build.props", "global.json" })
             File.WriteAllText($"{home}/{file}", "");
         File.Copy($"{source}/play", $"{home}/play");
         File.Copy($"{source}/tools/prepare", $"{home}/tools/prepare");
@@ -27,6 +27,7 @@ public sealed class PlayScriptTests : IDisposable
             #!/usr/bin/env bash
             echo "$1 $2" >> calls
             [ "$2" = "$FAILS" ] && exit 1
+            case $1 in *Land.dll) mkdir -p "$2/worldmap" && touch "$2/worldmap/NodeCollection.bytes" ;; esac
             mkdir -p artifacts/publish/Desktop/release artifacts/bin/Pack/release
             touch artifacts/bin/Pack/release/Brimhold.Pack.dll
             printf '#!/usr/bin/env bash\necho "game $*" >> calls\n' > artifacts/publish/Desktop/release/Brimhold
@@ -40,8 +41,10 @@ public sealed class PlayScriptTests : IDisposable
     public void OnlyWhatHasChangedIsBuilt()
     {
         Assert.Equal((false, ""), Play(fails: "tools/Pack"));
-        Assert.Equal((true, "publish build pack game"), Play());
+        Assert.Equal((true, "publish build build land pack game"), Play());
         Assert.Equal((true, "pack game"), Play());
+        Change(() => File.AppendAllText($"{home}/tools/Land/Land.cs", "//"));
+        Assert.Equal((true, "build land pack game"), Play());
         Change(() => File.AppendAllText($"{home}/src/Desktop/Program.cs", "//"));
         Assert.Equal((true, "publish build pack game"), Play());
         Change(() => File.Delete($"{home}/src/Desktop/Old.cs"));
@@ -66,7 +69,7 @@ public sealed class PlayScriptTests : IDisposable
         start.Environment["FAILS"] = fails;
         using var process = Process.Start(start)!;
         process.WaitForExit();
-        var calls = File.ReadLines($"{home}/calls").Select(line => line.Contains("Pack.dll") ? "pack" : line.Split(' ')[0]);
+        var calls = File.ReadLines($"{home}/calls").Select(line => line.Contains("Pack.dll") ? "pack" : line.Contains("Land.dll") ? "land" : line.Split(' ')[0]);
         return (process.ExitCode == 0, process.ExitCode == 0 ? string.Join(' ', calls) : "");
     }
 
