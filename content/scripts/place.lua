@@ -23,7 +23,8 @@ local function closeSides()
 end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
--- is there, and leave(), if it has one, before the scene goes. A quiet one keeps the tune of the evening.
+-- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
+-- there. A quiet place keeps the tune of the evening.
 function place.open(what)
     local visit = setmetatable({ place = what, panels = {} }, Visit)
     local screen = screens.open "PlaceScreen"
@@ -43,7 +44,18 @@ function Visit:begin()
     cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
     screen.onBack = function() self:leave() end
     screen:onClick("Back", screen.onBack)
-    if self.place.arrive then self.place.arrive(self) end
+    if not (self.place.arrive and self.place.arrive(self)) then self:openCurtain() end
+end
+
+-- Shows how much of the place has come, from 0 to 1. It never goes back.
+function Visit:tellProgress(progress)
+    self.progress = math.max(self.progress or 0, progress)
+    self.screen:show("Curtain/Progress", true)
+    self.screen:part("Curtain/Progress/Bar", cs.Image).FillAmount = self.progress
+end
+
+function Visit:openCurtain()
+    local screen = self.screen
     local rise = screen:part("Curtain", cs.AuthoredTween)
     rise:Restart()
     rise.Tween:OnComplete(function() screen:show("Curtain", false) end)

@@ -7,6 +7,9 @@ local texts = {}
 -- The client's numbers of languages, and where each stands in a row of words. All others read English.
 local columns = { [cs.LangType.EN] = 1, [cs.LangType.CN] = 2, [cs.LangType.ZN] = 2, [cs.LangType.TH] = 3 }
 
+-- The player's language, for content that brings its own words: "en", "cn" or "th".
+function texts.language() return ({ "en", "cn", "th" })[columns[cs.Global.DeviceLangType] or 1] end
+
 -- The text with {1}, {2} … filled in.
 function texts.get(key, ...)
     local row = words[key]

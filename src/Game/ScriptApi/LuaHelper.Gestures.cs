@@ -10,7 +10,7 @@ public static partial class LuaHelper
 {
     private static SceneGestureManager SceneGesture => InputDispatcher.Instance.SceneGesture;
 
-    private static LODCameraBridge DistantMap => SceneMgr.GetInstance().LODCameraBridge;
+    private static LODCameraBridge DistantMap => SceneMgr.GetInstance().LODCameraBridge!;
 
     /// <param name="callback">Phase (1 started, 2 updated, 3 ended) and pixels; for pinches that begin on the interface.</param>
     public static void AddListenUIPinch(Action<int, float> callback) => InputDispatcher.Instance.UIGesture.onPinchAction += callback;

@@ -29,7 +29,7 @@ public static partial class LuaHelper
         if (!InputDispatcher.HasInstance())
             return;
         var hex = InputDispatcher.Instance.SceneGesture;
-        var lod = SceneMgr.GetInstance().LODCameraBridge;
+        var lod = DistantMap;
         if (ShownMap.IsLod)
         {
             Move(ref hex.onDownAction, ref lod.onDownAction);

@@ -29,7 +29,7 @@ public sealed class LuaHelperTests : IDisposable
         var heard = new List<string>();
         scene.onDownAction += _ => heard.Add("first");
         LuaHelper.SetLODSceneMode(true);
-        var distant = Game.WorldMap.SceneMgr.GetInstance().LODCameraBridge;
+        var distant = Game.WorldMap.SceneMgr.GetInstance().LODCameraBridge!;
         Assert.Null(scene.onDownAction);
         distant.onDownAction += _ => heard.Add("second");
         scene.onDownAction += _ => heard.Add("third");

@@ -11,7 +11,8 @@ public interface IScene : IStructure, IUpdate, IRunable
 /// <summary>Makes the logic object for a scene. One must be bound in the repository before the scene module is injected.</summary>
 public interface ISceneFactory
 {
-    IScene Create(string sceneName);
+    /// <returns>null for a scene without logic of its own.</returns>
+    IScene? Create(string sceneName);
 }
 
 public interface ISceneService

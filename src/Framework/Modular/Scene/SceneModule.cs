@@ -46,14 +46,14 @@ public class SceneModule : UpdateModule, ISceneService
         }
     }
 
-    private IScene _CreateScene(string sceneName)
+    private void _CreateScene(string sceneName)
     {
-        var scene = sceneFactory.Create(sceneName);
+        if (sceneFactory.Create(sceneName) is not { } scene)
+            return;
         scene.SceneName = sceneName;
         mScenelst.Add(scene);
         scene.Init();
         scene.Start();
-        return scene;
     }
 
     private void _UnloadScene()

@@ -45,6 +45,7 @@ public partial class LODMapMgr : LODMapMgrBase
         _mapID = mapID;
         _mapInfoMgr.ModifyNodeList.Clear();
         _mapInfo = _mapInfoMgr.GetMapInfo(mapID) ?? throw new InvalidOperationException($"Map {mapID} is not loaded");
+        _mapInfoMgr.ShownMap = mapID;
         _nodeScale = _mapInfo.CellSize / _mapInfo.NodeCellSize;
         _BoundaryMax = _mapInfo.BoundaryMax;
         _delayRefresh = true;
@@ -55,6 +56,7 @@ public partial class LODMapMgr : LODMapMgrBase
     public override void ClearMap(bool destory = true)
     {
         StopRefreshing();
+        _mapInfoMgr.ShownMap = null;
         LightmapMgr.GetInstance().Clear();
         foreach (var level in _mapLevelShowList.Values)
             level.Clear(destory);

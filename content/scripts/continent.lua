@@ -1,0 +1,72 @@
+-- The whole land on one map: from the sky down to single houses. Cities and villages answer to a click with their names.
+
+local LuaHelper = cs.LuaHelper
+local texts = require "texts"
+
+local MAP = 1
+local NEAR, FAR = 500, 4000
+
+local continent = { name = "continent", sign = "SignScroll", scene = "Continent", isQuiet = true }
+local scenes = cs.SceneMgr.GetInstance()
+local land, visit, camera
+
+-- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
+local function placeAt(cell, zoom)
+    local found, nearest = nil, math.max(3, zoom / 250)
+    for _, place in pairs(land.places) do
+        local away = math.sqrt((place.x - cell.x) ^ 2 + (place.y - cell.y) ^ 2) - place.level
+        if away < nearest and (zoom < FAR or place.kind == "city") then found, nearest = place, away end
+    end
+    return found
+end
+
+local function nameOf(what) return what.name[texts.language()] end
+
+local function onClick(picked)
+    local map = scenes:GetLODMapMgr()
+    local place = placeAt(map:WorldPointToCell(picked.pos.x, picked.pos.z), map:GetZoom())
+    if not place then return end
+    local alliance = land.alliances[land.provinces[place.province].alliance]
+    visit:notice(nameOf(place), texts.get("continent_" .. place.kind, alliance and nameOf(alliance) or texts.get "continent_free"))
+end
+
+local function look(place, zoom)
+    local map = scenes:GetLODMapMgr()
+    map:StopDrag()
+    map:SetZoom(zoom)
+    map:CameraTranslationTo(map:CellPointToWorldPoint(place.x, place.y))
+end
+
+local function addControls()
+    visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
+    visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
+end
+
+-- The curtain rises when all that is in view has come.
+function continent.arrive(arrived)
+    visit = arrived
+    land = require "land"
+    camera = LuaHelper.GetMainCamera()
+    local near, far, view, clear = camera.Near, camera.Far, camera.FieldOfView, camera.ClearMode
+    continent.restore = function() camera.Near, camera.Far, camera.FieldOfView, camera.ClearMode = near, far, view, clear end
+    LuaHelper.SetLODSceneMode(true)
+    LuaHelper.AddListenSceneClick(onClick)
+    scenes:EnterScene(MAP, camera.GameObject, function() look(land.places[0], NEAR) end, function(succeeded)
+        if succeeded then
+            addControls()
+        else
+            visit:notice(texts.get "continent_title", texts.get "continent_missing")
+        end
+        visit:openCurtain()
+    end, function(progress) visit:tellProgress(progress) end, false)
+    return true
+end
+
+function continent.leave()
+    LuaHelper.RemoveListenSceneClick(onClick)
+    scenes:ExitScene(true)
+    LuaHelper.SetLODSceneMode(false)
+    continent.restore()
+end
+
+return continent
