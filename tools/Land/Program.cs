@@ -25,16 +25,25 @@ internal static class Program
                 Overview.Write(Land.Make(), file);
                 return 0;
             case [var folder] when !folder.StartsWith('-'):
-                if (Directory.Exists(folder))
-                    Directory.Delete(folder, true);
                 var land = Land.Make();
-                Write(land, folder);
+                // Beside the old one first: half a land would be taken for a whole one.
+                var unfinished = folder.TrimEnd('/') + ".new";
+                Remove(unfinished);
+                Write(land, unfinished);
+                Remove(folder);
+                Directory.Move(unfinished, folder);
                 Console.WriteLine($"{folder} has a land with {land.Places.Count:N0} places ({Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s)");
                 return 0;
             default:
                 Console.Error.WriteLine(Usage);
                 return 2;
         }
+    }
+
+    private static void Remove(string folder)
+    {
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, true);
     }
 
     internal static void Write(Land land, string folder)
