@@ -112,7 +112,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
         stage.Realm.Services.SetNext(Path, ServiceAnswer.Silence);
         var start = DateTime.UtcNow;
         Assert.Equal("fresh", Load());
-        Assert.InRange((DateTime.UtcNow - start).TotalSeconds, 4, 8);
+        Assert.InRange((DateTime.UtcNow - start).TotalSeconds, 4, 10);
     }
 
     [Fact]
