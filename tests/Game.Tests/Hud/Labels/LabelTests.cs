@@ -281,6 +281,30 @@ public class LabelTests
     }
 
     [Fact]
+    public void The_hidden_part_of_a_kept_label_leaves_the_labels_of_the_next_scene_alone()
+    {
+        using var stage = new LabelStage(graphics: true);
+        var kept = stage.AddLabel(stage.Square("Red", -50));
+        var below = LabelStage.AddCanvas(kept, stage.Square("Green"));
+        kept.componets.Add(below);
+        stage.Frame();
+        below.m_SubRender!.GameObject.SetActive(false);
+        kept.GameObject.SetActive(false);
+        EngineObject.DestroyNow(GameObject.Find("Run"));
+        new GameObject("Run").AddComponent<HudRun>();
+        stage.AddLabel(stage.Square("Blue"));
+        stage.Frame();
+        kept.GameObject.SetActive(true);
+        below.m_SubRender.GetHudComponent<HudImage>("Green")!.position = new Vector2(50, 0);
+        stage.Frame();
+        var picture = stage.Picture("Kept");
+        Assert.Equal((Red, Blue, Black), (picture[50, 50], picture[100, 50], picture[150, 50]));
+        below.m_SubRender.GameObject.SetActive(true);
+        stage.Frame();
+        Assert.Equal(Green, stage.Picture("Shown")[150, 50]);
+    }
+
+    [Fact]
     public void The_buffer_grows_by_whole_draws_and_puts_new_room_first()
     {
         var buffer = new ArrayPtr<Matrix4x4, Matrix4x4>(0);

@@ -31,7 +31,6 @@ public sealed class HudRendererBatch
     public HudRendererBatch(Material _material, Mesh _mesh, AtlasMapping? _atlasMapping, FontAsset? _fontAsset)
     {
         (material, mesh) = (_material, _mesh);
-        m_renderCamer = CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera);
         RenderContext.CameraFinished += OnCameraFinished;
         material.Instancing = true;
         if (_atlasMapping && material.HasProperty("_AtlasTex"))
@@ -122,6 +121,9 @@ public sealed class HudRendererBatch
             renderDataCollector.expansion = false;
             renderDataCollector.TriggerNotif();
         }
+        // Labels may stand before the camera does, and outlive it.
+        if (!m_renderCamer)
+            m_renderCamer = CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera);
         m_cmdBuffer.Clear();
         for (var first = 0; first < instanceCount; first += batchMaxCount)
         {

@@ -150,12 +150,17 @@ public class HudImage : HudComponent
         Narrow(ref border.x, ref border.z, m_Size.x);
         Narrow(ref border.y, ref border.w, m_Size.y);
         ReadOnlySpan<float> xs = [0, border.x, m_Size.x - border.z, m_Size.x], ys = [0, border.y, m_Size.y - border.w, m_Size.y];
+        var isKnown = false;
         for (var i = 0; i < quadCount; i++)
         {
             int x = i / 3, y = i % 3;
-            if (mapping.GetSpriteInfo($"{sprite.Name}_{i}") is { } info)
-                SetQuad(snippet, i, info, new Vector2(xs[x], ys[y]) - m_Size / 2, new Vector2(xs[x + 1] - xs[x], ys[y + 1] - ys[y]));
+            if (mapping.GetSpriteInfo($"{sprite.Name}_{i}") is not { } info)
+                continue;
+            isKnown = true;
+            SetQuad(snippet, i, info, new Vector2(xs[x], ys[y]) - m_Size / 2, new Vector2(xs[x + 1] - xs[x], ys[y + 1] - ys[y]));
         }
+        if (!isKnown)
+            HudRendererCenter.Tell($"The atlas mapping {mapping.Name} has no parts of the frame {sprite.Name}");
         snippet.SetAmount(1, 0, 0);
         snippet.WriteParamData();
 

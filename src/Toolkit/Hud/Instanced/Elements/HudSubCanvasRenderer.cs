@@ -133,6 +133,8 @@ public class HudSubCanvasRenderer : Behaviour
         // A pool has kept it while all labels ended with their scene.
         if (slotBatch is { IsOver: true })
         {
+            // Canvases below may stay off, and in the next batch their old places are somebody else's.
+            ForgetSlots();
             foreach (var component in componets)
                 component?.Destroy();
             mTransId = -1;
