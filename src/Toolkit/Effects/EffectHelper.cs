@@ -216,8 +216,10 @@ public static partial class EffectHelper
     {
         foreach (var (id, effect) in _idMap)
         {
-            if (!effect)
-                _idMap.Remove(id);
+            if (effect)
+                continue;
+            _idMap.Remove(id);
+            ways.Remove(id);
         }
     }
 

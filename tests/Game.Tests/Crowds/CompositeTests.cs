@@ -93,6 +93,35 @@ public sealed class CompositeTests : IDisposable
     }
 
     [Fact]
+    public void APartThatIsntToPutItselfTogetherStaysAsItIsWithAnyKey()
+    {
+        var house = Build(("Tower", []));
+        house.unionItems[0].bEnableSub = false;
+        house.RunUnion(1, null);
+        stage.Files.Until(() => house.bLoad);
+        house.ChangeUnionKey(2);
+        stage.Frame(20);
+        Assert.Equal(["Tower"], Parts(house));
+    }
+
+    [Fact]
+    public void WhoeverIsToldOfAPartMayClearTheWhole()
+    {
+        var house = Build(("Tower", []));
+        GameObject? tower = null;
+        house.SetItemFinishCB((_, part) =>
+        {
+            tower = part;
+            house.Clear();
+        });
+        house.RunUnion(1, () => told.Add("never"));
+        stage.Files.Until(() => tower is not null);
+        stage.Frame(20);
+        // In the pool it must not put itself together.
+        Assert.Equal((false, 0), (tower!.GetComponent<UnionPrefab>()!.IsLoad(), told.Count));
+    }
+
+    [Fact]
     public void PartsOfACrowdComeAndGoWithTheWhole()
     {
         var house = Build(("Fence", []), ("Fence", []));

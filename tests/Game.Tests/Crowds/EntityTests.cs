@@ -74,6 +74,11 @@ public class EntityTests
         stage.Frame(130);
         Assert.Equal(2, arrived);
         Assert.True(soldier.Position == new Vector3(3, 0, 0));
+        // Right above him, where he needn't walk and has nothing to look at.
+        soldier.SetEntityMoveInfo(new Vector3(3, 5, 0), 2, false, Quaternion.Identity);
+        stage.Frame(2);
+        Assert.Equal(3, arrived);
+        Assert.InRange(soldier.Rotation.EulerAngles.y, 89, 91);
     }
 
     [Fact]

@@ -36,8 +36,13 @@ public partial class UnionPrefab
 
     private void AddEntity(UnionPrefabItem item, GameObject parent)
     {
-        if (GpuSkinMgr is not { } crowds || _dicEntity.ContainsKey(item.nodePath))
+        if (GpuSkinMgr is not { } crowds)
             return;
+        if (_dicEntity.ContainsKey(item.nodePath))
+        {
+            TellDouble(item);
+            return;
+        }
         item.IsLoad = true;
         var entity = crowds.CreateObjectEntity(GraphicQualitySetting.InstancesShadow);
         entity.ShowModel(item.assetName, parent.Transform);
@@ -63,26 +68,33 @@ public partial class UnionPrefab
                 Log.Error("Union RequestAsset Error! Item AssetName = {0}", item.assetName);
             else if (!part)
                 Log.Error("The part {0} of {1} is no scene object", item.assetName, Name);
+            else if (item.parent)
+                TellDouble(item);
             AssetPool?.RecyleAsset(asset);
             FinishCount();
             return;
         }
-        Place(item, part, item.parent);
-        if (part.GetComponent<UnionPrefab>() is { } own)
-        {
+        var own = part.GetComponent<UnionPrefab>();
+        if (own is not null)
             own.bRoot = false;
-            if (item.bEnableSub)
-            {
-                // It may come from somebody who gave it back as it was.
-                own.Clear();
-                own.RunUnion(_activeKey, () => FinishCount(current));
-                OnLoadFinish(part);
-                return;
-            }
+        Place(item, part, item.parent);
+        // Whoever is told of the part may clear the whole, and then the part is back in the pool.
+        if (current != run)
+            return;
+        if (own is not null && item.bEnableSub)
+        {
+            // It may come from somebody who gave it back as it was.
+            own.Clear();
+            own.RunUnion(_activeKey, () => FinishCount(current));
         }
-        FinishCount(current);
+        else
+        {
+            FinishCount(current);
+        }
         OnLoadFinish(part);
     }
+
+    private void TellDouble(UnionPrefabItem item) => Log.Error("{0} has two parts with the path \"{1}\", so {2} isn't seen", Name, item.nodePath, item.assetName);
 
     private void Place(UnionPrefabItem item, GameObject part, GameObject parent)
     {

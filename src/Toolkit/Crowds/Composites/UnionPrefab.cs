@@ -175,8 +175,9 @@ public partial class UnionPrefab : Behaviour
             waiting.enabled &= !belongs;
         if (_dicObjs.TryGetValue(item.nodePath, out var part) && belongs)
         {
-            if (part)
-                part.GetComponent<UnionPrefab>()?.ChangeUnionKey(key);
+            // A composite that nobody has put together stays so.
+            if (part && part.GetComponent<UnionPrefab>() is { _bLoad: true } own)
+                own.ChangeUnionKey(key);
             return;
         }
         if (belongs)

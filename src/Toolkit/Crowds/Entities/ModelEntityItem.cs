@@ -31,19 +31,20 @@ public class ModelEntityItem : ObjectEntityItem
     {
         SetTarget(endPos, speed);
         _isRotate = false;
-        Rotation = Quaternion.LookRotation(endPos - Position);
+        LookTo(endPos);
     }
 
     /// <param name="speed">The seconds that the way takes.</param>
     /// <param name="isRotate">Whether it turns to <paramref name="endRotate"/> on its way; else it looks where it goes.</param>
     public void SetEntityMoveInfo(Vector3 endPos, float speed, bool isRotate, Quaternion endRotate)
     {
-        SetTarget(endPos, WayTo(endPos).Length / speed);
+        // What lies straight above or below is reached at once, but it must be reached.
+        SetTarget(endPos, Math.Max(WayTo(endPos).Length, SmallestWay) / speed);
         _isRotate = speed > 0 && isRotate;
         if (_isRotate)
             (_endRotate, _moveRemainTime) = (endRotate, speed);
         else
-            Rotation = Quaternion.LookRotation(endPos - Position);
+            LookTo(endPos);
     }
 
     /// <summary>It stands where it is, and nobody is called.</summary>
@@ -86,6 +87,13 @@ public class ModelEntityItem : ObjectEntityItem
 
     /// <summary>The ground decides about the height, so a place above or below is reached, too.</summary>
     private Vector3 WayTo(Vector3 place) => (place - Position) with { y = 0 };
+
+    /// <summary>Who is there already stays as he stands.</summary>
+    private void LookTo(Vector3 place)
+    {
+        if (WayTo(place).SqrLength > Arrived)
+            Rotation = Quaternion.LookRotation(place - Position);
+    }
 
     private void SetTarget(Vector3 target, float speed)
     {
