@@ -87,4 +87,22 @@ public sealed class FrameUpdateTests
         stage.Frame(5);
         Assert.InRange(comer.Calls, 2, 5);
     }
+
+    [Fact]
+    public void NothingIsCalledAfterTheGameInWhichItWasWanted()
+    {
+        using var stage = new Stage();
+        var (calls, thing) = (0, new GameObject("Thing"));
+        FrameUpdateManager.AddDestroy(thing, 60);
+        FrameUpdateManager.AddUpdate(null, 0, _ =>
+        {
+            if (++calls == 2)
+                Quarn.Runtime.GameSession.End();
+        });
+        stage.Frame(5);
+        Assert.Equal((2, true), (calls, thing == null));
+        FrameUpdateManager.AddUpdate(null, 0, _ => calls++);
+        stage.Frame();
+        Assert.Equal(3, calls);
+    }
 }

@@ -96,6 +96,10 @@ public sealed class TitleTests
         HUDUtility.UpdateTitleBlood(bar, Bar, 0, 0.5f);
         hud.Frame();
         Assert.Equal(1, HUDTitleRender.Instance.GetTitle(bar)!.Pictures.Single().hudMesh!.mVerts[0].x);
+        // A sign instead of the empty bar is seen.
+        HUDUtility.UpdateTitleBlood(bar, Bar, 0, 0);
+        HUDUtility.SetTitleItemInfo(bar, Bar, "", Sword, 0, 0);
+        Assert.True(HUDTitleRender.Instance.GetTitle(bar)!.Pictures.Single().bShow);
     }
 
     /// <summary>Of every picture, from the title's point.</summary>

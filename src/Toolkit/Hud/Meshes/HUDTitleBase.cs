@@ -56,6 +56,7 @@ public partial class HUDTitleBase
         if (letter.AtlasID != 0)
             letter.Detach();
         letter.SpriteID = 0;
+        letter.bShow = true;
         letter.ch = ch;
         letter.Offset = letter.Own = new Vector2(x, y);
         (letter.clrLU, letter.clrLD, letter.clrRU, letter.clrRD) = (clrLeftUp, clrLeftDown, clrRightUp, clrRightDown);
@@ -72,6 +73,7 @@ public partial class HUDTitleBase
     {
         var picture = _getHudVertex(index, subIndex, true)!;
         picture.SpriteID = nSpriteID;
+        picture.bShow = true;
         picture.Offset = picture.Own = new Vector2(x, y);
         InitSprite(picture, nWidth, nHeight);
         return picture;
