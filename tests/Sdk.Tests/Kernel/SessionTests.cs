@@ -83,6 +83,9 @@ public sealed class SessionTests : IDisposable
         for (var i = 0; i < 5; i++)
             Directory.CreateDirectory(ORNSDKContext.DataPathAppend("VITAL" + i));
         Assert.Equal(("clear key", "clear key"), (Read().Key, LocalStorage.ReadString(clear)));
+        // It never becomes another player's.
+        new SessionLocalStorage().Write(Login("2", "key 2"));
+        Assert.Equal(("2", "", "", 99), Read());
     }
 
     [Fact]

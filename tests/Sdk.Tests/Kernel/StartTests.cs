@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Seal;
@@ -61,6 +62,34 @@ public sealed class StartTests : IDisposable
         File.WriteAllText(ORNSDKContext.DataPath + "/ORNSDK/ornsdk.external.settings.txt", packed);
         Assert.Equal("0", kernel.Initialize().GetCode());
         Assert.Empty(kernel.Kungfu.Configuration.PreDebugProfile!.HttpRules);
+    }
+
+    [Fact]
+    public void WhileATimeServerIsAsked_TheSdkMayStartAnewOrEnd_AndEachCallerHearsOnceHowItStands()
+    {
+        using var answer = new ManualResetEventSlim();
+        var isEnding = false;
+        var heard = new List<string>();
+        ComponentManager.ServerTimeCmpt().AskServer = (_, _) =>
+        {
+            answer.Wait();
+            throw new IOException("on purpose");
+        };
+        void Tell(ORNError error) => heard.Add(isEnding ? "in the middle" : error.GetCode());
+        kernel.Kungfu.Initialize(Tell);
+        kernel.Kungfu.Initialize(Tell);
+        kernel.Stage.Frame(3);
+        Assert.Empty(heard);
+        answer.Set();
+        kernel.Stage.Until(() => heard.Count == 2);
+        answer.Reset();
+        kernel.Kungfu.Initialize(Tell);
+        isEnding = true;
+        kernel.Kungfu.Uninitialize();
+        isEnding = false;
+        kernel.Stage.Until(() => heard.Count == 3);
+        Assert.Equal(["0", "0", "900101"], heard);
+        answer.Set();
     }
 
     private sealed class Failing : AbstractModuleBase

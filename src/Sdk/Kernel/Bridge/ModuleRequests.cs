@@ -111,12 +111,9 @@ public static class ModuleRequestBridge
             Url = links != LinkListType.SINGLE ? null : string.IsNullOrEmpty(request.Url) ? request.Path : request.Url,
         };
         var builder = ModuleRequestUtils.Prepare(request, moduleInfo);
-        if (request.Parameters != null)
-            builder.SetQuery(request.Parameters).SetBody(request.Parameters);
-        if (request.Query != null)
-            builder.SetQuery(request.Query);
-        if (request.Body != null)
-            builder.SetBody(request.Body);
+        // The parameters count for both, unless there is something of their own.
+        builder.SetQuery(request.Query is { Count: > 0 } query ? query : request.Parameters)
+            .SetBody(request.Body is { Count: > 0 } body ? body : request.Parameters);
         var service = ModuleRequestUtils.Build(request, builder);
         return ModuleRequestUtils.Send(ended => service.Request(response => ConvertCallback.Convert(response, (error, _, text) =>
         {

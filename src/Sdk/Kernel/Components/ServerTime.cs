@@ -110,7 +110,7 @@ public class ServerTime : IComponent, INotificationObserver
         Ask(server, timeout);
     }
 
-    /// <summary>Calls back at once, or when the time server that is being asked has answered or is given up.</summary>
+    /// <summary>Calls back at once, or in a frame after the time server that is being asked has answered or is given up.</summary>
     public void WhenSettled(Action next)
     {
         if (question != null)
@@ -195,13 +195,16 @@ public class ServerTime : IComponent, INotificationObserver
         }), TaskScheduler.Default);
     }
 
+    /// <summary>
+    /// Those who wait hear of it in the next frame, never in the middle of the SDK's end. Should it have started anew by then, its own
+    /// question counts for them.
+    /// </summary>
     private void Settle()
     {
         question = null;
-        Action[] next = [.. waiting];
+        foreach (var action in waiting)
+            MainThread.Post(() => WhenSettled(action));
         waiting.Clear();
-        foreach (var action in next)
-            action();
     }
 
     private void Take(Answer answer)

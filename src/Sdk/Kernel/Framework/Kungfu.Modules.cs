@@ -31,15 +31,22 @@ public partial class Kungfu
     public bool LoadProducts(List<string>? itemIds, ORNLoadResultListener? listener)
     {
         UniformLogger.Debug(TAG, "LoadProducts Start");
+        var asked = ends;
         return Modules.GetInAppPurchase().LoadItems(itemIds, new OnLoadPaymentItemsListener((error, items) =>
         {
             UniformLogger.Info(TAG, $"LoadProducts result {error.GetReadableUniqueCode()}, items.Count : {items?.Count.ToString() ?? "null"}");
-            listener?.OnProductsLoaded(items);
+            Tell(items);
         }, items =>
         {
             UniformLogger.Info(TAG, $"LoadProducts first time, callback cache items.Count : {items.Count}");
-            listener?.OnProductsLoaded(items);
+            Tell(items);
         }));
+
+        void Tell(List<ORNGameItem>? items)
+        {
+            if (asked == ends)
+                listener?.OnProductsLoaded(items);
+        }
     }
 
     /// <inheritdoc cref="LoadProducts"/>

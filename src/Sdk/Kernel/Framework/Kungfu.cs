@@ -30,7 +30,7 @@ namespace ORN.Framework;
 /// </summary>
 public partial class Kungfu
 {
-    private const string TAG = "Kungfu";
+    private const string TAG = "Kungfu", NotStarted = "900101";
 
     private static readonly ORNConfigurationLoader configurationLoader = new();
 
@@ -85,10 +85,11 @@ public partial class Kungfu
         catch (Exception e)
         {
             UniformLogger.Exception(TAG, "kungfu Initialize error", e);
-            Tell(initializationDelegate, ORNError.Error("900101"));
+            Tell(initializationDelegate, ORNError.Error(NotStarted));
             return;
         }
-        ComponentManager.ServerTimeCmpt().WhenSettled(() => Tell(initializationDelegate, ORNError.NoneError()));
+        // Meanwhile the game may have ended the SDK.
+        ComponentManager.ServerTimeCmpt().WhenSettled(() => Tell(initializationDelegate, initialized ? ORNError.NoneError() : ORNError.Error(NotStarted)));
     }
 
     public void Uninitialize()
@@ -220,7 +221,7 @@ public partial class Kungfu
         CryptoConfigManager.ShareInstance().ParseCryptoConfigIfNeed();
         if (ModulesManager.ShareInstance().GetAccountManagementGuideline() is not { } guideline)
         {
-            listener.OnError(ORNError.Error("900101"), null);
+            listener.OnError(ORNError.Error(NotStarted), null);
             return;
         }
         guideline.globalSessionErrorListener = globalSessionErrorListener;
@@ -235,8 +236,11 @@ public partial class Kungfu
     public void Startup(List<string>? itemIds, ORNLoadResultListener? listener)
     {
         UniformLogger.Info(TAG, "Startup");
+        var asked = ends;
         ModulesManager.ShareInstance().GetAgreementSigning().Sign(_ =>
         {
+            if (asked != ends)
+                return;
             Post(NotificationNames.AgreementSigned, null);
             StartupAndLoadProducts(itemIds, listener);
         });

@@ -114,9 +114,11 @@ public class RunningTimeLogUploader(ITaskManager taskManager) : AsyncTask<Runnin
         {
             UniformLogger.DebugX(TAG, "UploadZipFiles file:" + Path.GetFileName(zip));
             if (runningTimeLogUploadService == null)
+            {
                 UniformLogger.Warn(TAG, "you do not set runningTimeLogUploadService，so you do not upload log files !!!");
-            else
-                runningTimeLogUploadService.Upload(parameters.CurrentUserId, zip, (_, isSuccess) =>
+                continue;
+            }
+            runningTimeLogUploadService.Upload(parameters.CurrentUserId, zip, (_, isSuccess) =>
             {
                 if (isSuccess && ++successCount == zips.Length)
                     Finish(parameters);

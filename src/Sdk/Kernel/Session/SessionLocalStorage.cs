@@ -78,6 +78,9 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
     {
         UniformLogger.Debug(TAG, "WriteSensitiveInformation");
         obfuscator.WriteData(new SessionInformation(session.GetAccesskey(), session.GetSSOToken(), session.GetUserId()).ToJson());
+        // One that couldn't be moved would otherwise come back at the next start, with this player's name.
+        if (LocalStorage.ReadString(ClearKey) is { Length: > 0 } clear && clear != session.GetAccesskey())
+            LocalStorage.DeleteKey(ClearKey);
     }
 
     public ORNSession Read()

@@ -21,8 +21,8 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
 {
     private const string TAG = "LinkResultCallback";
 
-    /// <summary>What the gateway itself refuses has a code above the first one.</summary>
-    private const int LastServiceCode = 79999999, WrongTime = 80000001, UnknownGame = 80000003, WrongSignature = 80000006, UnknownKey = 80000007;
+    /// <summary>Refusals by the gateway itself.</summary>
+    private const int WrongTime = 80000001, UnknownGame = 80000003, WrongSignature = 80000006, UnknownKey = 80000007;
 
     public void OnProgress(IHTTPRequest request, float progress) => progressCallback?.Invoke(progress);
 
@@ -91,7 +91,7 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
     private static void Judge(IHTTPResponse answer, LinkResponse response)
     {
         response.BusinessError = ReadError(answer);
-        if (response.ResponseCode == 401 && response.BusinessError == null && GatewayCode(response.Result) <= LastServiceCode)
+        if (response.ResponseCode == 401 && response.BusinessError == null && GatewayCode(response.Result) <= ORNGeneralResponse.LastServiceCode)
             response.HttpError = new LinkError(LinkError.RefusedStatus, response.ResponseCode);
     }
 
@@ -121,7 +121,7 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
     private static bool IsTimeRefused(IHTTPResponse response)
     {
         var code = GatewayCode(response.GetBody()?.GetString());
-        if (code <= LastServiceCode)
+        if (code <= ORNGeneralResponse.LastServiceCode)
             return false;
         UniformLogger.Debug(TAG, $"OnResponse http gateway error code: {code}");
         if (code is UnknownGame or WrongSignature or UnknownKey)

@@ -16,7 +16,7 @@ public sealed class ORNGeneralResponse
     private const string TAG = "ORNGeneralResponse";
 
     /// <summary>What the gateway itself refuses has a code above this one.</summary>
-    private const int LastServiceCode = 79999999;
+    internal const int LastServiceCode = 79999999;
 
     public string Raw { get; private init; } = "";
 
