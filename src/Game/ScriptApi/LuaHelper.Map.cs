@@ -154,6 +154,15 @@ public static partial class LuaHelper
         return 1;
     }
 
+    /// <summary>Opens the clouds over a region, as far as a growing circle has reached. Their mask must be in use already.</summary>
+    /// <param name="mask">The region's shape; its red counts.</param>
+    public static void SetCloudMask(Vector3 position, float radius, float maxRadius, float radiusFade, float scale, Texture? mask)
+    {
+        const string name = WorldMaskManager.CLOUD_UNLOCK_MASK;
+        WorldMaskManager.UpdateMaskTexture(name, mask, EMaskChannel.Red, scale, position, Vector3.Forward, radius, maxRadius, radiusFade);
+        WorldMaskManager.BlurMask(name, 1, 1);
+    }
+
     private static InputClickData ClickMap(Vector3 place)
     {
         var point = GetMainCamera()!.WorldToScreen(place);

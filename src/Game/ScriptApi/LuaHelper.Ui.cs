@@ -26,16 +26,7 @@ public static partial class LuaHelper
     public static GameObject CreateUILayerRoot(string name, int sortLayerValue) => GameHelper.CreateUILayerRoot(name, sortLayerValue);
 
     /// <summary>The object of that name right below the root of all that stands on the map; it is made when there is none.</summary>
-    public static GameObject CreateLayerRoot(string name)
-    {
-        var root = GameHelper.WorldObjs.Transform;
-        if (ChildOf(root, name) is { } present)
-            return present;
-        var layer = new GameObject(name);
-        // Placed first, so that it stays at the origin of the world wherever the root is.
-        layer.Transform.SetParent(root);
-        return layer;
-    }
+    public static GameObject CreateLayerRoot(string name) => GameHelper.CreateLayerRoot(name);
 
     /// <summary>The object of that name right below the parent; it is made at the parent's place when there is none.</summary>
     public static GameObject CreateLayerRoot(string name, GameObject? parent)

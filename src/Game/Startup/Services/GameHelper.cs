@@ -48,6 +48,21 @@ public static class GameHelper
         }
     }
 
+    /// <summary>The object of that name right below <see cref="WorldObjs"/>; it is made when there is none.</summary>
+    public static GameObject CreateLayerRoot(string name)
+    {
+        var root = WorldObjs.Transform;
+        foreach (var child in root)
+        {
+            if (child.Name == name)
+                return child.GameObject;
+        }
+        var layer = new GameObject(name);
+        // Placed first, so that it stays at the origin of the world wherever the root is.
+        layer.Transform.SetParent(root);
+        return layer;
+    }
+
     public static void ShowLaunchLoadingPanel() => LaunchLoadingMgr.ShowLaunchLoadingPanel();
 
     public static void CloseLaunchLoadingPanel() => LaunchLoadingMgr.CloseLaunchLoadingPanel();
