@@ -83,7 +83,10 @@ float inside(float distance) { return clamp(0.5 - distance / max(fwidth(distance
 void main()
 {
 #ifdef _PAINTED
-    vec3 color = texture(_LandPaint, uv).rgb;
+    // Bent a little, or fields and woods would show the squares of the picture.
+    vec2 tile = uv * vec2(textureSize(_LandPaint, 0));
+    vec2 bend = sin(tile.yx * 2.3 + sin(tile * 1.7) * 1.6) * 0.4;
+    vec3 color = texture(_LandPaint, uv + bend / vec2(textureSize(_LandPaint, 0))).rgb;
 #else
     vec3 color = face;
 #endif

@@ -11,7 +11,7 @@
 #property _DefaultColor color 0.25 0.45 0.47 1
 #property _HideDefaultColor int 1
 #property _SchemeType int 0
-#property _lineWidth float 0.12
+#property _lineWidth float 0.06
 
 #pass UniversalForward
 #blend alpha
