@@ -78,6 +78,30 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
         Assert.Equal(11, runs);
     }
 
+    private sealed class Watching(List<string> seen) : IORNBridgeHTTPInterceptor
+    {
+        public void InterceptRequest(ORNBridgeHTTPRequest request) => seen.Add($"{new Uri(request.Url!).Query} {string.Join(',', request.Body!.From!)}");
+
+        public void InterceptException(ORNBridgeHTTPRequest request, ORNBridgeHTTPException exception, int responseCode)
+        {
+        }
+
+        public void InterceptResponse(ORNBridgeHTTPRequest request, ORNBridgeHTTPResponse response)
+        {
+        }
+    }
+
+    [Fact]
+    public void ParametersOfTheFirstVersion_GoIntoAddressAndForm_UnlessTheseHaveTheirOwn()
+    {
+        var request = new ORNBridgeRequest { Path = KernelStage.Survey, Method = "POST", Parameters = new() { ["a"] = "1" }, BridgeInterceptor = [new Watching(heard)] };
+        ORNBridgeInternal.SendRequestDelegate!(request, null);
+        request.Body = new() { ["b"] = "2" };
+        ORNBridgeInternal.SendRequestDelegate!(request, null);
+        kernel.Stage.Until(() => heard.Count == 2);
+        Assert.Equal(["?a=1 [a, 1]", "?a=1 [b, 2]"], heard);
+    }
+
     [Fact]
     public void Requests_AreSignedAndAnswered()
     {

@@ -63,7 +63,7 @@ public sealed class BridgeSubModuleImpl : IORNSubModule, IORNSubComponent
 
     public object? ExecuteBridgeCommand(string uri, object? param, ORNBridgeCallback? callback)
     {
-        UniformLogger.Debug(TAG, "uri : " + uri);
+        UniformLogger.Debug(TAG, "uri : " + LogMask.Address(uri));
         return interfaces.Select(one => one.GetRequestHandler(uri)).FirstOrDefault(handler => handler != null)?.Invoke(param, callback);
     }
 

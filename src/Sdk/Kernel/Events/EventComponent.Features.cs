@@ -72,7 +72,7 @@ public partial class EventComponent
 
     public void LogWindowsWebViewOpen(string url) => SendLog("windowswebview.open", new() { ["url"] = LogMask.Address(url) });
 
-    public void LogPayFailEvent(string paymentType, string? itemId, string? orderId, ORNError error) => Send("sdk.payment.pay.failed", Important, new()
+    public void LogPayFailEvent(string paymentType, string? itemId, string? orderId, ORNError error) => Send("sdk.payment.pay.failed", Important, Logged("fail", new()
     {
         ["payment_type"] = paymentType,
         ["transaction_item_id"] = itemId ?? "",
@@ -81,16 +81,16 @@ public partial class EventComponent
         ["sdk_error_message"] = error.GetMessage(),
         ["underlying_error_code"] = error.GetBaseErrorCode(),
         ["underlying_error_message"] = error.GetUnderlyingException().GetMessage(),
-    });
+    }));
 
     public void LogPayStartEvent(string traceId, string paymentType, string itemId, string orderId, string? message) =>
-        SendLog("sdk.payment.pay.start", Payment("start", traceId, paymentType, itemId, orderId, message));
+        SendLog("sdk.payment.pay.start", Logged("start", Payment("start", traceId, paymentType, itemId, orderId, message)));
 
     public void LogPayEndEvent(string traceId, string paymentType, string itemId, string orderId, string? message) =>
-        SendLog("sdk.payment.pay.finish", Payment("end", traceId, paymentType, itemId, orderId, message));
+        SendLog("sdk.payment.pay.finish", Logged("end", Payment("end", traceId, paymentType, itemId, orderId, message)));
 
     public void LogPaySubscriptionEvent(string paymentType, string itemId, string? offerFormServer, string? offerTokenFindFormLocal,
-        string? offersFormLocal, string? linkProductID, bool changeable, bool isNormal) => SendLog("sdk.payment.pay.end.subscription", new()
+        string? offersFormLocal, string? linkProductID, bool changeable, bool isNormal) => SendLog("sdk.payment.pay.end.subscription", Logged("subscription", new()
         {
             ["pay_event"] = "subscription",
             ["payment_type"] = paymentType,
@@ -101,7 +101,15 @@ public partial class EventComponent
             ["link_product_id"] = linkProductID,
             ["changeable"] = changeable,
             ["is_normal"] = isNormal,
-        });
+        }));
+
+    /// <summary>Support answers questions about payments by the player's log.</summary>
+    private static JObject Logged(string what, JObject payment)
+    {
+        if (UniformLogger.IsEnable())
+            UniformLogger.Info(TAG, $"log payment pay {what} event:{LogMask.Body(payment.ToSimpleString())}");
+        return payment;
+    }
 
     private static JObject Agreement(string type, string? policies, string? adSDKList, string? guardianVerification)
     {

@@ -73,14 +73,14 @@ public partial class EventComponent : IComponent
             LocalStorage.WriteBoolean(HasSentInstall, true);
     }
 
-    /// <summary>Once for each panel and version of the game.</summary>
+    /// <summary>Once for each panel and version of the game, as soon as somebody takes it.</summary>
     public void LogUIPrefabs(string name, string remark, int type)
     {
         var version = AppInfoHelper.GetAppVersionName();
         if (LocalStorage.ReadString(PanelVersion + name) == version)
             return;
-        Send("sdk.ui.operation", Crucial, new() { ["ui_name"] = name, ["remark"] = remark, ["type"] = type.ToString(CultureInfo.InvariantCulture) });
-        LocalStorage.WriteString(PanelVersion + name, version);
+        if (Send("sdk.ui.operation", Crucial, new() { ["ui_name"] = name, ["remark"] = remark, ["type"] = type.ToString(CultureInfo.InvariantCulture) }))
+            LocalStorage.WriteString(PanelVersion + name, version);
     }
 
     public void LogFunctionFailedEvent(ORNError error) => Send("sdk.function.failed", Crucial, new()
