@@ -163,6 +163,10 @@ public sealed class PipelineTests : IDisposable
         Assert.Equal(new Color32(0, 255, 0), clouds);
         features[0] = new UIGammaFix { settings = { material = new Material("Test/Interface") } };
         Assert.Equal(new Color32(0, 0, 255), Middle());
+        var sign = MakeCube(default, Layers.Default);
+        sign.GetComponent<MeshRenderer>()!.SharedMaterial!.RenderQueue = 3000;
+        Assert.Equal(new Color32(255, 255, 255), Middle());
+        EngineObject.DestroyNow(sign);
         features[0] = new HUDRendererFeature();
         Assert.Equal(new Color32(0, 0, 0), Middle());
         (HUDRendererPass.mesh, HUDRendererPass.mat) = (MakeCube(default, Layers.Default).GetComponent<MeshFilter>()!.Mesh, new Material("Unlit/Color"));

@@ -9,7 +9,7 @@ public sealed partial class RenderContext
     private static readonly int DepthTexture = Shader.PropertyId("_CameraDepthTexture"), ColorTexture = Shader.PropertyId("_CameraColorTexture");
 
     private RenderTarget picture = null!, final = null!;
-    private RenderTarget? own, smooth, resizedDepth;
+    private RenderTarget? own, smooth, resizedDepth, replaced;
     private bool smoothIsLatest, smoothDepthIsLatest;
     private Rect finalViewport;
 
@@ -21,6 +21,18 @@ public sealed partial class RenderContext
             ResolveSmooth();
             return picture;
         }
+    }
+
+    /// <summary>Lets this pass and the next ones draw into another target of the same size.</summary>
+    /// <param name="target">null: into the camera's again.</param>
+    public void Redirect(RenderTarget? target)
+    {
+        EndSmooth();
+        replaced ??= picture;
+        picture = target ?? replaced;
+        if (target is null)
+            replaced = null;
+        UseCameraTarget();
     }
 
     /// <summary>Size and kind of the camera's target.</summary>
@@ -135,6 +147,8 @@ public sealed partial class RenderContext
     private void EndTargets()
     {
         EndSmooth();
+        if (replaced is not null)
+            Redirect(null);
         if (own is null)
             return;
         Viewport = finalViewport;

@@ -23,26 +23,26 @@ public class UIGammaFix : SteeredFeature
 
     public override void AddPasses(RenderContext context)
     {
+        if (!settings.material)
+            return;
         blit.Material = settings.material;
         context.AddPass(draw);
         context.AddPass(blit);
     }
 }
 
-/// <summary>Makes the empty picture _UITexture.</summary>
+/// <summary>Lets what comes after it draw into the empty picture _UITexture.</summary>
 public class DrawUIIntoRTPass : RenderPass
 {
     internal static readonly int UITexture = Shader.PropertyId("_UITexture");
 
-    public DrawUIIntoRTPass() => Event = PassEvent.BeforeTransparents;
-
-    public override void Configure(RenderContext context, in TargetDescription target) =>
-        context.TakeTemporary(UITexture, target with { Format = TargetFormat.Rgba8 });
+    // Ahead of the interface, whose pass has the next number.
+    public DrawUIIntoRTPass() => Event = PassEvent.BeforeTransparents - 1;
 
     public override void Execute(RenderContext context)
     {
+        context.Redirect(context.TakeTemporary(UITexture, context.TargetDescription with { Format = TargetFormat.Rgba8 }));
         var commands = CommandList.Take("Draw UI Into RT Pass");
-        commands.SetTarget(TargetId.Named(UITexture));
         commands.ClearTarget(true, true, default);
         context.Run(commands);
         commands.Return();
@@ -57,6 +57,7 @@ public class BlitPass : RenderPass
 
     public override void Execute(RenderContext context)
     {
+        context.Redirect(null);
         if (!Material)
             return;
         var commands = CommandList.Take("Blit Pass");
