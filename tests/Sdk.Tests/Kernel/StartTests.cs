@@ -40,6 +40,10 @@ public sealed class StartTests : IDisposable
         Assert.NotEqual(life, ComponentManager.SharedInstance.LifeCycleId);
         Assert.NotSame(account, ModulesManager.ShareInstance().GetORNAccountModule());
         Assert.Equal(1, GameObject.Find("ORN_GLOBAL_GAME_OBJECT")!.Transform.ChildCount);
+
+        // A game that begins again, with a facade of its own.
+        new Kungfu(new ORNConfigurationProvider("2041079902", null)).Initialize(null);
+        Assert.Equal("2041079902", ComponentManager.DataCenterCmpt().Configuration.GameId);
     }
 
     [Fact]

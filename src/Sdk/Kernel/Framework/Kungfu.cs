@@ -258,7 +258,8 @@ public partial class Kungfu
 
     private void Start()
     {
-        if (initialized)
+        // Also by another facade, whose settings the components would otherwise keep.
+        if (initialized || ComponentManager.SharedInstance.LifeCycleId.Length > 0)
         {
             UniformLogger.Debug(TAG, "kungfu initialized");
             Uninitialize();
