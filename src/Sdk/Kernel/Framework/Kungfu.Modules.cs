@@ -199,7 +199,16 @@ public partial class Kungfu
             ORNOnPreparedCallback[] all = [.. waiting];
             waiting.Clear();
             foreach (var one in all)
-                one(error);
+            {
+                try
+                {
+                    one(error);
+                }
+                catch (Exception e)
+                {
+                    UniformLogger.GameCallbackError(TAG, e);
+                }
+            }
         }
     }
 }
