@@ -7,6 +7,8 @@ public partial class HUDMesh
 {
     private static readonly int MainTexture = Shader.PropertyId("_MainTex"), ReverseY = Shader.PropertyId("_ReverseY");
 
+    private bool awaitsTexture;
+
     public void SetAtlasID(int nAtlasID)
     {
         mAtlasID = nAtlasID;
@@ -53,7 +55,7 @@ public partial class HUDMesh
         if (atlases.GetAtlasByID(mAtlasID) is not { } atlas)
             return;
         if (!atlas.mainTexture)
-            LoadTexture(atlas);
+            LoadTexture();
         else if (m_mat && !ReferenceEquals(m_mat.GetTexture(MainTexture), atlas.mainTexture))
             ShowTexture(atlas.mainTexture);
     }
@@ -61,11 +63,21 @@ public partial class HUDMesh
     /// <summary>Which way the screen's rows run.</summary>
     public static float GetReserveY() => 1;
 
-    private void LoadTexture(UITexAtlas atlas) => CAtlasMng.instance.LoadAtlas(mAtlasID, _ =>
+    private void LoadTexture()
     {
-        if (atlas.mainTexture)
-            ShowTexture(atlas.mainTexture);
-    });
+        CAtlasMng.instance.LoadAtlas(mAtlasID, null);
+        awaitsTexture = true;
+        TakeLateTexture();
+    }
+
+    /// <summary>Content that is missing now may come with a download.</summary>
+    private void TakeLateTexture()
+    {
+        if (!awaitsTexture || CAtlasMng.instance.GetAtlasByID(mAtlasID)?.mainTexture is not { IsDestroyed: false } texture)
+            return;
+        awaitsTexture = false;
+        ShowTexture(texture);
+    }
 
     private void ShowTexture(Texture texture)
     {
