@@ -26,6 +26,9 @@ public class LODMapDataBridge
     private TextAsset? _asset;
     private byte[]? _occupiedCells;
 
+    /// <summary>How often the map was left, so that an answer to an earlier visit doesn't count for this one.</summary>
+    private int leaves;
+
     /// <param name="mapInfo">Of that map.</param>
     public LODMapDataBridge(int mapID, MapInfo mapInfo)
     {
@@ -42,10 +45,12 @@ public class LODMapDataBridge
     /// <param name="callback">Gets the group's id; 0 when there is no such node.</param>
     /// <param name="Aufofresh">Shows the change by itself. With false all of the view is built anew, which many changes can share.</param>
     /// <param name="nAddPriority">See <see cref="MapInfoMgr.AddNodeGroup2"/>.</param>
-    public void AddNode(int cellX, int cellY, string nodeName, Action<int>? callback, int layerID, bool Aufofresh, int nAddPriority) =>
+    public void AddNode(int cellX, int cellY, string nodeName, Action<int>? callback, int layerID, bool Aufofresh, int nAddPriority)
+    {
+        var asked = leaves;
         NodeEditorInfoMgr.GetInstance().GetNodeEditorInfo(nodeName, authored =>
         {
-            if (_mapMgr == null)
+            if (!IsCurrent(asked))
                 return;
             if (authored == null)
             {
@@ -62,6 +67,7 @@ public class LODMapDataBridge
             RefreshUnless(Aufofresh);
             callback?.Invoke(node.GroupID);
         });
+    }
 
     /// <summary>Takes away what scripts have placed, or a group of the map's own.</summary>
     /// <inheritdoc cref="AddNode"/>
@@ -91,13 +97,14 @@ public class LODMapDataBridge
             callback?.Invoke(true);
             return;
         }
+        var asked = leaves;
         ResourceMgr.GetInstance().LoadTextAsset($"OccupiedCells_{_mapID}", file =>
         {
-            if (_mapMgr == null || _occupiedCells != null)
+            if (!IsCurrent(asked) || _occupiedCells != null)
                 ResourceMgr.GetInstance().Unload(file);
             else if (file != null)
                 (_asset, _occupiedCells) = (file, file.Bytes);
-            if (_mapMgr != null)
+            if (IsCurrent(asked))
                 callback?.Invoke(_occupiedCells != null);
         }, 2);
     }
@@ -113,12 +120,15 @@ public class LODMapDataBridge
     }
 
     /// <inheritdoc cref="LightmapImporter.ConnectLightmap"/>
-    public void ConnectLightMap(GameObject nodeObj, string nodeName, Action<bool>? callback) =>
+    public void ConnectLightMap(GameObject nodeObj, string nodeName, Action<bool>? callback)
+    {
+        var asked = leaves;
         _LightmapImporter.ConnectLightmap(nodeObj.Transform, nodeName, found =>
         {
-            if (_mapMgr != null)
+            if (IsCurrent(asked))
                 callback?.Invoke(found);
         });
+    }
 
     /// <summary>The map is left.</summary>
     public void Clear()
@@ -126,7 +136,10 @@ public class LODMapDataBridge
         if (_asset != null)
             ResourceMgr.GetInstance().Unload(_asset);
         (_asset, _occupiedCells, _mapMgr) = (null, null, null);
+        leaves++;
     }
+
+    private bool IsCurrent(int asked) => asked == leaves && _mapMgr != null;
 
     private void RefreshUnless(bool shownByItself)
     {

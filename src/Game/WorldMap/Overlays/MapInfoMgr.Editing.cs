@@ -256,7 +256,7 @@ public partial class MapInfoMgr
                 return id;
         }
         if (known == 0)
-            known = map.GroupInfoIDCache++;
+            known = NewLookId(map);
         var made = new GroupInfo { GroupName = name };
         foreach (var part in parts.Children)
             made.Children.Add(new() { NodeID = part.NodeID, Pos = part.Pos, EulerAngles = part.EulerAngles, Scale = part.Scale, CustomType = part.CustomType });
@@ -264,6 +264,14 @@ public partial class MapInfoMgr
             made.Cells.Add(new Vector2Short(cell.dx, cell.dy));
         layer.GroupInfoList.Add(known, made);
         return known;
+    }
+
+    /// <summary>One that no level uses, as a group has the same on all levels. Maps may have been written without counting.</summary>
+    private static ushort NewLookId(MapInfo map)
+    {
+        while (map.LODList.Exists(level => level.DetailInfo.LayerList.Exists(layer => layer.GroupInfoList.ContainsKey(map.GroupInfoIDCache))))
+            map.GroupInfoIDCache++;
+        return map.GroupInfoIDCache++;
     }
 
     private void AddToCell(MapInfo map, MapLayerInfo layer, Vector2Int at, int group, int child, int level, bool isClipMap, LODEditorInfo? covered)

@@ -1,0 +1,101 @@
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Game.WorldMap;
+using OpenScripts.GameApp.LODMap.Tools;
+using Xunit;
+
+namespace Brimhold.Game.Tests.WorldMap;
+
+public sealed class PlacingTests
+{
+    [Theory]
+    [InlineData(false, -1, true), InlineData(true, 0, true), InlineData(true, 300, true), InlineData(false, 0, false)]
+    public void WhatScriptsPlaceAppearsAndGoes(bool routines, int priority, bool showsItself)
+    {
+        using var stage = new SceneStage(routines);
+        stage.EnterAndWait(1);
+        var bridge = stage.Scenes.GetLODMapDataBridge()!;
+        List<int> groups = [];
+        bridge.AddNode(51, 50, "Inn", groups.Add, 0, showsItself, priority);
+        bridge.AddNode(49, 50, "Mill_", groups.Add, 0, showsItself, priority);
+        bridge.AddNode(49, 50, "Castle", groups.Add, 0, showsItself, priority);
+        stage.Stage.Until(() => groups.Count == 3);
+        stage.Stage.Until(() => SceneStage.Seen("House").Length == 4);
+        Assert.Equal([-1001, -1000, 0], groups.Order());
+        var inn = groups.Single(group => group != 0 && bridge.GetNodePos(group, 0) == new Vector2Int(51, 50));
+        Assert.Contains(SceneStage.Seen("House"), house => (house.Transform.Position - new Vector3(515, 0, 505)).Length < 0.1f);
+
+        bridge.RemoveNode(inn, 0, showsItself);
+        stage.Stage.Until(() => SceneStage.Seen("House").Length == 3);
+        bridge.RemoveNode(0, 0, showsItself); // the map's own house
+        stage.Stage.Until(() => SceneStage.Seen("House").Length == 2);
+        stage.Stage.Frame(10);
+        Assert.Equal(2, SceneStage.Seen("House").Length);
+        // It stays so when the player comes back.
+        stage.EnterAndWait(2);
+        stage.EnterAndWait(1);
+        stage.Stage.Frame(5);
+        Assert.Equal(2, SceneStage.Seen("House").Length);
+    }
+
+    [Fact]
+    public void APlaceThatChangesWhileItIsPlacedStandsThereOnce()
+    {
+        using var stage = new SceneStage(true);
+        stage.EnterAndWait(1, initBusiness: true);
+        var places = Singleton<LODMapBusinessMgr>.GetInstance();
+        Assert.Equal("Inn 2", places.GetNodeDesc(2));
+
+        List<int> told = [];
+        places.ShowNode(2, told.Add, 0);
+        places.ShowNode(2, told.Add, 0);
+        places.ModifyNodePos(2, 52, 50);
+        places.ModifyNodePos(2, 52, 51);
+        places.ShowNode(3, told.Add, 0);
+        places.RemoveNode(3);
+        stage.Stage.Until(() => told.Count >= 3);
+        Settle(1 + 1);
+        Assert.Contains(0, told);
+        Assert.Equal((new Vector2Int(52, 51), (short)50), (places.GetNodePos(2), places.GetNodeInfo(2)!.CellX));
+        Assert.Equal(2, places.GetNodeIDByGroupID(places.GetGroupID(2)));
+
+        places.ModifyNode(2, "Mill");
+        places.ModifyNode(2, "Inn");
+        places.ModifyNode(2, "Mill"); // of two parts
+        Settle(1 + 2);
+        places.ShowAllNode();
+        places.ShowAllNode();
+        Settle(1 + 3);
+        places.RemoveAllNode();
+        Settle(1);
+
+        void Settle(int houses)
+        {
+            stage.Stage.Until(() => SceneStage.Seen("House").Length == houses, $"{houses} houses");
+            stage.Stage.Frame(15);
+            Assert.Equal(houses, SceneStage.Seen("House").Length);
+        }
+    }
+
+    [Fact]
+    public void OccupiedCellsAreThoseOfTheFile()
+    {
+        var bits = new byte[5 + 100 * 100 / 8 - 10];
+        bits[5 + 103 / 8] = 1 << (7 - 103 % 8); // cell (3, 1)
+        using var stage = new SceneStage(write: s => s.Content.Write("map/OccupiedCells_1.bytes", bits));
+        stage.EnterAndWait(1);
+        var bridge = stage.Scenes.GetLODMapDataBridge()!;
+        Assert.True(bridge.CellOccupied(5, 5));
+        bool? loaded = null;
+        bridge.LoadOccupiedCells(found => loaded = found);
+        stage.Stage.Until(() => loaded != null);
+        Assert.True(loaded);
+        foreach (var (x, y, expected) in ((int, int, bool)[])[(3, 1, true), (2, 1, false), (4, 1, false), (-1, 0, true), (100, 0, true), (0, 100, true), (99, 99, true)])
+            Assert.Equal((x, y, expected), (x, y, bridge.CellOccupied(x, y)));
+        stage.EnterAndWait(2);
+        stage.Scenes.GetLODMapDataBridge()!.LoadOccupiedCells(found => loaded = found);
+        stage.Stage.Until(() => loaded == false);
+        Assert.True(stage.Scenes.GetLODMapDataBridge()!.CellOccupied(2, 1));
+    }
+}
