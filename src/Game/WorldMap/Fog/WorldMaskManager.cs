@@ -146,7 +146,7 @@ public class WorldMaskManager : UpdateModule
             return;
         if (!mask.maskBlur)
         {
-            if (ms_instance!.FindShader("EN/TextureGaussianBlur", "TextureGaussianBlur") is not { } shader)
+            if (ms_instance!.FindShader("TextureGaussianBlur") is not { } shader)
                 return;
             mask.maskBlur = new Material(shader) { Flags = ObjectFlags.Hidden | ObjectFlags.NeverSaved };
         }
@@ -279,24 +279,25 @@ public class WorldMaskManager : UpdateModule
         if (m_vMaskMaterial != null)
             return;
         m_vMaskMaterial = new Dictionary<string, MaskWorldInfo>(2);
-        if (FindShader("EN/CloudUnlockMask", "CloudUnlockMask") is not { } shader)
+        if (FindShader("CloudUnlockMask") is not { } shader)
             return;
         var info = new MaskWorldInfo(new Material(shader) { Flags = ObjectFlags.Hidden | ObjectFlags.NeverSaved });
         m_vMaskMaterial.Add(CLOUD_UNLOCK_MASK, info);
         m_vMaskMaterial.Add(FOG_UNLOCK_MASK, info);
     }
 
-    private Shader? FindShader(string name, string asset)
+    private Shader? FindShader(string shortName)
     {
+        var name = "EN/" + shortName;
         var shader = Shader.Find(name);
         if (!shader)
         {
             m_pLoader ??= ResourceLoader.Create();
-            m_pLoader.LoadAsset(asset, found => shader = found as Shader, ResourceLoadMethod.Sync);
+            m_pLoader.LoadAsset(name, found => shader = found as Shader, ResourceLoadMethod.Sync);
         }
         if (shader)
             return shader;
-        EngineLog.Error($"WorldMaskManager: {asset} shader not found, please check if the shader is included in the project.");
+        EngineLog.Error($"WorldMaskManager: {shortName} shader not found, please check if the shader is included in the project.");
         return null;
     }
 }

@@ -14,6 +14,7 @@ internal sealed class FogStage : IDisposable
     public const int Size = 64;
 
     private readonly WorldMaskManager masks = new();
+    private bool isOver;
 
     public FogStage()
     {
@@ -59,10 +60,13 @@ internal sealed class FogStage : IDisposable
 
     public void Dispose()
     {
+        if (isOver)
+            return;
+        isOver = true;
         masks.Dispose();
         SingletonManager.Instance.DestorySingletons();
         Stage.Dispose();
     }
 
-    private static string ContentFolder([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../../../content/worldmap/fog"));
+    public static string ContentFolder([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../../../content/worldmap/fog"));
 }

@@ -1,7 +1,9 @@
 using System;
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
+using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.WorldMap;
 using Xunit;
 
@@ -51,6 +53,26 @@ public sealed class WorldMaskTests : IDisposable
         Assert.True(WorldMaskManager.ApplayMaskData(Name, Property));
         WorldMaskManager.UpdateMask(Name, new Vector3(3500, 0, 3500), 200, 0);
         Assert.Equal([255, 0], Open(middle, beside));
+    }
+
+    [Fact]
+    public void TheShadersComeWithTheContent()
+    {
+        stage.Dispose();
+        using var game = new BundleStage(FogStage.Size, FogStage.Size);
+        foreach (var file in (string[])["CloudUnlockMask", "TextureGaussianBlur"])
+        {
+            EngineObject.DestroyNow(Shader.Find("EN/" + file));
+            game.Content.Write($"masks/{file}.glsl", File.ReadAllText($"{FogStage.ContentFolder()}/{file}.glsl"));
+        }
+        game.Start();
+        using var log = new LogLines();
+        var masks = new WorldMaskManager();
+        masks.Init();
+        Assert.True(WorldMaskManager.ApplayMaskData(Name, Property));
+        WorldMaskManager.BlurMask(Name, 1, 1);
+        masks.Dispose();
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
