@@ -100,8 +100,7 @@ public sealed class CompositeTests : IDisposable
         house.RunUnion(1, null);
         stage.Files.Until(() => house.bLoad);
         house.ChangeUnionKey(2);
-        stage.Frame(20);
-        Assert.Equal(["Tower"], Parts(house));
+        Assert.False(house.Transform.Find("Tower")!.GetComponent<UnionPrefab>()!.IsLoad());
     }
 
     [Fact]

@@ -135,6 +135,34 @@ public class EntityTests
     }
 
     [Fact]
+    public void WithoutCrowdsAThingBorrowsAnObjectAndGivesItBack()
+    {
+        using var stage = new CrowdStage(write: files =>
+        {
+            files.WriteTemplate("parts", "Wall");
+            files.WriteTemplate("parts", "Roof");
+        });
+        GPUSkinningManager.UseGPUSkinning = false;
+        var thing = stage.Crowds.CreateModelEntity();
+        thing.Position = Vector3.One;
+        thing.PlayAnimator("Run", 0);
+        thing.ShowModel("Wall", null);
+        thing.ShowModel("Roof", null);
+        stage.Files.Until(() => thing.Activate);
+        var shown = GameObject.Find("Roof(Clone)")!;
+        Assert.Equal(Vector3.One, shown.Transform.Position);
+        var animator = shown.AddComponent<Animator>();
+        AnimatorState State(string name) => new() { name = name, clip = new AnimationClip(name, 1, true) };
+        animator.Controller = new AnimatorController("Moves", [new AnimatorLayer { states = [State("Run"), State("Rest")] }]);
+        thing.PlayAnimator("Rest", 0);
+        thing.SetActionTime(0.5f);
+        stage.Frame();
+        Assert.True(animator.GetCurrentState().Is("Rest"));
+        stage.Crowds.RemoveModelEntity(thing.GetHashCode());
+        Assert.False(shown.ActiveSelf);
+    }
+
+    [Fact]
     public void WhatIsMissingIsToldOnceAndTheRestGoesOn()
     {
         using var stage = new CrowdStage();

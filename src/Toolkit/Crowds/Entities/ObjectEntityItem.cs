@@ -129,11 +129,14 @@ public partial class ObjectEntityItem : IClear, IUpdate, ISkinBonePart
         CountDown = 0;
         SetSpeed(actionSpeed);
         if (InCrowd is { } figure && _bUseSkinMesh)
+        {
             figure.AnimatorPlay(state, normalTime, isOneTime, playAudioTime, audioEventName, audioRepeatCount, oneTimeCallback, audioDurationTime);
-        else if (_obj)
+            return;
+        }
+        // For the object that is still to come, and for jumps within the movement.
+        (_stateName, _stateTime) = (state, normalTime);
+        if (_obj)
             Animator?.Play(state, 0, normalTime);
-        else
-            (_stateName, _stateTime) = (state, normalTime);
     }
 
     public void SetActionTime(float time)
