@@ -14,7 +14,7 @@ public partial class LODMapMgr
     private const float MostTime = 300;
 
     /// <summary>The same while another level still covers the view, so that nobody waits: the frames stay even.</summary>
-    private const float UnhurriedTime = 3;
+    private const float UnhurriedTime = 1;
 
     /// <summary>Former levels that are still seen.</summary>
     private readonly List<MapLevelShow> _hidingLevelList = [];
@@ -89,7 +89,7 @@ public partial class LODMapMgr
         var last = level.GetLayerCount() - 1;
         foreach (var hiding in _hidingLevelList)
         {
-            if (hiding.GetVisible(last))
+            if (IsStillFollowing(hiding, last))
                 hiding.RefreshMap(bound, last);
         }
     }
@@ -143,12 +143,18 @@ public partial class LODMapMgr
         var last = level.GetLayerCount() - 1;
         for (var i = 0; i < _hidingLevelList.Count; i++)
         {
-            if (!_hidingLevelList[i].GetVisible(last))
+            if (!IsStillFollowing(_hidingLevelList[i], last))
                 continue;
             for (var pass = _hidingLevelList[i].RefreshMapCoroutine(this, bound, last); pass.MoveNext();)
                 yield return null;
         }
     }
+
+    /// <summary>
+    /// Whether a layer of a former level goes on with the camera. A finer level than the present one doesn't: seen from further away,
+    /// it would have to show half the map in all detail.
+    /// </summary>
+    private bool IsStillFollowing(MapLevelShow former, int layerID) => former.LevelID > _curLevelID && former.GetVisible(layerID);
 
     /// <summary>Chooses the level for the present zoom, the last one that begins no further away.</summary>
     private void GetCurLayer()

@@ -8,16 +8,18 @@ namespace Brimhold.Game.WorldMap;
 public class MapLevelShow
 {
     private readonly List<MapLevelShow_Cell> _layerShowList = [];
-    private readonly int _mapID, _levelID;
+    private readonly int _mapID;
     private readonly GameObject _mapLevel;
 
     public MapLevelShow(int mapID, int levelID, GameObject mapRoot)
     {
-        (_mapID, _levelID) = (mapID, levelID);
+        (_mapID, LevelID) = (mapID, levelID);
         _mapLevel = new GameObject($"mapLevel{levelID}");
         _mapLevel.SetActive(false);
         _mapLevel.Transform.SetParent(mapRoot.Transform, false);
     }
+
+    public int LevelID { get; }
 
     /// <summary>Builds the layers. The scripts hear of the parts of the first.</summary>
     /// <param name="seamless">1: all layers go on at the map's other side, 2: none, 0: all but the first.</param>
@@ -26,7 +28,7 @@ public class MapLevelShow
         foreach (var layer in data.LayerList)
         {
             var layerID = _layerShowList.Count;
-            var show = new MapLevelShow_Cell(layer, _mapLevel, _mapID, _levelID, layerID, layerID == 0);
+            var show = new MapLevelShow_Cell(layer, _mapLevel, _mapID, LevelID, layerID, layerID == 0);
             show.SetMapLayerInfo(layer.CellWidth, boundaryMin, boundaryMax, seamless == 1 || (seamless != 2 && layerID != 0), CellSize);
             _layerShowList.Add(show);
         }

@@ -146,15 +146,16 @@ public class LightmapMgr : Singleton<LightmapMgr>
     {
         var light = new LightmapMgr_NodeData(name, player);
         level.nodeLightmapList.Add(name, light);
-        ResourceMgr.GetInstance().LoadTextAsset("Assets" + GetFileName(name, player.GetLevelID() + 1), file => OnCollection(light, file), Later);
+        var path = "Assets" + GetFileName(name, player.GetLevelID() + 1);
+        ResourceMgr.GetInstance().LoadTextAsset(path, file => OnCollection(light, path, file), Later);
         return light;
     }
 
-    private void OnCollection(LightmapMgr_NodeData light, TextAsset? file)
+    private void OnCollection(LightmapMgr_NodeData light, string path, TextAsset? file)
     {
         if (!IsCurrent(light))
             return;
-        light.collection = Read(light.name, file);
+        light.collection = Read(path, file);
         if (light.collection is { } collection)
         {
             light.loadingCount = collection.ImageCount;
@@ -171,26 +172,14 @@ public class LightmapMgr : Singleton<LightmapMgr>
         LoadAll(light);
     }
 
-    private static NodeLightMapInfoCollection? Read(string name, TextAsset? file)
+    /// <returns>null for a missing or damaged file; the parts are then shown without baked light.</returns>
+    private static NodeLightMapInfoCollection? Read(string path, TextAsset? file)
     {
-        if (file == null)
-        {
-            EngineLog.Warn($"There is no baked light for the map's \"{name}\"; it is shown without");
-            return null;
-        }
-        try
-        {
-            var collection = new NodeLightMapInfoCollection();
-            SerializeClass.GetInstance().Read_NodeLightMapInfoCollection(file.Bytes, collection);
-            // No file is shorter than its images are many: each is named by a renderer of it.
-            if ((uint)collection.ImageCount <= file.Bytes.Length)
-                return collection;
-            EngineLog.Error($"The baked light of the map's \"{name}\" has an impossible count of images: {collection.ImageCount}");
-        }
-        catch (ArgumentException e)
-        {
-            EngineLog.Exception(e, $"reading the baked light of the map's \"{name}\"");
-        }
+        var collection = MapFiles.Read<NodeLightMapInfoCollection>(path, file, SerializeClass.GetInstance().Read_NodeLightMapInfoCollection);
+        // Each image is named by a renderer in the file, so there can't be more of them than bytes.
+        if (collection == null || (uint)collection.ImageCount <= file!.Bytes.Length)
+            return collection;
+        EngineLog.Error($"The map file {path} is damaged: it can't have {collection.ImageCount} images");
         return null;
     }
 
