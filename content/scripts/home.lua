@@ -17,6 +17,7 @@ local scrolledTo = 1 -- the list's top
 local PLACES = {
     require "valley",
     require "continent",
+    require "mist",
     showcase.vista,
     showcase.border,
     showcase.market,
