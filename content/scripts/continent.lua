@@ -37,6 +37,27 @@ local function look(place, zoom)
     map:CameraTranslationTo(map:CellPointToWorldPoint(place.x, place.y))
 end
 
+-- Each alliance's land in its colour, with one border around all of it.
+local function colourLand()
+    local territories = cs.MiniAreaMgr.GetInstance()
+    for number, province in pairs(land.provinces) do
+        local alliance = land.alliances[province.alliance]
+        if alliance then
+            local _, colour = cs.Color.TryParse(alliance.color)
+            territories:SetAreaType(number, province.alliance, colour, true, false)
+        end
+    end
+    territories:ApplyColorMap()
+    territories:ApplyLineMap()
+end
+
+local function showTerritories()
+    local territories = cs.MiniAreaMgr.GetInstance()
+    territories:HideDefaultColor(1)
+    territories:SetMapInitCallback(colourLand)
+    territories:InitMap(MAP)
+end
+
 local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
     visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
@@ -54,6 +75,7 @@ function continent.arrive(arrived)
     scenes:EnterScene(MAP, camera.GameObject, function() look(land.places[0], NEAR) end, function(succeeded)
         if succeeded then
             addControls()
+            showTerritories()
         else
             visit:notice(texts.get "continent_title", texts.get "continent_missing")
         end
@@ -64,6 +86,7 @@ end
 
 function continent.leave()
     LuaHelper.RemoveListenSceneClick(onClick)
+    cs.MiniAreaMgr.GetInstance():Clear()
     scenes:ExitScene(true)
     LuaHelper.SetLODSceneMode(false)
     continent.restore()
