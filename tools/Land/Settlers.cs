@@ -27,8 +27,8 @@ internal static class Settlers
         }
         Scatter(PlaceKind.Village, 10, tile => Realms.Worth(land, tile) * 0.55f);
         Scatter(PlaceKind.Mine, 7, tile => land.Forms[tile] is Landform.Hills ? 0.75f : land.Heights[tile] is > 2 and < 7 ? 0.4f : 0);
-        Scatter(PlaceKind.Farm, 5, tile => land.Forms[tile] is Landform.Meadow && !land.Woods[tile] ? 0.6f : land.Forms[tile] is Landform.Steppe ? 0.3f : 0);
-        Scatter(PlaceKind.Sawmill, 6, tile => land.Woods[tile] ? 0.6f : 0);
+        Scatter(PlaceKind.Farm, 5, tile => land.Forms[tile] is Landform.Meadow && !land.Woods[tile] ? 0.78f : land.Forms[tile] is Landform.Steppe ? 0.6f : 0);
+        Scatter(PlaceKind.Sawmill, 6, tile => land.Woods[tile] ? 0.3f : 0);
         Scatter(PlaceKind.Camp, 9, tile => land.Forms[tile] is not (Landform.Marsh or Landform.Mountain) ? 0.5f : 0);
         return places;
 

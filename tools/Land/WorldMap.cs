@@ -84,7 +84,7 @@ internal sealed class WorldMap
             ClippingFar = 90000,
             AutoScrollDistance = 30000,
             AutoScrollDelay = 1,
-            AutoScrollSpeedMax = 300,
+            AutoScrollSpeedMax = 100000,
             MouseZoomFactor = 1,
             BackgroundType = 1,
             BackgroundColor = 0x2C6E9E,
