@@ -58,6 +58,14 @@ local function showTerritories()
     territories:InitMap(MAP)
 end
 
+-- Seen with the whole land, clouds would be nothing but specks.
+local function onLevel(level) scenes:GetWorldScene():SetCloudLayerVisible(level < 3) end
+
+local function begin()
+    LuaHelper.AddListenSceneLODChanged(onLevel)
+    look(land.places[0], NEAR)
+end
+
 local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
     visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
@@ -72,7 +80,7 @@ function continent.arrive(arrived)
     continent.restore = function() camera.Near, camera.Far, camera.FieldOfView, camera.ClearMode = near, far, view, clear end
     LuaHelper.SetLODSceneMode(true)
     LuaHelper.AddListenSceneClick(onClick)
-    scenes:EnterScene(MAP, camera.GameObject, function() look(land.places[0], NEAR) end, function(succeeded)
+    scenes:EnterScene(MAP, camera.GameObject, begin, function(succeeded)
         if succeeded then
             addControls()
             showTerritories()
