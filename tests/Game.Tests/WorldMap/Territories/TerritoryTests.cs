@@ -121,9 +121,13 @@ public sealed class TerritoryTests
 
         land.InitMap(2);
         Assert.Equal(0, land.GetAreaTypeID(2, 2));
+        // Until the map is ready, changes have nowhere to go.
         land.SetPointType(2, 2, 0x0A0C);
         land.ApplyLineMap();
         stage.Enter(2);
+        Assert.Equal(0, TerritoryStage.Border(2, 2));
+        land.SetPointType(2, 2, 0x0A0C);
+        Assert.Equal(0x0A0C, TerritoryStage.Border(2, 2));
         Assert.StartsWith("MiniArea_2_1", Assert.Single(TerritoryStage.Shown).Name);
     }
 
