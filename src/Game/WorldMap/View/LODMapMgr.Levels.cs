@@ -13,8 +13,8 @@ public partial class LODMapMgr
     /// <summary>Milliseconds of a frame that a refresh may take.</summary>
     private const float MostTime = 300;
 
-    /// <summary>The same while another level still covers the view, so that nobody waits: the frames stay even.</summary>
-    private const float UnhurriedTime = 1;
+    /// <summary>The same while a coarser level still covers the view, so that nobody waits: the frames stay even.</summary>
+    private const float UnhurriedTime = 0.5f;
 
     /// <summary>Former levels that are still seen.</summary>
     private readonly List<MapLevelShow> _hidingLevelList = [];
@@ -57,7 +57,20 @@ public partial class LODMapMgr
     public void UpdateRefreshMapCostTime() => m_fRefreshMapStartTime = Stopwatch.GetTimestamp();
 
     /// <summary>Whether the refresh has to go on in the next frame.</summary>
-    internal bool IsFrameSpent() => Elapsed >= (_hidingLevelList.Count > 0 ? UnhurriedTime : MostTime);
+    internal bool IsFrameSpent() => Elapsed >= (IsCovered ? UnhurriedTime : MostTime);
+
+    private bool IsCovered
+    {
+        get
+        {
+            foreach (var former in _hidingLevelList)
+            {
+                if (former.LevelID > _curLevelID)
+                    return true;
+            }
+            return false;
+        }
+    }
 
     private float Elapsed => (float)Stopwatch.GetElapsedTime(m_fRefreshMapStartTime).TotalMilliseconds;
 

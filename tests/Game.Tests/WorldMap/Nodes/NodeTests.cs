@@ -102,7 +102,7 @@ public sealed class NodeTests : IDisposable
         Assert.Equal("Castle_lightmap_2_0", LightOf(far.GetNode(distant)!)!.Name);
         Assert.Equal(new Vector4(1, 1, 0, 0), near.GetNode(castle)!.GetComponent<Renderer>()!.LightmapScaleOffset);
         Assert.Null(LightOf(near.GetNode(hut)!));
-        Assert.Contains(log.Lines, line => line.Contains("no baked light for the map's \"Hut\""));
+        Assert.Contains(log.Lines, line => line.Contains("Hut_lightmap_1.bytes is missing"));
 
         // An object that has stood in the light is used where there is none.
         near.Hide(castle);
