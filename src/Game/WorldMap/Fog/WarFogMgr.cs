@@ -140,6 +140,9 @@ public class WarFogMgr : TSingleton<WarFogMgr>
             return;
         EngineObject.Destroy(m_OpenFogEffectGo);
         m_OpenFogEffectGo = effect;
+        // It begins again where it belongs, or its particles would be born on the way there.
+        effect.SetActive(false);
         effect.Transform.Position = place;
+        effect.SetActive(true);
     }
 }

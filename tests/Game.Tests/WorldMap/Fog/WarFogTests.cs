@@ -77,7 +77,11 @@ public sealed class WarFogTests
     {
         using var stage = new BundleStage();
         stage.Content.Write("fog/WarFog.template.json", """{ "objects": [ { "name": "WarFog", "components": [ { "type": "Transform" }, { "type": "WarFog" } ] } ] }""");
-        stage.WriteTemplate("fog", "打开迷雾的特效");
+        stage.Content.Write("fog/打开迷雾的特效.template.json", """
+            { "objects": [ { "name": "Puff", "components": [ { "type": "Transform" }, { "type": "ParticleRenderer" },
+              { "type": "ParticleSystem", "fields": { "inWorld": false, "loop": false, "rate": 0, "bursts": [{ "count": { "min": 1, "max": 1 } }],
+                "startSpeed": { "min": 0, "max": 0 }, "shape": { "origin": "Point" } } } ] } ] }
+            """);
         stage.Start();
         var manager = WarFogMgr.Instance;
         manager.InitWarFogSystem();
@@ -91,6 +95,9 @@ public sealed class WarFogTests
         stage.Until(() => Effects() == 1);
         stage.Frame(20);
         Assert.Equal(1, Effects());
+        var puff = GameObject.FindFirst<ParticleRenderer>()!;
+        Assert.Equal(1, puff.GetComponent<ParticleSystem>()!.ParticleCount);
+        Assert.InRange((puff.Bounds.Center - manager.TileToWorldPos(204, 204)).Length, 0, 1);
         Press(206, 200); // the next block
         Assert.False(fog.HasFogAt(209, 204));
 
