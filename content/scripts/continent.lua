@@ -64,6 +64,7 @@ local function onLevel(level) scenes:GetWorldScene():SetCloudLayerVisible(level 
 local function begin()
     LuaHelper.AddListenSceneLODChanged(onLevel)
     look(land.places[0], NEAR)
+    showTerritories()
 end
 
 local function addControls()
@@ -83,7 +84,6 @@ function continent.arrive(arrived)
     scenes:EnterScene(MAP, camera.GameObject, begin, function(succeeded)
         if succeeded then
             addControls()
-            showTerritories()
         else
             visit:notice(texts.get "continent_title", texts.get "continent_missing")
         end
