@@ -134,6 +134,22 @@ public sealed class SceneEntryTests
     }
 
     [Fact]
+    public void TheNextGameEntersAnew()
+    {
+        using var stage = new SceneStage();
+        stage.EnterAndWait(1, initBusiness: true);
+        stage.Scenes.LODCameraBridge!.onUpAction += _ => Assert.Fail("Its script has ended");
+        stage.Enter(2);
+        Quarn.Runtime.GameSession.End();
+        stage.Stage.Frame(20);
+        Assert.Equal([(1, true)], stage.Ends);
+        Assert.Null(stage.Scenes.GetWorldScene());
+        stage.EnterAndWait(1, initBusiness: true);
+        Assert.Equal([(1, true), (1, true)], stage.Ends);
+        stage.Scenes.GetLODMapMgr()!.OnMapClick!(new Vector3(5, 5, 0));
+    }
+
+    [Fact]
     public void ScriptsHearWhereTheGroundIsTouched()
     {
         using var stage = new SceneStage(width: 200, height: 200);
