@@ -76,6 +76,24 @@ public sealed class MapViewTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverRisesQuicklyDoesNotSeeAllTheLandInDetail()
+    {
+        MapLevelInfo near = MapViewStage.Level(0), far = MapViewStage.Level(300);
+        for (var i = 0; i < 400; i++)
+            MapViewStage.Place(near, i + 1, MapViewStage.House, 2 + i % 20 * 5, 2 + i / 20 * 5, new Vector2Short(i % 20, i / 20));
+        MapViewStage.Place(far, 1, MapViewStage.Tree, 50, 50, new Vector2Short(10, 10));
+        stage.Show(MapViewStage.Map(1, 2, near, far));
+        stage.Look(505, 505);
+        stage.Settle();
+        var before = MapViewStage.Seen("House").Length;
+        Assert.InRange(before, 1, 40);
+        View.SetZoom(900);
+        stage.Frame(20);
+        // Nor are the houses loaded for a level that is about to go.
+        Assert.Equal(before, GameObject.FindAll<MeshRenderer>(includeInactive: true).Count(r => r.Name.StartsWith("House", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void AMapWithoutAnEdgeGoesOnAtItsOtherSide()
     {
         var level = MapViewStage.Level(0);
