@@ -13,8 +13,11 @@ public partial class LODMapMgr
     /// <summary>Milliseconds of a frame that a refresh may take.</summary>
     private const float MostTime = 300;
 
-    /// <summary>The same while a coarser level still covers the view, so that nobody waits: the frames stay even.</summary>
-    private const float UnhurriedTime = 0.5f;
+    /// <summary>
+    /// The same while a coarser level still covers the view: little, so that the frames stay even, and more with each second,
+    /// because things made to be seen from afar stand in the way of a camera that has come close.
+    /// </summary>
+    private const float UnhurriedTime = 0.5f, HurryPerSecond = 10;
 
     /// <summary>Former levels that are still seen.</summary>
     private readonly List<MapLevelShow> _hidingLevelList = [];
@@ -26,7 +29,7 @@ public partial class LODMapMgr
 
     /// <summary>Where a map that goes on at its other side begins anew: its size in whole blocks.</summary>
     private Vector2Int _BoundaryMax;
-    private long m_fRefreshMapStartTime = Stopwatch.GetTimestamp();
+    private long m_fRefreshMapStartTime = Stopwatch.GetTimestamp(), levelChosenAt;
     private bool m_bRefreshMapDirty;
     private Routine? m_pRefreshMapCoroutine;
 
@@ -57,7 +60,8 @@ public partial class LODMapMgr
     public void UpdateRefreshMapCostTime() => m_fRefreshMapStartTime = Stopwatch.GetTimestamp();
 
     /// <summary>Whether the refresh has to go on in the next frame.</summary>
-    internal bool IsFrameSpent() => Elapsed >= (IsCovered ? UnhurriedTime : MostTime);
+    internal bool IsFrameSpent() =>
+        Elapsed >= (IsCovered ? UnhurriedTime + HurryPerSecond * (float)Stopwatch.GetElapsedTime(levelChosenAt).TotalSeconds : MostTime);
 
     private bool IsCovered
     {
@@ -186,6 +190,7 @@ public partial class LODMapMgr
         _curLevelInfo = levels[id];
         _curLevelShow = _mapLevelShowList[id];
         _curLevelID = id;
+        levelChosenAt = Stopwatch.GetTimestamp();
         OnLODChanged?.Invoke(id);
         if (_curLevelShow != null)
             ShowLevel(_curLevelShow);
