@@ -16,7 +16,7 @@ public sealed class SampleSoundsTests
     {
         using var stage = new Stage();
         var content = AppContext.BaseDirectory;
-        while (!Directory.Exists($"{content}/content"))
+        while (!File.Exists($"{content}/Brimhold.slnx"))
             content = Path.GetDirectoryName(content)!;
         content += "/content";
         var banks = Engine.Assets.OpenLoose($"{content}/audio").LoadAll<SoundBank>();

@@ -18,13 +18,17 @@ public sealed class PackedSample : IDisposable
 {
     private readonly string root = Directory.CreateTempSubdirectory("brimhold-sample-").FullName;
 
+    /// <summary>What ./test has made of the land.</summary>
+    private readonly string? land;
+
     public PackedSample()
     {
         var source = AppContext.BaseDirectory;
         while (!File.Exists($"{source}/Brimhold.slnx"))
             source = Path.GetDirectoryName(source) ?? throw new DirectoryNotFoundException("The tests run outside the repository");
         Copy($"{source}/content", Content);
-        Packer.Run(Content, Client, null, Published);
+        land = Directory.Exists($"{source}/artifacts/land") ? $"{source}/artifacts/land" : null;
+        Packer.Run(Content, Client, null, Published, land);
     }
 
     public string Content => $"{root}/content";
@@ -37,7 +41,7 @@ public sealed class PackedSample : IDisposable
     public void Release(string file, string text)
     {
         File.WriteAllText($"{Content}/{file}", text);
-        Assert.NotNull(Packer.Release(Content, Client, AppContext.BaseDirectory, Published).Version);
+        Assert.NotNull(Packer.Release(Content, Client, AppContext.BaseDirectory, Published, land).Version);
     }
 
     public void Dispose() => Directory.Delete(root, true);
