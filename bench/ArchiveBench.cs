@@ -32,22 +32,26 @@ public static class ArchiveBench
         Measure.Ratio("CSerialize, write", () =>
         {
             ar.ResetStream(SerializeType.write);
-            for (int i = 0; i < Records; i++) Transfer(ar);
+            for (var i = 0; i < Records; i++)
+                Transfer(ar);
         }, () =>
         {
             stream.Position = 0;
-            for (int i = 0; i < Records; i++) Write(writer);
+            for (var i = 0; i < Records; i++)
+                Write(writer);
         }, rounds: 101);
-        byte[] bytes = ar.GetBuffer();
-        int size = ar.GetBufferSize();
+        var bytes = ar.GetBuffer();
+        var size = ar.GetBufferSize();
         Measure.Ratio("CSerialize, read", () =>
         {
-            CSerialize reading = CSerialize.ReadStream(bytes, size);
-            for (int i = 0; i < Records; i++) Transfer(reading);
+            var reading = CSerialize.ReadStream(bytes, size);
+            for (var i = 0; i < Records; i++)
+                Transfer(reading);
         }, () =>
         {
             stream.Position = 0;
-            for (int i = 0; i < Records; i++) Read(reader);
+            for (var i = 0; i < Records; i++)
+                Read(reader);
         }, rounds: 101);
     }
 

@@ -27,47 +27,57 @@ public static class CollectionsBench
         var theirs = new List<int>(Items);
         Measure.Ratio("TBetterList, add", () =>
         {
-            for (int round = 0; round < 20; round++)
+            for (var round = 0; round < 20; round++)
             {
                 ours.Clear();
-                for (int i = 0; i < Items; i++) ours.Add(i);
+                for (var i = 0; i < Items; i++)
+                    ours.Add(i);
             }
         }, () =>
         {
-            for (int round = 0; round < 20; round++)
+            for (var round = 0; round < 20; round++)
             {
                 theirs.Clear();
-                for (int i = 0; i < Items; i++) theirs.Add(i);
+                for (var i = 0; i < Items; i++)
+                    theirs.Add(i);
             }
         });
         Measure.Ratio("TBetterList, walk by index", () =>
         {
-            for (int round = 0; round < 20; round++)
+            for (var round = 0; round < 20; round++)
             {
-                for (int i = 0; i < ours.Count; i++) sum += ours[i];
+                for (var i = 0; i < ours.Count; i++)
+                    sum += ours[i];
             }
         }, () =>
         {
-            for (int round = 0; round < 20; round++)
+            for (var round = 0; round < 20; round++)
             {
-                for (int i = 0; i < theirs.Count; i++) sum += theirs[i];
+                for (var i = 0; i < theirs.Count; i++)
+                    sum += theirs[i];
             }
         });
         Measure.Ratio("TBetterList, look up", () =>
         {
-            for (int round = 0; round < 50; round++) sum += ours.IndexOf(Items - 1);
+            for (var round = 0; round < 50; round++)
+                sum += ours.IndexOf(Items - 1);
         }, () =>
         {
-            for (int round = 0; round < 50; round++) sum += theirs.IndexOf(Items - 1);
+            for (var round = 0; round < 50; round++)
+                sum += theirs.IndexOf(Items - 1);
         });
         Measure.Ratio("TBetterList, remove and add", () =>
         {
-            while (ours.Count > Items / 2) ours.RemoveAt(ours.Count - 9);
-            while (ours.Count < Items) ours.Add(0);
+            while (ours.Count > Items / 2)
+                ours.RemoveAt(ours.Count - 9);
+            while (ours.Count < Items)
+                ours.Add(0);
         }, () =>
         {
-            while (theirs.Count > Items / 2) theirs.RemoveAt(theirs.Count - 9);
-            while (theirs.Count < Items) theirs.Add(0);
+            while (theirs.Count > Items / 2)
+                theirs.RemoveAt(theirs.Count - 9);
+            while (theirs.Count < Items)
+                theirs.Add(0);
         });
     }
 
@@ -78,40 +88,50 @@ public static class CollectionsBench
         Measure.Ratio("HashMap, add", () =>
         {
             ours.Clear();
-            for (int i = 0; i < Items; i++) ours.Add(i * 7, i);
+            for (var i = 0; i < Items; i++)
+                ours.Add(i * 7, i);
         }, () =>
         {
             theirs.Clear();
-            for (int i = 0; i < Items; i++) theirs.Add(i * 7, i);
+            for (var i = 0; i < Items; i++)
+                theirs.Add(i * 7, i);
         });
         Measure.Ratio("HashMap, look up", () =>
         {
-            for (int i = 0; i < Items; i++)
+            for (var i = 0; i < Items; i++)
             {
-                if (ours.TryGetValue(i * 5, out int value)) sum += value;
+                if (ours.TryGetValue(i * 5, out var value))
+                    sum += value;
             }
         }, () =>
         {
-            for (int i = 0; i < Items; i++)
+            for (var i = 0; i < Items; i++)
             {
-                if (theirs.TryGetValue(i * 5, out int value)) sum += value;
+                if (theirs.TryGetValue(i * 5, out var value))
+                    sum += value;
             }
         });
         Measure.Ratio("HashMap, walk", () =>
         {
-            foreach ((int key, int value) in ours) sum += key ^ value;
+            foreach ((var key, var value) in ours)
+                sum += key ^ value;
         }, () =>
         {
-            foreach ((int key, int value) in theirs) sum += key ^ value;
+            foreach ((var key, var value) in theirs)
+                sum += key ^ value;
         });
         Measure.Ratio("HashMap, remove and add", () =>
         {
-            for (int i = 0; i < Items; i++) ours.Remove(i * 7);
-            for (int i = 0; i < Items; i++) ours[i * 7] = i;
+            for (var i = 0; i < Items; i++)
+                ours.Remove(i * 7);
+            for (var i = 0; i < Items; i++)
+                ours[i * 7] = i;
         }, () =>
         {
-            for (int i = 0; i < Items; i++) theirs.Remove(i * 7);
-            for (int i = 0; i < Items; i++) theirs[i * 7] = i;
+            for (var i = 0; i < Items; i++)
+                theirs.Remove(i * 7);
+            for (var i = 0; i < Items; i++)
+                theirs[i * 7] = i;
         });
     }
 
@@ -124,13 +144,15 @@ public static class CollectionsBench
             var queue = new SwitchQueue<object>();
             var producer = new Thread(() =>
             {
-                for (int i = 0; i < count; i++) queue.Push(item);
+                for (var i = 0; i < count; i++)
+                    queue.Push(item);
             });
             producer.Start();
-            for (int taken = 0; taken < count;)
+            for (var taken = 0; taken < count;)
             {
                 queue.Switch();
-                for (; !queue.Empty(); taken++) queue.Pop();
+                for (; !queue.Empty(); taken++)
+                    queue.Pop();
             }
             producer.Join();
         }, () =>
@@ -138,12 +160,14 @@ public static class CollectionsBench
             var queue = new ConcurrentQueue<object>();
             var producer = new Thread(() =>
             {
-                for (int i = 0; i < count; i++) queue.Enqueue(item);
+                for (var i = 0; i < count; i++)
+                    queue.Enqueue(item);
             });
             producer.Start();
-            for (int taken = 0; taken < count;)
+            for (var taken = 0; taken < count;)
             {
-                while (queue.TryDequeue(out _)) taken++;
+                while (queue.TryDequeue(out _))
+                    taken++;
             }
             producer.Join();
         }, rounds: 41);

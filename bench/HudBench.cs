@@ -144,7 +144,9 @@ public static class HudBench
         settings.titleAttibuteDict[Bar] = new HudTitleAttribute { titleType = Bar, Width = 100, Height = 12, alignType = HUDAlignType.align_center };
         settings.numberAttibuteDict[Blow] = new HudAnimAttibute
         {
-            m_fDurationTime = 1, MoveCurveY = Curve.Linear(0, 0, 1, 100), AlphaCurve = Curve.Linear(0, 1, 1, 0),
+            m_fDurationTime = 1,
+            MoveCurveY = Curve.Linear(0, 0, 1, 100),
+            AlphaCurve = Curve.Linear(0, 1, 1, 0),
             textAttr = new HudTitleAttribute { Style = HUDFontEffect.Outline, m_fOffsetX = 1, m_fOffsetY = 1, clrLeftUp = Color.White },
         };
         return camera;

@@ -41,7 +41,8 @@ public static class NetBench
             var buffer = new byte[65536];
             while (plainClient.Receive(buffer) is > 0 and var count)
                 Interlocked.Add(ref read, count);
-        }) { IsBackground = true };
+        })
+        { IsBackground = true };
         reader.Start();
 
         var stream = Stream();

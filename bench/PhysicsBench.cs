@@ -14,29 +14,31 @@ public static class PhysicsBench
         var random = new RandomSource(1);
         var colliders = new BoxCollider[Boxes];
         var bounds = new Bounds[Boxes];
-        for (int i = 0; i < Boxes; i++)
+        for (var i = 0; i < Boxes; i++)
         {
             colliders[i] = new GameObject("box").AddComponent<BoxCollider>();
             colliders[i].Transform.Position = new Vector3(random.Range(-500f, 500f), 0, random.Range(-500f, 500f));
             bounds[i] = colliders[i].Bounds;
         }
         var rays = new Ray[100];
-        for (int i = 0; i < rays.Length; i++)
+        for (var i = 0; i < rays.Length; i++)
             rays[i] = new Ray(new Vector3(random.Range(-500f, 500f), 50, random.Range(-500f, 500f)), new Vector3(0.1f, -1, 0.1f));
 
         Measure.Ratio($"{rays.Length} rays among {Boxes} boxes, against a loop over all boxes",
             () =>
             {
-                foreach (Ray ray in rays) PhysicsWorld.Raycast(ray, out _);
+                foreach (var ray in rays)
+                    PhysicsWorld.Raycast(ray, out _);
             },
             () =>
             {
-                foreach (Ray ray in rays)
+                foreach (var ray in rays)
                 {
-                    float nearest = float.PositiveInfinity;
-                    foreach (ref readonly Bounds box in bounds.AsSpan())
+                    var nearest = float.PositiveInfinity;
+                    foreach (ref readonly var box in bounds.AsSpan())
                     {
-                        if (box.Raycast(ray, out float distance) && distance < nearest) nearest = distance;
+                        if (box.Raycast(ray, out var distance) && distance < nearest)
+                            nearest = distance;
                     }
                 }
             });
@@ -49,12 +51,14 @@ public static class PhysicsBench
             () =>
             {
                 Move(colliders);
-                foreach (BoxCollider collider in colliders) _ = collider.Bounds;
+                foreach (var collider in colliders)
+                    _ = collider.Bounds;
             });
     }
 
     private static void Move(BoxCollider[] colliders)
     {
-        foreach (BoxCollider collider in colliders) collider.Transform.LocalPosition += new Vector3(0.5f, 0, 0);
+        foreach (var collider in colliders)
+            collider.Transform.LocalPosition += new Vector3(0.5f, 0, 0);
     }
 }

@@ -42,10 +42,10 @@ public static class SdkBench
         while (!isReady)
             host.RunFrame(1 / 60f);
 
-        LinkResponse first = Send(host, 1)[0];
+        var first = Send(host, 1)[0];
         using var client = new HttpClient(WebHosts.NewHandler());
         var url = first.Request!.GetURL()!;
-        Dictionary<string, string> headers = first.Request.GetFinalHeaders().GetHeaders();
+        var headers = first.Request.GetFinalHeaders().GetHeaders();
         Measure.Ratio($"{Requests} signed requests against bare ones", () => Send(host, Requests), () => SendBare(host, url, headers));
         Measure.Ratio($"{Requests} signed requests against the runtime's client", () => Send(host, Requests), () => SendByRuntime(client, url, headers));
         sdk.Uninitialize();
@@ -64,7 +64,7 @@ public static class SdkBench
         var bundle = new BundleWriter();
         bundle.Add("ORNSDK/conf.toml", AssetKinds.Text, File.ReadAllBytes(sources + "/content/builtin/ORNSDK/conf.toml.txt"), []);
         Directory.CreateDirectory(folder);
-        using FileStream file = File.Create($"{folder}/{BundlePlan.BuiltInBundle}");
+        using var file = File.Create($"{folder}/{BundlePlan.BuiltInBundle}");
         bundle.Write(file);
     }
 
@@ -92,7 +92,7 @@ public static class SdkBench
                 var fields = new WebForm();
                 foreach ((var name, var value) in form)
                     fields.AddField(name, value!);
-                WebRequest request = WebRequest.Post(url, fields);
+                var request = WebRequest.Post(url, fields);
                 foreach ((var name, var value) in headers)
                     request.SetHeader(name, value);
                 underWay.Add(request.Send());
@@ -108,7 +108,7 @@ public static class SdkBench
             using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form!) };
             foreach ((var name, var value) in headers)
                 request.Headers.TryAddWithoutValidation(name, value);
-            using HttpResponseMessage response = await client.SendAsync(request, cancel);
+            using var response = await client.SendAsync(request, cancel);
             await response.Content.ReadAsStringAsync(cancel);
         }).GetAwaiter().GetResult();
 }

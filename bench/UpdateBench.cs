@@ -28,14 +28,14 @@ public static class UpdateBench
 
     public static void Run()
     {
-        string root = Directory.CreateTempSubdirectory("brimhold-bench-").FullName;
+        var root = Directory.CreateTempSubdirectory("brimhold-bench-").FullName;
         Publish(root + "/published");
         using (var realm = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = root + "/realm", FilesFolder = root + "/published" }))
         using (var host = new EngineHost(new HostOptions { Graphics = false, DataFolder = root + "/data", ContentFolder = root + "/content" }))
         {
             WebHosts.Map("*", "127.0.0.1", realm.Port);
             WebHosts.RealmCertificate = realm.Certificate;
-            AssetItemInfo[] files = ReadList(root);
+            var files = ReadList(root);
             Measure.Ratio("2,000 files, 200 MB", () => Update(host), () => Fetch(root + "/plain", files), 5);
             WebHosts.Clear();
         }
@@ -48,7 +48,7 @@ public static class UpdateBench
         var random = new Random(1);
         var list = new StringWriter();
         Directory.CreateDirectory(folder + "/moduleinfo");
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
         {
             random.NextBytes(bytes);
             Directory.CreateDirectory($"{folder}/f{i % 50}");
@@ -57,7 +57,8 @@ public static class UpdateBench
         }
         var bundle = new BundleWriter();
         bundle.Add("base", AssetKinds.Text, System.Text.Encoding.UTF8.GetBytes(list.ToString()), []);
-        using (FileStream file = File.Create($"{folder}/{List}")) bundle.Write(file);
+        using (var file = File.Create($"{folder}/{List}"))
+            bundle.Write(file);
         var module = new ResModuleInfo { name = "base", flag = 1, assetItem = Describe(List, File.ReadAllBytes($"{folder}/{List}")) };
         var configuration = new ApplicationConfig { resVersion = "2.0", resUrl = "https://files.example", resModuleList = [module] };
         ApplicationConfig.SaveToFile($"{folder}/{UpdateConfig.applicationConfigName}", configuration);
@@ -65,13 +66,13 @@ public static class UpdateBench
 
     private static AssetItemInfo Describe(string name, byte[] bytes)
     {
-        string md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
+        var md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
         return new AssetItemInfo { name = name, hash = md5, md5 = md5, size = bytes.Length };
     }
 
     private static AssetItemInfo[] ReadList(string root)
     {
-        using BundleFile bundle = BundleFile.Open($"{root}/published/{List}");
+        using var bundle = BundleFile.Open($"{root}/published/{List}");
         return [.. AssetItemInfo.ParseList(System.Text.Encoding.UTF8.GetString(bundle.Read(bundle.Entries[0])))];
     }
 
@@ -83,7 +84,7 @@ public static class UpdateBench
         File.Delete(Folders.PersistentData + "/database-log.db");
         Preferences.DeleteAll();
         var core = new Core();
-        foreach (Type type in new[] { typeof(DatabaseModule), typeof(ApplicationModule), typeof(ResPackModule), typeof(AssetsFileModule), typeof(AssetBundleModule) })
+        foreach (var type in new[] { typeof(DatabaseModule), typeof(ApplicationModule), typeof(ResPackModule), typeof(AssetsFileModule), typeof(AssetBundleModule) })
             core.AddModule((IModule)IoCRepository.Instance.Create(type, type));
         core.Init();
         core.Inject();
@@ -106,7 +107,8 @@ public static class UpdateBench
         Until(() => step == UpdateEventType.ASSET_NEED_UPDATE);
         files.RunAssetsFileUpdate(AssetFileDownType.ASSET_TYPE_NOW);
         Until(() => step >= UpdateEventType.ASSET_CHECK_FINISH);
-        if (step != UpdateEventType.ASSET_CHECK_FINISH) throw new InvalidOperationException($"The update ended with {step}");
+        if (step != UpdateEventType.ASSET_CHECK_FINISH)
+            throw new InvalidOperationException($"The update ended with {step}");
         core.Dispose();
     }
 
@@ -132,6 +134,7 @@ public static class UpdateBench
 
     private static void Delete(string folder)
     {
-        if (Directory.Exists(folder)) Directory.Delete(folder, true);
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, true);
     }
 }

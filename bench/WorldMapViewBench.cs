@@ -71,7 +71,13 @@ public static class WorldMapViewBench
     {
         var map = new MapInfo
         {
-            FileInfo = { MapID = id }, BoundaryMax = new(size * Cell, size * Cell), CellSize = Cell, NodeCellSize = Cell, CellWidth = size, CellHeight = size, Seamless = 2,
+            FileInfo = { MapID = id },
+            BoundaryMax = new(size * Cell, size * Cell),
+            CellSize = Cell,
+            NodeCellSize = Cell,
+            CellWidth = size,
+            CellHeight = size,
+            Seamless = 2,
             MapClipSize = 3200,
             CameraInfo = { DefaultZoom = 400, CamZoomMin = 170, CamZoomMax = 30000, CameraRotation = new(54, 0, 0), FOV = 35, ClippingNear = 40, ClippingFar = 70000, BackgroundType = 1 },
         };

@@ -21,11 +21,14 @@ internal sealed class FileServer(string folder, RealmFaults faults, Func<RealmNo
         var files = new PhysicalFileProvider(Path.GetFullPath(folder));
         web.Use(async (context, next) =>
         {
-            IFileInfo file = files.GetFileInfo(context.Request.Path);
+            var file = files.GetFileInfo(context.Request.Path);
             // What the services answer is too short to be slow.
-            if (faults.Take(context.Request.Path) is { } fault && (file.Exists || fault != RealmFault.Slow)) await Misbehave(context, fault, file);
-            else if (context.Request.Path.Value!.EndsWith(Configuration, StringComparison.Ordinal) && Announce(file) is { } changed) await context.Response.Body.WriteAsync(changed);
-            else await next(context);
+            if (faults.Take(context.Request.Path) is { } fault && (file.Exists || fault != RealmFault.Slow))
+                await Misbehave(context, fault, file);
+            else if (context.Request.Path.Value!.EndsWith(Configuration, StringComparison.Ordinal) && Announce(file) is { } changed)
+                await context.Response.Body.WriteAsync(changed);
+            else
+                await next(context);
         });
         web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
     }
@@ -33,23 +36,26 @@ internal sealed class FileServer(string folder, RealmFaults faults, Func<RealmNo
     /// <returns>null when the file says already all that there is to say</returns>
     private byte[]? Announce(IFileInfo file)
     {
-        RealmNotices now = notices();
-        if (!now.Has(RealmNotice.AgedClient | RealmNotice.OldClient) || !file.Exists || ApplicationConfig.LoadConfigByPath(file.PhysicalPath!) is not { } configuration) return null;
+        var now = notices();
+        if (!now.Has(RealmNotice.AgedClient | RealmNotice.OldClient) || !file.Exists || ApplicationConfig.LoadConfigByPath(file.PhysicalPath!) is not { } configuration)
+            return null;
         configuration.appMinVersion = RealmNotices.NewestClient;
-        if (now.Has(RealmNotice.OldClient)) configuration.appForceVersion = RealmNotices.NewestClient;
+        if (now.Has(RealmNotice.OldClient))
+            configuration.appForceVersion = RealmNotices.NewestClient;
         return configuration.ToBytes();
     }
 
     private static async Task Misbehave(HttpContext context, RealmFault fault, IFileInfo file)
     {
-        HttpResponse answer = context.Response;
-        if (fault == RealmFault.Silent) await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        var answer = context.Response;
+        if (fault == RealmFault.Silent)
+            await Task.Delay(Timeout.Infinite, context.RequestAborted);
         if (fault == RealmFault.Refuse || !file.Exists)
         {
             answer.StatusCode = StatusCodes.Status503ServiceUnavailable;
             return;
         }
-        byte[] bytes = await File.ReadAllBytesAsync(file.PhysicalPath!);
+        var bytes = await File.ReadAllBytesAsync(file.PhysicalPath!);
         switch (fault)
         {
             case RealmFault.Damage:
@@ -68,12 +74,13 @@ internal sealed class FileServer(string folder, RealmFaults faults, Func<RealmNo
             context.Abort();
             return;
         }
-        int step = fault == RealmFault.Slow ? SlowStep : Math.Max(bytes.Length, 1);
-        for (int at = 0; at < bytes.Length; at += step)
+        var step = fault == RealmFault.Slow ? SlowStep : Math.Max(bytes.Length, 1);
+        for (var at = 0; at < bytes.Length; at += step)
         {
             await answer.Body.WriteAsync(bytes.AsMemory(at, Math.Min(step, bytes.Length - at)), context.RequestAborted);
             await answer.Body.FlushAsync();
-            if (fault == RealmFault.Slow) await Task.Delay(SlowPause, context.RequestAborted);
+            if (fault == RealmFault.Slow)
+                await Task.Delay(SlowPause, context.RequestAborted);
         }
     }
 }

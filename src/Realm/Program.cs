@@ -20,20 +20,21 @@ internal static class Program
 
     private static int Main(string[] arguments)
     {
-        if (arguments.Length % 2 == 0 || arguments[0].StartsWith('-')) return Explain();
-        string user = Environment.GetEnvironmentVariable("BRIMHOLD_DATA")
+        if (arguments.Length % 2 == 0 || arguments[0].StartsWith('-'))
+            return Explain();
+        var user = Environment.GetEnvironmentVariable("BRIMHOLD_DATA")
             ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Brimhold");
         var options = new RealmOptions { FilesFolder = arguments[0], DataFolder = Path.Combine(user, "realm") };
         var faults = new RealmFaults();
-        for (int i = 1; i < arguments.Length; i += 2)
+        for (var i = 1; i < arguments.Length; i += 2)
         {
-            string value = arguments[i + 1];
+            var value = arguments[i + 1];
             switch (arguments[i])
             {
                 case "--data":
                     options = options with { DataFolder = value };
                     break;
-                case "--port" when ushort.TryParse(value, out ushort port) && port is > 0 and <= ushort.MaxValue - 3:
+                case "--port" when ushort.TryParse(value, out var port) && port is > 0 and <= ushort.MaxValue - 3:
                     options = options with { Port = port, MessagePort = port + 1 };
                     break;
                 case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
@@ -56,7 +57,7 @@ internal static class Program
         }
         try
         {
-            using Realm realm = Realm.Start(options, faults);
+            using var realm = Realm.Start(options, faults);
             Console.WriteLine($"The realm is at https://127.0.0.1:{realm.Port}");
             using var end = new ManualResetEventSlim();
             Console.CancelKeyPress += (_, key) =>

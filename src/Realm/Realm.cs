@@ -50,7 +50,7 @@ public sealed class Realm : IDisposable
         Options = options;
         Faults = faults;
         Certificate = RealmCertificate.Take(options.DataFolder);
-        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
+        var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.Services.AddSingleton<IHostLifetime, ProgramLifetime>();
         builder.WebHost.UseKestrelHttpsConfiguration();
@@ -61,7 +61,7 @@ public sealed class Realm : IDisposable
         Services.AddTo(web);
         var records = new Records(Path.Combine(options.DataFolder, "records"));
         var handovers = new Handovers(records);
-        int port = options.MessagePort;
+        var port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
         login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
         Services.Configuration.Document = () => PlatformConfiguration.Write(login, games, Notices);
@@ -100,7 +100,7 @@ public sealed class Realm : IDisposable
             realm.Dispose();
             throw;
         }
-        foreach (string address in realm.web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses)
+        foreach (var address in realm.web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses)
             realm.Port = new Uri(address).Port;
         realm.clock = TimeServer.Open(realm.Port);
         return realm;
@@ -110,7 +110,8 @@ public sealed class Realm : IDisposable
     {
         clock?.Dispose();
         login.Dispose();
-        foreach (GameServer game in games) game.Dispose();
+        foreach (var game in games)
+            game.Dispose();
         Wait(() => web.DisposeAsync().AsTask());
         Certificate.Dispose();
     }

@@ -13,13 +13,14 @@ internal static class RealmCertificate
 
     public static X509Certificate2 Take(string folder)
     {
-        string path = Path.Combine(folder, KeyFile);
+        var path = Path.Combine(folder, KeyFile);
         if (File.Exists(path))
         {
             try
             {
-                X509Certificate2 known = X509CertificateLoader.LoadPkcs12FromFile(path, null);
-                if (known.NotAfter > DateTime.Now.AddDays(1)) return known;
+                var known = X509CertificateLoader.LoadPkcs12FromFile(path, null);
+                if (known.NotAfter > DateTime.Now.AddDays(1))
+                    return known;
             }
             catch (CryptographicException)
             {
@@ -37,8 +38,8 @@ internal static class RealmCertificate
         names.AddDnsName("localhost");
         names.AddIpAddress(IPAddress.Loopback);
         request.CertificateExtensions.Add(names.Build());
-        using X509Certificate2 made = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddYears(10));
-        byte[] store = made.Export(X509ContentType.Pkcs12);
+        using var made = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddYears(10));
+        var store = made.Export(X509ContentType.Pkcs12);
         Directory.CreateDirectory(folder);
         Write(Path.Combine(folder, KeyFile), store);
         return X509CertificateLoader.LoadPkcs12(store, null);
@@ -49,8 +50,10 @@ internal static class RealmCertificate
     {
         File.Delete(path + ".new");
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(path + ".new", options)) file.Write(bytes);
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(path + ".new", options))
+            file.Write(bytes);
         File.Move(path + ".new", path, true);
     }
 }

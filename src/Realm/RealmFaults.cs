@@ -45,20 +45,23 @@ public sealed class RealmFaults
     /// <param name="times">How many requests it hits.</param>
     public void Add(RealmFault fault, string path = "", int times = int.MaxValue)
     {
-        lock (gate) rules.Add(new Rule(fault, path, times));
+        lock (gate)
+            rules.Add(new Rule(fault, path, times));
     }
 
     public void Clear()
     {
-        lock (gate) rules.Clear();
+        lock (gate)
+            rules.Clear();
     }
 
     internal RealmFault? Take(string path)
     {
         lock (gate)
         {
-            Rule? rule = rules.Find(r => r.Times > 0 && path.Contains(r.Path, StringComparison.Ordinal));
-            if (rule == null) return null;
+            var rule = rules.Find(r => r.Times > 0 && path.Contains(r.Path, StringComparison.Ordinal));
+            if (rule == null)
+                return null;
             rule.Times--;
             return rule.Fault;
         }

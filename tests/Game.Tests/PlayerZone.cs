@@ -10,7 +10,8 @@ internal sealed class PlayerZone : IDisposable
 
     public PlayerZone(string name)
     {
-        if (!TimeZoneInfo.TryFindSystemTimeZoneById(name, out _)) Assert.Skip($"The system doesn't know the time zone {name}");
+        if (!TimeZoneInfo.TryFindSystemTimeZoneById(name, out _))
+            Assert.Skip($"The system doesn't know the time zone {name}");
         Move(name);
     }
 

@@ -57,7 +57,7 @@ internal sealed class TinyServer : IDisposable
 
     private async Task Serve(TcpClient client)
     {
-        using TcpClient closing = client;
+        using var closing = client;
         Stream stream = client.GetStream();
         try
         {
@@ -71,10 +71,11 @@ internal sealed class TinyServer : IDisposable
             var one = new byte[1];
             while (!head.ToString().EndsWith("\r\n\r\n"))
             {
-                if (await stream.ReadAsync(one) == 0) return;
+                if (await stream.ReadAsync(one) == 0)
+                    return;
                 head.Append((char)one[0]);
             }
-            Match length = Regex.Match(head.ToString(), @"Content-Length: (\d+)");
+            var length = Regex.Match(head.ToString(), @"Content-Length: (\d+)");
             var body = new byte[length.Success ? int.Parse(length.Groups[1].Value) : 0];
             await stream.ReadExactlyAsync(body);
             var request = new Received(head.ToString(), body);

@@ -38,7 +38,7 @@ internal static class EffectArt
     /// <summary>A tongue of flat faces, lighter in its heart.</summary>
     private static void Flame(SKCanvas canvas, Random random)
     {
-        float lean = Around(random, 10);
+        var lean = Around(random, 10);
         SKPoint tip = new(64 + lean * 1.6f, 6), foot = new(64, 122), heart = new(64 + lean * 0.3f, 84);
         SKPoint[] edge =
         [

@@ -167,7 +167,12 @@ internal static class InterfaceArt
 
     internal static SKPaint Line(SKColor color, float width) => new()
     {
-        IsAntialias = true, Color = color, IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
+        IsAntialias = true,
+        Color = color,
+        IsStroke = true,
+        StrokeWidth = width,
+        StrokeCap = SKStrokeCap.Round,
+        StrokeJoin = SKStrokeJoin.Round,
     };
 
     private static void Plate(SKCanvas c, float width, float height, float corner, SKColor top, SKColor bottom, SKColor edge, float line, byte alpha)

@@ -70,7 +70,10 @@ internal static class PlatformArt
     {
         using var sweep = new SKPaint
         {
-            IsAntialias = true, IsStroke = true, StrokeWidth = 10, StrokeCap = SKStrokeCap.Round,
+            IsAntialias = true,
+            IsStroke = true,
+            StrokeWidth = 10,
+            StrokeCap = SKStrokeCap.Round,
             Shader = SKShader.CreateSweepGradient(new SKPoint(64, 64), [Gold.WithAlpha(0), Gold, new SKColor(0xFFFFE2A0)], [0, 0.6f, 0.78f]),
         };
         c.DrawArc(new SKRect(14, 14, 114, 114), 8, 270, false, sweep);

@@ -188,7 +188,7 @@ internal static class Pictures
         {
             var before = i == 0 ? line[0] : (line[i - 1] + line[i]) / 2;
             var after = i + 2 == line.Length ? line[i + 1] : (line[i] + line[i + 1]) / 2;
-            Vector2 last = before;
+            var last = before;
             for (var part = 1; part <= 3; part++)
             {
                 var t = part / 3f;

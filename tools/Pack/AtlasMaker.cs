@@ -81,7 +81,12 @@ internal sealed class AtlasMaker
             LabelMapper.Run(library, folder!, name, side, [.. pieces.Select(p => p.InAtlas(side))]);
             library.Assets.Add(new ContentAsset
             {
-                Name = name, Kind = AssetKinds.Texture, File = plan.File, Record = new RecordValue(null, []), Data = Draw(pieces, side), Compressed = true,
+                Name = name,
+                Kind = AssetKinds.Texture,
+                File = plan.File,
+                Record = new RecordValue(null, []),
+                Data = Draw(pieces, side),
+                Compressed = true,
             });
         }
         catch (ContentException e)

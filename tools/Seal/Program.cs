@@ -39,7 +39,7 @@ internal static class Program
                 File.WriteAllText(arguments[2], debug.Seal(File.ReadAllText(arguments[1])));
                 return 0;
             }
-            JsonNode document = JsonNode.Parse(File.ReadAllBytes(Path.Combine(repository, "tools/Seal/family.json")))!;
+            var document = JsonNode.Parse(File.ReadAllBytes(Path.Combine(repository, "tools/Seal/family.json")))!;
             Encipher(document["module"]?["event_collection"], settings);
             File.WriteAllText(Path.Combine(repository, "content/builtin/ORNSDK/conf.toml.txt"), family.Seal(document.ToJsonString()));
             return 0;

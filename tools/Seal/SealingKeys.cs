@@ -27,7 +27,7 @@ public sealed record SealingKeys(string PrivateKey, byte[] Key, byte[] Start)
     {
         if (File.Exists(path))
             return JsonSerializer.Deserialize<SealingKeys>(File.ReadAllBytes(path))!;
-        SealingKeys made = Make();
+        var made = Make();
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllText(path, JsonSerializer.Serialize(made));
         return made;
@@ -36,14 +36,14 @@ public sealed record SealingKeys(string PrivateKey, byte[] Key, byte[] Start)
     /// <summary>What the client needs: the public key, and the cipher's key and start, locked with the private one.</summary>
     public (string PublicKey, string Key, string Start) ForClient()
     {
-        using RSA rsa = Open();
+        using var rsa = Open();
         return (Convert.ToBase64String(rsa.ExportSubjectPublicKeyInfo()), Lock(rsa, Key), Lock(rsa, Start));
     }
 
     /// <summary>A version, the signature with its length, and the text; enciphered.</summary>
     public string Seal(string json)
     {
-        using RSA rsa = Open();
+        using var rsa = Open();
         byte[] body = Encoding.UTF8.GetBytes(json), signature = rsa.SignData(MD5.HashData(body), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         var plain = new byte[8 + signature.Length + body.Length];
         BinaryPrimitives.WriteInt32BigEndian(plain, Version);
@@ -65,12 +65,12 @@ public sealed record SealingKeys(string PrivateKey, byte[] Key, byte[] Start)
     /// <summary>A signature over the secret itself and not over its hash, for which the runtime has no call.</summary>
     private static string Lock(RSA rsa, byte[] secret)
     {
-        RSAParameters parts = rsa.ExportParameters(includePrivateParameters: true);
+        var parts = rsa.ExportParameters(includePrivateParameters: true);
         var block = new byte[parts.Modulus!.Length];
         block.AsSpan(2, block.Length - secret.Length - 3).Fill(0xFF);
         block[1] = 1;
         secret.CopyTo(block, block.Length - secret.Length);
-        byte[] locked = BigInteger.ModPow(Number(block), Number(parts.D!), Number(parts.Modulus)).ToByteArray(isUnsigned: true, isBigEndian: true);
+        var locked = BigInteger.ModPow(Number(block), Number(parts.D!), Number(parts.Modulus)).ToByteArray(isUnsigned: true, isBigEndian: true);
         return Convert.ToBase64String([.. new byte[block.Length - locked.Length], .. locked]);
     }
 

@@ -28,15 +28,17 @@ public static class Application
     /// <summary>Ends the program after this frame. Open to all threads.</summary>
     public static void Quit(int code = 0)
     {
-        if (MainThread.IsCurrent) EngineHost.Current?.Quit(code);
-        else MainThread.Post(() => EngineHost.Current?.Quit(code));
+        if (MainThread.IsCurrent)
+            EngineHost.Current?.Quit(code);
+        else
+            MainThread.Post(() => EngineHost.Current?.Quit(code));
     }
 
     /// <summary>Shows a page in the player's browser.</summary>
     /// <returns>false for anything but a whole http or https address, and when there is no browser</returns>
     public static bool OpenAddress(string? address)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https"))
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
         {
             EngineLog.Warn($"Only web pages can be opened, not \"{address}\"");
             return false;
@@ -47,7 +49,7 @@ public static class Application
             ProcessStartInfo start = OperatingSystem.IsWindows() ? new("explorer.exe") : new(OperatingSystem.IsMacOS() ? "open" : "xdg-open");
             start.ArgumentList.Add(uri.AbsoluteUri);
             start.UseShellExecute = false;
-            using Process? browser = Process.Start(start);
+            using var browser = Process.Start(start);
             return browser != null;
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
@@ -71,7 +73,8 @@ public static class Clipboard
         set
         {
             text = value ?? "";
-            if (EngineHost.Current?.Window is { } window) window.Clipboard = text;
+            if (EngineHost.Current?.Window is { } window)
+                window.Clipboard = text;
         }
     }
 }

@@ -41,9 +41,11 @@ public static class Screen
     /// <summary>Takes over the window's size. Without a window it is that of a phone.</summary>
     internal static void Follow(Window? window)
     {
-        (int width, int height) = window == null ? (UsualWidth, UsualHeight) : (window.Width, window.Height);
-        if (width <= 0 || height <= 0) return;
-        Rect safe = window?.SafeArea ?? new Rect(0, 0, width, height);
-        if (width != state.Width || height != state.Height || safe != state.SafeArea) state = new(width, height, safe);
+        (var width, var height) = window == null ? (UsualWidth, UsualHeight) : (window.Width, window.Height);
+        if (width <= 0 || height <= 0)
+            return;
+        var safe = window?.SafeArea ?? new Rect(0, 0, width, height);
+        if (width != state.Width || height != state.Height || safe != state.SafeArea)
+            state = new(width, height, safe);
     }
 }

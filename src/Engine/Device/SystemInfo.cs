@@ -38,7 +38,8 @@ public static class SystemInfo
     {
         get
         {
-            lock (idGate) return deviceId ??= FindDeviceId();
+            lock (idGate)
+                return deviceId ??= FindDeviceId();
         }
     }
 
@@ -60,22 +61,24 @@ public static class SystemInfo
         GraphicsVersion = gl.GetStringS(StringName.Version) ?? "";
         const GLEnum dedicatedMemoryInKilobytes = (GLEnum)0x9047;
         // A graphics processor that can't tell, usually one in the main processor, shares the system's memory.
-        int kilobytes = gl.IsExtensionPresent("GL_NVX_gpu_memory_info") ? gl.GetInteger(dedicatedMemoryInKilobytes) : 0;
+        var kilobytes = gl.IsExtensionPresent("GL_NVX_gpu_memory_info") ? gl.GetInteger(dedicatedMemoryInKilobytes) : 0;
         GraphicsMegabytes = kilobytes > 0 ? kilobytes >> 10 : MemoryMegabytes / 4;
     }
 
     /// <summary>The data folder has changed, and with it the identity.</summary>
     internal static void ForgetDevice()
     {
-        lock (idGate) deviceId = null;
+        lock (idGate)
+            deviceId = null;
     }
 
     private static string FindDeviceId()
     {
-        string path = Folders.Data + "/device";
+        var path = Folders.Data + "/device";
         try
         {
-            if (File.Exists(path) && Guid.TryParseExact(File.ReadAllText(path).Trim(), "N", out Guid known)) return known.ToString("N");
+            if (File.Exists(path) && Guid.TryParseExact(File.ReadAllText(path).Trim(), "N", out var known))
+                return known.ToString("N");
             Directory.CreateDirectory(Folders.Data);
             string made = Guid.NewGuid().ToString("N"), beside = $"{path}.{made}";
             File.WriteAllText(beside, made);
@@ -91,14 +94,16 @@ public static class SystemInfo
 
     private static unsafe Locale FindLocale()
     {
-        int count = 0;
-        SDL_Locale** preferred = SDL3.SDL_GetPreferredLocales(&count);
-        if (preferred == null) return Locale.Parse(Environment.GetEnvironmentVariable("LANG"));
+        var count = 0;
+        var preferred = SDL3.SDL_GetPreferredLocales(&count);
+        if (preferred == null)
+            return Locale.Parse(Environment.GetEnvironmentVariable("LANG"));
         try
         {
-            if (count == 0) return Locale.Parse("en");
-            string language = Marshal.PtrToStringUTF8((nint)preferred[0]->language) ?? "en";
-            string? country = Marshal.PtrToStringUTF8((nint)preferred[0]->country);
+            if (count == 0)
+                return Locale.Parse("en");
+            var language = Marshal.PtrToStringUTF8((nint)preferred[0]->language) ?? "en";
+            var country = Marshal.PtrToStringUTF8((nint)preferred[0]->country);
             return Locale.Parse(country == null ? language : $"{language}-{country}");
         }
         finally
@@ -109,7 +114,7 @@ public static class SystemInfo
 
     private static string FindModel()
     {
-        string name = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+        var name = FirstLine("/sys/devices/virtual/dmi/id/product_name");
         return name.Length > 0 ? name : $"{RuntimeInformation.OSArchitecture} desktop";
     }
 
@@ -120,13 +125,17 @@ public static class SystemInfo
         {
             if (File.Exists("/proc/cpuinfo"))
             {
-                foreach (string line in File.ReadLines("/proc/cpuinfo"))
+                foreach (var line in File.ReadLines("/proc/cpuinfo"))
                 {
-                    int colon = line.IndexOf(':');
-                    if (colon < 0) continue;
-                    if (kind.Length == 0 && line.StartsWith("model name", StringComparison.Ordinal)) kind = line[(colon + 1)..].Trim();
-                    if (megahertz.Length == 0 && line.StartsWith("cpu MHz", StringComparison.Ordinal)) megahertz = line[(colon + 1)..].Trim();
-                    if (kind.Length > 0 && megahertz.Length > 0) break;
+                    var colon = line.IndexOf(':');
+                    if (colon < 0)
+                        continue;
+                    if (kind.Length == 0 && line.StartsWith("model name", StringComparison.Ordinal))
+                        kind = line[(colon + 1)..].Trim();
+                    if (megahertz.Length == 0 && line.StartsWith("cpu MHz", StringComparison.Ordinal))
+                        megahertz = line[(colon + 1)..].Trim();
+                    if (kind.Length > 0 && megahertz.Length > 0)
+                        break;
                 }
             }
         }
@@ -134,10 +143,12 @@ public static class SystemInfo
         {
             // The environment's answer below will do.
         }
-        if (kind.Length == 0) kind = Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? $"{RuntimeInformation.OSArchitecture}";
-        string most = FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
-        if (int.TryParse(most, out int kilohertz)) return (kind, kilohertz / 1000);
-        return (kind, float.TryParse(megahertz, out float now) ? (int)now : 0);
+        if (kind.Length == 0)
+            kind = Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? $"{RuntimeInformation.OSArchitecture}";
+        var most = FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
+        if (int.TryParse(most, out var kilohertz))
+            return (kind, kilohertz / 1000);
+        return (kind, float.TryParse(megahertz, out var now) ? (int)now : 0);
     }
 
     private static string FirstLine(string path)

@@ -15,9 +15,9 @@ internal readonly record struct Locale(SystemLanguage Language, string Region)
 {
     public static Locale Parse(string? text)
     {
-        string[] parts = (text ?? "").Split('.', '@')[0].Split('_', '-');
-        string region = Array.Find(parts, p => p.Length == 2 && char.IsAsciiLetterUpper(p[0]) && char.IsAsciiLetterUpper(p[1])) ?? "";
-        SystemLanguage language = parts[0].ToLowerInvariant() switch
+        var parts = (text ?? "").Split('.', '@')[0].Split('_', '-');
+        var region = Array.Find(parts, p => p.Length == 2 && char.IsAsciiLetterUpper(p[0]) && char.IsAsciiLetterUpper(p[1])) ?? "";
+        var language = parts[0].ToLowerInvariant() switch
         {
             "en" => SystemLanguage.English,
             "zh" when Array.IndexOf(parts, "Hant") > 0 => SystemLanguage.ChineseTraditional,

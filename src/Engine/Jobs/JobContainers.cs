@@ -19,7 +19,8 @@ public sealed class JobList<T>(int capacity = 16)
         get => items.Length;
         set
         {
-            if (value > items.Length) Array.Resize(ref items, value);
+            if (value > items.Length)
+                Array.Resize(ref items, value);
         }
     }
 
@@ -27,7 +28,8 @@ public sealed class JobList<T>(int capacity = 16)
     {
         get
         {
-            if ((uint)index >= (uint)Count) throw new ArgumentOutOfRangeException(nameof(index), index, $"The list holds {Count} items");
+            if ((uint)index >= (uint)Count)
+                throw new ArgumentOutOfRangeException(nameof(index), index, $"The list holds {Count} items");
             return ref items[index];
         }
     }
@@ -36,7 +38,8 @@ public sealed class JobList<T>(int capacity = 16)
 
     public void Add(in T item)
     {
-        if (Count == items.Length) Array.Resize(ref items, Count * 2);
+        if (Count == items.Length)
+            Array.Resize(ref items, Count * 2);
         items[Count++] = item;
     }
 
@@ -76,17 +79,18 @@ public sealed class JobMultiMap<T>
     /// <returns>the entry's slot</returns>
     public int Add(int key, in T value)
     {
-        int slot = free;
+        var slot = free;
         if (slot != None)
         {
             free = slots[slot].Next;
         }
         else
         {
-            if (used == slots.Length) Array.Resize(ref slots, used * 2);
+            if (used == slots.Length)
+                Array.Resize(ref slots, used * 2);
             slot = used++;
         }
-        ref int head = ref CollectionsMarshal.GetValueRefOrAddDefault(newest, key, out bool known);
+        ref var head = ref CollectionsMarshal.GetValueRefOrAddDefault(newest, key, out var known);
         slots[slot] = new Slot { Value = value, Next = known ? head : None };
         head = slot;
         Count++;
@@ -96,10 +100,11 @@ public sealed class JobMultiMap<T>
     /// <summary>Removes all entries of a key and frees their slots.</summary>
     public void Remove(int key)
     {
-        if (!newest.Remove(key, out int slot)) return;
+        if (!newest.Remove(key, out var slot))
+            return;
         while (slot != None)
         {
-            int next = slots[slot].Next;
+            var next = slots[slot].Next;
             slots[slot] = new Slot { Next = free };
             free = slot;
             Count--;
@@ -127,7 +132,8 @@ public sealed class JobMultiMap<T>
 
         public bool MoveNext()
         {
-            if (next == None) return false;
+            if (next == None)
+                return false;
             current = next;
             next = slots[current].Next;
             return true;

@@ -22,7 +22,8 @@ internal abstract class JobNode : IThreadPoolWorkItem
 
     private bool HasWorked(int asked)
     {
-        lock (this) return run != asked || workDone;
+        lock (this)
+            return run != asked || workDone;
     }
 
     public JobHandle Begin(int count, ReadOnlySpan<JobHandle> after)
@@ -34,12 +35,15 @@ internal abstract class JobNode : IThreadPoolWorkItem
             workDone = failed = false;
             handle = new JobHandle(this, run);
         }
-        foreach (JobHandle earlier in after)
+        foreach (var earlier in after)
         {
-            if (earlier.IsCompleted) continue;
-            lock (this) before.Add(earlier);
+            if (earlier.IsCompleted)
+                continue;
+            lock (this)
+                before.Add(earlier);
             Interlocked.Increment(ref waitingFor);
-            if (!earlier.node!.AddFollower(earlier.run, this)) Interlocked.Decrement(ref waitingFor);
+            if (!earlier.node!.AddFollower(earlier.run, this))
+                Interlocked.Decrement(ref waitingFor);
         }
         OneLessToWaitFor();
         return handle;
@@ -50,7 +54,8 @@ internal abstract class JobNode : IThreadPoolWorkItem
     {
         lock (this)
         {
-            if (run != asked || workDone) return false;
+            if (run != asked || workDone)
+                return false;
             followers.Add(follower);
             return true;
         }
@@ -58,15 +63,17 @@ internal abstract class JobNode : IThreadPoolWorkItem
 
     private void OneLessToWaitFor()
     {
-        if (Interlocked.Decrement(ref waitingFor) > 0) return;
+        if (Interlocked.Decrement(ref waitingFor) > 0)
+            return;
         if (batches == 0)
         {
             EndWork();
             return;
         }
-        int helpers = Math.Min(batches, Environment.ProcessorCount);
+        var helpers = Math.Min(batches, Environment.ProcessorCount);
         Interlocked.Add(ref users, helpers);
-        for (int i = 0; i < helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(this, false);
+        for (var i = 0; i < helpers; i++)
+            ThreadPool.UnsafeQueueUserWorkItem(this, false);
     }
 
     void IThreadPoolWorkItem.Execute()
@@ -79,71 +86,87 @@ internal abstract class JobNode : IThreadPoolWorkItem
     {
         while (true)
         {
-            int batch = Interlocked.Increment(ref nextBatch) - 1;
-            if (batch >= batches) return;
+            var batch = Interlocked.Increment(ref nextBatch) - 1;
+            if (batch >= batches)
+                return;
             try
             {
                 Run(batch);
             }
             catch (Exception e)
             {
-                if (!Interlocked.Exchange(ref failed, true)) EngineLog.Exception(e, $"the job {Name}");
+                if (!Interlocked.Exchange(ref failed, true))
+                    EngineLog.Exception(e, $"the job {Name}");
             }
-            if (Interlocked.Decrement(ref batchesLeft) == 0) EndWork();
+            if (Interlocked.Decrement(ref batchesLeft) == 0)
+                EndWork();
         }
     }
 
     private void EndWork()
     {
-        bool more = AfterWork();
+        var more = AfterWork();
         lock (this)
         {
             workDone = true;
             before.Clear();
-            if (!more) run++;
+            if (!more)
+                run++;
             Monitor.PulseAll(this);
         }
         // Nobody joins the list any more, and the run still counts as a user.
-        foreach (JobNode follower in followers) follower.OneLessToWaitFor();
+        foreach (var follower in followers)
+            follower.OneLessToWaitFor();
         followers.Clear();
-        if (!more) Leave();
-        else FinishLater();
+        if (!more)
+            Leave();
+        else
+            FinishLater();
     }
 
     /// <summary>For jobs with an end on the main thread.</summary>
     protected void EndRun()
     {
-        lock (this) run++;
+        lock (this)
+            run++;
         Leave();
     }
 
     public void Complete(int asked)
     {
-        for (bool joined = false; !joined;)
+        for (var joined = false; !joined;)
         {
             JobHandle earlier = default;
             lock (this)
             {
-                if (run != asked) return;
+                if (run != asked)
+                    return;
                 joined = Volatile.Read(ref waitingFor) == 0;
-                if (joined) Interlocked.Increment(ref users);
-                else earlier = before.Find(static h => !h.node!.HasWorked(h.run));
+                if (joined)
+                    Interlocked.Increment(ref users);
+                else
+                    earlier = before.Find(static h => !h.node!.HasWorked(h.run));
             }
-            if (earlier.node != null) earlier.Complete();
-            else if (!joined) Thread.Yield();
+            if (earlier.node != null)
+                earlier.Complete();
+            else if (!joined)
+                Thread.Yield();
         }
         Work();
         lock (this)
         {
-            while (run == asked && !workDone) Monitor.Wait(this);
+            while (run == asked && !workDone)
+                Monitor.Wait(this);
         }
-        if (MainThread.IsCurrent) FinishNow();
+        if (MainThread.IsCurrent)
+            FinishNow();
         Leave();
     }
 
     private void Leave()
     {
-        if (Interlocked.Decrement(ref users) == 0) Rest();
+        if (Interlocked.Decrement(ref users) == 0)
+            Rest();
     }
 
     protected abstract string Name { get; }
@@ -174,12 +197,14 @@ internal static class JobPool<T> where T : JobNode, new()
 
     public static T Take()
     {
-        lock (resting) return resting.TryPop(out T? node) ? node : new T();
+        lock (resting)
+            return resting.TryPop(out var node) ? node : new T();
     }
 
     public static void Return(T node)
     {
-        lock (resting) resting.Push(node);
+        lock (resting)
+            resting.Push(node);
     }
 }
 
@@ -220,9 +245,10 @@ internal sealed class ParallelJob<T> : JobNode where T : struct, IParallelJob
 
     protected override void Run(int batch)
     {
-        T own = Job;    // so that threads don't meet in the job's own fields
-        int end = Math.Min(Count, (batch + 1) * Batch);
-        for (int i = batch * Batch; i < end; i++) own.Execute(i);
+        var own = Job;    // so that threads don't meet in the job's own fields
+        var end = Math.Min(Count, (batch + 1) * Batch);
+        for (var i = batch * Batch; i < end; i++)
+            own.Execute(i);
     }
 
     protected override void Rest()

@@ -48,7 +48,7 @@ public static class Jobs
 {
     public static JobHandle Schedule<T>(this T job, params ReadOnlySpan<JobHandle> after) where T : struct, IJob
     {
-        SingleJob<T> node = JobPool<SingleJob<T>>.Take();
+        var node = JobPool<SingleJob<T>>.Take();
         node.Job = job;
         return node.Begin(1, after);
     }
@@ -57,7 +57,7 @@ public static class Jobs
     public static JobHandle Schedule<T>(this T job, int count, int batch, params ReadOnlySpan<JobHandle> after) where T : struct, IParallelJob
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(batch, 1);
-        ParallelJob<T> node = JobPool<ParallelJob<T>>.Take();
+        var node = JobPool<ParallelJob<T>>.Take();
         (node.Job, node.Count, node.Batch) = (job, Math.Max(0, count), batch);
         return node.Begin((node.Count + batch - 1) / batch, after);
     }
@@ -69,7 +69,7 @@ public static class Jobs
     public static JobHandle Schedule<T>(this T job, TransformList transforms, int batch, params ReadOnlySpan<JobHandle> after) where T : struct, ITransformJob
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(batch, 1);
-        TransformJob<T> node = JobPool<TransformJob<T>>.Take();
+        var node = JobPool<TransformJob<T>>.Take();
         (node.Job, node.Batch) = (job, batch);
         node.Copy(transforms);
         return node.Begin((transforms.Count + batch - 1) / batch, after);

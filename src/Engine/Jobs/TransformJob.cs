@@ -66,11 +66,12 @@ internal sealed class TransformJob<T> : JobNode where T : struct, ITransformJob
     public void Copy(TransformList transforms)
     {
         count = transforms.Count;
-        if (entries.Length < count) entries = new Entry[Math.Max(count, entries.Length * 2)];
+        if (entries.Length < count)
+            entries = new Entry[Math.Max(count, entries.Length * 2)];
         isChanged = false;
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
         {
-            ref Entry entry = ref entries[i];
+            ref var entry = ref entries[i];
             entry.Change = Change.None;
             entry.Transform = transforms[i];
             if (entry.Transform == null)
@@ -87,22 +88,24 @@ internal sealed class TransformJob<T> : JobNode where T : struct, ITransformJob
 
     protected override void Run(int batch)
     {
-        T own = Job;
-        bool any = false;
-        int end = Math.Min(count, (batch + 1) * Batch);
-        for (int i = batch * Batch; i < end; i++)
+        var own = Job;
+        var any = false;
+        var end = Math.Min(count, (batch + 1) * Batch);
+        for (var i = batch * Batch; i < end; i++)
         {
-            ref Entry entry = ref entries[i];
-            if (entry.Transform is null) continue;
-            Vector3 position = entry.Copy.Position;
-            Quaternion rotation = entry.Copy.Rotation;
+            ref var entry = ref entries[i];
+            if (entry.Transform is null)
+                continue;
+            var position = entry.Copy.Position;
+            var rotation = entry.Copy.Rotation;
             own.Execute(i, ref entry.Copy);
-            Vector3 moved = entry.Copy.Position;
+            var moved = entry.Copy.Position;
             entry.Change = (moved.x.Equals(position.x) ? 0 : Change.X) | (moved.y.Equals(position.y) ? 0 : Change.Y)
                 | (moved.z.Equals(position.z) ? 0 : Change.Z) | (entry.Copy.Rotation.Equals(rotation) ? 0 : Change.Rotation);
             any |= entry.Change != Change.None;
         }
-        if (any) isChanged = true;
+        if (any)
+            isChanged = true;
     }
 
     protected override bool AfterWork() => isUnwritten = isChanged;
@@ -111,21 +114,27 @@ internal sealed class TransformJob<T> : JobNode where T : struct, ITransformJob
 
     protected override void FinishNow()
     {
-        if (!isUnwritten) return;
+        if (!isUnwritten)
+            return;
         isUnwritten = false;
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
         {
-            ref Entry entry = ref entries[i];
-            if (entry.Change == Change.None || entry.Transform == null) continue;
+            ref var entry = ref entries[i];
+            if (entry.Change == Change.None || entry.Transform == null)
+                continue;
             if ((entry.Change & (Change.X | Change.Y | Change.Z)) != 0)
             {
-                Vector3 position = entry.Transform.Position;
-                if ((entry.Change & Change.X) != 0) position.x = entry.Copy.Position.x;
-                if ((entry.Change & Change.Y) != 0) position.y = entry.Copy.Position.y;
-                if ((entry.Change & Change.Z) != 0) position.z = entry.Copy.Position.z;
+                var position = entry.Transform.Position;
+                if ((entry.Change & Change.X) != 0)
+                    position.x = entry.Copy.Position.x;
+                if ((entry.Change & Change.Y) != 0)
+                    position.y = entry.Copy.Position.y;
+                if ((entry.Change & Change.Z) != 0)
+                    position.z = entry.Copy.Position.z;
                 entry.Transform.Position = position;
             }
-            if ((entry.Change & Change.Rotation) != 0) entry.Transform.Rotation = entry.Copy.Rotation;
+            if ((entry.Change & Change.Rotation) != 0)
+                entry.Transform.Rotation = entry.Copy.Rotation;
         }
         EndRun();
     }
@@ -134,7 +143,8 @@ internal sealed class TransformJob<T> : JobNode where T : struct, ITransformJob
     {
         Job = default;
         // Else the resting node would keep the objects alive.
-        for (int i = 0; i < count; i++) entries[i].Transform = null;
+        for (var i = 0; i < count; i++)
+            entries[i].Transform = null;
         JobPool<TransformJob<T>>.Return(this);
     }
 }

@@ -33,15 +33,18 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     {
         color = White;
         text = text.Trim();
-        if (text.Length == 0) return false;
+        if (text.Length == 0)
+            return false;
         if (text[0] != '#')
         {
-            if (Named(text) is not { } rgb) return false;
+            if (Named(text) is not { } rgb)
+                return false;
             color = FromRgba(rgb << 8 | 0xFF);
             return true;
         }
         text = text[1..];
-        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint value)) return false;
+        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value))
+            return false;
         switch (text.Length)
         {
             case 3: color = FromRgba(Widen(value << 4 | 0xF)); return true;

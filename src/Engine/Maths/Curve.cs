@@ -27,7 +27,7 @@ public sealed class Curve : IStoredHooks
 
     public static Curve Linear(float startTime = 0, float startValue = 0, float endTime = 1, float endValue = 1)
     {
-        float slope = (endValue - startValue) / (endTime - startTime);
+        var slope = (endValue - startValue) / (endTime - startTime);
         return new(new CurveKey(startTime, startValue, slope, slope), new CurveKey(endTime, endValue, slope, slope));
     }
 
@@ -45,13 +45,14 @@ public sealed class Curve : IStoredHooks
 
     public void SetKeys(ReadOnlySpan<CurveKey> newKeys)
     {
-        CurveKey[] sorted = newKeys.ToArray();
+        var sorted = newKeys.ToArray();
         // Insertion keeps keys of the same time in their order; lists are short and nearly always sorted.
-        for (int i = 1; i < sorted.Length; i++)
+        for (var i = 1; i < sorted.Length; i++)
         {
-            CurveKey key = sorted[i];
-            int place = i;
-            for (; place > 0 && sorted[place - 1].time > key.time; place--) sorted[place] = sorted[place - 1];
+            var key = sorted[i];
+            var place = i;
+            for (; place > 0 && sorted[place - 1].time > key.time; place--)
+                sorted[place] = sorted[place - 1];
             sorted[place] = key;
         }
         keys = sorted;
@@ -60,8 +61,9 @@ public sealed class Curve : IStoredHooks
     /// <returns>the new key's index</returns>
     public int AddKey(CurveKey key)
     {
-        int place = keys.Length;
-        while (place > 0 && keys[place - 1].time > key.time) place--;
+        var place = keys.Length;
+        while (place > 0 && keys[place - 1].time > key.time)
+            place--;
         var longer = new List<CurveKey>(keys);
         longer.Insert(place, key);
         keys = longer.ToArray();
@@ -83,24 +85,27 @@ public sealed class Curve : IStoredHooks
 
     public float Evaluate(float time)
     {
-        CurveKey[] keys = this.keys;
-        if (keys.Length == 0) return 0;
+        var keys = this.keys;
+        if (keys.Length == 0)
+            return 0;
         float start = keys[0].time, end = keys[^1].time;
         if (time < start)
         {
-            if (before == CurveEnd.Hold || end <= start) return keys[0].value;
+            if (before == CurveEnd.Hold || end <= start)
+                return keys[0].value;
             time = Wrap(time, start, end, before);
         }
         else if (time >= end)
         {
-            if (after == CurveEnd.Hold || end <= start || time == end) return keys[^1].value;
+            if (after == CurveEnd.Hold || end <= start || time == end)
+                return keys[^1].value;
             time = Wrap(time, start, end, after);
         }
 
         int low = 0, high = keys.Length - 1;
         while (high - low > 1)
         {
-            int middle = (low + high) >> 1;
+            var middle = (low + high) >> 1;
             if (keys[middle].time <= time)
                 low = middle;
             else
@@ -114,9 +119,11 @@ public sealed class Curve : IStoredHooks
 
     private static float Hermite(in CurveKey a, in CurveKey b, float time)
     {
-        float length = b.time - a.time;
-        if (length <= 0) return b.value;
-        if (float.IsInfinity(a.outTangent) || float.IsInfinity(b.inTangent)) return time < b.time ? a.value : b.value;
+        var length = b.time - a.time;
+        if (length <= 0)
+            return b.value;
+        if (float.IsInfinity(a.outTangent) || float.IsInfinity(b.inTangent))
+            return time < b.time ? a.value : b.value;
 
         float t = (time - a.time) / length, rest = 1 - t;
         return rest * rest * ((1 + 2 * t) * a.value + t * length * a.outTangent)

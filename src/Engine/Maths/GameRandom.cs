@@ -22,7 +22,7 @@ public sealed class RandomSource
 
     private uint NextBits()
     {
-        ulong old = State;
+        var old = State;
         State = old * Multiplier + Increment;
         return uint.RotateRight((uint)(((old >> 18) ^ old) >> 27), (int)(old >> 59));
     }
@@ -30,14 +30,16 @@ public sealed class RandomSource
     /// <returns>a number from min to below max; min when there is none</returns>
     public int Range(int min, int max)
     {
-        if (max <= min) return min;
-        uint count = (uint)max - (uint)min;
+        if (max <= min)
+            return min;
+        var count = (uint)max - (uint)min;
         // The few highest draws that would favour some results are drawn again.
-        ulong product = (ulong)NextBits() * count;
+        var product = (ulong)NextBits() * count;
         if ((uint)product < count)
         {
-            uint unfair = (0 - count) % count;
-            while ((uint)product < unfair) product = (ulong)NextBits() * count;
+            var unfair = (0 - count) % count;
+            while ((uint)product < unfair)
+                product = (ulong)NextBits() * count;
         }
         return (int)((uint)min + (uint)(product >> 32));
     }
@@ -45,7 +47,7 @@ public sealed class RandomSource
     /// <returns>a number from min to max, both included</returns>
     public float Range(float min, float max)
     {
-        float t = Value;
+        var t = Value;
         return min * (1 - t) + max * t;
     }
 
@@ -60,7 +62,8 @@ public sealed class RandomSource
             while (true)
             {
                 var point = new Vector3(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f));
-                if (point.SqrLength <= 1) return point;
+                if (point.SqrLength <= 1)
+                    return point;
             }
         }
     }
@@ -72,7 +75,8 @@ public sealed class RandomSource
             while (true)
             {
                 var point = new Vector2(Range(-1f, 1f), Range(-1f, 1f));
-                if (point.SqrLength <= 1) return point;
+                if (point.SqrLength <= 1)
+                    return point;
             }
         }
     }

@@ -63,22 +63,24 @@ public sealed class Gradient : IStoredHooks
 
     public Color Evaluate(float time)
     {
-        Color color = Color.White;
+        var color = Color.White;
         if (colorKeys.Length > 0)
         {
-            int next = 0;
-            while (next < colorKeys.Length - 1 && colorKeys[next].time < time) next++;
-            ref ColorKey b = ref colorKeys[next];
-            ref ColorKey a = ref colorKeys[next > 0 && mode == GradientMode.Blend ? next - 1 : next];
+            var next = 0;
+            while (next < colorKeys.Length - 1 && colorKeys[next].time < time)
+                next++;
+            ref var b = ref colorKeys[next];
+            ref var a = ref colorKeys[next > 0 && mode == GradientMode.Blend ? next - 1 : next];
             color = Color.Lerp(a.color, b.color, Maths.InverseLerp(a.time, b.time, time));
         }
         color.a = 1;
         if (alphaKeys.Length > 0)
         {
-            int next = 0;
-            while (next < alphaKeys.Length - 1 && alphaKeys[next].time < time) next++;
-            ref AlphaKey b = ref alphaKeys[next];
-            ref AlphaKey a = ref alphaKeys[next > 0 && mode == GradientMode.Blend ? next - 1 : next];
+            var next = 0;
+            while (next < alphaKeys.Length - 1 && alphaKeys[next].time < time)
+                next++;
+            ref var b = ref alphaKeys[next];
+            ref var a = ref alphaKeys[next > 0 && mode == GradientMode.Blend ? next - 1 : next];
             color.a = Maths.Lerp(a.alpha, b.alpha, Maths.InverseLerp(a.time, b.time, time));
         }
         return color;

@@ -44,7 +44,7 @@ public static class Maths
     /// <returns>the shortest turn from one angle to another, -180 to 180</returns>
     public static float DeltaAngle(float from, float to)
     {
-        float delta = Repeat(to - from, 360);
+        var delta = Repeat(to - from, 360);
         return delta > 180 ? delta - 360 : delta;
     }
 
@@ -55,7 +55,7 @@ public static class Maths
 
     public static float MoveTowardsAngle(float from, float to, float maxStep)
     {
-        float delta = DeltaAngle(from, to);
+        var delta = DeltaAngle(from, to);
         return MathF.Abs(delta) <= maxStep ? to : from + MathF.Sign(delta) * maxStep;
     }
 
@@ -65,11 +65,11 @@ public static class Maths
     /// </summary>
     public static float SmoothDamp(float current, float target, ref float velocity, float smoothTime, float deltaTime, float maxSpeed = float.PositiveInfinity)
     {
-        (float fade, float rate) = Damping(smoothTime, deltaTime);
-        float reach = maxSpeed * smoothTime;
-        float gap = Clamp(current - target, -reach, reach);
-        float goal = current - gap;
-        float push = (velocity + gap * rate) * deltaTime;
+        (var fade, var rate) = Damping(smoothTime, deltaTime);
+        var reach = maxSpeed * smoothTime;
+        var gap = Clamp(current - target, -reach, reach);
+        var goal = current - gap;
+        var push = (velocity + gap * rate) * deltaTime;
         velocity = (velocity - push * rate) * fade;
         return goal + (gap + push) * fade;
     }
@@ -81,7 +81,7 @@ public static class Maths
     /// <summary>The exact solution of the spring over one step: how much is left, and the spring's rate.</summary>
     internal static (float Fade, float Rate) Damping(float smoothTime, float deltaTime)
     {
-        float rate = 2 / MathF.Max(smoothTime, 1e-4f);
+        var rate = 2 / MathF.Max(smoothTime, 1e-4f);
         return (MathF.Exp(-rate * deltaTime), rate);
     }
 

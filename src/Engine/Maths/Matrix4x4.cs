@@ -46,12 +46,14 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
 
     public void SetColumn(int column, Vector4 v)
     {
-        for (int row = 0; row < 4; row++) this[row, column] = v[row];
+        for (var row = 0; row < 4; row++)
+            this[row, column] = v[row];
     }
 
     public void SetRow(int row, Vector4 v)
     {
-        for (int column = 0; column < 4; column++) this[row, column] = v[column];
+        for (var column = 0; column < 4; column++)
+            this[row, column] = v[column];
     }
 
     public readonly Vector3 Position => new(m03, m13, m23);
@@ -62,7 +64,8 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
         get
         {
             Vector3 up = new(m01, m11, m21), forward = new(m02, m12, m22);
-            if (Determinant < 0) forward = -forward;   // a mirrored axis, counted as z
+            if (Determinant < 0)
+                forward = -forward;   // a mirrored axis, counted as z
             return Quaternion.LookRotation(forward, up);
         }
     }
@@ -84,7 +87,7 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
 
     /// <summary>The inverse; zero when there is none.</summary>
     public readonly Matrix4x4 Inverse =>
-        System.Numerics.Matrix4x4.Invert(Native, out System.Numerics.Matrix4x4 inverse)
+        System.Numerics.Matrix4x4.Invert(Native, out var inverse)
             ? Unsafe.BitCast<System.Numerics.Matrix4x4, Matrix4x4>(inverse)
             : default;
 
@@ -98,10 +101,22 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
         float xy = rotation.x * y2, xz = rotation.x * z2, yz = rotation.y * z2;
         float wx = rotation.w * x2, wy = rotation.w * y2, wz = rotation.w * z2;
         Unsafe.SkipInit(out Matrix4x4 m);
-        m.m00 = (1 - yy - zz) * scale.x; m.m10 = (xy + wz) * scale.x; m.m20 = (xz - wy) * scale.x; m.m30 = 0;
-        m.m01 = (xy - wz) * scale.y; m.m11 = (1 - xx - zz) * scale.y; m.m21 = (yz + wx) * scale.y; m.m31 = 0;
-        m.m02 = (xz + wy) * scale.z; m.m12 = (yz - wx) * scale.z; m.m22 = (1 - xx - yy) * scale.z; m.m32 = 0;
-        m.m03 = position.x; m.m13 = position.y; m.m23 = position.z; m.m33 = 1;
+        m.m00 = (1 - yy - zz) * scale.x;
+        m.m10 = (xy + wz) * scale.x;
+        m.m20 = (xz - wy) * scale.x;
+        m.m30 = 0;
+        m.m01 = (xy - wz) * scale.y;
+        m.m11 = (1 - xx - zz) * scale.y;
+        m.m21 = (yz + wx) * scale.y;
+        m.m31 = 0;
+        m.m02 = (xz + wy) * scale.z;
+        m.m12 = (yz - wx) * scale.z;
+        m.m22 = (1 - xx - yy) * scale.z;
+        m.m32 = 0;
+        m.m03 = position.x;
+        m.m13 = position.y;
+        m.m23 = position.z;
+        m.m33 = 1;
         return m;
     }
 
@@ -115,7 +130,7 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     /// </summary>
     public static Matrix4x4 Perspective(float fovDegrees, float aspect, float near, float far)
     {
-        float top = near * MathF.Tan(fovDegrees * (Maths.DegToRad / 2));
+        var top = near * MathF.Tan(fovDegrees * (Maths.DegToRad / 2));
         return Frustum(-top * aspect, top * aspect, -top, top, near, far);
     }
 
@@ -146,7 +161,7 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     /// <summary>Transforms a point and divides by w: also right for projections.</summary>
     public readonly Vector3 MultiplyPoint(Vector3 p)
     {
-        float w = m30 * p.x + m31 * p.y + m32 * p.z + m33;
+        var w = m30 * p.x + m31 * p.y + m32 * p.z + m33;
         return MultiplyPoint3x4(p) / w;
     }
 

@@ -12,10 +12,11 @@ public static class NameHash
 
     public static uint Of(ReadOnlySpan<char> name)
     {
-        uint hash = Basis;
-        for (int i = 0; i < name.Length; i++)
+        var hash = Basis;
+        for (var i = 0; i < name.Length; i++)
         {
-            if (name[i] >= 0x80) return OfRest(name[i..], hash);
+            if (name[i] >= 0x80)
+                return OfRest(name[i..], hash);
             hash = (hash ^ name[i]) * Prime;
         }
         return hash;
@@ -24,10 +25,11 @@ public static class NameHash
     private static uint OfRest(ReadOnlySpan<char> rest, uint hash)
     {
         Span<byte> bytes = stackalloc byte[4];
-        foreach (Rune rune in rest.EnumerateRunes())
+        foreach (var rune in rest.EnumerateRunes())
         {
-            int count = rune.EncodeToUtf8(bytes);
-            for (int i = 0; i < count; i++) hash = (hash ^ bytes[i]) * Prime;
+            var count = rune.EncodeToUtf8(bytes);
+            for (var i = 0; i < count; i++)
+                hash = (hash ^ bytes[i]) * Prime;
         }
         return hash;
     }

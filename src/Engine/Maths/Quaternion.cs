@@ -20,7 +20,7 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     {
         get
         {
-            float length = MathF.Sqrt(Dot(this, this));
+            var length = MathF.Sqrt(Dot(this, this));
             return length > float.Epsilon ? new(x / length, y / length, z / length, w / length) : Identity;
         }
     }
@@ -32,13 +32,14 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
         {
             // Doubles, and an arc tangent for x too: an arc sine would lose half of the digits near 90 degrees.
             double x = this.x, y = this.y, z = this.z, w = this.w;
-            double size = x * x + y * y + z * z + w * w;
-            if (size == 0) return default;
+            var size = x * x + y * y + z * z + w * w;
+            if (size == 0)
+                return default;
 
-            double sinX = 2 * (x * w - y * z);
+            var sinX = 2 * (x * w - y * z);
             double a = 2 * (x * z + y * w), b = size - 2 * (x * x + y * y);
-            double cosX = Math.Sqrt(a * a + b * b);
-            double pitch = Math.Atan2(sinX, cosX);
+            var cosX = Math.Sqrt(a * a + b * b);
+            var pitch = Math.Atan2(sinX, cosX);
             // Looking straight up or down, y and z turn about the same axis: all of it is told as y.
             if (cosX < 1e-6 * size)
                 return new(Wrap(pitch), Wrap(Math.Atan2(2 * (y * w - x * z), size - 2 * (y * y + z * z))), 0);
@@ -49,8 +50,9 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
 
     private static float Wrap(double radians)
     {
-        float degrees = (float)(radians * (180 / Math.PI));
-        if (degrees < 0) degrees += 360;
+        var degrees = (float)(radians * (180 / Math.PI));
+        if (degrees < 0)
+            degrees += 360;
         return degrees >= 360 ? 0 : degrees;
     }
 
@@ -58,9 +60,9 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
 
     public static Quaternion Euler(float x, float y, float z)
     {
-        (float sx, float cx) = MathF.SinCos(x * (Maths.DegToRad / 2));
-        (float sy, float cy) = MathF.SinCos(y * (Maths.DegToRad / 2));
-        (float sz, float cz) = MathF.SinCos(z * (Maths.DegToRad / 2));
+        (var sx, var cx) = MathF.SinCos(x * (Maths.DegToRad / 2));
+        (var sy, var cy) = MathF.SinCos(y * (Maths.DegToRad / 2));
+        (var sz, var cz) = MathF.SinCos(z * (Maths.DegToRad / 2));
         return new(
             cy * sx * cz + sy * cx * sz,
             sy * cx * cz - cy * sx * sz,
@@ -70,19 +72,22 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
 
     public static Quaternion AngleAxis(float degrees, Vector3 axis)
     {
-        Vector3 unit = axis.Normalized;
-        if (unit.Equals(default)) return Identity;
-        (float sin, float cos) = MathF.SinCos(degrees * (Maths.DegToRad / 2));
+        var unit = axis.Normalized;
+        if (unit.Equals(default))
+            return Identity;
+        (var sin, var cos) = MathF.SinCos(degrees * (Maths.DegToRad / 2));
         return new(unit.x * sin, unit.y * sin, unit.z * sin, cos);
     }
 
     /// <returns>the rotation whose forward is <paramref name="forward"/> and whose up is as near to <paramref name="up"/> as it can be; identity for a zero direction</returns>
     public static Quaternion LookRotation(Vector3 forward, Vector3 up)
     {
-        Vector3 ahead = forward.Normalized;
-        if (ahead.Equals(default)) return Identity;
-        Vector3 right = Vector3.Cross(up, ahead).Normalized;
-        if (right.Equals(default)) return FromTo(Vector3.Forward, ahead);
+        var ahead = forward.Normalized;
+        if (ahead.Equals(default))
+            return Identity;
+        var right = Vector3.Cross(up, ahead).Normalized;
+        if (right.Equals(default))
+            return FromTo(Vector3.Forward, ahead);
         return FromAxes(right, Vector3.Cross(ahead, right), ahead);
     }
 
@@ -92,45 +97,45 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     public static Quaternion FromTo(Vector3 from, Vector3 to)
     {
         Vector3 a = from.Normalized, b = to.Normalized;
-        float cos = Vector3.Dot(a, b);
+        var cos = Vector3.Dot(a, b);
         if (cos < -0.999999f)
         {
-            Vector3 side = Vector3.Cross(MathF.Abs(a.x) < 0.9f ? Vector3.Right : Vector3.Up, a);
+            var side = Vector3.Cross(MathF.Abs(a.x) < 0.9f ? Vector3.Right : Vector3.Up, a);
             return AngleAxis(180, side);
         }
-        Vector3 axis = Vector3.Cross(a, b);
+        var axis = Vector3.Cross(a, b);
         return new Quaternion(axis.x, axis.y, axis.z, 1 + cos).Normalized;
     }
 
     /// <summary>From three unit vectors at right angles: the images of x, y and z.</summary>
     internal static Quaternion FromAxes(Vector3 right, Vector3 up, Vector3 forward)
     {
-        float trace = right.x + up.y + forward.z;
+        var trace = right.x + up.y + forward.z;
         if (trace > 0)
         {
-            float s = MathF.Sqrt(trace + 1) * 2;
+            var s = MathF.Sqrt(trace + 1) * 2;
             return new((up.z - forward.y) / s, (forward.x - right.z) / s, (right.y - up.x) / s, s / 4);
         }
         if (right.x >= up.y && right.x >= forward.z)
         {
-            float s = MathF.Sqrt(1 + right.x - up.y - forward.z) * 2;
+            var s = MathF.Sqrt(1 + right.x - up.y - forward.z) * 2;
             return new(s / 4, (up.x + right.y) / s, (forward.x + right.z) / s, (up.z - forward.y) / s);
         }
         if (up.y >= forward.z)
         {
-            float s = MathF.Sqrt(1 + up.y - right.x - forward.z) * 2;
+            var s = MathF.Sqrt(1 + up.y - right.x - forward.z) * 2;
             return new((up.x + right.y) / s, s / 4, (forward.y + up.z) / s, (forward.x - right.z) / s);
         }
         else
         {
-            float s = MathF.Sqrt(1 + forward.z - right.x - up.y) * 2;
+            var s = MathF.Sqrt(1 + forward.z - right.x - up.y) * 2;
             return new((forward.x + right.z) / s, (forward.y + up.z) / s, s / 4, (right.y - up.x) / s);
         }
     }
 
     public static Quaternion Inverse(Quaternion q)
     {
-        float sqr = Dot(q, q);
+        var sqr = Dot(q, q);
         return sqr > 0 ? new(-q.x / sqr, -q.y / sqr, -q.z / sqr, q.w / sqr) : Identity;
     }
 
@@ -139,7 +144,7 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     /// <returns>the angle between two rotations in degrees, 0 to 180</returns>
     public static float Angle(Quaternion a, Quaternion b)
     {
-        Quaternion turn = Inverse(a) * b;
+        var turn = Inverse(a) * b;
         return 2 * MathF.Atan2(new Vector3(turn.x, turn.y, turn.z).Length, MathF.Abs(turn.w)) * Maths.RadToDeg;
     }
 
@@ -147,10 +152,11 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
     public static Quaternion Slerp(Quaternion a, Quaternion b, float t)
     {
         t = Maths.Clamp01(t);
-        float cos = Dot(a, b);
+        var cos = Dot(a, b);
         float sign = cos < 0 ? -1 : 1;
         cos *= sign;
-        if (cos > 0.9995f) return Blend(a, b, 1 - t, t * sign);
+        if (cos > 0.9995f)
+            return Blend(a, b, 1 - t, t * sign);
         float angle = MathF.Acos(cos), sin = MathF.Sin(angle);
         return Blend(a, b, MathF.Sin((1 - t) * angle) / sin, MathF.Sin(t * angle) / sin * sign);
     }
@@ -167,7 +173,7 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
 
     public static Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees)
     {
-        float angle = Angle(from, to);
+        var angle = Angle(from, to);
         return angle <= maxDegrees || angle == 0 ? to : Slerp(from, to, maxDegrees / angle);
     }
 
@@ -179,9 +185,9 @@ public struct Quaternion(float x, float y, float z, float w) : IEquatable<Quater
 
     public static Vector3 operator *(Quaternion q, Vector3 v)
     {
-        float tx = 2 * (q.y * v.z - q.z * v.y);
-        float ty = 2 * (q.z * v.x - q.x * v.z);
-        float tz = 2 * (q.x * v.y - q.y * v.x);
+        var tx = 2 * (q.y * v.z - q.z * v.y);
+        var ty = 2 * (q.z * v.x - q.x * v.z);
+        var tz = 2 * (q.x * v.y - q.y * v.x);
         return new(
             v.x + q.w * tx + q.y * tz - q.z * ty,
             v.y + q.w * ty + q.z * tx - q.x * tz,

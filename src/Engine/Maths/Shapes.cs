@@ -66,7 +66,7 @@ public struct Bounds(Vector3 center, Vector3 size) : IEquatable<Bounds>
 
     public readonly bool Contains(Vector3 p)
     {
-        Vector3 away = p - Center;
+        var away = p - Center;
         return MathF.Abs(away.x) <= Extents.x && MathF.Abs(away.y) <= Extents.y && MathF.Abs(away.z) <= Extents.z;
     }
 
@@ -83,19 +83,21 @@ public struct Bounds(Vector3 center, Vector3 size) : IEquatable<Bounds>
     public readonly bool Raycast(in Ray ray, out float distance)
     {
         distance = 0;
-        float last = float.PositiveInfinity;
-        for (int axis = 0; axis < 3; axis++)
+        var last = float.PositiveInfinity;
+        for (var axis = 0; axis < 3; axis++)
         {
             float from = Center[axis] - ray.Origin[axis], reach = Extents[axis], step = ray.Direction[axis];
             if (MathF.Abs(step) < 1e-12f)
             {
-                if (MathF.Abs(from) > reach) return false;
+                if (MathF.Abs(from) > reach)
+                    return false;
                 continue;
             }
             float a = (from - reach) / step, b = (from + reach) / step;
             distance = MathF.Max(distance, MathF.Min(a, b));
             last = MathF.Min(last, MathF.Max(a, b));
-            if (distance > last) return false;
+            if (distance > last)
+                return false;
         }
         return true;
     }
@@ -148,7 +150,7 @@ public struct Plane(Vector3 normal, float distance)
     /// <summary>Where a ray meets the plane. False when it runs parallel to it or away from it.</summary>
     public readonly bool Raycast(in Ray ray, out float distance)
     {
-        float slope = Vector3.Dot(Normal, ray.Direction);
+        var slope = Vector3.Dot(Normal, ray.Direction);
         distance = MathF.Abs(slope) < 1e-9f ? 0 : -DistanceTo(ray.Origin) / slope;
         return distance > 0;
     }

@@ -26,7 +26,7 @@ public struct Vector2(float x, float y) : IEquatable<Vector2>
     {
         get
         {
-            float length = Length;
+            var length = Length;
             return length > Maths.ShortestDirection ? this / length : default;
         }
     }
@@ -64,8 +64,8 @@ public struct Vector2(float x, float y) : IEquatable<Vector2>
 
     public static Vector2 MoveTowards(Vector2 from, Vector2 to, float maxStep)
     {
-        Vector2 way = to - from;
-        float length = way.Length;
+        var way = to - from;
+        var length = way.Length;
         return length <= maxStep || length == 0 ? to : from + way * (maxStep / length);
     }
 

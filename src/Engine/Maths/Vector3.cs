@@ -30,7 +30,7 @@ public struct Vector3(float x, float y, float z = 0) : IEquatable<Vector3>
     {
         get
         {
-            float length = Length;
+            var length = Length;
             return length > Maths.ShortestDirection ? this / length : default;
         }
     }
@@ -73,7 +73,7 @@ public struct Vector3(float x, float y, float z = 0) : IEquatable<Vector3>
 
     public static Vector3 Project(Vector3 v, Vector3 onto)
     {
-        float sqr = onto.SqrLength;
+        var sqr = onto.SqrLength;
         return sqr > 0 ? onto * (Dot(v, onto) / sqr) : default;
     }
 
@@ -82,24 +82,24 @@ public struct Vector3(float x, float y, float z = 0) : IEquatable<Vector3>
 
     public static Vector3 ClampLength(Vector3 v, float maxLength)
     {
-        float sqr = v.SqrLength;
+        var sqr = v.SqrLength;
         return sqr > maxLength * maxLength ? v * (maxLength / MathF.Sqrt(sqr)) : v;
     }
 
     public static Vector3 MoveTowards(Vector3 from, Vector3 to, float maxStep)
     {
-        Vector3 way = to - from;
-        float length = way.Length;
+        var way = to - from;
+        var length = way.Length;
         return length <= maxStep || length == 0 ? to : from + way * (maxStep / length);
     }
 
     /// <inheritdoc cref="Maths.SmoothDamp"/>
     public static Vector3 SmoothDamp(Vector3 current, Vector3 target, ref Vector3 velocity, float smoothTime, float deltaTime, float maxSpeed = float.PositiveInfinity)
     {
-        (float fade, float rate) = Maths.Damping(smoothTime, deltaTime);
-        Vector3 gap = ClampLength(current - target, maxSpeed * smoothTime);
-        Vector3 goal = current - gap;
-        Vector3 push = (velocity + gap * rate) * deltaTime;
+        (var fade, var rate) = Maths.Damping(smoothTime, deltaTime);
+        var gap = ClampLength(current - target, maxSpeed * smoothTime);
+        var goal = current - gap;
+        var push = (velocity + gap * rate) * deltaTime;
         velocity = (velocity - push * rate) * fade;
         return goal + (gap + push) * fade;
     }

@@ -21,7 +21,7 @@ public struct Vector4(float x, float y, float z = 0, float w = 0) : IEquatable<V
     {
         get
         {
-            float length = Length;
+            var length = Length;
             return length > Maths.ShortestDirection ? this / length : default;
         }
     }

@@ -43,7 +43,8 @@ public abstract class AnyCollider : Behaviour, IPlacementListener
     /// <summary>The shape or its place has changed; the world looks at it before the next question.</summary>
     protected void MarkStale()
     {
-        if (IsActiveAndEnabled) Set.Refresh(this);
+        if (IsActiveAndEnabled)
+            Set.Refresh(this);
     }
 }
 
@@ -58,14 +59,16 @@ internal sealed class ColliderSet
     {
         get
         {
-            if (stale.Count > 0) Update();
+            if (stale.Count > 0)
+                Update();
             return tree;
         }
     }
 
     public void Refresh(AnyCollider collider)
     {
-        if (collider.staleSlot != AnyCollider.None) return;
+        if (collider.staleSlot != AnyCollider.None)
+            return;
         collider.staleSlot = stale.Count;
         stale.Add(collider);
     }
@@ -73,8 +76,9 @@ internal sealed class ColliderSet
     public void Remove(AnyCollider collider)
     {
         TakeOut(collider);
-        if (collider.staleSlot == AnyCollider.None) return;
-        AnyCollider last = stale[^1];
+        if (collider.staleSlot == AnyCollider.None)
+            return;
+        var last = stale[^1];
         stale[collider.staleSlot] = last;
         last.staleSlot = collider.staleSlot;
         stale.RemoveAt(stale.Count - 1);
@@ -89,22 +93,26 @@ internal sealed class ColliderSet
 
     private void Update()
     {
-        foreach (AnyCollider collider in stale)
+        foreach (var collider in stale)
         {
             collider.staleSlot = AnyCollider.None;
-            Bounds bounds = collider.Bounds;
+            var bounds = collider.Bounds;
             Vector3 min = bounds.Min, max = bounds.Max;
             // Also false for what is not a number: such a place can't be found, and would harm the others in the tree.
-            if (!(bounds.Extents.SqrLength > 0 && min.SqrLength < 1e30f && max.SqrLength < 1e30f)) TakeOut(collider);
-            else if (collider.leaf == AnyCollider.None) collider.leaf = tree.Add(collider, min, max);
-            else tree.Move(collider.leaf, min, max);
+            if (!(bounds.Extents.SqrLength > 0 && min.SqrLength < 1e30f && max.SqrLength < 1e30f))
+                TakeOut(collider);
+            else if (collider.leaf == AnyCollider.None)
+                collider.leaf = tree.Add(collider, min, max);
+            else
+                tree.Move(collider.leaf, min, max);
         }
         stale.Clear();
     }
 
     private void TakeOut(AnyCollider collider)
     {
-        if (collider.leaf == AnyCollider.None) return;
+        if (collider.leaf == AnyCollider.None)
+            return;
         tree.Remove(collider.leaf);
         collider.leaf = AnyCollider.None;
     }

@@ -37,7 +37,7 @@ internal sealed class BoxTree<T> where T : class
     /// <returns>the item's number, for moving and removing it</returns>
     public int Add(T item, Vector3 min, Vector3 max)
     {
-        int leaf = Take();
+        var leaf = Take();
         nodes[leaf].Item = item;
         nodes[leaf].Height = 0;
         nodes[leaf].Center = (min + max) * 0.5f;
@@ -49,12 +49,13 @@ internal sealed class BoxTree<T> where T : class
 
     public void Move(int leaf, Vector3 min, Vector3 max)
     {
-        ref Node node = ref nodes[leaf];
+        ref var node = ref nodes[leaf];
         Vector3 center = (min + max) * 0.5f, ahead = (center - node.Center) * StepsAhead;
         node.Center = center;
         // A box that is much too large, because its item has shrunk or stopped, would go on to catch queries that miss it.
-        float spare = Extent(node.Max - node.Min) - 2 * (Extent(max - min) + Extent(ahead) + 3 * LeastMargin);
-        if (spare <= 0 && Holds(node.Min, min) && Holds(max, node.Max)) return;
+        var spare = Extent(node.Max - node.Min) - 2 * (Extent(max - min) + Extent(ahead) + 3 * LeastMargin);
+        if (spare <= 0 && Holds(node.Min, min) && Holds(max, node.Max))
+            return;
         Detach(leaf);
         Loosen(leaf, Vector3.Min(min, min + ahead), Vector3.Max(max, max + ahead));
         Insert(leaf);
@@ -77,23 +78,26 @@ internal sealed class BoxTree<T> where T : class
     public void Raycast<TVisitor>(Vector3 origin, Vector3 direction, float reach, ref TVisitor visitor)
         where TVisitor : struct, IBoxVisitor<T>, allows ref struct
     {
-        if (root == None) return;
+        if (root == None)
+            return;
         var inverse = Slabs.Invert(direction);
         Span<(int Node, float Entry)> waiting = stackalloc (int, float)[MaxDepth];
-        int count = 0;
-        if (Enter(root, origin, inverse, reach, out float start)) waiting[count++] = (root, start);
+        var count = 0;
+        if (Enter(root, origin, inverse, reach, out var start))
+            waiting[count++] = (root, start);
         while (count > 0)
         {
-            (int at, float entry) = waiting[--count];
-            if (entry > reach) continue;
-            ref Node node = ref nodes[at];
+            (var at, var entry) = waiting[--count];
+            if (entry > reach)
+                continue;
+            ref var node = ref nodes[at];
             if (node.Height == 0)
             {
                 visitor.Visit(node.Item!, ref reach);
                 continue;
             }
-            bool left = Enter(node.Left, origin, inverse, reach, out float leftEntry);
-            bool right = Enter(node.Right, origin, inverse, reach, out float rightEntry);
+            var left = Enter(node.Left, origin, inverse, reach, out var leftEntry);
+            var right = Enter(node.Right, origin, inverse, reach, out var rightEntry);
             // The nearer one goes on top of the stack.
             if (left && right && leftEntry < rightEntry)
             {
@@ -101,23 +105,27 @@ internal sealed class BoxTree<T> where T : class
                 waiting[count++] = (node.Left, leftEntry);
                 continue;
             }
-            if (left) waiting[count++] = (node.Left, leftEntry);
-            if (right) waiting[count++] = (node.Right, rightEntry);
+            if (left)
+                waiting[count++] = (node.Left, leftEntry);
+            if (right)
+                waiting[count++] = (node.Right, rightEntry);
         }
     }
 
     /// <summary>Visits every item whose box may touch the given one.</summary>
     public void Overlap<TVisitor>(Vector3 min, Vector3 max, ref TVisitor visitor) where TVisitor : struct, IBoxVisitor<T>, allows ref struct
     {
-        if (root == None) return;
+        if (root == None)
+            return;
         Span<int> waiting = stackalloc int[MaxDepth];
-        int count = 0;
-        float reach = float.PositiveInfinity;
+        var count = 0;
+        var reach = float.PositiveInfinity;
         waiting[count++] = root;
         while (count > 0)
         {
-            ref Node node = ref nodes[waiting[--count]];
-            if (!Holds(node.Min, max) || !Holds(min, node.Max)) continue;
+            ref var node = ref nodes[waiting[--count]];
+            if (!Holds(node.Min, max) || !Holds(min, node.Max))
+                continue;
             if (node.Height == 0)
             {
                 visitor.Visit(node.Item!, ref reach);
@@ -130,7 +138,7 @@ internal sealed class BoxTree<T> where T : class
 
     private bool Enter(int at, Vector3 origin, Vector3 inverse, float reach, out float entry)
     {
-        ref Node node = ref nodes[at];
+        ref var node = ref nodes[at];
         return Slabs.Enter(node.Min, node.Max, origin, inverse, reach, out entry, out _);
     }
 
@@ -138,7 +146,7 @@ internal sealed class BoxTree<T> where T : class
 
     private void Loosen(int leaf, Vector3 min, Vector3 max)
     {
-        Vector3 margin = (max - min) * MarginPart + new Vector3(LeastMargin, LeastMargin, LeastMargin);
+        var margin = (max - min) * MarginPart + new Vector3(LeastMargin, LeastMargin, LeastMargin);
         nodes[leaf].Min = min - margin;
         nodes[leaf].Max = max + margin;
     }
@@ -147,11 +155,12 @@ internal sealed class BoxTree<T> where T : class
     {
         if (free != None)
         {
-            int again = free;
+            var again = free;
             free = nodes[again].Parent;
             return again;
         }
-        if (used == nodes.Length) Array.Resize(ref nodes, used * 2);
+        if (used == nodes.Length)
+            Array.Resize(ref nodes, used * 2);
         return used++;
     }
 
@@ -165,7 +174,7 @@ internal sealed class BoxTree<T> where T : class
 
     private static float Area(Vector3 min, Vector3 max)
     {
-        Vector3 size = max - min;
+        var size = max - min;
         return size.x * size.y + size.y * size.z + size.z * size.x;
     }
 
@@ -180,15 +189,16 @@ internal sealed class BoxTree<T> where T : class
             return;
         }
         // Down the side that grows least, until pairing up here costs less than going on.
-        Node added = nodes[leaf];
-        int sibling = root;
+        var added = nodes[leaf];
+        var sibling = root;
         while (nodes[sibling].Height > 0)
         {
-            ref Node node = ref nodes[sibling];
-            float together = AreaWith(sibling, added);
-            float inherited = together - Area(node.Min, node.Max);
+            ref var node = ref nodes[sibling];
+            var together = AreaWith(sibling, added);
+            var inherited = together - Area(node.Min, node.Max);
             float left = inherited + Growth(node.Left, added), right = inherited + Growth(node.Right, added);
-            if (together < left && together < right) break;
+            if (together < left && together < right)
+                break;
             sibling = left < right ? node.Left : node.Right;
         }
 
@@ -204,13 +214,13 @@ internal sealed class BoxTree<T> where T : class
 
     private float Growth(int at, in Node leaf)
     {
-        float with = AreaWith(at, leaf);
+        var with = AreaWith(at, leaf);
         return nodes[at].Height == 0 ? with : with - Area(nodes[at].Min, nodes[at].Max);
     }
 
     private void Detach(int leaf)
     {
-        int parent = nodes[leaf].Parent;
+        var parent = nodes[leaf].Parent;
         if (parent == None)
         {
             root = None;
@@ -225,9 +235,12 @@ internal sealed class BoxTree<T> where T : class
 
     private void Replace(int above, int old, int next)
     {
-        if (above == None) root = next;
-        else if (nodes[above].Left == old) nodes[above].Left = next;
-        else nodes[above].Right = next;
+        if (above == None)
+            root = next;
+        else if (nodes[above].Left == old)
+            nodes[above].Left = next;
+        else
+            nodes[above].Right = next;
     }
 
     private void Refit(int at)
@@ -253,21 +266,25 @@ internal sealed class BoxTree<T> where T : class
     private int Balance(int at)
     {
         int left = nodes[at].Left, right = nodes[at].Right;
-        int tilt = nodes[right].Height - nodes[left].Height;
-        if (Math.Abs(tilt) <= 1) return at;
+        var tilt = nodes[right].Height - nodes[left].Height;
+        if (Math.Abs(tilt) <= 1)
+            return at;
 
-        int lifted = tilt > 0 ? right : left;
-        int above = nodes[at].Parent;
+        var lifted = tilt > 0 ? right : left;
+        var above = nodes[at].Parent;
         int high = nodes[lifted].Left, low = nodes[lifted].Right;
-        if (nodes[high].Height < nodes[low].Height) (high, low) = (low, high);
+        if (nodes[high].Height < nodes[low].Height)
+            (high, low) = (low, high);
         nodes[lifted].Parent = above;
         Replace(above, at, lifted);
         // The lower grandchild moves over to the node that goes down.
         nodes[lifted].Left = at;
         nodes[lifted].Right = high;
         nodes[at].Parent = lifted;
-        if (tilt > 0) nodes[at].Right = low;
-        else nodes[at].Left = low;
+        if (tilt > 0)
+            nodes[at].Right = low;
+        else
+            nodes[at].Left = low;
         nodes[low].Parent = at;
         Enclose(at);
         return lifted;

@@ -51,18 +51,21 @@ public sealed class BoxCollider : Collider
     internal override bool RaycastLocal(Vector3 origin, Vector3 direction, ref float distance, out Vector3 normal)
     {
         normal = default;
-        Bounds box = LocalBounds;
-        if (box.Contains(origin)) return false;
+        var box = LocalBounds;
+        if (box.Contains(origin))
+            return false;
         var inverse = Slabs.Invert(direction);
-        if (!Slabs.Enter(box.Min, box.Max, origin, inverse, distance, out float entry, out _)) return false;
+        if (!Slabs.Enter(box.Min, box.Max, origin, inverse, distance, out var entry, out _))
+            return false;
         distance = entry;
         // The side that the point lies on, or is nearest to after rounding.
-        Vector3 at = origin + direction * entry - box.Center;
-        float best = float.PositiveInfinity;
-        for (int axis = 0; axis < 3; axis++)
+        var at = origin + direction * entry - box.Center;
+        var best = float.PositiveInfinity;
+        for (var axis = 0; axis < 3; axis++)
         {
-            float gap = MathF.Abs(box.Extents[axis] - MathF.Abs(at[axis]));
-            if (gap >= best) continue;
+            var gap = MathF.Abs(box.Extents[axis] - MathF.Abs(at[axis]));
+            if (gap >= best)
+                continue;
             best = gap;
             normal = default;
             normal[axis] = at[axis] < 0 ? -1 : 1;
@@ -73,14 +76,15 @@ public sealed class BoxCollider : Collider
     internal override bool Touches(Vector3 ball, float radius)
     {
         // The axes of the box as they stand in the world, each with its own length.
-        Matrix4x4 place = Transform.LocalToWorld;
-        Bounds box = LocalBounds;
+        var place = Transform.LocalToWorld;
+        var box = LocalBounds;
         Vector3 middle = place.MultiplyPoint3x4(box.Center), nearest = middle;
-        for (int axis = 0; axis < 3; axis++)
+        for (var axis = 0; axis < 3; axis++)
         {
             var edge = (Vector3)place.GetColumn(axis);
             float length = edge.Length, reach = length * box.Extents[axis];
-            if (length > 0) nearest += edge / length * Maths.Clamp(Vector3.Dot(ball - middle, edge) / length, -reach, reach);
+            if (length > 0)
+                nearest += edge / length * Maths.Clamp(Vector3.Dot(ball - middle, edge) / length, -reach, reach);
         }
         return (nearest - ball).SqrLength <= radius * radius;
     }
@@ -124,14 +128,16 @@ public sealed class MeshCollider : Collider
 
     internal override bool Touches(in Convex shape, in Bounds bounds)
     {
-        if (Tree is not { } triangles) return false;
+        if (Tree is not { } triangles)
+            return false;
         var test = new TriangleTest(Transform.LocalToWorld, shape, null);
         return triangles.Any(bounds.Transformed(Transform.WorldToLocal), ref test);
     }
 
     internal override bool Touches(AnyCollider other)
     {
-        if (Tree is not { } triangles) return false;
+        if (Tree is not { } triangles)
+            return false;
         var test = new TriangleTest(Transform.LocalToWorld, default, (Collider)other);
         return triangles.Any(other.Bounds.Transformed(Transform.WorldToLocal), ref test);
     }
@@ -144,8 +150,9 @@ public sealed class MeshCollider : Collider
         public bool Holds(Vector3 a, Vector3 b, Vector3 c)
         {
             (a, b, c) = (place.MultiplyPoint3x4(a), place.MultiplyPoint3x4(b), place.MultiplyPoint3x4(c));
-            Convex triangle = Convex.Triangle(a, b, c, stackalloc Vector3[Convex.Room]);
-            if (other is null) return Convex.Meet(triangle, shape);
+            var triangle = Convex.Triangle(a, b, c, stackalloc Vector3[Convex.Room]);
+            if (other is null)
+                return Convex.Meet(triangle, shape);
             return other.Touches(triangle, Bounds.MinMax(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c))));
         }
     }

@@ -14,10 +14,12 @@ public abstract class Collider2D : AnyCollider
     {
         get
         {
-            ReadOnlySpan<Vector2> corners = Outline();
-            if (corners.IsEmpty) return default;
+            var corners = Outline();
+            if (corners.IsEmpty)
+                return default;
             Vector2 min = corners[0], max = min;
-            foreach (Vector2 corner in corners) (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner));
+            foreach (var corner in corners)
+                (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner));
             return Bounds.MinMax(min, max);
         }
     }
@@ -30,39 +32,43 @@ public abstract class Collider2D : AnyCollider
     internal sealed override bool Touches(AnyCollider other)
     {
         ReadOnlySpan<Vector2> mine = Outline(), theirs = ((Collider2D)other).Outline();
-        if (mine.IsEmpty || theirs.IsEmpty) return false;
+        if (mine.IsEmpty || theirs.IsEmpty)
+            return false;
         return Contains(mine, theirs[0]) || Contains(theirs, mine[0]) || Cross(mine, theirs);
     }
 
     /// <summary>The corners in the world; valid until the next call.</summary>
     private ReadOnlySpan<Vector2> Outline()
     {
-        ReadOnlySpan<Vector2> corners = Corners;
-        if (outline.Length < corners.Length) outline = new Vector2[corners.Length];
-        Matrix4x4 place = Transform.LocalToWorld;
-        for (int i = 0; i < corners.Length; i++) outline[i] = (Vector2)place.MultiplyPoint3x4(corners[i]);
+        var corners = Corners;
+        if (outline.Length < corners.Length)
+            outline = new Vector2[corners.Length];
+        var place = Transform.LocalToWorld;
+        for (var i = 0; i < corners.Length; i++)
+            outline[i] = (Vector2)place.MultiplyPoint3x4(corners[i]);
         return outline.AsSpan(0, corners.Length);
     }
 
     /// <summary>A point is inside if a line from it to the right crosses the outline an odd number of times.</summary>
     private static bool Contains(ReadOnlySpan<Vector2> outline, Vector2 point)
     {
-        bool inside = false;
+        var inside = false;
         for (int i = 0, last = outline.Length - 1; i < outline.Length; last = i++)
         {
             Vector2 a = outline[i], b = outline[last];
-            if (a.y > point.y != b.y > point.y && point.x < a.x + (point.y - a.y) / (b.y - a.y) * (b.x - a.x)) inside = !inside;
+            if (a.y > point.y != b.y > point.y && point.x < a.x + (point.y - a.y) / (b.y - a.y) * (b.x - a.x))
+                inside = !inside;
         }
         return inside;
     }
 
     private static bool Cross(ReadOnlySpan<Vector2> one, ReadOnlySpan<Vector2> other)
     {
-        Vector2 a = one[^1];
-        foreach (Vector2 b in one)
+        var a = one[^1];
+        foreach (var b in one)
         {
-            Vector2 c = other[^1];
-            foreach (Vector2 d in other)
+            var c = other[^1];
+            foreach (var d in other)
             {
                 if (MayMeet(a.x, b.x, c.x, d.x) && MayMeet(a.y, b.y, c.y, d.y) && Side(a, b, c) * Side(a, b, d) <= 0 && Side(c, d, a) * Side(c, d, b) <= 0)
                     return true;
@@ -129,7 +135,7 @@ public sealed class BoxCollider2D : Collider2D
     {
         get
         {
-            Vector2 half = size / 2;
+            var half = size / 2;
             (corners[0], corners[1], corners[2], corners[3]) =
                 (center - half, center + new Vector2(-half.x, half.y), center + half, center + new Vector2(half.x, -half.y));
             return corners;

@@ -26,45 +26,52 @@ internal static class Contacts
     public static void Update()
     {
         // A hook that steps the physics itself is in the middle of a step.
-        if (updating) return;
+        if (updating)
+            return;
         updating = true;
-        HookList listeners = HookLists.Contacts;
+        var listeners = HookLists.Contacts;
         listeners.Compact();
         step++;
-        for (int i = 0; i < listeners.Count; i++)
+        for (var i = 0; i < listeners.Count; i++)
         {
-            GameObject owner = listeners.Items[i]!.GameObject;
-            for (int c = 0; c < owner.ComponentCount; c++)
+            var owner = listeners.Items[i]!.GameObject;
+            for (var c = 0; c < owner.ComponentCount; c++)
             {
-                if (owner.ComponentAt(c) is AnyCollider { isOn: true } collider) Compare(collider);
+                if (owner.ComponentAt(c) is AnyCollider { isOn: true } collider)
+                    Compare(collider);
             }
         }
         // Told at the end, since a hook may move, add and destroy colliders.
-        foreach (News item in news) Tell(item);
+        foreach (var item in news)
+            Tell(item);
         news.Clear();
         updating = false;
     }
 
     private static void Compare(AnyCollider collider)
     {
-        ContactList contacts = collider.contacts ??= new ContactList();
-        if (contacts.Step == step) return;      // by another behaviour beside it
+        var contacts = collider.contacts ??= new ContactList();
+        if (contacts.Step == step)
+            return;      // by another behaviour beside it
         contacts.Step = step;
 
         int before = ++mark, now = ++mark;
-        foreach (AnyCollider other in contacts.Touched) other.contactMark = before;
+        foreach (var other in contacts.Touched)
+            other.contactMark = before;
         near.Clear();
         var search = new Search(collider, near);
-        Bounds bounds = collider.Bounds;
+        var bounds = collider.Bounds;
         collider.Set.Tree.Overlap(bounds.Min, bounds.Max, ref search);
-        foreach (AnyCollider other in near)
+        foreach (var other in near)
         {
-            if (other.contactMark != before) news.Add(new News(collider, other, false));
+            if (other.contactMark != before)
+                news.Add(new News(collider, other, false));
             other.contactMark = now;
         }
-        foreach (AnyCollider other in contacts.Touched)
+        foreach (var other in contacts.Touched)
         {
-            if (other.contactMark == before) news.Add(new News(collider, other, true));
+            if (other.contactMark == before)
+                news.Add(new News(collider, other, true));
         }
         contacts.Touched.Clear();
         contacts.Touched.AddRange(near);
@@ -72,15 +79,18 @@ internal static class Contacts
 
     private static void Tell(News item)
     {
-        bool isVolume = item.Collider.IsTrigger || item.Other.IsTrigger;
-        if (item.HasLeft && !isVolume) return;
-        GameObject owner = item.Collider.GameObject;
+        var isVolume = item.Collider.IsTrigger || item.Other.IsTrigger;
+        if (item.HasLeft && !isVolume)
+            return;
+        var owner = item.Collider.GameObject;
         // Each of the hooks in space is followed by its twin in the plane three bits on.
-        Hook hook = !isVolume ? Hook.OnCollisionBegan : item.HasLeft ? Hook.OnVolumeLeft : Hook.OnVolumeEntered;
-        if (item.Other is Collider2D) hook = (Hook)((int)hook << 3);
-        for (int i = 0; i < owner.ComponentCount && item.Collider.isOn; i++)
+        var hook = !isVolume ? Hook.OnCollisionBegan : item.HasLeft ? Hook.OnVolumeLeft : Hook.OnVolumeEntered;
+        if (item.Other is Collider2D)
+            hook = (Hook)((int)hook << 3);
+        for (var i = 0; i < owner.ComponentCount && item.Collider.isOn; i++)
         {
-            if (owner.ComponentAt(i) is not Behaviour { isOn: true } behaviour || !behaviour.classInfo.Has(hook)) continue;
+            if (owner.ComponentAt(i) is not Behaviour { isOn: true } behaviour || !behaviour.classInfo.Has(hook))
+                continue;
             try
             {
                 Call(behaviour, hook, item.Other);
@@ -109,7 +119,8 @@ internal static class Contacts
     {
         public void Visit(AnyCollider other, ref float reach)
         {
-            if (other.GameObject != collider.GameObject && collider.Touches(other)) found.Add(other);
+            if (other.GameObject != collider.GameObject && collider.Touches(other))
+                found.Add(other);
         }
     }
 }

@@ -25,7 +25,8 @@ public static class PhysicsWorld
     /// <param name="seconds">With 0 nothing happens.</param>
     public static void Step(float seconds)
     {
-        if (seconds > 0) Contacts.Update();
+        if (seconds > 0)
+            Contacts.Update();
     }
 
     /// <summary>The nearest collider on a ray.</summary>
@@ -54,7 +55,7 @@ public static class PhysicsWorld
     {
         touched.Clear();
         var search = new Overlaps(center, radius, layers, touched);
-        Vector3 reach = Vector3.One * radius;
+        var reach = Vector3.One * radius;
         Colliders.Tree.Overlap(center - reach, center + reach, ref search);
     }
 
@@ -67,7 +68,8 @@ public static class PhysicsWorld
 
     internal static void StepByItself()
     {
-        if (StepsItself) Step(Time.FixedStep);
+        if (StepsItself)
+            Step(Time.FixedStep);
     }
 
     internal static void Reset()
@@ -82,15 +84,16 @@ public static class PhysicsWorld
     private static bool Meet(Collider collider, in Ray ray, ref float reach, out RayHit hit)
     {
         // The way counts the same in both spaces, since the direction is transformed with its length.
-        Matrix4x4 toLocal = collider.Transform.WorldToLocal;
-        if (!collider.RaycastLocal(toLocal.MultiplyPoint3x4(ray.Origin), toLocal.MultiplyVector(ray.Direction), ref reach, out Vector3 normal))
+        var toLocal = collider.Transform.WorldToLocal;
+        if (!collider.RaycastLocal(toLocal.MultiplyPoint3x4(ray.Origin), toLocal.MultiplyVector(ray.Direction), ref reach, out var normal))
         {
             hit = default;
             return false;
         }
         // Normals go over by the transposed inverse, or a stretched shape would bend them.
-        Vector3 turned = toLocal.Transpose.MultiplyVector(normal).Normalized;
-        if (Vector3.Dot(turned, ray.Direction) > 0) turned = -turned;
+        var turned = toLocal.Transpose.MultiplyVector(normal).Normalized;
+        if (Vector3.Dot(turned, ray.Direction) > 0)
+            turned = -turned;
         hit = new RayHit(collider, ray.GetPoint(reach), turned, reach);
         return true;
     }
@@ -102,7 +105,8 @@ public static class PhysicsWorld
         public void Visit(AnyCollider item, ref float reach)
         {
             var collider = (Collider)item;
-            if (IsAsked(collider, layers) && Meet(collider, ray, ref reach, out RayHit found)) Hit = found;
+            if (IsAsked(collider, layers) && Meet(collider, ray, ref reach, out var found))
+                Hit = found;
         }
     }
 
@@ -111,8 +115,9 @@ public static class PhysicsWorld
         public void Visit(AnyCollider item, ref float reach)
         {
             var collider = (Collider)item;
-            float own = reach;
-            if (IsAsked(collider, layers) && Meet(collider, ray, ref own, out RayHit found)) hits.Add(found);
+            var own = reach;
+            if (IsAsked(collider, layers) && Meet(collider, ray, ref own, out var found))
+                hits.Add(found);
         }
     }
 
@@ -121,7 +126,8 @@ public static class PhysicsWorld
         public void Visit(AnyCollider item, ref float reach)
         {
             var collider = (Collider)item;
-            if (IsAsked(collider, layers) && collider.Touches(center, radius)) touched.Add(collider);
+            if (IsAsked(collider, layers) && collider.Touches(center, radius))
+                touched.Add(collider);
         }
     }
 }

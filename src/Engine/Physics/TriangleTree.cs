@@ -32,8 +32,9 @@ internal sealed class TriangleTree
     /// <summary>The tree of a mesh as it is now, from an earlier collider if nothing has changed since.</summary>
     public static TriangleTree Of(Mesh mesh)
     {
-        int now = FingerprintOf(mesh);
-        if (known.TryGetValue(mesh, out TriangleTree? tree) && tree.fingerprint == now) return tree;
+        var now = FingerprintOf(mesh);
+        if (known.TryGetValue(mesh, out var tree) && tree.fingerprint == now)
+            return tree;
         tree = new TriangleTree(mesh, now);
         known.AddOrUpdate(mesh, tree);
         return tree;
@@ -43,24 +44,27 @@ internal sealed class TriangleTree
     {
         var hash = new HashCode();
         hash.AddBytes(MemoryMarshal.AsBytes(mesh.Positions));
-        for (int part = 0; part < mesh.SubMeshCount; part++) hash.AddBytes(MemoryMarshal.AsBytes(mesh.GetTriangles(part)));
+        for (var part = 0; part < mesh.SubMeshCount; part++)
+            hash.AddBytes(MemoryMarshal.AsBytes(mesh.GetTriangles(part)));
         return hash.ToHashCode();
     }
 
     private TriangleTree(Mesh mesh, int fingerprint)
     {
         this.fingerprint = fingerprint;
-        ReadOnlySpan<Vector3> positions = mesh.Positions;
+        var positions = mesh.Positions;
         var found = new List<Triangle>();
-        for (int part = 0; part < mesh.SubMeshCount; part++)
+        for (var part = 0; part < mesh.SubMeshCount; part++)
         {
-            ReadOnlySpan<int> indices = mesh.GetTriangles(part);
-            for (int i = 0; i + 2 < indices.Length; i += 3)
+            var indices = mesh.GetTriangles(part);
+            for (var i = 0; i + 2 < indices.Length; i += 3)
             {
-                if ((uint)indices[i] >= positions.Length || (uint)indices[i + 1] >= positions.Length || (uint)indices[i + 2] >= positions.Length) continue;
+                if ((uint)indices[i] >= positions.Length || (uint)indices[i + 1] >= positions.Length || (uint)indices[i + 2] >= positions.Length)
+                    continue;
                 var t = new Triangle(positions[indices[i]], positions[indices[i + 1]], positions[indices[i + 2]]);
                 // Meshes fill up with triangles without area, and a broken position must not spoil the whole tree.
-                if (Vector3.Cross(t.B - t.A, t.C - t.A).SqrLength is > 0 and < float.PositiveInfinity) found.Add(t);
+                if (Vector3.Cross(t.B - t.A, t.C - t.A).SqrLength is > 0 and < float.PositiveInfinity)
+                    found.Add(t);
             }
         }
         triangles = found.ToArray();
@@ -74,18 +78,19 @@ internal sealed class TriangleTree
 
     private void Build(int at, int first, int count, int depth)
     {
-        Span<Triangle> part = triangles.AsSpan(first, count);
-        if (count == 0) return;
+        var part = triangles.AsSpan(first, count);
+        if (count == 0)
+            return;
         Vector3 min = part[0].A, max = min, lowCenter = Center(part[0]), highCenter = lowCenter;
-        foreach (Triangle t in part)
+        foreach (var t in part)
         {
             min = Vector3.Min(min, Vector3.Min(t.A, Vector3.Min(t.B, t.C)));
             max = Vector3.Max(max, Vector3.Max(t.A, Vector3.Max(t.B, t.C)));
             lowCenter = Vector3.Min(lowCenter, Center(t));
             highCenter = Vector3.Max(highCenter, Center(t));
         }
-        Vector3 spread = highCenter - lowCenter;
-        int axis = spread.x >= spread.y && spread.x >= spread.z ? 0 : spread.y >= spread.z ? 1 : 2;
+        var spread = highCenter - lowCenter;
+        var axis = spread.x >= spread.y && spread.x >= spread.z ? 0 : spread.y >= spread.z ? 1 : 2;
         if (count <= LeafSize || depth >= MaxDepth - 2)
         {
             nodes[at] = new Node(min, max, first, count);
@@ -105,25 +110,28 @@ internal sealed class TriangleTree
     public bool Raycast(Vector3 origin, Vector3 direction, ref float distance, out Vector3 normal)
     {
         normal = default;
-        if (IsEmpty) return false;
-        bool hit = false;
+        if (IsEmpty)
+            return false;
+        var hit = false;
         var inverse = Slabs.Invert(direction);
         Span<int> waiting = stackalloc int[MaxDepth * 2];
-        int count = 1;
+        var count = 1;
         waiting[0] = 0;
         while (count > 0)
         {
-            ref readonly Node node = ref nodes[waiting[--count]];
-            if (!Slabs.Enter(node.Min, node.Max, origin, inverse, distance, out _, out _)) continue;
+            ref readonly var node = ref nodes[waiting[--count]];
+            if (!Slabs.Enter(node.Min, node.Max, origin, inverse, distance, out _, out _))
+                continue;
             if (node.Count == 0)
             {
                 waiting[count++] = node.First + 1;
                 waiting[count++] = node.First;
                 continue;
             }
-            foreach (ref readonly Triangle t in triangles.AsSpan(node.First, node.Count))
+            foreach (ref readonly var t in triangles.AsSpan(node.First, node.Count))
             {
-                if (!Meet(t, origin, direction, ref distance)) continue;
+                if (!Meet(t, origin, direction, ref distance))
+                    continue;
                 hit = true;
                 normal = Vector3.Cross(t.B - t.A, t.C - t.A);
             }
@@ -134,16 +142,20 @@ internal sealed class TriangleTree
     private static bool Meet(in Triangle t, Vector3 origin, Vector3 direction, ref float distance)
     {
         Vector3 ab = t.B - t.A, ac = t.C - t.A, p = Vector3.Cross(direction, ac);
-        float scale = Vector3.Dot(ab, p);
-        if (scale == 0) return false;
-        Vector3 from = origin - t.A;
-        float u = Vector3.Dot(from, p) / scale;
-        if (!(u is >= 0 and <= 1)) return false;
-        Vector3 q = Vector3.Cross(from, ab);
-        float v = Vector3.Dot(direction, q) / scale;
-        if (!(v >= 0 && u + v <= 1)) return false;
-        float at = Vector3.Dot(ac, q) / scale;
-        if (!(at >= 0 && at <= distance)) return false;
+        var scale = Vector3.Dot(ab, p);
+        if (scale == 0)
+            return false;
+        var from = origin - t.A;
+        var u = Vector3.Dot(from, p) / scale;
+        if (!(u is >= 0 and <= 1))
+            return false;
+        var q = Vector3.Cross(from, ab);
+        var v = Vector3.Dot(direction, q) / scale;
+        if (!(v >= 0 && u + v <= 1))
+            return false;
+        var at = Vector3.Dot(ac, q) / scale;
+        if (!(at >= 0 && at <= distance))
+            return false;
         distance = at;
         return true;
     }
@@ -158,24 +170,27 @@ internal sealed class TriangleTree
     /// <summary>Does the test hold for any triangle whose box may touch this one?</summary>
     public bool Any<T>(in Bounds search, ref T test) where T : struct, ITriangleTest, allows ref struct
     {
-        if (IsEmpty) return false;
+        if (IsEmpty)
+            return false;
         Vector3 min = search.Min, max = search.Max;
         Span<int> waiting = stackalloc int[MaxDepth * 2];
-        int count = 1;
+        var count = 1;
         waiting[0] = 0;
         while (count > 0)
         {
-            ref readonly Node node = ref nodes[waiting[--count]];
-            if (node.Min.x > max.x || node.Min.y > max.y || node.Min.z > max.z || node.Max.x < min.x || node.Max.y < min.y || node.Max.z < min.z) continue;
+            ref readonly var node = ref nodes[waiting[--count]];
+            if (node.Min.x > max.x || node.Min.y > max.y || node.Min.z > max.z || node.Max.x < min.x || node.Max.y < min.y || node.Max.z < min.z)
+                continue;
             if (node.Count == 0)
             {
                 waiting[count++] = node.First + 1;
                 waiting[count++] = node.First;
                 continue;
             }
-            foreach (ref readonly Triangle t in triangles.AsSpan(node.First, node.Count))
+            foreach (ref readonly var t in triangles.AsSpan(node.First, node.Count))
             {
-                if (test.Holds(t.A, t.B, t.C)) return true;
+                if (test.Holds(t.A, t.B, t.C))
+                    return true;
             }
         }
         return false;
@@ -185,7 +200,7 @@ internal sealed class TriangleTree
     {
         public bool Holds(Vector3 a, Vector3 b, Vector3 c)
         {
-            Vector3 nearest = ClosestPoint(place.MultiplyPoint3x4(a), place.MultiplyPoint3x4(b), place.MultiplyPoint3x4(c), center);
+            var nearest = ClosestPoint(place.MultiplyPoint3x4(a), place.MultiplyPoint3x4(b), place.MultiplyPoint3x4(c), center);
             return (nearest - center).SqrLength <= radius * radius;
         }
     }
@@ -195,20 +210,26 @@ internal sealed class TriangleTree
     {
         Vector3 ab = b - a, ac = c - a, ap = p - a;
         float d1 = Vector3.Dot(ab, ap), d2 = Vector3.Dot(ac, ap);
-        if (d1 <= 0 && d2 <= 0) return a;
-        Vector3 bp = p - b;
+        if (d1 <= 0 && d2 <= 0)
+            return a;
+        var bp = p - b;
         float d3 = Vector3.Dot(ab, bp), d4 = Vector3.Dot(ac, bp);
-        if (d3 >= 0 && d4 <= d3) return b;
-        float vc = d1 * d4 - d3 * d2;
-        if (vc <= 0 && d1 >= 0 && d3 <= 0) return a + ab * (d1 / (d1 - d3));
-        Vector3 cp = p - c;
+        if (d3 >= 0 && d4 <= d3)
+            return b;
+        var vc = d1 * d4 - d3 * d2;
+        if (vc <= 0 && d1 >= 0 && d3 <= 0)
+            return a + ab * (d1 / (d1 - d3));
+        var cp = p - c;
         float d5 = Vector3.Dot(ab, cp), d6 = Vector3.Dot(ac, cp);
-        if (d6 >= 0 && d5 <= d6) return c;
-        float vb = d5 * d2 - d1 * d6;
-        if (vb <= 0 && d2 >= 0 && d6 <= 0) return a + ac * (d2 / (d2 - d6));
-        float va = d3 * d6 - d5 * d4;
-        if (va <= 0 && d4 - d3 >= 0 && d5 - d6 >= 0) return b + (c - b) * ((d4 - d3) / (d4 - d3 + (d5 - d6)));
-        float sum = va + vb + vc;
+        if (d6 >= 0 && d5 <= d6)
+            return c;
+        var vb = d5 * d2 - d1 * d6;
+        if (vb <= 0 && d2 >= 0 && d6 <= 0)
+            return a + ac * (d2 / (d2 - d6));
+        var va = d3 * d6 - d5 * d4;
+        if (va <= 0 && d4 - d3 >= 0 && d5 - d6 >= 0)
+            return b + (c - b) * ((d4 - d3) / (d4 - d3 + (d5 - d6)));
+        var sum = va + vb + vc;
         return a + ab * (vb / sum) + ac * (vc / sum);
     }
 }

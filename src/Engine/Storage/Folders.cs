@@ -36,10 +36,12 @@ public static class Folders
     public static string Resolve(string path)
     {
         ReadOnlySpan<char> rest = path;
-        if (rest.StartsWith("jar:file://", StringComparison.Ordinal)) rest = rest["jar:file://".Length..];
-        if (!rest.StartsWith(ApplicationData, StringComparison.Ordinal)) return path;
+        if (rest.StartsWith("jar:file://", StringComparison.Ordinal))
+            rest = rest["jar:file://".Length..];
+        if (!rest.StartsWith(ApplicationData, StringComparison.Ordinal))
+            return path;
         rest = rest[ApplicationData.Length..];
-        foreach (string mark in (ReadOnlySpan<string>)["!/assets", "!assets"])
+        foreach (var mark in (ReadOnlySpan<string>)["!/assets", "!assets"])
         {
             if (rest.StartsWith(mark, StringComparison.Ordinal) && (rest.Length == mark.Length || rest[mark.Length] == '/'))
                 return string.Concat(PackagedContent, rest[mark.Length..]);
@@ -71,13 +73,15 @@ public static class Folders
 
     private static Places Find(string? data, string? content)
     {
-        if (string.IsNullOrEmpty(data)) data = Environment.GetEnvironmentVariable("BRIMHOLD_DATA");
+        if (string.IsNullOrEmpty(data))
+            data = Environment.GetEnvironmentVariable("BRIMHOLD_DATA");
         if (string.IsNullOrEmpty(data))
         {
-            string user = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+            var user = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
             data = Path.Combine(user.Length > 0 ? user : Path.GetTempPath(), "Brimhold");
         }
-        if (string.IsNullOrEmpty(content)) content = ApplicationData + "/content";
+        if (string.IsNullOrEmpty(content))
+            content = ApplicationData + "/content";
         return new(Tidy(data), Tidy(content));
     }
 

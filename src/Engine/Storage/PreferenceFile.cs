@@ -40,7 +40,8 @@ internal sealed class PreferenceFile : IDisposable
         byte[] bytes;
         try
         {
-            if (!File.Exists(path)) return;
+            if (!File.Exists(path))
+                return;
             bytes = File.ReadAllBytes(path);
         }
         catch (Exception e) when (IsFileFault(e))
@@ -58,7 +59,8 @@ internal sealed class PreferenceFile : IDisposable
         try
         {
             file = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
-            if (end > liveBytes * 2 + SpareBytesAtStart) BeginRenewal();
+            if (end > liveBytes * 2 + SpareBytesAtStart)
+                BeginRenewal();
         }
         catch (Exception e) when (IsFileFault(e))
         {
@@ -70,12 +72,12 @@ internal sealed class PreferenceFile : IDisposable
 
     public string[] Keys() => [.. entries.Keys];
 
-    public int? GetInt(string key) => entries.TryGetValue(key, out PreferenceRecord e) && e.Kind == PreferenceKind.Int ? e.Bits : null;
+    public int? GetInt(string key) => entries.TryGetValue(key, out var e) && e.Kind == PreferenceKind.Int ? e.Bits : null;
 
     public float? GetFloat(string key) =>
-        entries.TryGetValue(key, out PreferenceRecord e) && e.Kind == PreferenceKind.Float ? BitConverter.Int32BitsToSingle(e.Bits) : null;
+        entries.TryGetValue(key, out var e) && e.Kind == PreferenceKind.Float ? BitConverter.Int32BitsToSingle(e.Bits) : null;
 
-    public string? GetText(string key) => entries.TryGetValue(key, out PreferenceRecord e) && e.Kind == PreferenceKind.Text ? e.Text : null;
+    public string? GetText(string key) => entries.TryGetValue(key, out var e) && e.Kind == PreferenceKind.Text ? e.Text : null;
 
     public void Set(string key, int value) => Set(key, PreferenceKind.Int, value, null);
     public void Set(string key, float value) => Set(key, PreferenceKind.Float, BitConverter.SingleToInt32Bits(value), null);
@@ -83,25 +85,29 @@ internal sealed class PreferenceFile : IDisposable
 
     private void Set(string key, PreferenceKind kind, int bits, string? text)
     {
-        if (entries.TryGetValue(key, out PreferenceRecord old) && old.Kind == kind && old.Bits == bits && old.Text == text) return;
-        PreferenceRecord record = PreferenceRecord.Of(key, kind, bits, text);
+        if (entries.TryGetValue(key, out var old) && old.Kind == kind && old.Bits == bits && old.Text == text)
+            return;
+        var record = PreferenceRecord.Of(key, kind, bits, text);
         Apply(key, record);
         Append(key, record);
     }
 
     public void Delete(string key)
     {
-        if (!entries.ContainsKey(key)) return;
-        PreferenceRecord record = PreferenceRecord.Of(key, PreferenceKind.Deleted);
+        if (!entries.ContainsKey(key))
+            return;
+        var record = PreferenceRecord.Of(key, PreferenceKind.Deleted);
         Apply(key, record);
         Append(key, record);
     }
 
     public void DeleteAll()
     {
-        if (entries.Count == 0) return;
-        if (renewal != null) changedSince.UnionWith(entries.Keys);
-        PreferenceRecord record = PreferenceRecord.Of("", PreferenceKind.AllDeleted);
+        if (entries.Count == 0)
+            return;
+        if (renewal != null)
+            changedSince.UnionWith(entries.Keys);
+        var record = PreferenceRecord.Of("", PreferenceKind.AllDeleted);
         Apply("", record);
         Append("", record);
     }
@@ -109,8 +115,10 @@ internal sealed class PreferenceFile : IDisposable
     /// <summary>The system already has the data; a worker soon makes it write them to the disk, once for many calls.</summary>
     public void Save()
     {
-        if (failing) Retry();
-        if (file is { } open && Interlocked.Exchange(ref flushing, 1) == 0) _ = FlushLater(open);
+        if (failing)
+            Retry();
+        if (file is { } open && Interlocked.Exchange(ref flushing, 1) == 0)
+            _ = FlushLater(open);
     }
 
     private async Task FlushLater(SafeFileHandle open)
@@ -129,11 +137,14 @@ internal sealed class PreferenceFile : IDisposable
 
     public void Dispose()
     {
-        if (failing) Rewrite();
-        if (renewal != null) EndRenewal();
+        if (failing)
+            Rewrite();
+        if (renewal != null)
+            EndRenewal();
         try
         {
-            if (file != null) RandomAccess.FlushToDisk(file);
+            if (file != null)
+                RandomAccess.FlushToDisk(file);
         }
         catch (IOException e)
         {
@@ -146,9 +157,10 @@ internal sealed class PreferenceFile : IDisposable
     /// <returns>how many of the bytes hold whole, undamaged records</returns>
     private long Read(ReadOnlySpan<byte> bytes)
     {
-        if (!bytes.StartsWith(Mark)) return 0;
-        int at = Mark.Length;
-        while (PreferenceRecord.TryRead(bytes[at..], out string key, out PreferenceRecord record))
+        if (!bytes.StartsWith(Mark))
+            return 0;
+        var at = Mark.Length;
+        while (PreferenceRecord.TryRead(bytes[at..], out var key, out var record))
         {
             Apply(key, record);
             at += record.Size;
@@ -199,7 +211,8 @@ internal sealed class PreferenceFile : IDisposable
         if (renewal != null)
         {
             changedSince.Add(key);
-            if (renewal.IsCompleted) EndRenewal();
+            if (renewal.IsCompleted)
+                EndRenewal();
         }
         else if (end > liveBytes * 2 + SpareBytes && end > renewAbove)
         {
@@ -227,7 +240,7 @@ internal sealed class PreferenceFile : IDisposable
 
     private void BeginRenewal()
     {
-        KeyValuePair<string, PreferenceRecord>[] all = entries.ToArray();
+        var all = entries.ToArray();
         renewal = Task.Run(() => WriteBeside(all));
     }
 
@@ -235,11 +248,11 @@ internal sealed class PreferenceFile : IDisposable
     {
         try
         {
-            (SafeFileHandle next, long length) = renewal!.GetAwaiter().GetResult();
+            (var next, var length) = renewal!.GetAwaiter().GetResult();
             try
             {
-                foreach (string key in changedSince)
-                    Write(next, ref length, key, entries.TryGetValue(key, out PreferenceRecord now) ? now : PreferenceRecord.Of(key, PreferenceKind.Deleted));
+                foreach (var key in changedSince)
+                    Write(next, ref length, key, entries.TryGetValue(key, out var now) ? now : PreferenceRecord.Of(key, PreferenceKind.Deleted));
                 Adopt(next, length);
             }
             catch
@@ -260,10 +273,11 @@ internal sealed class PreferenceFile : IDisposable
     /// <summary>All at once on this thread: for a new file, and after a fault.</summary>
     private void Rewrite()
     {
-        if (renewal != null) EndRenewal();
+        if (renewal != null)
+            EndRenewal();
         try
         {
-            (SafeFileHandle next, long length) = WriteBeside(entries);
+            (var next, var length) = WriteBeside(entries);
             try
             {
                 Adopt(next, length);
@@ -273,7 +287,8 @@ internal sealed class PreferenceFile : IDisposable
                 next.Dispose();
                 throw;
             }
-            if (failing) EngineLog.Write($"The preferences are stored in {path} again");
+            if (failing)
+                EngineLog.Write($"The preferences are stored in {path} again");
             failing = false;
         }
         catch (Exception e) when (IsFileFault(e))
@@ -285,12 +300,13 @@ internal sealed class PreferenceFile : IDisposable
     private (SafeFileHandle File, long End) WriteBeside(IEnumerable<KeyValuePair<string, PreferenceRecord>> all)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        SafeFileHandle next = File.OpenHandle(path + ".new", FileMode.Create, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
+        var next = File.OpenHandle(path + ".new", FileMode.Create, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         try
         {
             RandomAccess.Write(next, Mark, 0);
             long length = Mark.Length;
-            foreach ((string key, PreferenceRecord record) in all) Write(next, ref length, key, record);
+            foreach ((var key, var record) in all)
+                Write(next, ref length, key, record);
             RandomAccess.FlushToDisk(next);
             return (next, length);
         }
@@ -311,17 +327,20 @@ internal sealed class PreferenceFile : IDisposable
     /// <summary>Everything since a fault is still in memory, so one full write makes up for it.</summary>
     private void Retry()
     {
-        if (Environment.TickCount64 - failedAt >= RetryAfter.TotalMilliseconds) Rewrite();
+        if (Environment.TickCount64 - failedAt >= RetryAfter.TotalMilliseconds)
+            Rewrite();
     }
 
     private void Fail(Exception e)
     {
         failedAt = Environment.TickCount64;
-        if (!failing) EngineLog.Error($"The preferences can't be stored in {path}; they stay in memory until they can: {e.Message}");
+        if (!failing)
+            EngineLog.Error($"The preferences can't be stored in {path}; they stay in memory until they can: {e.Message}");
         failing = true;
         try
         {
-            if (file != null) RandomAccess.SetLength(file, end);   // takes back the half of a record
+            if (file != null)
+                RandomAccess.SetLength(file, end);   // takes back the half of a record
             File.Delete(path + ".new");
         }
         catch (Exception again) when (IsFileFault(again))
@@ -332,7 +351,7 @@ internal sealed class PreferenceFile : IDisposable
 
     private void SetAside(string outcome)
     {
-        string aside = $"{path}.damaged";
+        var aside = $"{path}.damaged";
         try
         {
             File.Move(path, aside, true);

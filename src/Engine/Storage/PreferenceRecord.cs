@@ -21,7 +21,7 @@ internal readonly record struct PreferenceRecord(PreferenceKind Kind, int Bits, 
 
     public static PreferenceRecord Of(string key, PreferenceKind kind, int bits = 0, string? text = null)
     {
-        int value = kind switch
+        var value = kind switch
         {
             PreferenceKind.Int or PreferenceKind.Float => 4,
             PreferenceKind.Text => text.AsSpan().ContainsAnyExceptInRange('\0', '\xFF') ? text!.Length * 2 : text!.Length,
@@ -32,18 +32,20 @@ internal readonly record struct PreferenceRecord(PreferenceKind Kind, int Bits, 
 
     public void Write(string key, Span<byte> record)
     {
-        Span<byte> body = record[HeadSize..Size];
+        var body = record[HeadSize..Size];
         body[0] = (byte)Kind;
         BinaryPrimitives.WriteInt32LittleEndian(body[1..], key.Length);
         MemoryMarshal.AsBytes(key.AsSpan()).CopyTo(body[KeyStart..]);
-        Span<byte> value = body[(KeyStart + key.Length * 2)..];
+        var value = body[(KeyStart + key.Length * 2)..];
         if (Text != null && value.Length == Text.Length)
         {
             body[0] = (byte)PreferenceKind.NarrowText;
             Encoding.Latin1.GetBytes(Text, value);
         }
-        else if (Text != null) MemoryMarshal.AsBytes(Text.AsSpan()).CopyTo(value);
-        else if (value.Length == 4) BinaryPrimitives.WriteInt32LittleEndian(value, Bits);
+        else if (Text != null)
+            MemoryMarshal.AsBytes(Text.AsSpan()).CopyTo(value);
+        else if (value.Length == 4)
+            BinaryPrimitives.WriteInt32LittleEndian(value, Bits);
         BinaryPrimitives.WriteInt32LittleEndian(record, body.Length);
         BinaryPrimitives.WriteUInt32LittleEndian(record[4..], Checksum(body));
     }
@@ -52,17 +54,21 @@ internal readonly record struct PreferenceRecord(PreferenceKind Kind, int Bits, 
     public static bool TryRead(ReadOnlySpan<byte> bytes, out string key, out PreferenceRecord record)
     {
         (key, record) = ("", default);
-        if (bytes.Length < HeadSize + KeyStart) return false;
-        int length = BinaryPrimitives.ReadInt32LittleEndian(bytes);
-        if (length < KeyStart || length > bytes.Length - HeadSize) return false;
-        ReadOnlySpan<byte> body = bytes.Slice(HeadSize, length);
-        if (Checksum(body) != BinaryPrimitives.ReadUInt32LittleEndian(bytes[4..])) return false;
-        int keyLength = BinaryPrimitives.ReadInt32LittleEndian(body[1..]);
-        if (keyLength < 0 || keyLength > (body.Length - KeyStart) / 2) return false;
+        if (bytes.Length < HeadSize + KeyStart)
+            return false;
+        var length = BinaryPrimitives.ReadInt32LittleEndian(bytes);
+        if (length < KeyStart || length > bytes.Length - HeadSize)
+            return false;
+        var body = bytes.Slice(HeadSize, length);
+        if (Checksum(body) != BinaryPrimitives.ReadUInt32LittleEndian(bytes[4..]))
+            return false;
+        var keyLength = BinaryPrimitives.ReadInt32LittleEndian(body[1..]);
+        if (keyLength < 0 || keyLength > (body.Length - KeyStart) / 2)
+            return false;
 
         key = TextOf(body.Slice(KeyStart, keyLength * 2));
-        ReadOnlySpan<byte> value = body[(KeyStart + keyLength * 2)..];
-        int size = HeadSize + length;
+        var value = body[(KeyStart + keyLength * 2)..];
+        var size = HeadSize + length;
         var kind = (PreferenceKind)body[0];
         switch (kind)
         {
@@ -88,9 +94,11 @@ internal readonly record struct PreferenceRecord(PreferenceKind Kind, int Bits, 
 
     private static uint Checksum(ReadOnlySpan<byte> bytes)
     {
-        uint sum = uint.MaxValue;
-        foreach (ulong eight in MemoryMarshal.Cast<byte, ulong>(bytes)) sum = BitOperations.Crc32C(sum, eight);
-        foreach (byte one in bytes[(bytes.Length & ~7)..]) sum = BitOperations.Crc32C(sum, one);
+        var sum = uint.MaxValue;
+        foreach (var eight in MemoryMarshal.Cast<byte, ulong>(bytes))
+            sum = BitOperations.Crc32C(sum, eight);
+        foreach (var one in bytes[(bytes.Length & ~7)..])
+            sum = BitOperations.Crc32C(sum, one);
         return ~sum;
     }
 }

@@ -132,7 +132,9 @@ internal sealed class FontFace
         // Hinting aligns the horizontal strokes to pixels and leaves the widths alone.
         drawing ??= new SKFont(typeface, size, 1, measure.SkewX)
         {
-            Hinting = SKFontHinting.Slight, Edging = SKFontEdging.Antialias, Embolden = embolden,
+            Hinting = SKFontHinting.Slight,
+            Edging = SKFontEdging.Antialias,
+            Embolden = embolden,
         };
         drawing.Size = size;
         return drawing;

@@ -81,7 +81,9 @@ internal static class FontSheet
         picture = new Texture2D(Width, Height) { Name = "Font assets", Flags = ObjectFlags.KeepWhenUnused };
         mapping = new Texture2D(MappingWidth, MappingHeight, TextureFormat.RgbaHalf)
         {
-            Name = "Places of the font assets' glyphs", Filter = TextureFilter.Point, Flags = ObjectFlags.KeepWhenUnused,
+            Name = "Places of the font assets' glyphs",
+            Filter = TextureFilter.Point,
+            Flags = ObjectFlags.KeepWhenUnused,
         };
     }
 }

@@ -67,7 +67,13 @@ public sealed class WorldText : Renderer
             return mesh;
         var settings = new TextSettings
         {
-            Font = font, FontSize = Resolution, Style = fontStyle, Color = color, Anchor = anchor, Wrap = false, Overflow = true,
+            Font = font,
+            FontSize = Resolution,
+            Style = fontStyle,
+            Color = color,
+            Anchor = anchor,
+            Wrap = false,
+            Overflow = true,
             Pivot = new Vector2((int)anchor % 3 / 2f, 1 - (int)anchor / 3 / 2f),
         };
         Generator.Populate(content, settings, default);

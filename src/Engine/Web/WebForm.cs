@@ -37,10 +37,11 @@ public sealed class WebForm
                 parts.ConvertAll(p => $"{WebText.EscapeForm(p.Name)}={WebText.EscapeForm(Encoding.UTF8.GetString(p.Bytes))}")));
         }
         var body = new MemoryStream();
-        foreach (Part part in parts)
+        foreach (var part in parts)
         {
             body.Write(Encoding.UTF8.GetBytes($"--{boundary}\r\nContent-Disposition: form-data; name=\"{Quoted(part.Name)}\""));
-            if (part.FileName != null) body.Write(Encoding.UTF8.GetBytes($"; filename=\"{Quoted(part.FileName)}\""));
+            if (part.FileName != null)
+                body.Write(Encoding.UTF8.GetBytes($"; filename=\"{Quoted(part.FileName)}\""));
             body.Write(Encoding.UTF8.GetBytes($"\r\nContent-Type: {part.Kind ?? "text/plain; charset=utf-8"}\r\n\r\n"));
             body.Write(part.Bytes);
             body.Write("\r\n"u8);

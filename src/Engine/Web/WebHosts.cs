@@ -40,13 +40,16 @@ public static class WebHosts
     /// <returns>where to connect for a host; null for where its address says</returns>
     public static DnsEndPoint? Find(string host)
     {
-        if (places.IsEmpty) return null;
-        if (places.TryGetValue(host, out DnsEndPoint? place)) return place;
-        for (int dot = host.IndexOf('.'); dot >= 0; dot = host.IndexOf('.', dot + 1))
+        if (places.IsEmpty)
+            return null;
+        if (places.TryGetValue(host, out var place))
+            return place;
+        for (var dot = host.IndexOf('.'); dot >= 0; dot = host.IndexOf('.', dot + 1))
         {
-            if (places.TryGetValue("*" + host[dot..], out place)) return place;
+            if (places.TryGetValue("*" + host[dot..], out place))
+                return place;
         }
-        bool here = host.Equals("localhost", StringComparison.OrdinalIgnoreCase) || (IPAddress.TryParse(host, out IPAddress? ip) && IPAddress.IsLoopback(ip));
+        var here = host.Equals("localhost", StringComparison.OrdinalIgnoreCase) || (IPAddress.TryParse(host, out var ip) && IPAddress.IsLoopback(ip));
         return !here && places.TryGetValue("*", out place) ? place : null;
     }
 
@@ -63,7 +66,7 @@ public static class WebHosts
     private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken cancel)
     {
         await Opening.WaitAsync(cancel).ConfigureAwait(false);
-        DnsEndPoint place = Find(context.DnsEndPoint.Host) ?? context.DnsEndPoint;
+        var place = Find(context.DnsEndPoint.Host) ?? context.DnsEndPoint;
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {

@@ -15,9 +15,11 @@ public sealed partial class WebRequest
     {
         get
         {
-            if (texture is not null || !IsSuccess) return texture;
+            if (texture is not null || !IsSuccess)
+                return texture;
             var decoded = new Texture2D(1, 1);
-            if (decoded.LoadImage(Data)) return texture = decoded;
+            if (decoded.LoadImage(Data))
+                return texture = decoded;
             EngineObject.DestroyNow(decoded);
             return null;
         }
@@ -28,10 +30,12 @@ public sealed partial class WebRequest
     {
         get
         {
-            if (bundle is not null || !IsSuccess) return bundle;
-            if (FilePath(Address) is { } local) return bundle = Bundle.Open(local);
+            if (bundle is not null || !IsSuccess)
+                return bundle;
+            if (FilePath(Address) is { } local)
+                return bundle = Bundle.Open(local);
             // Bundles are read from files. Named by its content, the same answer takes its place only once.
-            string path = $"{Folders.TemporaryCache}/web/{Convert.ToHexStringLower(SHA256.HashData(Data))}.bundle";
+            var path = $"{Folders.TemporaryCache}/web/{Convert.ToHexStringLower(SHA256.HashData(Data))}.bundle";
             try
             {
                 if (!File.Exists(path))

@@ -18,7 +18,7 @@ public sealed partial class WebRequest : Operation, IDisposable
     private static readonly HttpMessageInvoker client = new(WebHosts.NewHandler());
     private static readonly Lazy<HttpMessageInvoker> stayingClient = new(() =>
     {
-        SocketsHttpHandler handler = WebHosts.NewHandler();
+        var handler = WebHosts.NewHandler();
         handler.AllowAutoRedirect = false;
         return new HttpMessageInvoker(handler);
     });
@@ -81,10 +81,13 @@ public sealed partial class WebRequest : Operation, IDisposable
     /// <summary>Sends the value exactly as it is. Throws for a header that can't be sent.</summary>
     public void SetHeader(string name, string value)
     {
-        if (sent) throw new InvalidOperationException("The request has been sent already");
-        if (!IsToken(name)) throw new ArgumentException($"\"{name}\" is no name for a header", nameof(name));
+        if (sent)
+            throw new InvalidOperationException("The request has been sent already");
+        if (!IsToken(name))
+            throw new ArgumentException($"\"{name}\" is no name for a header", nameof(name));
         ArgumentNullException.ThrowIfNull(value);
-        if (value.AsSpan().IndexOfAny('\r', '\n', '\0') >= 0) throw new ArgumentException($"The value of {name} spans several lines", nameof(value));
+        if (value.AsSpan().IndexOfAny('\r', '\n', '\0') >= 0)
+            throw new ArgumentException($"The value of {name} spans several lines", nameof(value));
         if (Is(name, "Content-Length") || Is(name, "Transfer-Encoding"))
             throw new ArgumentException($"{name} follows from the body and can't be set", nameof(name));
         headers.RemoveAll(h => Is(h.Key, name));
@@ -96,9 +99,11 @@ public sealed partial class WebRequest : Operation, IDisposable
     /// <summary>Starts the transfer. Nothing completes inside this call.</summary>
     public WebRequest Send()
     {
-        if (sent) throw new InvalidOperationException("The request has been sent already");
+        if (sent)
+            throw new InvalidOperationException("The request has been sent already");
         sent = true;
-        if (Timeout > 0 && !abort.IsCancellationRequested) abort.CancelAfter(TimeSpan.FromSeconds(Timeout));
+        if (Timeout > 0 && !abort.IsCancellationRequested)
+            abort.CancelAfter(TimeSpan.FromSeconds(Timeout));
         Task.Run(Run);
         return this;
     }
@@ -106,7 +111,8 @@ public sealed partial class WebRequest : Operation, IDisposable
     /// <summary>Ends the transfer; the request finishes with a network error.</summary>
     public void Abort()
     {
-        if (IsDone || aborted) return;
+        if (IsDone || aborted)
+            return;
         aborted = true;
         abort.Cancel();
     }
@@ -156,7 +162,7 @@ public sealed partial class WebRequest : Operation, IDisposable
     {
         get
         {
-            long all = Volatile.Read(ref expected);
+            var all = Volatile.Read(ref expected);
             return IsDone ? 1 : all > 0 ? Maths.Clamp01((float)DownloadedBytes / all) : 0;
         }
     }
@@ -168,9 +174,12 @@ public sealed partial class WebRequest : Operation, IDisposable
         var ended = new Result();
         try
         {
-            if (FilePath(Address) is { } path) await Read(path, ended).ConfigureAwait(false);
-            else await Transfer(ended).ConfigureAwait(false);
-            if (ended.Status >= 400) ended.Error = $"HTTP status {ended.Status}";
+            if (FilePath(Address) is { } path)
+                await Read(path, ended).ConfigureAwait(false);
+            else
+                await Transfer(ended).ConfigureAwait(false);
+            if (ended.Status >= 400)
+                ended.Error = $"HTTP status {ended.Status}";
         }
         catch (Exception e)
         {
@@ -200,18 +209,20 @@ public sealed partial class WebRequest : Operation, IDisposable
 
     private async Task Transfer(Result ended)
     {
-        if (!Uri.TryCreate(Address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https"))
+        if (!Uri.TryCreate(Address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
             throw new HttpRequestException($"\"{Address}\" is no address of the web or of a file");
 
         using var message = new HttpRequestMessage(new HttpMethod(Method), uri);
         if (upload != null)
         {
             message.Content = new CountedContent(this, upload);
-            if (uploadKind != null) message.Content.Headers.TryAddWithoutValidation("Content-Type", uploadKind);
+            if (uploadKind != null)
+                message.Content.Headers.TryAddWithoutValidation("Content-Type", uploadKind);
         }
-        foreach ((string name, string value) in headers)
+        foreach ((var name, var value) in headers)
         {
-            if (message.Headers.TryAddWithoutValidation(name, value)) continue;
+            if (message.Headers.TryAddWithoutValidation(name, value))
+                continue;
             // The runtime keeps the headers that describe a body apart from the others.
             message.Content ??= new ByteArrayContent([]);
             message.Content.Headers.Remove(name);
@@ -220,36 +231,43 @@ public sealed partial class WebRequest : Operation, IDisposable
         if (GetHeader("User-Agent") == null)
             message.Headers.TryAddWithoutValidation("User-Agent", $"{Application.ProductName}/{Application.Version}");
 
-        using HttpResponseMessage answer = await (FollowsRedirects ? client : stayingClient.Value).SendAsync(message, abort.Token).ConfigureAwait(false);
+        using var answer = await (FollowsRedirects ? client : stayingClient.Value).SendAsync(message, abort.Token).ConfigureAwait(false);
         ended.Status = (int)answer.StatusCode;
         var received = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
-        foreach (var header in answer.Headers.NonValidated) received[header.Key] = header.Value.ToString();
-        foreach (var header in answer.Content.Headers.NonValidated) received[header.Key] = header.Value.ToString();
+        foreach (var header in answer.Headers.NonValidated)
+            received[header.Key] = header.Value.ToString();
+        foreach (var header in answer.Content.Headers.NonValidated)
+            received[header.Key] = header.Value.ToString();
         ended.Headers = received;
-        if (Method == "HEAD") return;
-        await using Stream body = await answer.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
+        if (Method == "HEAD")
+            return;
+        await using var body = await answer.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
         ended.Data = await ReadAll(body, answer.Content.Headers.ContentLength ?? 0, LongestAnswer).ConfigureAwait(false);
     }
 
     private async Task<byte[]> ReadAll(Stream body, long length, int longest)
     {
-        if (length > longest) throw TooLong();
+        if (length > longest)
+            throw TooLong();
         Volatile.Write(ref expected, length);
         // An announced length is only believed as far as data follow.
         var data = new byte[Math.Clamp(length, 0, 16 << 20)];
-        int count = 0;
+        var count = 0;
         while (true)
         {
             if (count == data.Length)
             {
                 var one = new byte[1];
-                if (await body.ReadAsync(one, abort.Token).ConfigureAwait(false) == 0) return data;
-                if (count >= longest) throw TooLong();
+                if (await body.ReadAsync(one, abort.Token).ConfigureAwait(false) == 0)
+                    return data;
+                if (count >= longest)
+                    throw TooLong();
                 Array.Resize(ref data, (int)Math.Min(longest, Math.Max(4096, data.Length * 2L)));
                 data[count++] = one[0];
             }
-            int read = await body.ReadAsync(data.AsMemory(count), abort.Token).ConfigureAwait(false);
-            if (read == 0) break;
+            var read = await body.ReadAsync(data.AsMemory(count), abort.Token).ConfigureAwait(false);
+            if (read == 0)
+                break;
             count += read;
             Volatile.Write(ref downloaded, count);
         }
@@ -262,15 +280,17 @@ public sealed partial class WebRequest : Operation, IDisposable
     /// <returns>null for an address of the web</returns>
     private static string? FilePath(string address)
     {
-        string path = Folders.Resolve(address);
-        bool isUrl = path.StartsWith("file://", StringComparison.OrdinalIgnoreCase);
+        var path = Folders.Resolve(address);
+        var isUrl = path.StartsWith("file://", StringComparison.OrdinalIgnoreCase);
         if (isUrl)
         {
             // Clients put "file://" or "file:///" before a path that may begin with "/" itself, and escape nothing.
             path = path["file://".Length..].TrimStart('/');
-            if (!OperatingSystem.IsWindows()) path = "/" + path;
+            if (!OperatingSystem.IsWindows())
+                path = "/" + path;
         }
-        if (!isUrl && !Path.IsPathFullyQualified(path)) return null;
+        if (!isUrl && !Path.IsPathFullyQualified(path))
+            return null;
         return !isUrl || File.Exists(path) ? path : Uri.UnescapeDataString(path);
     }
 
@@ -278,10 +298,12 @@ public sealed partial class WebRequest : Operation, IDisposable
 
     private static bool IsToken(string? name)
     {
-        if (string.IsNullOrEmpty(name)) return false;
-        foreach (char c in name)
+        if (string.IsNullOrEmpty(name))
+            return false;
+        foreach (var c in name)
         {
-            if (!char.IsAsciiLetterOrDigit(c) && !"!#$%&'*+-.^_`|~".Contains(c)) return false;
+            if (!char.IsAsciiLetterOrDigit(c) && !"!#$%&'*+-.^_`|~".Contains(c))
+                return false;
         }
         return true;
     }
@@ -294,9 +316,9 @@ public sealed partial class WebRequest : Operation, IDisposable
         protected override async Task SerializeToStreamAsync(Stream stream, System.Net.TransportContext? context, CancellationToken cancel)
         {
             Volatile.Write(ref owner.uploaded, 0);
-            for (int at = 0; at < bytes.Length; at += Step)
+            for (var at = 0; at < bytes.Length; at += Step)
             {
-                int length = Math.Min(Step, bytes.Length - at);
+                var length = Math.Min(Step, bytes.Length - at);
                 await stream.WriteAsync(bytes.AsMemory(at, length), cancel).ConfigureAwait(false);
                 Volatile.Write(ref owner.uploaded, at + length);
             }

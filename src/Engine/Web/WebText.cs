@@ -20,15 +20,21 @@ public static class WebText
 
     private static string Escape(string? text, string blank)
     {
-        if (string.IsNullOrEmpty(text)) return "";
-        if (!text.AsSpan().ContainsAnyExcept(Kept)) return text;
+        if (string.IsNullOrEmpty(text))
+            return "";
+        if (!text.AsSpan().ContainsAnyExcept(Kept))
+            return text;
         var result = new StringBuilder(text.Length * 2);
         Span<byte> utf8 = stackalloc byte[4];
-        foreach (Rune rune in text.EnumerateRunes())
+        foreach (var rune in text.EnumerateRunes())
         {
-            if (rune.IsBmp && Kept.Contains((char)rune.Value)) result.Append((char)rune.Value);
-            else if (rune.Value == ' ') result.Append(blank);
-            else foreach (byte b in utf8[..rune.EncodeToUtf8(utf8)]) result.Append('%').Append("0123456789abcdef"[b >> 4]).Append("0123456789abcdef"[b & 15]);
+            if (rune.IsBmp && Kept.Contains((char)rune.Value))
+                result.Append((char)rune.Value);
+            else if (rune.Value == ' ')
+                result.Append(blank);
+            else
+                foreach (var b in utf8[..rune.EncodeToUtf8(utf8)])
+                    result.Append('%').Append("0123456789abcdef"[b >> 4]).Append("0123456789abcdef"[b & 15]);
         }
         return result.ToString();
     }

@@ -54,8 +54,9 @@ public partial class ApplicationConfig
     /// <summary>Turns a record written as XML into the binary form, in place.</summary>
     public static void LoadTxtConfig2Bin(string path)
     {
-        XElement root = XElement.Load(path);
-        if (root.Name != nameof(ApplicationConfig)) throw new FormatException($"{path} holds no {nameof(ApplicationConfig)}");
+        var root = XElement.Load(path);
+        if (root.Name != nameof(ApplicationConfig))
+            throw new FormatException($"{path} holds no {nameof(ApplicationConfig)}");
         SaveToFile(path, new ApplicationConfig
         {
             appVersion = Text(root, "appVersion"),
@@ -136,7 +137,8 @@ public partial class ApplicationConfig
     {
         if (!owner.HasMember(member) || owner.GetClassRecord(member) is not { } list || list.GetArrayRecord("_items") is not SZArrayRecord<SerializationRecord> items)
             return [];
-        if (items.Length > MostPlaces) throw new FormatException($"{items.Length} places are no list of modules");
+        if (items.Length > MostPlaces)
+            throw new FormatException($"{items.Length} places are no list of modules");
         return items.GetArray().Take(Number(list, "_size")).OfType<ClassRecord>();
     }
 

@@ -33,8 +33,9 @@ public class AssetItemInfo
     public void ParserLine(string line)
     {
         bAutoToLower = false;
-        string[] fields = line.Split('|', StringSplitOptions.TrimEntries);
-        if (fields.Length != 5) return;
+        var fields = line.Split('|', StringSplitOptions.TrimEntries);
+        if (fields.Length != 5)
+            return;
         (name, hash, md5) = (fields[0], fields[1], fields[2]);
         size = Number(fields[3]);
         bZip = Number(fields[4]);
@@ -47,8 +48,9 @@ public class AssetItemInfo
         var lines = new StringReader(text);
         while (lines.ReadLine() is { } raw)
         {
-            string line = raw.Trim();
-            if (line.Length == 0 || line[0] == '#' || line.StartsWith("//", StringComparison.Ordinal)) continue;
+            var line = raw.Trim();
+            if (line.Length == 0 || line[0] == '#' || line.StartsWith("//", StringComparison.Ordinal))
+                continue;
             var item = new AssetItemInfo();
             item.ParserLine(line);
             items.Add(item);
@@ -59,5 +61,5 @@ public class AssetItemInfo
     public override string ToString() => string.Create(CultureInfo.InvariantCulture,
         $"{(bAutoToLower ? name.ToLowerInvariant() : name)}{Separator}{hash}{Separator}{md5}{Separator}{size}{Separator}{bZip}");
 
-    private static int Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    private static int Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
 }

@@ -24,7 +24,7 @@ public class BetterList<T>
     {
         get
         {
-            T[]? slots = buffer;
+            var slots = buffer;
             return slots != null && (uint)i < (uint)slots.Length ? slots[i] : ReadOutside(i);
         }
         set => (buffer ?? [])[i] = value;
@@ -32,22 +32,26 @@ public class BetterList<T>
 
     private T ReadOutside(int i)
     {
-        if (i >= 0) EngineLog.Write($"[BetterList Get:] out size:{i}     length:{buffer?.Length ?? 0}");
+        if (i >= 0)
+            EngineLog.Write($"[BetterList Get:] out size:{i}     length:{buffer?.Length ?? 0}");
         throw new IndexOutOfRangeException();
     }
 
     /// <summary>Follows changes made during the walk.</summary>
     public IEnumerator<T> GetEnumerator()
     {
-        if (buffer == null) yield break;
-        for (int i = 0; i < size; i++) yield return buffer[i];
+        if (buffer == null)
+            yield break;
+        for (var i = 0; i < size; i++)
+            yield return buffer[i];
     }
 
     /// <summary>Makes room for this many elements in all, and not for more.</summary>
     public void PreAllocate(int nSize)
     {
         nSize = Math.Max(nSize, 0);
-        if (buffer == null || buffer.Length < nSize) Resize(nSize);
+        if (buffer == null || buffer.Length < nSize)
+            Resize(nSize);
     }
 
     /// <summary>Empties the list and makes room for this many elements.</summary>
@@ -61,20 +65,24 @@ public class BetterList<T>
 
     private void Resize(int capacity)
     {
-        T[] grown = new T[capacity];
-        if (buffer != null && size > 0) buffer.CopyTo(grown, 0);
+        var grown = new T[capacity];
+        if (buffer != null && size > 0)
+            buffer.CopyTo(grown, 0);
         buffer = grown;
     }
 
     private void Trim()
     {
-        if (size < 1) buffer = null;
-        else if (size < buffer!.Length) Array.Resize(ref buffer, size);
+        if (size < 1)
+            buffer = null;
+        else if (size < buffer!.Length)
+            Array.Resize(ref buffer, size);
     }
 
     public void Reverse()
     {
-        if (buffer != null) Array.Reverse(buffer, 0, size);
+        if (buffer != null)
+            Array.Reverse(buffer, 0, size);
     }
 
     /// <summary>The slots keep their contents.</summary>
@@ -82,18 +90,21 @@ public class BetterList<T>
 
     public void ClearAnSetNull()
     {
-        if (buffer != null) Array.Clear(buffer, 0, size);
+        if (buffer != null)
+            Array.Clear(buffer, 0, size);
         size = 0;
     }
 
     /// <summary>Removes the elements that are null.</summary>
     public void ClearNullItem()
     {
-        if (buffer == null) return;
-        int kept = 0;
-        for (int i = 0; i < size; i++)
+        if (buffer == null)
+            return;
+        var kept = 0;
+        for (var i = 0; i < size; i++)
         {
-            if (buffer[i] != null) buffer[kept++] = buffer[i];
+            if (buffer[i] != null)
+                buffer[kept++] = buffer[i];
         }
         Array.Clear(buffer, kept, size - kept);
         size = kept;
@@ -107,14 +118,16 @@ public class BetterList<T>
 
     public void Add(T item)
     {
-        if (buffer == null || size == buffer.Length) AllocateMore();
+        if (buffer == null || size == buffer.Length)
+            AllocateMore();
         buffer![size++] = item;
     }
 
     /// <summary>An index beyond the elements appends.</summary>
     public void Insert(int index, T item)
     {
-        if (buffer == null || size == buffer.Length) AllocateMore();
+        if (buffer == null || size == buffer.Length)
+            AllocateMore();
         index = Math.Clamp(index, 0, size);
         Array.Copy(buffer!, index, buffer!, index + 1, size - index);
         buffer![index] = item;
@@ -127,8 +140,9 @@ public class BetterList<T>
 
     public bool Remove(T item)
     {
-        int index = IndexOf(item);
-        if (index < 0) return false;
+        var index = IndexOf(item);
+        if (index < 0)
+            return false;
         RemoveAt(index, 1);
         return true;
     }
@@ -138,7 +152,8 @@ public class BetterList<T>
     /// <summary>Removes as many of these elements as there are.</summary>
     public void RemoveAt(int index, int nCount)
     {
-        if (buffer == null || (uint)index >= (uint)size || nCount < 1) return;
+        if (buffer == null || (uint)index >= (uint)size || nCount < 1)
+            return;
         nCount = Math.Min(nCount, size - index);
         size -= nCount;
         Array.Copy(buffer, index + nCount, buffer, index, size - index);
@@ -148,15 +163,17 @@ public class BetterList<T>
     /// <summary>Empties the slot of the first equal element, which stays in the list.</summary>
     public bool SetItemNull(T item)
     {
-        int index = IndexOf(item);
-        if (index >= 0) buffer![index] = default!;
+        var index = IndexOf(item);
+        if (index >= 0)
+            buffer![index] = default!;
         return index >= 0;
     }
 
     public T? Pop()
     {
-        if (buffer == null || size == 0) return default;
-        T item = buffer[--size];
+        if (buffer == null || size == 0)
+            return default;
+        var item = buffer[--size];
         buffer[size] = default!;
         return item;
     }

@@ -54,7 +54,8 @@ public class CFastList<T>
 
     public void pop_front()
     {
-        if (m_nCount < 1) return;
+        if (m_nCount < 1)
+            return;
         m_pHeader = m_pHeader.m_pNext!;
         // Without this cut every element that ever passed through would stay in memory, each held by the one after it.
         m_pHeader.m_pLast = m_pHeader == m_pEnd ? m_pEnd : null;
@@ -63,13 +64,15 @@ public class CFastList<T>
 
     public void pop_back()
     {
-        if (m_nCount > 0) erase(m_pEnd.m_pLast!);
+        if (m_nCount > 0)
+            erase(m_pEnd.m_pLast!);
     }
 
     /// <param name="itWhere">Must stand in this list; at its end nothing happens.</param>
     public void erase(iterator itWhere)
     {
-        if (itWhere.ptr() != m_pEnd) erase(itWhere.ptr()!);
+        if (itWhere.ptr() != m_pEnd)
+            erase(itWhere.ptr()!);
     }
 
     private void erase(CFastListNode node)
@@ -91,7 +94,8 @@ public class CFastList<T>
     /// <summary>Unlinks all elements.</summary>
     public void clear()
     {
-        while (m_nCount > 0) pop_back();
+        while (m_nCount > 0)
+            pop_back();
     }
 
     public void swap(CFastList<T> other)
@@ -156,7 +160,8 @@ public class CThreadFastList<T>
         var node = new CFastList<T>.CFastListNode { m_value = value };
         lock (this)
         {
-            if (nMaxCount < 1 || m_List.size() < nMaxCount) m_List.push_back(node);
+            if (nMaxCount < 1 || m_List.size() < nMaxCount)
+                m_List.push_back(node);
         }
     }
 
@@ -164,6 +169,7 @@ public class CThreadFastList<T>
     public void pop_list(CFastList<T> sList)
     {
         sList.clear();
-        lock (this) m_List.swap(sList);
+        lock (this)
+            m_List.swap(sList);
     }
 }

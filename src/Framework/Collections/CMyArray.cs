@@ -18,8 +18,9 @@ public class CMyArray<_Ty>
     /// <summary>Makes room for this many elements in all, and not for more.</summary>
     public bool reserve(int nSize)
     {
-        if (m_pData.Length >= nSize) return true;
-        _Ty[] grown = new _Ty[nSize];
+        if (m_pData.Length >= nSize)
+            return true;
+        var grown = new _Ty[nSize];
         Array.Copy(m_pData, grown, m_nLeng);
         m_pData = grown;
         return true;
@@ -27,7 +28,8 @@ public class CMyArray<_Ty>
 
     private void GrowWhenFull()
     {
-        if (m_nLeng >= m_pData.Length) reserve(m_pData.Length == 0 ? FirstGrowth : 2 * m_pData.Length);
+        if (m_nLeng >= m_pData.Length)
+            reserve(m_pData.Length == 0 ? FirstGrowth : 2 * m_pData.Length);
     }
 
     /// <summary>Gives up the storage too.</summary>
@@ -80,7 +82,8 @@ public class CMyArray<_Ty>
 
     public void Remove(int nIndex)
     {
-        if (!IsValid(nIndex)) return;
+        if (!IsValid(nIndex))
+            return;
         m_nLeng--;
         Array.Copy(m_pData, nIndex + 1, m_pData, nIndex, m_nLeng - nIndex);
         m_pData[m_nLeng] = default!;
@@ -93,7 +96,8 @@ public class CMyArray<_Ty>
     /// <summary>Writes at any index from 0 on, extending the array to it.</summary>
     public void GrowSet(int nIndex, _Ty value)
     {
-        if (nIndex < 0) return;
+        if (nIndex < 0)
+            return;
         if (nIndex >= m_nLeng)
         {
             reserve(nIndex + 1);
@@ -105,7 +109,8 @@ public class CMyArray<_Ty>
     /// <returns>The first null at or after the index; the size when there is none.</returns>
     public int FindNextNull(int nIndex)
     {
-        while (nIndex < m_nLeng && m_pData[nIndex] != null) nIndex++;
+        while (nIndex < m_nLeng && m_pData[nIndex] != null)
+            nIndex++;
         return Math.Min(nIndex, m_nLeng);
     }
 

@@ -10,13 +10,14 @@ internal static class ExchangeSort
     /// <summary>Asks with the later element first. Each pass ends where the one before made its last exchange.</summary>
     public static bool Sort<T>(Span<T> items, Comparison<T> comparison)
     {
-        bool changed = false;
+        var changed = false;
         for (int count = items.Length - 1, last; count > 0; count = last)
         {
             last = 0;
-            for (int k = 0; k < count; k++)
+            for (var k = 0; k < count; k++)
             {
-                if (comparison(items[k + 1], items[k]) >= 0) continue;
+                if (comparison(items[k + 1], items[k]) >= 0)
+                    continue;
                 (items[k], items[k + 1]) = (items[k + 1], items[k]);
                 changed = true;
                 last = k;
@@ -28,13 +29,14 @@ internal static class ExchangeSort
     /// <summary>Asks with the earlier element first, until a whole pass exchanges nothing.</summary>
     public static bool SortInFullPasses<T>(Span<T> items, Comparison<T> comparison)
     {
-        bool changed = false;
-        for (bool moved = true; moved; changed |= moved)
+        var changed = false;
+        for (var moved = true; moved; changed |= moved)
         {
             moved = false;
-            for (int k = 1; k < items.Length; k++)
+            for (var k = 1; k < items.Length; k++)
             {
-                if (comparison(items[k - 1], items[k]) <= 0) continue;
+                if (comparison(items[k - 1], items[k]) <= 0)
+                    continue;
                 (items[k - 1], items[k]) = (items[k], items[k - 1]);
                 moved = true;
             }

@@ -29,15 +29,16 @@ public abstract class SerializableDictionaryBase<TKey, TValue, TValueStorage> : 
 
     private void Fill(IDictionary<TKey, TValue> dict)
     {
-        foreach ((TKey key, TValue value) in dict) this[key] = value;
+        foreach ((var key, var value) in dict)
+            this[key] = value;
     }
 
     public void BeforeSave()
     {
         _keys = new TKey[Count];
         _values = new TValueStorage[Count];
-        int i = 0;
-        foreach ((TKey key, TValue value) in this)
+        var i = 0;
+        foreach ((var key, var value) in this)
         {
             _keys[i] = key;
             SetValue(_values, i++, value);
@@ -47,9 +48,11 @@ public abstract class SerializableDictionaryBase<TKey, TValue, TValueStorage> : 
     /// <summary>Arrays that don't match leave the pairs as they are. Of equal keys the last one counts.</summary>
     public void AfterLoad()
     {
-        if (_keys == null || _values == null || _keys.Length != _values.Length) return;
+        if (_keys == null || _values == null || _keys.Length != _values.Length)
+            return;
         Clear();
-        for (int i = 0; i < _keys.Length; i++) this[_keys[i]] = GetValue(_values, i);
+        for (var i = 0; i < _keys.Length; i++)
+            this[_keys[i]] = GetValue(_values, i);
         _keys = null;
         _values = null;
     }

@@ -44,8 +44,10 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
 
     public TBetterLinkedList(IEnumerable<T> collection)
     {
-        if (collection == null) ThrowHelper.ThrowArgumentNullException(ExceptionArgument.collection);
-        foreach (T item in collection!) Add(item);
+        if (collection == null)
+            ThrowHelper.ThrowArgumentNullException(ExceptionArgument.collection);
+        foreach (var item in collection!)
+            Add(item);
     }
 
     public TBetterLinkedListNode<T>? First => head;
@@ -59,8 +61,10 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
     public TBetterLinkedListNode<T> AddNode(T value)
     {
         var node = new TBetterLinkedListNode<T>(value);
-        if (last == null) InsertNodeToEmptyList(node);
-        else InsertAfterNode(last, node);
+        if (last == null)
+            InsertNodeToEmptyList(node);
+        else
+            InsertAfterNode(last, node);
         return node;
     }
 
@@ -74,8 +78,10 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
 
     internal void InsertAfterNode(TBetterLinkedListNode<T> node, TBetterLinkedListNode<T> newNode)
     {
-        if (node == last) last = newNode;
-        if (node.next != null) node.next.previous = newNode;
+        if (node == last)
+            last = newNode;
+        if (node.next != null)
+            node.next.previous = newNode;
         newNode.next = node.next;
         node.next = newNode;
         newNode.previous = node;
@@ -88,8 +94,9 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
 
     public T? Pop()
     {
-        if (last == null) return default;
-        T item = last.item;
+        if (last == null)
+            return default;
+        var item = last.item;
         Remove(last);
         return item;
     }
@@ -98,8 +105,9 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
 
     public TBetterLinkedListNode<T>? Find(T value)
     {
-        TBetterLinkedListNode<T>? node = head;
-        while (node != null && !EqualityComparer<T>.Default.Equals(node.item, value)) node = node.next;
+        var node = head;
+        while (node != null && !EqualityComparer<T>.Default.Equals(node.item, value))
+            node = node.next;
         return node;
     }
 
@@ -110,11 +118,16 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
     /// <param name="node">Must be in this list.</param>
     public bool Remove(TBetterLinkedListNode<T>? node)
     {
-        if (node == null) return false;
-        if (node == head) head = node.next;
-        if (node == last) last = node.previous;
-        if (node.previous != null) node.previous.next = node.next;
-        if (node.next != null) node.next.previous = node.previous;
+        if (node == null)
+            return false;
+        if (node == head)
+            head = node.next;
+        if (node == last)
+            last = node.previous;
+        if (node.previous != null)
+            node.previous.next = node.next;
+        if (node.next != null)
+            node.next.previous = node.previous;
         node.Invalidate();
         count--;
         return true;
@@ -127,14 +140,15 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
             ThrowHelper.ThrowArgumentOutOfRangeException(ExceptionArgument.startIndex, ExceptionResource.Argument_InvalidOffLen);
             return;
         }
-        for (TBetterLinkedListNode<T>? node = head; node != null; node = node.next) array[index++] = node.item;
+        for (var node = head; node != null; node = node.next)
+            array[index++] = node.item;
     }
 
     public void Clear()
     {
         while (head != null)
         {
-            TBetterLinkedListNode<T> node = head;
+            var node = head;
             head = node.next;
             node.Invalidate();
         }
@@ -182,7 +196,8 @@ public class TBetterLinkedList<T> : ICollection<T>, IPool<T>, IDisposable
 
         public bool MoveNext()
         {
-            if (++index >= count) return false;
+            if (++index >= count)
+                return false;
             node = index == 0 ? list!.head : node?.next;
             return true;
         }

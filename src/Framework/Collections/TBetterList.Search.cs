@@ -8,23 +8,25 @@ public partial class TBetterList<T>
     /// <returns>The default value when nothing matches.</returns>
     public T? Find(Predicate<T>? match)
     {
-        int index = FindIndex(0, size, match);
+        var index = FindIndex(0, size, match);
         return index < 0 ? default : buffer![index];
     }
 
     public T? FindLast(Predicate<T>? match)
     {
-        int index = FindLastIndex(match);
+        var index = FindLastIndex(match);
         return index < 0 ? default : buffer![index];
     }
 
     public int FindIndex(int startIndex, int count, Predicate<T>? match)
     {
-        if (match == null || startIndex < 0 || count < 0 || startIndex > size - count) return -1;
-        int end = startIndex + count;
-        for (int i = startIndex; i < end; i++)
+        if (match == null || startIndex < 0 || count < 0 || startIndex > size - count)
+            return -1;
+        var end = startIndex + count;
+        for (var i = startIndex; i < end; i++)
         {
-            if (match(buffer![i])) return i;
+            if (match(buffer![i]))
+                return i;
         }
         return -1;
     }
@@ -36,11 +38,13 @@ public partial class TBetterList<T>
     /// <summary>Searches downwards from <paramref name="startIndex"/>, over at most <paramref name="count"/> elements.</summary>
     public int FindLastIndex(int startIndex, int count, Predicate<T>? match)
     {
-        if (match == null || count < 0 || startIndex >= size || startIndex - count + 1 < 0) return -1;
-        int end = startIndex - count;
-        for (int i = startIndex; i > end; i--)
+        if (match == null || count < 0 || startIndex >= size || startIndex - count + 1 < 0)
+            return -1;
+        var end = startIndex - count;
+        for (var i = startIndex; i > end; i--)
         {
-            if (match(buffer![i])) return i;
+            if (match(buffer![i]))
+                return i;
         }
         return -1;
     }
@@ -54,11 +58,13 @@ public partial class TBetterList<T>
     /// <returns>null without a predicate.</returns>
     public TBetterList<T>? FindAll(Predicate<T>? match)
     {
-        if (match == null) return null;
+        if (match == null)
+            return null;
         var found = new TBetterList<T>();
-        for (int i = 0; i < size; i++)
+        for (var i = 0; i < size; i++)
         {
-            if (match(buffer![i])) found.Add(buffer[i]);
+            if (match(buffer![i]))
+                found.Add(buffer[i]);
         }
         return found;
     }
@@ -66,15 +72,18 @@ public partial class TBetterList<T>
     /// <returns>How many were removed; -1 without a predicate.</returns>
     public int RemoveAll(Predicate<T>? match)
     {
-        if (match == null) return -1;
-        int free = FindIndex(0, size, match);
-        if (free < 0) return 0;
-        T[] items = buffer!;
-        for (int i = free + 1; i < size; i++)
+        if (match == null)
+            return -1;
+        var free = FindIndex(0, size, match);
+        if (free < 0)
+            return 0;
+        var items = buffer!;
+        for (var i = free + 1; i < size; i++)
         {
-            if (!match(items[i])) items[free++] = items[i];
+            if (!match(items[i]))
+                items[free++] = items[i];
         }
-        int removed = size - free;
+        var removed = size - free;
         Array.Clear(items, free, removed);
         size = free;
         return removed;
@@ -83,7 +92,8 @@ public partial class TBetterList<T>
     /// <summary>Sorts a range in place; equal elements may change places.</summary>
     public void Sort(int index, int count, IComparer<T>? comparer)
     {
-        if (index >= 0 && count >= 0 && size - index >= count && buffer != null) Array.Sort(buffer, index, count, comparer);
+        if (index >= 0 && count >= 0 && size - index >= count && buffer != null)
+            Array.Sort(buffer, index, count, comparer);
     }
 
     public void Sort(IComparer<T>? comparer) => Sort(0, size, comparer);
@@ -91,7 +101,8 @@ public partial class TBetterList<T>
     /// <summary>For the main thread: all lists of one element type share the comparer that holds the function.</summary>
     public void Sort(Comparison<T> comparison)
     {
-        if (size < 1) return;
+        if (size < 1)
+            return;
         comparer.SetComparison(comparison);
         Sort(0, size, comparer);
     }

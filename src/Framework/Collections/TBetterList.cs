@@ -43,15 +43,16 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
         get => (uint)index < (uint)size ? buffer![index] : default!;
         set
         {
-            if (buffer == null) throw new IndexOutOfRangeException();
+            if (buffer == null)
+                throw new IndexOutOfRangeException();
             buffer[index] = value;
         }
     }
 
     public void Add(T item)
     {
-        T[]? items = buffer;
-        int count = size;
+        var items = buffer;
+        var count = size;
         if (items != null && (uint)count < (uint)items.Length)
         {
             items[count] = item;
@@ -71,9 +72,12 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     public void Insert(int index, T item)
     {
-        if ((uint)index > (uint)size) return;
-        if (buffer == null || size == buffer.Length) AllocateMore();
-        if (index < size) Array.Copy(buffer!, index, buffer!, index + 1, size - index);
+        if ((uint)index > (uint)size)
+            return;
+        if (buffer == null || size == buffer.Length)
+            AllocateMore();
+        if (index < size)
+            Array.Copy(buffer!, index, buffer!, index + 1, size - index);
         buffer![index] = item;
         size++;
     }
@@ -84,18 +88,21 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     public bool Remove(T item)
     {
-        int index = IndexOf(item);
-        if (index < 0) return false;
+        var index = IndexOf(item);
+        if (index < 0)
+            return false;
         RemoveAt(index);
         return true;
     }
 
     public void RemoveAt(int index)
     {
-        if ((uint)index >= (uint)size) return;
-        T[] items = buffer!;
-        int last = --size;
-        if (index < last) Array.Copy(items, index + 1, items, index, last - index);
+        if ((uint)index >= (uint)size)
+            return;
+        var items = buffer!;
+        var last = --size;
+        if (index < last)
+            Array.Copy(items, index + 1, items, index, last - index);
         items[last] = default!;
     }
 
@@ -104,7 +111,8 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     public void CopyTo(T[] array, int arrayIndex)
     {
-        if (size > 0) Array.Copy(buffer!, 0, array, arrayIndex, size);
+        if (size > 0)
+            Array.Copy(buffer!, 0, array, arrayIndex, size);
     }
 
     public void CopyTo(T[] array) => CopyTo(array, 0);
@@ -115,14 +123,17 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
     /// <summary>Gives up the spare slots.</summary>
     public void Trim()
     {
-        if (size == 0) buffer = emptyArray;
-        else if (size < buffer!.Length) buffer = ToArray();
+        if (size == 0)
+            buffer = emptyArray;
+        else if (size < buffer!.Length)
+            buffer = ToArray();
     }
 
     /// <summary>Lets go of the elements and the array. The list can be used again afterwards.</summary>
     public void Dispose()
     {
-        if (size == 0) return;
+        if (size == 0)
+            return;
         Array.Clear(buffer!, 0, size);
         size = 0;
         buffer = null;
@@ -132,8 +143,9 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     public T? Pop()
     {
-        if (size == 0) return default;
-        T item = buffer![--size];
+        if (size == 0)
+            return default;
+        var item = buffer![--size];
         buffer[size] = default!;
         return item;
     }
@@ -144,14 +156,17 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     public void InsertRange(int index, IEnumerable<T>? collection)
     {
-        if (collection == null || (uint)index > (uint)size) return;
+        if (collection == null || (uint)index > (uint)size)
+            return;
         if (collection is not ICollection<T> sized)
         {
-            foreach (T item in collection) Insert(index++, item);
+            foreach (var item in collection)
+                Insert(index++, item);
             return;
         }
-        int added = sized.Count;
-        if (added < 1) return;
+        var added = sized.Count;
+        if (added < 1)
+            return;
         if (index == size && !ReferenceEquals(sized, this))
         {
             EnsureCapacity(size + added);
@@ -160,7 +175,7 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
         else
         {
             // Copied before anything moves, so that the list itself can be inserted and a failing collection changes nothing.
-            T[] copy = new T[added];
+            var copy = new T[added];
             sized.CopyTo(copy, 0);
             EnsureCapacity(size + added);
             Array.Copy(buffer!, index, buffer!, index + added, size - index);
@@ -171,24 +186,29 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     public void RemoveRange(int index, int count)
     {
-        if (index < 0 || count < 1 || size - index < count) return;
+        if (index < 0 || count < 1 || size - index < count)
+            return;
         size -= count;
-        if (index < size) Array.Copy(buffer!, index + count, buffer!, index, size - index);
+        if (index < size)
+            Array.Copy(buffer!, index + count, buffer!, index, size - index);
         Array.Clear(buffer!, size, count);
     }
 
     /// <returns>null when the range does not lie within the list.</returns>
     public TBetterList<T>? GetRange(int index, int count)
     {
-        if (index < 0 || count < 0 || size - index < count) return null;
+        if (index < 0 || count < 0 || size - index < count)
+            return null;
         var range = new TBetterList<T>(count) { size = count };
-        if (count > 0) Array.Copy(buffer!, index, range.buffer!, 0, count);
+        if (count > 0)
+            Array.Copy(buffer!, index, range.buffer!, 0, count);
         return range;
     }
 
     public void Reverse(int index, int count)
     {
-        if (index >= 0 && count >= 0 && size - index >= count && buffer != null) Array.Reverse(buffer, index, count);
+        if (index >= 0 && count >= 0 && size - index >= count && buffer != null)
+            Array.Reverse(buffer, index, count);
     }
 
     public void Reverse() => Reverse(0, size);
@@ -196,8 +216,9 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
     /// <summary>Makes room for at least <paramref name="min"/> elements.</summary>
     public void EnsureCapacity(int min)
     {
-        int capacity = buffer?.Length ?? 0;
-        if (capacity < min) Grow(Math.Max(NextCapacity(capacity), min));
+        var capacity = buffer?.Length ?? 0;
+        if (capacity < min)
+            Grow(Math.Max(NextCapacity(capacity), min));
     }
 
     private void AllocateMore()
@@ -211,15 +232,17 @@ public partial class TBetterList<T> : IList<T>, IPool<T>, IMatch<T>, ISortable<T
 
     private void Grow(int capacity)
     {
-        T[] grown = new T[capacity];
-        if (size > 0) buffer!.CopyTo(grown, 0);
+        var grown = new T[capacity];
+        if (size > 0)
+            buffer!.CopyTo(grown, 0);
         buffer = grown;
     }
 
     /// <summary>Follows changes made during the walk: elements added at the end are visited, and a removal before the position skips one.</summary>
     public IEnumerator<T> GetEnumerator()
     {
-        for (int i = 0; i < size; i++) yield return buffer![i];
+        for (var i = 0; i < size; i++)
+            yield return buffer![i];
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();

@@ -26,40 +26,50 @@ public class LogBackendLogImpl(log4net.ILog log) : ILog
     public void Debug(object? message, Exception? exception) => log.Debug(message, exception);
     public void DebugFormat(string format, params object?[] args)
     {
-        if (args.Length == 0) log.Debug(format);
-        else log.DebugFormat(format, args);
+        if (args.Length == 0)
+            log.Debug(format);
+        else
+            log.DebugFormat(format, args);
     }
 
     public void Info(object? message) => log.Info(message);
     public void Info(object? message, Exception? exception) => log.Info(message, exception);
     public void InfoFormat(string format, params object?[] args)
     {
-        if (args.Length == 0) log.Info(format);
-        else log.InfoFormat(format, args);
+        if (args.Length == 0)
+            log.Info(format);
+        else
+            log.InfoFormat(format, args);
     }
 
     public void Warn(object? message) => log.Warn(message);
     public void Warn(object? message, Exception? exception) => log.Warn(message, exception);
     public void WarnFormat(string format, params object?[] args)
     {
-        if (args.Length == 0) log.Warn(format);
-        else log.WarnFormat(format, args);
+        if (args.Length == 0)
+            log.Warn(format);
+        else
+            log.WarnFormat(format, args);
     }
 
     public void Error(object? message) => log.Error(message);
     public void Error(object? message, Exception? exception) => log.Error(message, exception);
     public void ErrorFormat(string format, params object?[] args)
     {
-        if (args.Length == 0) log.Error(format);
-        else log.ErrorFormat(format, args);
+        if (args.Length == 0)
+            log.Error(format);
+        else
+            log.ErrorFormat(format, args);
     }
 
     public void Fatal(object? message) => log.Fatal(message);
     public void Fatal(object? message, Exception? exception) => log.Fatal(message, exception);
     public void FatalFormat(string format, params object?[] args)
     {
-        if (args.Length == 0) log.Fatal(format);
-        else log.FatalFormat(format, args);
+        if (args.Length == 0)
+            log.Fatal(format);
+        else
+            log.FatalFormat(format, args);
     }
 
     public bool IsDebugEnabled => log.IsDebugEnabled;

@@ -27,7 +27,8 @@ public abstract class Archive<TArchive>
     {
         m_arType = arType;
         m_szFileName = szFileName;
-        if (string.IsNullOrEmpty(szFileName)) GC.SuppressFinalize(this); // there is no file to finish
+        if (string.IsNullOrEmpty(szFileName))
+            GC.SuppressFinalize(this); // there is no file to finish
     }
 
     ~Archive() => Close();
@@ -74,13 +75,17 @@ public abstract class Archive<TArchive>
     /// </summary>
     public void Flush()
     {
-        if (m_szFileName.Length == 0 || IsLoading()) return;
-        bool replace = m_arType == SerializeType.write && !m_bCreate;
-        if (!replace && GetBufferSize() == 0) return;
+        if (m_szFileName.Length == 0 || IsLoading())
+            return;
+        var replace = m_arType == SerializeType.write && !m_bCreate;
+        if (!replace && GetBufferSize() == 0)
+            return;
         try
         {
-            if (replace) WholeFile.Write(m_szFileName, GetBuffer(), GetBufferSize());
-            else WholeFile.Append(m_szFileName, GetBuffer(), GetBufferSize());
+            if (replace)
+                WholeFile.Write(m_szFileName, GetBuffer(), GetBufferSize());
+            else
+                WholeFile.Append(m_szFileName, GetBuffer(), GetBufferSize());
         }
         catch (Exception e) // also from the finaliser's thread, where it would end the process
         {
@@ -108,9 +113,9 @@ public abstract class Archive<TArchive>
     {
         if (!IsLoading())
         {
-            for (int i = 0; i < list.Count; i++)
+            for (var i = 0; i < list.Count; i++)
             {
-                T item = list[i];
+                var item = list[i];
                 serializeFunc((TArchive)this, ref item);
             }
             return;
@@ -118,9 +123,10 @@ public abstract class Archive<TArchive>
         list.Clear();
         for (; count > 0; count--)
         {
-            T item = create();
+            var item = create();
             serializeFunc((TArchive)this, ref item);
-            if (item != null) list.Add(item);
+            if (item != null)
+                list.Add(item);
         }
     }
 
@@ -130,10 +136,10 @@ public abstract class Archive<TArchive>
     {
         if (!IsLoading())
         {
-            foreach ((TKey k, TValue v) in map)
+            foreach ((var k, var v) in map)
             {
-                TKey key = k;
-                TValue value = v;
+                var key = k;
+                var value = v;
                 serializeFunc((TArchive)this, ref key, ref value);
             }
             return;
@@ -144,7 +150,8 @@ public abstract class Archive<TArchive>
             TKey key = default!;
             TValue value = default!;
             serializeFunc((TArchive)this, ref key, ref value);
-            if (key != null && value != null) map[key] = value;
+            if (key != null && value != null)
+                map[key] = value;
         }
     }
 }

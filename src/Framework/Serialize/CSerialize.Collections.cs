@@ -12,7 +12,8 @@ public partial class CSerialize
     /// <summary>Writes the count, or gives the stored one back.</summary>
     private int TransferCount(int count)
     {
-        if (IsLoading()) return LimitCount(ReadInt32(0));
+        if (IsLoading())
+            return LimitCount(ReadInt32(0));
         Write(count);
         return count;
     }
@@ -38,14 +39,16 @@ public partial class CSerialize
     /// <summary>Only the length: loading gives an array of default elements.</summary>
     public void SerializeArray<T>([NotNullIfNotNull(nameof(aValue))] ref T[]? aValue)
     {
-        int count = TransferCount(aValue?.Length ?? 0);
-        if (IsLoading()) aValue = new T[count];
+        var count = TransferCount(aValue?.Length ?? 0);
+        if (IsLoading())
+            aValue = new T[count];
     }
 
     public void SerializeArray<T>([NotNullIfNotNull(nameof(aValue))] ref T[]? aValue, SerializeArrayNode<T> serializeFunc)
     {
         SerializeArray(ref aValue);
-        for (int i = 0; i < aValue?.Length; i++) serializeFunc(this, ref aValue[i]);
+        for (var i = 0; i < aValue?.Length; i++)
+            serializeFunc(this, ref aValue[i]);
     }
 
     /// <summary>Elements that the callback leaves empty on loading are left out.</summary>
@@ -58,13 +61,15 @@ public partial class CSerialize
 
     public void SerializeBaseArray([NotNullIfNotNull(nameof(aValue))] ref List<string>? aValue)
     {
-        if (IsLoading()) aValue ??= [];
+        if (IsLoading())
+            aValue ??= [];
         Transfer(aValue ?? [], TransferCount(aValue?.Count ?? 0), static (CSerialize ar, ref string item) => ar.ReadWriteValue(ref item), static () => "");
     }
 
     public void SerializeBaseArray([NotNullIfNotNull(nameof(aValue))] ref List<int>? aValue)
     {
-        if (IsLoading()) aValue ??= [];
+        if (IsLoading())
+            aValue ??= [];
         Transfer(aValue ?? [], TransferCount(aValue?.Count ?? 0), static (CSerialize ar, ref int item) => ar.ReadWriteValue(ref item), static () => 0);
     }
 
@@ -72,13 +77,17 @@ public partial class CSerialize
     public void SerializeObjectArray<T>(ref T[]? aValue)
         where T : ISerializable, new()
     {
-        int count = TransferCount(aValue?.Length ?? 0);
-        if (IsLoading()) aValue = count > 0 ? new T[count] : null;
-        for (int i = 0; i < aValue?.Length; i++)
+        var count = TransferCount(aValue?.Length ?? 0);
+        if (IsLoading())
+            aValue = count > 0 ? new T[count] : null;
+        for (var i = 0; i < aValue?.Length; i++)
         {
-            if (IsLoading()) aValue[i] = new T();
-            if (aValue[i] is null) new T().Serialize(this);
-            else aValue[i].Serialize(this); // in its place: a struct from an expression would be a copy
+            if (IsLoading())
+                aValue[i] = new T();
+            if (aValue[i] is null)
+                new T().Serialize(this);
+            else
+                aValue[i].Serialize(this); // in its place: a struct from an expression would be a copy
         }
     }
 

@@ -52,7 +52,7 @@ public partial class CSerialize
 
     internal static Bounds BoundsOf(Vector3 min, Vector3 max)
     {
-        Vector3 extents = (max - min) * 0.5f;
+        var extents = (max - min) * 0.5f;
         return new Bounds { Center = min + extents, Extents = extents };
     }
 
@@ -157,162 +157,214 @@ public partial class CSerialize
         return fDef;
     }
 
-    public string ReadString(string szDef) => m_arFile.TryReadString(out string text) ? text : szDef;
+    public string ReadString(string szDef) => m_arFile.TryReadString(out var text) ? text : szDef;
 
     // One call for both directions: a loading archive reads the value, a saving one writes it.
     public void ReadWriteValue(ref int value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref uint value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref long value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref ulong value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref byte value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref short value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref ushort value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref bool value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref float value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref double value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue([NotNullIfNotNull(nameof(value))] ref string? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref byte[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref int[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref uint[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref float[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref string[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Vector3[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Color32[]? value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Vector3 value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Quaternion value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Rect value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Bounds value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteValue(ref Color32 value)
     {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
+        if (IsLoading())
+            Read(ref value);
+        else
+            Write(value);
     }
 
     public void ReadWriteStringUTF8([NotNullIfNotNull(nameof(value))] ref string? value, int nSize)
     {
-        if (IsLoading()) ReadStringUTF8(ref value, nSize);
-        else WriteStringUTF8(value, nSize);
+        if (IsLoading())
+            ReadStringUTF8(ref value, nSize);
+        else
+            WriteStringUTF8(value, nSize);
     }
 
     public void ReadWriteStringUTF32([NotNullIfNotNull(nameof(value))] ref string? value, int nSize)
     {
-        if (IsLoading()) ReadStringUTF32(ref value, nSize);
-        else WriteStringUTF32(value, nSize);
+        if (IsLoading())
+            ReadStringUTF32(ref value, nSize);
+        else
+            WriteStringUTF32(value, nSize);
     }
 
     public void ReadWriteArray(ref byte[]? value, int nSize)
     {
-        if (IsLoading()) ReadArray(ref value, nSize);
-        else WriteArray(value, nSize);
+        if (IsLoading())
+            ReadArray(ref value, nSize);
+        else
+            WriteArray(value, nSize);
     }
 }

@@ -29,7 +29,7 @@ public partial class CSerialize : Archive<CSerialize>
     public CSerialize(SerializeType arType, string szFileName)
         : base(arType, szFileName)
     {
-        byte[] bytes = LoadFile();
+        var bytes = LoadFile();
         m_arFile = new CSerialzieStream(arType, bytes, bytes.Length);
     }
 

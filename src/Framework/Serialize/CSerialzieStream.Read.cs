@@ -25,57 +25,68 @@ public partial class CSerialzieStream
 
     public void ReadInt(ref byte value)
     {
-        if (Take(1, out ReadOnlySpan<byte> bytes)) value = bytes[0];
+        if (Take(1, out var bytes))
+            value = bytes[0];
     }
 
     public void ReadInt(ref bool value)
     {
-        if (Take(1, out ReadOnlySpan<byte> bytes)) value = bytes[0] != 0;
+        if (Take(1, out var bytes))
+            value = bytes[0] != 0;
     }
 
     public void ReadInt(ref short value)
     {
-        if (Take(2, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadInt16LittleEndian(bytes);
+        if (Take(2, out var bytes))
+            value = BinaryPrimitives.ReadInt16LittleEndian(bytes);
     }
 
     public void ReadInt(ref ushort value)
     {
-        if (Take(2, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadUInt16LittleEndian(bytes);
+        if (Take(2, out var bytes))
+            value = BinaryPrimitives.ReadUInt16LittleEndian(bytes);
     }
 
     public void ReadInt(ref int value)
     {
-        if (Take(4, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadInt32LittleEndian(bytes);
+        if (Take(4, out var bytes))
+            value = BinaryPrimitives.ReadInt32LittleEndian(bytes);
     }
 
     public void ReadInt(ref uint value)
     {
-        if (Take(4, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadUInt32LittleEndian(bytes);
+        if (Take(4, out var bytes))
+            value = BinaryPrimitives.ReadUInt32LittleEndian(bytes);
     }
 
     public void ReadInt(ref long value)
     {
-        if (Take(8, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadInt64LittleEndian(bytes);
+        if (Take(8, out var bytes))
+            value = BinaryPrimitives.ReadInt64LittleEndian(bytes);
     }
 
     public void ReadInt(ref ulong value)
     {
-        if (Take(8, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadUInt64LittleEndian(bytes);
+        if (Take(8, out var bytes))
+            value = BinaryPrimitives.ReadUInt64LittleEndian(bytes);
     }
 
     public void ReadInt(ref float value)
     {
-        if (Take(4, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadSingleLittleEndian(bytes);
+        if (Take(4, out var bytes))
+            value = BinaryPrimitives.ReadSingleLittleEndian(bytes);
     }
 
     public void ReadInt(ref double value)
     {
-        if (Take(8, out ReadOnlySpan<byte> bytes)) value = BinaryPrimitives.ReadDoubleLittleEndian(bytes);
+        if (Take(8, out var bytes))
+            value = BinaryPrimitives.ReadDoubleLittleEndian(bytes);
     }
 
     public void ReadInt(ref Color32 value)
     {
-        if (Take(4, out ReadOnlySpan<byte> bytes)) value = new Color32(bytes[1], bytes[2], bytes[3], bytes[0]);
+        if (Take(4, out var bytes))
+            value = new Color32(bytes[1], bytes[2], bytes[3], bytes[0]);
     }
 
     /// <summary>The target is always replaced: by the empty string when there is no readable text.</summary>
@@ -85,31 +96,33 @@ public partial class CSerialzieStream
     internal bool TryReadString([NotNull] out string? str)
     {
         str = "";
-        int count = -1;
+        var count = -1;
         ReadInt(ref count);
-        if (count < 0 || !Take(count, out ReadOnlySpan<byte> bytes)) return false;
+        if (count < 0 || !Take(count, out var bytes))
+            return false;
         str = Encoding.UTF8.GetString(bytes);
         return true;
     }
 
     public void ReadStringUTF8([NotNull] ref string? str, int nLen)
     {
-        ReadOnlySpan<byte> field = TakeField(nLen);
-        int end = field.IndexOf((byte)0);
+        var field = TakeField(nLen);
+        var end = field.IndexOf((byte)0);
         str = Encoding.UTF8.GetString(end < 0 ? field : field[..end]);
     }
 
     public void ReadStringUTF32([NotNull] ref string? str, int nLen)
     {
-        ReadOnlySpan<byte> field = TakeField(checked(4 * nLen));
-        int end = MemoryMarshal.Cast<byte, int>(field).IndexOf(0);
+        var field = TakeField(checked(4 * nLen));
+        var end = MemoryMarshal.Cast<byte, int>(field).IndexOf(0);
         str = Encoding.UTF32.GetString(end < 0 ? field : field[..(4 * end)]);
     }
 
     /// <summary>Nothing when the field is not all there; what is left of it is passed over then.</summary>
     private ReadOnlySpan<byte> TakeField(int width)
     {
-        if (!Take(width, out ReadOnlySpan<byte> field)) m_nPos = m_nSizeMax;
+        if (!Take(width, out var field))
+            m_nPos = m_nSizeMax;
         return field;
     }
 
@@ -117,7 +130,7 @@ public partial class CSerialzieStream
     public void ReadArray([NotNull] ref byte[]? vArray, int nLen)
     {
         vArray ??= new byte[nLen];
-        Take(Math.Min(nLen, m_nSizeMax - m_nPos), out ReadOnlySpan<byte> bytes);
+        Take(Math.Min(nLen, m_nSizeMax - m_nPos), out var bytes);
         bytes.CopyTo(vArray);
     }
 
@@ -135,22 +148,24 @@ public partial class CSerialzieStream
     /// <summary>Texts whose bytes are missing are empty.</summary>
     public void ReadIntArray(ref string[]? array)
     {
-        int count = ReadCount(4, m_nSizeMax);
+        var count = ReadCount(4, m_nSizeMax);
         array = count > 0 ? new string[count] : null;
-        for (int i = 0; i < count; i++) ReadString(ref array![i]);
+        for (var i = 0; i < count; i++)
+            ReadString(ref array![i]);
     }
 
     public void ReadIntArray(ref Color32[]? array)
     {
-        int count = ReadCount(4, m_nSizeMax - m_nPos - 4);
+        var count = ReadCount(4, m_nSizeMax - m_nPos - 4);
         array = count > 0 ? new Color32[count] : null;
-        for (int i = 0; i < count; i++) ReadInt(ref array![i]);
+        for (var i = 0; i < count; i++)
+            ReadInt(ref array![i]);
     }
 
     /// <summary>The count of an array; 0 when its elements can't fit into so many bytes.</summary>
     private int ReadCount(int elementSize, int available)
     {
-        int count = 0;
+        var count = 0;
         ReadInt(ref count);
         return count > 0 && (long)count * elementSize <= available ? count : 0;
     }
@@ -158,13 +173,15 @@ public partial class CSerialzieStream
     private T[]? ReadElements<T>(int available)
         where T : struct
     {
-        int count = ReadCount(Unsafe.SizeOf<T>(), available);
-        if (count == 0) return null;
-        T[] array = new T[count];
-        Span<byte> target = MemoryMarshal.AsBytes(array.AsSpan());
-        int readable = Math.Min(target.Length, m_nSizeMax - m_nPos);
-        if (readable < target.Length) readable -= readable % 4; // a vector may end early, a number is whole or missing
-        Take(readable, out ReadOnlySpan<byte> bytes);
+        var count = ReadCount(Unsafe.SizeOf<T>(), available);
+        if (count == 0)
+            return null;
+        var array = new T[count];
+        var target = MemoryMarshal.AsBytes(array.AsSpan());
+        var readable = Math.Min(target.Length, m_nSizeMax - m_nPos);
+        if (readable < target.Length)
+            readable -= readable % 4; // a vector may end early, a number is whole or missing
+        Take(readable, out var bytes);
         bytes.CopyTo(target);
         return array;
     }

@@ -11,7 +11,7 @@ public partial class CSerialzieStream
     private Span<byte> Room(int count)
     {
         auto_grow(count);
-        Span<byte> room = m_pData.AsSpan(m_nPos, count);
+        var room = m_pData.AsSpan(m_nPos, count);
         Advance(count);
         return room;
     }
@@ -39,7 +39,7 @@ public partial class CSerialzieStream
     /// <summary>Alpha first, unlike the colour in memory.</summary>
     public void WriteInt(Color32 value)
     {
-        Span<byte> room = Room(4);
+        var room = Room(4);
         room[3] = value.b;
         room[2] = value.g;
         room[1] = value.r;
@@ -48,9 +48,10 @@ public partial class CSerialzieStream
 
     public void WriteString(string? str)
     {
-        int count = Encoding.UTF8.GetByteCount(str ?? "");
+        var count = Encoding.UTF8.GetByteCount(str ?? "");
         WriteInt(count);
-        if (count > 0) Encoding.UTF8.GetBytes(str, Room(count));
+        if (count > 0)
+            Encoding.UTF8.GetBytes(str, Room(count));
     }
 
     /// <summary>The text's bytes alone, without their count.</summary>
@@ -69,8 +70,9 @@ public partial class CSerialzieStream
 
     private void WriteField(ReadOnlySpan<byte> bytes, int width)
     {
-        Span<byte> field = Room(width);
-        if (bytes.Length > width) bytes = bytes[..width];
+        var field = Room(width);
+        if (bytes.Length > width)
+            bytes = bytes[..width];
         bytes.CopyTo(field);
         field[bytes.Length..].Clear(); // reused storage still holds old bytes
     }
@@ -88,13 +90,15 @@ public partial class CSerialzieStream
     public void WriteIntArray(string?[]? array)
     {
         WriteInt(array?.Length ?? 0);
-        foreach (string? text in array ?? []) WriteString(text);
+        foreach (var text in array ?? [])
+            WriteString(text);
     }
 
     public void WriteIntArray(Color32[]? array)
     {
         WriteInt(array?.Length ?? 0);
-        foreach (Color32 color in array ?? []) WriteInt(color);
+        foreach (var color in array ?? [])
+            WriteInt(color);
     }
 
     // In memory these elements look as they do in the format, since every platform that runs the game is little-endian.

@@ -86,8 +86,9 @@ public partial class CSerialzieStream : Stream
 
     public void reserve(int nSizeMax)
     {
-        if (m_nSizeMax >= nSizeMax) return;
-        byte[] grown = new byte[nSizeMax];
+        if (m_nSizeMax >= nSizeMax)
+            return;
+        var grown = new byte[nSizeMax];
         Array.Copy(m_pData, grown, m_nSize);
         m_pData = grown;
         m_nSizeMax = nSizeMax;
@@ -96,7 +97,8 @@ public partial class CSerialzieStream : Stream
     /// <summary>Makes room for this many bytes at the position.</summary>
     public void auto_grow(int nGrowSize)
     {
-        if (nGrowSize > m_nSizeMax - m_nPos) Grow(nGrowSize);
+        if (nGrowSize > m_nSizeMax - m_nPos)
+            Grow(nGrowSize);
     }
 
     private void Grow(int added) => reserve(CapacityFor(added, m_nPos, m_nSizeMax));
@@ -104,15 +106,17 @@ public partial class CSerialzieStream : Stream
     /// <summary>A capacity with room for so many more bytes at the position, in whole steps beyond twice the old one.</summary>
     internal static int CapacityFor(int added, int position, int capacity)
     {
-        if ((long)position + added > Array.MaxLength) throw new IOException("An archive can't hold more than 2 GB.");
-        long wanted = ((long)added + GrowStep - 1) / GrowStep * GrowStep + 2L * capacity;
+        if ((long)position + added > Array.MaxLength)
+            throw new IOException("An archive can't hold more than 2 GB.");
+        var wanted = ((long)added + GrowStep - 1) / GrowStep * GrowStep + 2L * capacity;
         return (int)Math.Min(wanted, Array.MaxLength);
     }
 
     private void Advance(int count)
     {
         m_nPos += count;
-        if (m_nPos > m_nSize) m_nSize = m_nPos;
+        if (m_nPos > m_nSize)
+            m_nSize = m_nPos;
     }
 
     /// <summary>Empties the stream for reuse. Whoever owns the stream calls it after the bytes have gone to their file.</summary>
@@ -126,8 +130,9 @@ public partial class CSerialzieStream : Stream
 
     public override int Read(Span<byte> buffer)
     {
-        int count = Math.Min(buffer.Length, m_nSize - m_nPos);
-        if (count < 1) return 0;
+        var count = Math.Min(buffer.Length, m_nSize - m_nPos);
+        if (count < 1)
+            return 0;
         m_pData.AsSpan(m_nPos, count).CopyTo(buffer);
         m_nPos += count;
         return count;
@@ -135,7 +140,8 @@ public partial class CSerialzieStream : Stream
 
     public override void Write(byte[] buffer, int offset, int count)
     {
-        if (count > 0) Write(buffer.AsSpan(offset, count));
+        if (count > 0)
+            Write(buffer.AsSpan(offset, count));
     }
 
     public override void Write(ReadOnlySpan<byte> buffer)
@@ -148,7 +154,7 @@ public partial class CSerialzieStream : Stream
     /// <summary>Goes anywhere up to the capacity. An offset from the end counts back from it.</summary>
     public override long Seek(long offset, SeekOrigin origin)
     {
-        long position = origin switch
+        var position = origin switch
         {
             SeekOrigin.Begin => offset,
             SeekOrigin.Current => m_nPos + offset,
@@ -156,7 +162,8 @@ public partial class CSerialzieStream : Stream
             _ => m_nPos,
         };
         m_nPos = (int)Math.Clamp(position, 0, m_nSizeMax);
-        if (CanWrite && m_nPos > m_nSize) m_nSize = m_nPos;
+        if (CanWrite && m_nPos > m_nSize)
+            m_nSize = m_nPos;
         return m_nPos;
     }
 
@@ -169,12 +176,14 @@ public partial class CSerialzieStream : Stream
     /// <summary>Turns round the bytes of a stored number that is 2, 4 or 8 bytes wide.</summary>
     public void swap_int(int nIntSize, int nPos)
     {
-        if (nIntSize is 2 or 4 or 8) Array.Reverse(m_pData, nPos, nIntSize);
+        if (nIntSize is 2 or 4 or 8)
+            Array.Reverse(m_pData, nPos, nIntSize);
     }
 
     public void AutoSwapInt(int nIntSize, int nPos)
     {
-        if (!m_bLittleByte) swap_int(nIntSize, nPos);
+        if (!m_bLittleByte)
+            swap_int(nIntSize, nPos);
     }
 
     public static void CopyArray(byte[] src, int nSrcOffset, byte[] des, int nDesOffset, int count) =>

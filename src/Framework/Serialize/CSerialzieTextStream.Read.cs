@@ -28,7 +28,8 @@ public partial class CSerialzieTextStream
     /// <summary>The collected bytes as text, without spaces at the end.</summary>
     public string get_temp()
     {
-        while (m_nStringLen > 0 && m_pTempString[m_nStringLen - 1] == ' ') m_nStringLen--;
+        while (m_nStringLen > 0 && m_pTempString[m_nStringLen - 1] == ' ')
+            m_nStringLen--;
         return Encoding.UTF8.GetString(m_pTempString, 0, m_nStringLen);
     }
 
@@ -39,9 +40,11 @@ public partial class CSerialzieTextStream
         clear_temp();
         while (m_nPos < m_nSize)
         {
-            byte ch = m_pData[m_nPos++];
-            if (ch == ':') break;
-            if (m_nStringLen > 0 || ch is not ((byte)' ' or (byte)'\t')) push_temp(ch);
+            var ch = m_pData[m_nPos++];
+            if (ch == ':')
+                break;
+            if (m_nStringLen > 0 || ch is not ((byte)' ' or (byte)'\t'))
+                push_temp(ch);
         }
         return get_temp();
     }
@@ -49,14 +52,15 @@ public partial class CSerialzieTextStream
     /// <summary>Moves past a comment that starts here, and past its line end.</summary>
     public void trySkipEnter(ref int nPos)
     {
-        if (nPos + 1 >= m_nSize || m_pData[nPos] != '/' || m_pData[nPos + 1] != '/') return;
-        int end = m_pData.AsSpan(nPos, m_nSize - nPos).IndexOfAny((byte)'\r', (byte)'\n');
+        if (nPos + 1 >= m_nSize || m_pData[nPos] != '/' || m_pData[nPos + 1] != '/')
+            return;
+        var end = m_pData.AsSpan(nPos, m_nSize - nPos).IndexOfAny((byte)'\r', (byte)'\n');
         nPos = end < 0 ? m_nSize : PastLineEnd(nPos + end);
     }
 
     private int PastLineEnd(int position)
     {
-        bool pair = m_pData[position] == '\r' && position + 1 < m_nSize && m_pData[position + 1] == '\n';
+        var pair = m_pData[position] == '\r' && position + 1 < m_nSize && m_pData[position + 1] == '\n';
         return position + (pair ? 2 : 1);
     }
 
@@ -73,17 +77,20 @@ public partial class CSerialzieTextStream
                     m_nPos++;
                     continue;
                 case (byte)' ':
-                    if (m_nStringLen > 0) push_temp((byte)' ');
+                    if (m_nStringLen > 0)
+                        push_temp((byte)' ');
                     m_nPos++;
                     continue;
                 case (byte)'\\':
-                    if (++m_nPos < m_nSize) push_temp(m_pData[m_nPos++]);
+                    if (++m_nPos < m_nSize)
+                        push_temp(m_pData[m_nPos++]);
                     continue;
             }
-            int start = m_nPos;
+            var start = m_nPos;
             trySkipEnter(ref m_nPos);
-            if (m_nPos > start) continue;
-            byte ch = m_pData[m_nPos];
+            if (m_nPos > start)
+                continue;
+            var ch = m_pData[m_nPos];
             if (ch is (byte)'\r' or (byte)'\n')
             {
                 m_nPos = PastLineEnd(m_nPos);
@@ -91,8 +98,10 @@ public partial class CSerialzieTextStream
                 break;
             }
             m_nPos++;
-            if (ch is not ((byte)',' or (byte)';')) push_temp(ch);
-            else if (m_nStringLen > 0) break;
+            if (ch is not ((byte)',' or (byte)';'))
+                push_temp(ch);
+            else if (m_nStringLen > 0)
+                break;
         }
         return get_temp();
     }
@@ -100,16 +109,19 @@ public partial class CSerialzieTextStream
     /// <summary>The number of separators up to the end of the line.</summary>
     public int countValue()
     {
-        int count = 0;
-        int position = m_nPos;
+        var count = 0;
+        var position = m_nPos;
         while (position < m_nSize)
         {
-            int start = position;
+            var start = position;
             trySkipEnter(ref position);
-            if (position > start) continue;
-            byte ch = m_pData[position];
-            if (ch is (byte)'\r' or (byte)'\n') break;
-            if (ch is (byte)',' or (byte)';') count++;
+            if (position > start)
+                continue;
+            var ch = m_pData[position];
+            if (ch is (byte)'\r' or (byte)'\n')
+                break;
+            if (ch is (byte)',' or (byte)';')
+                count++;
             position += ch == '\\' ? 2 : 1;
         }
         return count;
@@ -117,15 +129,16 @@ public partial class CSerialzieTextStream
 
     public int StringToInt(string? text, int nDef)
     {
-        if (string.IsNullOrEmpty(text)) return nDef;
-        return int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
+        if (string.IsNullOrEmpty(text))
+            return nDef;
+        return int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : 0;
     }
 
     public float float_parse(string? text) =>
-        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : 0;
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : 0;
 
     public double double_parse(string? text) =>
-        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double value) ? value : 0;
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : 0;
 
     private int ReadInt() => StringToInt(readString(), 0);
 
@@ -136,7 +149,7 @@ public partial class CSerialzieTextStream
     public void ReadValue(string szName, ref bool value)
     {
         readHeadstring();
-        string text = readString();
+        var text = readString();
         value = text.Equals("true", StringComparison.OrdinalIgnoreCase) || StringToInt(text, 0) != 0;
     }
 
@@ -216,9 +229,11 @@ public partial class CSerialzieTextStream
     private List<string> ReadLine()
     {
         var values = new List<string>();
-        do values.Add(readString());
+        do
+            values.Add(readString());
         while (!m_bEndLine && m_nPos < m_nSize);
-        if (values is [""]) values.Clear();
+        if (values is [""])
+            values.Clear();
         return values;
     }
 }

@@ -49,40 +49,46 @@ public partial class CSerialzieTextStream
 
     public void reserve(int nSizeMax)
     {
-        if (m_pData.Length < nSizeMax) Array.Resize(ref m_pData, nSizeMax);
+        if (m_pData.Length < nSizeMax)
+            Array.Resize(ref m_pData, nSizeMax);
     }
 
     /// <summary>Makes room for this many bytes at the position.</summary>
     public void auto_grow(int nGrowSize)
     {
-        if (nGrowSize > m_pData.Length - m_nPos) reserve(CSerialzieStream.CapacityFor(nGrowSize, m_nPos, m_pData.Length));
+        if (nGrowSize > m_pData.Length - m_nPos)
+            reserve(CSerialzieStream.CapacityFor(nGrowSize, m_nPos, m_pData.Length));
     }
 
     private void Push(byte value)
     {
         m_pData[m_nPos++] = value;
-        if (m_nPos > m_nSize) m_nSize = m_nPos;
+        if (m_nPos > m_nSize)
+            m_nSize = m_nPos;
     }
 
     /// <summary>The name, one byte for each character, and ":".</summary>
     public void WriteHeader(string strHeader)
     {
         auto_grow(strHeader.Length + 2);
-        foreach (char c in strHeader) Push((byte)c);
+        foreach (var c in strHeader)
+            Push((byte)c);
         Push((byte)':');
     }
 
     /// <param name="bCheck">Puts a backslash before everything that would end or change the value when it is read.</param>
     public void push_string(string? strValue, bool bCheck)
     {
-        if (string.IsNullOrEmpty(strValue)) return;
-        byte[] bytes = Encoding.UTF8.GetBytes(strValue);
+        if (string.IsNullOrEmpty(strValue))
+            return;
+        var bytes = Encoding.UTF8.GetBytes(strValue);
         auto_grow(bCheck ? 2 * bytes.Length : bytes.Length);
-        for (int i = 0; i < bytes.Length; i++)
+        for (var i = 0; i < bytes.Length; i++)
         {
-            byte value = bytes[i];
-            bool comment = value == '/' && i + 1 < bytes.Length && bytes[i + 1] == '/';
-            if (bCheck && (comment || value is (byte)',' or (byte)';' or (byte)'\\' or (byte)'\t' or (byte)'\r' or (byte)'\n')) Push((byte)'\\');
+            var value = bytes[i];
+            var comment = value == '/' && i + 1 < bytes.Length && bytes[i + 1] == '/';
+            if (bCheck && (comment || value is (byte)',' or (byte)';' or (byte)'\\' or (byte)'\t' or (byte)'\r' or (byte)'\n'))
+                Push((byte)'\\');
             Push(value);
         }
     }
@@ -163,7 +169,8 @@ public partial class CSerialzieTextStream
     public void WriteArray(string szName, int[]? aValue)
     {
         WriteHeader(szName);
-        for (int i = 0; i < aValue?.Length; i++) WriteNumber(aValue[i], i + 1 < aValue.Length ? "," : "");
+        for (var i = 0; i < aValue?.Length; i++)
+            WriteNumber(aValue[i], i + 1 < aValue.Length ? "," : "");
         push_string(LineEnd, false);
     }
 
@@ -171,7 +178,8 @@ public partial class CSerialzieTextStream
     public void WriteArray(string szName, string?[]? aValue)
     {
         WriteHeader(szName);
-        for (int i = 0; i < aValue?.Length; i++) WriteString(aValue[i], i + 1 < aValue.Length ? "," : "");
+        for (var i = 0; i < aValue?.Length; i++)
+            WriteString(aValue[i], i + 1 < aValue.Length ? "," : "");
         push_string(LineEnd, false);
     }
 }

@@ -16,15 +16,18 @@ public partial class SerializeText
     /// <summary>Only the length: loading gives an array of default elements, or null when there are none.</summary>
     public void SerializeArray<T>(string szName, ref T[]? aValue)
     {
-        int count = TransferCount(szName, aValue?.Length ?? 0);
-        if (IsLoading()) aValue = count > 0 ? new T[count] : null;
+        var count = TransferCount(szName, aValue?.Length ?? 0);
+        if (IsLoading())
+            aValue = count > 0 ? new T[count] : null;
     }
 
     public void SerializeArray<T>(string szName, [NotNullIfNotNull(nameof(aValue))] ref T[]? aValue, SerializeArrayNode<T> serializeFunc)
     {
-        int count = TransferCount(szName, aValue?.Length ?? 0);
-        if (IsLoading()) aValue = new T[count];
-        for (int i = 0; i < aValue?.Length; i++) serializeFunc(this, ref aValue[i]);
+        var count = TransferCount(szName, aValue?.Length ?? 0);
+        if (IsLoading())
+            aValue = new T[count];
+        for (var i = 0; i < aValue?.Length; i++)
+            serializeFunc(this, ref aValue[i]);
     }
 
     /// <summary>Elements that the callback leaves empty on loading are left out.</summary>

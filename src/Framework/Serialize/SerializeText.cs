@@ -23,7 +23,7 @@ public partial class SerializeText : Archive<SerializeText>
     public SerializeText(SerializeType arType, string szFileName)
         : base(arType, szFileName)
     {
-        byte[] bytes = LoadFile();
+        var bytes = LoadFile();
         m_arFile = new CSerialzieTextStream(arType, bytes, bytes.Length);
     }
 
@@ -65,79 +65,105 @@ public partial class SerializeText : Archive<SerializeText>
 
     public void ReadWriteValue(string szName, ref bool value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref byte value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref short value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref int value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref float value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref double value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref Vector3 value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref Quaternion value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref Rect value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, ref Bounds value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, [NotNullIfNotNull(nameof(value))] ref string? value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, [NotNullIfNotNull(nameof(value))] ref int[]? value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 
     public void ReadWriteValue(string szName, [NotNullIfNotNull(nameof(value))] ref string[]? value)
     {
-        if (IsLoading()) Read(szName, ref value);
-        else Write(szName, value);
+        if (IsLoading())
+            Read(szName, ref value);
+        else
+            Write(szName, value);
     }
 }

@@ -15,7 +15,8 @@ public static class AssemblyHelper
     public static TBetterList<FieldInfo> GetFields(Type? type)
     {
         lsFields.Clear();
-        if (type != null) lsFields.AddRange(type.GetFields(Flag));
+        if (type != null)
+            lsFields.AddRange(type.GetFields(Flag));
         return lsFields;
     }
 
@@ -23,9 +24,10 @@ public static class AssemblyHelper
     public static T? GetCustomAttribute<T>(FieldInfo field)
         where T : Attribute
     {
-        foreach (object attribute in field.GetCustomAttributes(typeof(T), false))
+        foreach (var attribute in field.GetCustomAttributes(typeof(T), false))
         {
-            if (attribute.GetType() == typeof(T)) return (T)attribute;
+            if (attribute.GetType() == typeof(T))
+                return (T)attribute;
         }
         return null;
     }

@@ -36,14 +36,17 @@ public static class BinaryTreeHelper
     public static void CreateTree(BinaryTreeRoot treeRoot, int value)
     {
         var leaf = new BinaryTreeNode(value);
-        BinaryTreeNode? node = treeRoot.GetTreeRoot();
-        if (node == null) treeRoot.SetTreeRoot(leaf);
+        var node = treeRoot.GetTreeRoot();
+        if (node == null)
+            treeRoot.SetTreeRoot(leaf);
         while (node != null)
         {
-            bool right = node.GetValue() < value;
-            BinaryTreeNode? child = right ? node.GetRTreeNode() : node.GetLTreeNode();
-            if (child == null && right) node.SetRTreeNode(leaf);
-            else if (child == null) node.SetLTreeNode(leaf);
+            var right = node.GetValue() < value;
+            var child = right ? node.GetRTreeNode() : node.GetLTreeNode();
+            if (child == null && right)
+                node.SetRTreeNode(leaf);
+            else if (child == null)
+                node.SetLTreeNode(leaf);
             node = child;
         }
     }
@@ -62,24 +65,27 @@ public static class BinaryTreeHelper
     /// <returns>0 for no tree.</returns>
     public static int GetHeight(BinaryTreeNode? treeNode)
     {
-        int height = 0;
-        foreach ((_, _, int depth) in Walk(treeNode)) height = Math.Max(height, depth);
+        var height = 0;
+        foreach ((_, _, var depth) in Walk(treeNode))
+            height = Math.Max(height, depth);
         return height;
     }
 
     /// <returns>-1 for no tree, and when all values are smaller.</returns>
     public static int GetMax(BinaryTreeNode? rootTreeNode)
     {
-        int max = -1;
-        foreach ((BinaryTreeNode node, _, _) in Walk(rootTreeNode)) max = Math.Max(max, node.GetValue());
+        var max = -1;
+        foreach ((var node, _, _) in Walk(rootTreeNode))
+            max = Math.Max(max, node.GetValue());
         return max;
     }
 
     private static void Visit(BinaryTreeNode? root, int when)
     {
-        foreach ((BinaryTreeNode node, int subtreesDone, _) in Walk(root))
+        foreach ((var node, var subtreesDone, _) in Walk(root))
         {
-            if (subtreesDone == when) Do(node);
+            if (subtreesDone == when)
+                Do(node);
         }
     }
 
@@ -87,15 +93,18 @@ public static class BinaryTreeHelper
     private static IEnumerable<(BinaryTreeNode Node, int SubtreesDone, int Depth)> Walk(BinaryTreeNode? root)
     {
         var path = new Stack<(BinaryTreeNode Node, int SubtreesDone)>();
-        if (root != null) path.Push((root, 0));
-        while (path.TryPop(out (BinaryTreeNode Node, int SubtreesDone) at))
+        if (root != null)
+            path.Push((root, 0));
+        while (path.TryPop(out var at))
         {
-            (BinaryTreeNode node, int done) = at;
+            (var node, var done) = at;
             yield return (node, done, path.Count + 1);
-            if (done == 2) continue;
+            if (done == 2)
+                continue;
             path.Push((node, done + 1));
-            BinaryTreeNode? child = done == 0 ? node.GetLTreeNode() : node.GetRTreeNode();
-            if (child != null) path.Push((child, 0));
+            var child = done == 0 ? node.GetLTreeNode() : node.GetRTreeNode();
+            if (child != null)
+                path.Push((child, 0));
         }
     }
 }

@@ -15,7 +15,8 @@ internal static class ClientSettings
     /// <returns>The empty text, and a line in the log, when the setting is missing.</returns>
     public static string Get(string name)
     {
-        if (values.TryGetValue(name, out string? value)) return value;
+        if (values.TryGetValue(name, out var value))
+            return value;
         EngineLog.Error($"The setting {name} is missing in {path}");
         return "";
     }

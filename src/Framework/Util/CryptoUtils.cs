@@ -110,9 +110,11 @@ public static class CryptoUtils
     /// <summary>The permutation with which the key begins its stream.</summary>
     public static byte[] RC4Initalize(byte[] key)
     {
-        if (key.Length == 0) throw new ArgumentException("The key is empty", nameof(key));
-        byte[] s = new byte[256];
-        for (int i = 0; i < s.Length; i++) s[i] = (byte)i;
+        if (key.Length == 0)
+            throw new ArgumentException("The key is empty", nameof(key));
+        var s = new byte[256];
+        for (var i = 0; i < s.Length; i++)
+            s[i] = (byte)i;
         for (int i = 0, j = 0; i < s.Length; i++)
         {
             j = (j + s[i] + key[i % key.Length]) & 255;
@@ -134,7 +136,7 @@ public class RC4Crypto(byte[] key)
     /// <summary>Changes the data in place, from the offset to their end.</summary>
     public void Output(byte[] data, int offset)
     {
-        for (int at = offset; at < data.Length; at++)
+        for (var at = offset; at < data.Length; at++)
         {
             _i = (_i + 1) & 255;
             _j = (_j + _s[_i]) & 255;

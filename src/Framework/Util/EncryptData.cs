@@ -25,7 +25,7 @@ public class AESEncryptData : IEncryptData
     /// <returns>null when the cipher refuses, for instance a wrong password.</returns>
     public string? Decrypt(string text, string password)
     {
-        byte[] bytes = Convert.FromBase64String(text);
+        var bytes = Convert.FromBase64String(text);
         return Run(password, aes => Encoding.UTF8.GetString(aes.DecryptCbc(bytes, EncryptIV)));
     }
 

@@ -20,11 +20,13 @@ public static class HashHelpers
     /// <summary>For odd candidates 1 counts as prime.</summary>
     public static bool IsPrime(int candidate)
     {
-        if ((candidate & 1) == 0) return candidate == 2;
-        int limit = (int)Math.Sqrt(candidate);
-        for (int divisor = 3; divisor <= limit; divisor += 2)
+        if ((candidate & 1) == 0)
+            return candidate == 2;
+        var limit = (int)Math.Sqrt(candidate);
+        for (var divisor = 3; divisor <= limit; divisor += 2)
         {
-            if (candidate % divisor == 0) return false;
+            if (candidate % divisor == 0)
+                return false;
         }
         return true;
     }
@@ -32,21 +34,23 @@ public static class HashHelpers
     /// <returns>The first suitable prime that is not below <paramref name="min"/>.</returns>
     public static int GetPrime(int min)
     {
-        foreach (int prime in primes)
+        foreach (var prime in primes)
         {
-            if (prime >= min) return prime;
+            if (prime >= min)
+                return prime;
         }
         // Tables step through their buckets by multiples of HashPrime, which must share no divisor with prime - 1.
-        for (int i = min | 1; i is > 0 and < int.MaxValue; i += 2)
+        for (var i = min | 1; i is > 0 and < int.MaxValue; i += 2)
         {
-            if ((i - 1) % HashPrime != 0 && IsPrime(i)) return i;
+            if ((i - 1) % HashPrime != 0 && IsPrime(i))
+                return i;
         }
         return min;
     }
 
     public static int ExpandPrime(int oldSize)
     {
-        int newSize = unchecked(2 * oldSize);
+        var newSize = unchecked(2 * oldSize);
         return (uint)newSize > MaxPrimeArrayLength && MaxPrimeArrayLength > oldSize ? MaxPrimeArrayLength : GetPrime(newSize);
     }
 }

@@ -12,7 +12,8 @@ public static class SetPropertyUtilityExt
     public static bool SetStruct<T>(ref T currentValue, T newValue)
         where T : struct
     {
-        if (EqualityComparer<T>.Default.Equals(currentValue, newValue)) return false;
+        if (EqualityComparer<T>.Default.Equals(currentValue, newValue))
+            return false;
         currentValue = newValue;
         return true;
     }
@@ -20,7 +21,8 @@ public static class SetPropertyUtilityExt
     public static bool SetClass<T>(ref T? currentValue, T? newValue)
         where T : class
     {
-        if (currentValue is null ? newValue is null : currentValue.Equals(newValue)) return false;
+        if (currentValue is null ? newValue is null : currentValue.Equals(newValue))
+            return false;
         currentValue = newValue;
         return true;
     }

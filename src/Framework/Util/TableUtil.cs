@@ -40,11 +40,12 @@ public static partial class TableUtil
         where T : new()
     {
         var items = new List<T>();
-        int lineNo = 0;
-        foreach (string line in ReadLine(content))
+        var lineNo = 0;
+        foreach (var line in ReadLine(content))
         {
             lineNo++;
-            if (line.Length == 0 || line[0] == '#' || line.StartsWith("//", StringComparison.Ordinal)) continue;
+            if (line.Length == 0 || line[0] == '#' || line.StartsWith("//", StringComparison.Ordinal))
+                continue;
             if (onParser == null)
             {
                 items.Add(_readItem<T>(typeof(T), lineNo, line));
@@ -69,14 +70,15 @@ public static partial class TableUtil
         where T : new()
     {
         object item = new T()!;
-        string[] cells = line.Split('|');
-        FieldInfo[] fields = type.GetFields();
-        for (int i = 0; i < fields.Length; i++)
+        var cells = line.Split('|');
+        var fields = type.GetFields();
+        for (var i = 0; i < fields.Length; i++)
         {
-            string cell = i < cells.Length ? cells[i].Trim() : "";
+            var cell = i < cells.Length ? cells[i].Trim() : "";
             try
             {
-                if (ParseType(fields[i].FieldType, cell) is { } value) fields[i].SetValue(item, value);
+                if (ParseType(fields[i].FieldType, cell) is { } value)
+                    fields[i].SetValue(item, value);
             }
             catch (Exception e) when (e is FormatException or OverflowException or ArgumentException or FieldAccessException)
             {
@@ -89,7 +91,8 @@ public static partial class TableUtil
     public static string WriteContent<T>(IEnumerable<T> items)
     {
         var text = new StringBuilder();
-        foreach (T item in items) text.Append(_writeItem(typeof(T), item)).Append("\r\n");
+        foreach (var item in items)
+            text.Append(_writeItem(typeof(T), item)).Append("\r\n");
         return text.ToString();
     }
 
@@ -113,7 +116,8 @@ public static partial class TableUtil
     private static string Join(params ReadOnlySpan<float> numbers)
     {
         var text = new StringBuilder();
-        foreach (float number in numbers) text.Append(text.Length > 0 ? "," : "").Append(CultureInfo.InvariantCulture, $"{number}");
+        foreach (var number in numbers)
+            text.Append(text.Length > 0 ? "," : "").Append(CultureInfo.InvariantCulture, $"{number}");
         return text.ToString();
     }
 }

@@ -35,17 +35,20 @@ public static class Util
     /// <summary>A duration such as "2d 01:05:09"; the hours are left out whenever less than one remains.</summary>
     public static string SecToString(int sec)
     {
-        StringBuilder text = StringBuilderCache.Acquire(StringBuilderCache.MAX_BUILDER_SIZE);
-        (int days, int rest) = Math.DivRem(sec, 86400);
-        if (days > 0) text.Append(days).Append("d ");
-        if (rest >= 3600) AppendTwoDigits(text, rest / 3600).Append(':');
+        var text = StringBuilderCache.Acquire(StringBuilderCache.MAX_BUILDER_SIZE);
+        (var days, var rest) = Math.DivRem(sec, 86400);
+        if (days > 0)
+            text.Append(days).Append("d ");
+        if (rest >= 3600)
+            AppendTwoDigits(text, rest / 3600).Append(':');
         AppendTwoDigits(text, rest % 3600 / 60).Append(':');
         return AppendTwoDigits(text, rest % 60).ToString();
     }
 
     private static StringBuilder AppendTwoDigits(StringBuilder text, int number)
     {
-        if (number < 10) text.Append('0');
+        if (number < 10)
+            text.Append('0');
         return text.Append(number);
     }
 
@@ -57,10 +60,12 @@ public static class Util
     /// <summary>Whether there is text and all of it are number characters, of any script.</summary>
     public static bool IsNumeric(string? text)
     {
-        if (string.IsNullOrEmpty(text)) return false;
-        foreach (Rune character in text.EnumerateRunes())
+        if (string.IsNullOrEmpty(text))
+            return false;
+        foreach (var character in text.EnumerateRunes())
         {
-            if (!Rune.IsNumber(character)) return false;
+            if (!Rune.IsNumber(character))
+                return false;
         }
         return true;
     }
@@ -77,7 +82,7 @@ public static class Util
     /// <summary>The point at a fraction of the way; <paramref name="start"/> when the two lie closer than 0.00001.</summary>
     public static Vector3 GetBetweenPoint(Vector3 start, Vector3 end, float percent)
     {
-        Vector3 way = end - start;
+        var way = end - start;
         return start + way.Normalized * (way.Length * percent);
     }
 
@@ -95,8 +100,9 @@ public static class Util
     [HiddenFromScripts]
     public static unsafe byte[] StructToBytes(object structure)
     {
-        byte[] bytes = new byte[Marshal.SizeOf(structure)];
-        fixed (byte* start = bytes) Marshal.StructureToPtr(structure, (nint)start, false);
+        var bytes = new byte[Marshal.SizeOf(structure)];
+        fixed (byte* start = bytes)
+            Marshal.StructureToPtr(structure, (nint)start, false);
         return bytes;
     }
 
@@ -104,8 +110,10 @@ public static class Util
     [HiddenFromScripts] // a text in the structure is an address in the bytes
     public static unsafe object? BytesToStuct(byte[] bytes, Type type)
     {
-        if (bytes.Length < Marshal.SizeOf(type)) return null;
-        fixed (byte* start = bytes) return Marshal.PtrToStructure((nint)start, type);
+        if (bytes.Length < Marshal.SizeOf(type))
+            return null;
+        fixed (byte* start = bytes)
+            return Marshal.PtrToStructure((nint)start, type);
     }
 
     /// <returns>The default value when there are fewer bytes than the structure needs.</returns>

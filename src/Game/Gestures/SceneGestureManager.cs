@@ -2,8 +2,8 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Battle;
-using Brimhold.Toolkit.Hud;
 using Brimhold.Game.Render;
+using Brimhold.Toolkit.Hud;
 
 namespace Brimhold.Game.Ui;
 

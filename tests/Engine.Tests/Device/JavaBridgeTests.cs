@@ -63,7 +63,8 @@ public sealed class JavaBridgeTests
     private static JavaObject ListOf(params object[] items)
     {
         var list = new JavaObject("java.util.ArrayList");
-        foreach (object item in items) Assert.True(list.Call<bool>("add", item));
+        foreach (var item in items)
+            Assert.True(list.Call<bool>("add", item));
         return list;
     }
 
@@ -112,7 +113,7 @@ public sealed class JavaBridgeTests
     public void ElementsOutliveTheirHandles()
     {
         var item = new JavaObject("test.Store", "kept");
-        using JavaObject list = ListOf(item, "text");
+        using var list = ListOf(item, "text");
         item.Dispose();
         Assert.Throws<ObjectDisposedException>(() => item.Call<string>("describe", "a"));
         Assert.Equal(2, list.Call<int>("size"));
@@ -134,7 +135,7 @@ public sealed class JavaBridgeTests
         exception.Call("setStackTrace", (object)new[] { element });
         Assert.Contains("Hud.Show(hud.lua:12)", exception.Call<string>("toString"));
 
-        long now = new JavaClass("java.lang.System").CallStatic<long>("currentTimeMillis");
+        var now = new JavaClass("java.lang.System").CallStatic<long>("currentTimeMillis");
         Assert.InRange(now, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 5000, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
         Assert.True(new JavaClass("android.os.SystemClock").CallStatic<long>("elapsedRealtime") > 0);
         new JavaClass("java.lang.System").CallStatic("exit", 0);

@@ -43,10 +43,10 @@ public sealed class JobTests
     {
         var notes = new ConcurrentQueue<int>();
         using var gate = new ManualResetEventSlim();
-        JobHandle first = new Note(notes, 1, gate).Schedule();
-        JobHandle second = new Note(notes, 2).Schedule(first);
-        JobHandle other = new Note(notes, 3).Schedule();
-        JobHandle all = JobHandle.Combine(second, other, default);
+        var first = new Note(notes, 1, gate).Schedule();
+        var second = new Note(notes, 2).Schedule(first);
+        var other = new Note(notes, 3).Schedule();
+        var all = JobHandle.Combine(second, other, default);
         Assert.False(first.IsCompleted || second.IsCompleted || all.IsCompleted);
         other.Complete();
         Assert.Equal([3], notes);
@@ -72,12 +72,13 @@ public sealed class JobTests
     {
         var numbers = new int[1000];
         var result = new long[1];
-        long expected = Enumerable.Range(0, 1000).Sum(i => (long)i * i);
-        for (int run = 1; run <= 2000; run++)
+        var expected = Enumerable.Range(0, 1000).Sum(i => (long)i * i);
+        for (var run = 1; run <= 2000; run++)
         {
-            JobHandle squares = new Square(numbers).Schedule(numbers.Length, 37);
-            JobHandle sum = new Sum(numbers, result).Schedule(squares);
-            if (run % 3 == 0) Thread.Yield();
+            var squares = new Square(numbers).Schedule(numbers.Length, 37);
+            var sum = new Sum(numbers, result).Schedule(squares);
+            if (run % 3 == 0)
+                Thread.Yield();
             sum.Complete();
             Assert.Equal(expected * run, result[0]);
         }
@@ -88,8 +89,9 @@ public sealed class JobTests
     public void AFullThreadPoolHoldsNobodyUp()
     {
         var gate = new ManualResetEventSlim();
-        ThreadPool.GetMinThreads(out int workers, out _);
-        for (int i = 0; i < workers * 4; i++) ThreadPool.UnsafeQueueUserWorkItem(_ => gate.Wait(), null);
+        ThreadPool.GetMinThreads(out var workers, out _);
+        for (var i = 0; i < workers * 4; i++)
+            ThreadPool.UnsafeQueueUserWorkItem(_ => gate.Wait(), null);
         var notes = new ConcurrentQueue<int>();
         new Note(notes, 2).Schedule(new Note(notes, 1).Schedule()).Complete();
         Assert.Equal([1, 2], notes);
@@ -102,7 +104,7 @@ public sealed class JobTests
         using var stage = new Stage();
         var list = new TransformList();
         GameObject[] objects = [.. Enumerable.Range(0, 100).Select(i => new GameObject($"{i}"))];
-        foreach (GameObject one in objects)
+        foreach (var one in objects)
         {
             one.Transform.Position = new(list.Count, 0, 0);
             list.Add(one.Transform);
@@ -110,7 +112,7 @@ public sealed class JobTests
         list[1] = null;
         EngineObject.DestroyNow(objects[2]);
 
-        JobHandle job = new Float(5).Schedule(list, 8);
+        var job = new Float(5).Schedule(list, 8);
         objects[3].Transform.Position = new(-1, 7, -2);
         EngineObject.DestroyNow(objects[4]);
         Assert.Equal(0, objects[5].Transform.Position.y);
@@ -123,7 +125,11 @@ public sealed class JobTests
         // Nobody waits: a later frame brings the result.
         list.Add(new GameObject("new").Transform);
         job = new Float(0).Schedule(list, 8);
-        Assert.True(SpinWait.SpinUntil(() => { stage.Frame(); return job.IsCompleted; }, 5000));
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            stage.Frame();
+            return job.IsCompleted;
+        }, 5000));
         Assert.Equal(5, objects[5].Transform.Position.y);
         Assert.Equal(0, list[100]!.Position.y);
     }
@@ -138,11 +144,12 @@ public sealed class JobTests
     {
         var numbers = new JobList<int>(2);
         var sum = new PinnedArray<long>(1);
-        for (int round = 1; round <= 3; round++)
+        for (var round = 1; round <= 3; round++)
         {
-            while (numbers.Count < round * 100) numbers.Add(1);
+            while (numbers.Count < round * 100)
+                numbers.Add(1);
             sum.Items[0] = 0;
-            JobHandle job = new Double(numbers, sum.Address).Schedule(numbers.Count, 8);
+            var job = new Double(numbers, sum.Address).Schedule(numbers.Count, 8);
             GC.Collect(2, GCCollectionMode.Forced, true, true);
             job.Complete();
         }
@@ -156,7 +163,7 @@ public sealed class JobTests
     {
         var map = new JobMultiMap<string>(3);
         int a = map.Add(7, "a"), other = map.Add(9, "other"), b = map.Add(7, "b");
-        int c = map.Add(7, "c");
+        var c = map.Add(7, "c");
         Assert.Equal((4, 6), (map.Count, map.Capacity));
         map[a] = "A";
         Assert.Equal(["c", "b", "A"], ListOf(map, 7));
@@ -173,7 +180,8 @@ public sealed class JobTests
     private static List<string> ListOf(JobMultiMap<string> map, int key)
     {
         var found = new List<string>();
-        foreach (string entry in map.Of(key)) found.Add(entry);
+        foreach (var entry in map.Of(key))
+            found.Add(entry);
         return found;
     }
 }

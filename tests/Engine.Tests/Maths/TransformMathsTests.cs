@@ -19,22 +19,23 @@ public sealed class TransformMathsTests
     [Fact]
     public void EulerAnglesTurnAboutZThenXThenY()
     {
-        Quaternion steps = Quaternion.AngleAxis(50, Vector3.Up) * Quaternion.AngleAxis(30, Vector3.Right) * Quaternion.AngleAxis(20, Vector3.Forward);
+        var steps = Quaternion.AngleAxis(50, Vector3.Up) * Quaternion.AngleAxis(30, Vector3.Right) * Quaternion.AngleAxis(20, Vector3.Forward);
         Assert.True(steps == Quaternion.Euler(30, 50, 20));
     }
 
     [Fact]
     public void EulerAnglesReadBackAsTheSameRotationBetween0And360()
     {
-        for (int x = -180; x <= 180; x += 15)
-        for (int y = -180; y <= 180; y += 15)
-        for (int z = -180; z <= 180; z += 15)
-        {
-            Quaternion q = Quaternion.Euler(x, y, z);
-            Vector3 read = q.EulerAngles;
-            Assert.InRange(Quaternion.Angle(q, Quaternion.Euler(read)), 0, 0.01f);
-            for (int axis = 0; axis < 3; axis++) Assert.True(read[axis] is >= 0 and < 360, $"({x}, {y}, {z}) reads as {read}");
-        }
+        for (var x = -180; x <= 180; x += 15)
+            for (var y = -180; y <= 180; y += 15)
+                for (var z = -180; z <= 180; z += 15)
+                {
+                    var q = Quaternion.Euler(x, y, z);
+                    var read = q.EulerAngles;
+                    Assert.InRange(Quaternion.Angle(q, Quaternion.Euler(read)), 0, 0.01f);
+                    for (var axis = 0; axis < 3; axis++)
+                        Assert.True(read[axis] is >= 0 and < 360, $"({x}, {y}, {z}) reads as {read}");
+                }
     }
 
     [Fact]
@@ -43,7 +44,7 @@ public sealed class TransformMathsTests
         Assert.Equal(Quaternion.Identity, Quaternion.LookRotation(new(0, 1e-6f, 0), Vector3.Up));
         Near(Vector3.Up, Quaternion.LookRotation(Vector3.Up, Vector3.Up) * Vector3.Forward);
         Near(Vector3.Back, Quaternion.LookRotation(Vector3.Back, Vector3.Back) * Vector3.Forward);
-        Quaternion tilted = Quaternion.LookRotation(new(1, 2, 3), Vector3.Up);
+        var tilted = Quaternion.LookRotation(new(1, 2, 3), Vector3.Up);
         Near(new Vector3(1, 2, 3).Normalized, tilted * Vector3.Forward);
         Assert.Equal(0, (tilted * Vector3.Right).y, 1e-5f);
     }
@@ -62,8 +63,8 @@ public sealed class TransformMathsTests
     public void MatricesAndTheirPartsAgree()
     {
         Vector3 position = new(3, -4, 5), scale = new(2, 3, 0.5f), point = new(0.3f, 0.7f, -2);
-        Quaternion rotation = Quaternion.Euler(20, 130, 250);
-        Matrix4x4 m = Matrix4x4.TRS(position, rotation, scale);
+        var rotation = Quaternion.Euler(20, 130, 250);
+        var m = Matrix4x4.TRS(position, rotation, scale);
 
         Near(position + rotation * Vector3.Scale(scale, point), m.MultiplyPoint3x4(point));
         Near(point, m.Inverse.MultiplyPoint(m.MultiplyPoint(point)));
@@ -71,7 +72,7 @@ public sealed class TransformMathsTests
         Assert.InRange(Quaternion.Angle(rotation, m.Rotation), 0, 0.05f);
         Assert.Equal(position.y, m[1, 3]);
 
-        Matrix4x4 other = Matrix4x4.TRS(new(1, 2, 3), Quaternion.Euler(5, 6, 7), Vector3.One);
+        var other = Matrix4x4.TRS(new(1, 2, 3), Quaternion.Euler(5, 6, 7), Vector3.One);
         Near(m.MultiplyPoint(other.MultiplyPoint(point)), (m * other).MultiplyPoint(point));
         Assert.Equal(default, Matrix4x4.Scale(new(1, 0, 1)).Inverse);
     }
@@ -79,12 +80,12 @@ public sealed class TransformMathsTests
     [Fact]
     public void ProjectionsPutNearAtMinusOneAndFarAtOne()
     {
-        Matrix4x4 view = Matrix4x4.Perspective(60, 2, 0.5f, 100);
-        float top = MathF.Tan(30 * Maths.DegToRad);
+        var view = Matrix4x4.Perspective(60, 2, 0.5f, 100);
+        var top = MathF.Tan(30 * Maths.DegToRad);
         Near(new(1, 1, -1), view.MultiplyPoint(new(0.5f * top * 2, 0.5f * top, 0.5f)));
         Near(new(-1, -1, 1), view.MultiplyPoint(new(-100 * top * 2, -100 * top, 100)), 1e-3f);
 
-        Matrix4x4 flat = Matrix4x4.Ortho(-4, 4, 0, 2, 1, 11);
+        var flat = Matrix4x4.Ortho(-4, 4, 0, 2, 1, 11);
         Near(new(-1, -1, -1), flat.MultiplyPoint(new(-4, 0, 1)));
         Near(new(0, 1, 1), flat.MultiplyPoint(new(0, 2, 11)));
     }
@@ -93,7 +94,7 @@ public sealed class TransformMathsTests
     public void RaysMeetBoxesAndPlanes()
     {
         var box = new Bounds(new(0, 0, 10), new(2, 4, 6));
-        Assert.True(box.Raycast(new(Vector3.Zero, new(0, 0, 5)), out float distance));
+        Assert.True(box.Raycast(new(Vector3.Zero, new(0, 0, 5)), out var distance));
         Assert.Equal(7, distance, 1e-4f);
         Assert.False(box.Raycast(new(Vector3.Zero, Vector3.Back), out _));
         Assert.False(box.Raycast(new(new(1.5f, 0, 0), Vector3.Forward), out _));
@@ -126,7 +127,7 @@ public sealed class TransformMathsTests
     public void TurnedBoxesStayInsideTheirNewBounds()
     {
         var box = new Bounds(new(1, 0, 0), new(2, 2, 2));
-        Bounds turned = box.Transformed(Matrix4x4.Rotate(Quaternion.Euler(0, 45, 0)));
+        var turned = box.Transformed(Matrix4x4.Rotate(Quaternion.Euler(0, 45, 0)));
         Assert.Equal(MathF.Sqrt(2), turned.Extents.x, 1e-4f);
         Assert.Equal(1, turned.Extents.y, 1e-4f);
     }

@@ -39,7 +39,7 @@ public sealed class ValueTests
     [InlineData(null, false, 255, 255, 255, 255)]
     public void ColoursParse(string? text, bool valid, byte r, byte g, byte b, byte a)
     {
-        Assert.Equal(valid, Color.TryParse(text, out Color color));
+        Assert.Equal(valid, Color.TryParse(text, out var color));
         Assert.Equal(new Color32(r, g, b, a), (Color32)color);
     }
 
@@ -47,7 +47,7 @@ public sealed class ValueTests
     public void ColoursRoundToTheEvenByteAndBack()
     {
         Assert.Equal(new Color32(128, 2, 0, 255), (Color32)new Color(127.5f / 255, 2.5f / 255, -3, 8));
-        foreach (int k in Enumerable.Range(0, 256))
+        foreach (var k in Enumerable.Range(0, 256))
         {
             Color c = new Color32((byte)k, 0, 0);
             Assert.Equal(k / 255f, c.r);
@@ -67,8 +67,9 @@ public sealed class ValueTests
     [InlineData("名字🏰x")]
     public void NameHashesWorkOnUtf8(string name)
     {
-        uint hash = 2166136261;
-        foreach (byte b in System.Text.Encoding.UTF8.GetBytes(name)) hash = (hash ^ b) * 16777619;
+        var hash = 2166136261;
+        foreach (var b in System.Text.Encoding.UTF8.GetBytes(name))
+            hash = (hash ^ b) * 16777619;
         Assert.Equal(hash, NameHash.Of(name));
     }
 
@@ -76,10 +77,11 @@ public sealed class ValueTests
     public void SmoothingArrivesWithoutSwingingOverWhateverTheFrameRate()
     {
         float coarse = 0, fine = 0, coarseSpeed = 0, fineSpeed = 0, last = 0;
-        for (int i = 0; i < 100; i++)
+        for (var i = 0; i < 100; i++)
         {
             coarse = Maths.SmoothDamp(coarse, 10, ref coarseSpeed, 0.3f, 0.04f);
-            for (int j = 0; j < 4; j++) fine = Maths.SmoothDamp(fine, 10, ref fineSpeed, 0.3f, 0.01f);
+            for (var j = 0; j < 4; j++)
+                fine = Maths.SmoothDamp(fine, 10, ref fineSpeed, 0.3f, 0.01f);
             Assert.Equal(fine, coarse, 1e-3f);
             Assert.InRange(coarse, last, 10.0001f);
             last = coarse;
@@ -113,7 +115,7 @@ public sealed class ValueTests
     [InlineData(CurveEnd.Mirror, 23, 3)]
     public void CurvesGoOnBeyondTheirEnds(CurveEnd end, float time, float value)
     {
-        Curve line = Curve.Linear(0, 0, 10, 10);
+        var line = Curve.Linear(0, 0, 10, 10);
         (line.Before, line.After) = (end, end);
         Assert.Equal(value, line.Evaluate(time), 1e-4f);
     }
@@ -143,11 +145,12 @@ public sealed class ValueTests
     {
         var source = new RandomSource(42);
         var counts = new int[3];
-        for (int i = 0; i < 30000; i++) counts[source.Range(-1, 2) + 1]++;
+        for (var i = 0; i < 30000; i++)
+            counts[source.Range(-1, 2) + 1]++;
         Assert.All(counts, c => Assert.InRange(c, 9500, 10500));
         Assert.Equal(5, source.Range(5, 5));
 
-        ulong saved = source.State;
+        var saved = source.State;
         float[] first = [.. Enumerable.Range(0, 50).Select(_ => source.Range(-2f, 3f))];
         source.State = saved;
         Assert.Equal(first, Enumerable.Range(0, 50).Select(_ => source.Range(-2f, 3f)));

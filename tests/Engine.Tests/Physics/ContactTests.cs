@@ -29,7 +29,8 @@ public sealed class ContactTests : IDisposable
         made.Transform.Position = position;
         var collider = made.AddComponent<T>();
         collider.IsTrigger = isTrigger;
-        if (listens) made.AddComponent<Ear>();
+        if (listens)
+            made.AddComponent<Ear>();
         return collider;
     }
 
@@ -47,11 +48,12 @@ public sealed class ContactTests : IDisposable
     public void WhoeverListensHearsWhatEntersLeavesAndCollides(Type kind)
     {
         var make = new Func<string, Vector3, bool, bool, AnyCollider>(Make<BoxCollider>);
-        if (kind == typeof(BoxCollider2D)) make = Make<BoxCollider2D>;
-        AnyCollider room = make("room", default, true, true);
-        AnyCollider hero = make("hero", new(3, 0, 0), false, true);
-        AnyCollider deaf = make("deaf", new(3, 5, 0), false, false);
-        Transform place = hero.Transform;
+        if (kind == typeof(BoxCollider2D))
+            make = Make<BoxCollider2D>;
+        var room = make("room", default, true, true);
+        var hero = make("hero", new(3, 0, 0), false, true);
+        var deaf = make("deaf", new(3, 5, 0), false, false);
+        var place = hero.Transform;
 
         Assert.Empty(HeardAfter(() => { }));
         Assert.Equal(["room +hero", "hero +room"], HeardAfter(() => place.Position = new(0.9f, 0, 0)));

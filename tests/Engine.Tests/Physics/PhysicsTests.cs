@@ -15,18 +15,19 @@ public sealed class PhysicsTests : IDisposable
     {
         var collider = new GameObject($"Box at {position}").AddComponent<BoxCollider>();
         collider.Transform.Position = position;
-        if (size != default) collider.Size = size;
+        if (size != default)
+            collider.Size = size;
         return collider;
     }
 
     private static Collider? Look(Vector3 from, Vector3 along, float distance = 1000, int layers = PhysicsWorld.UsualLayers) =>
-        PhysicsWorld.Raycast(from, along, out RayHit hit, distance, layers) ? hit.Collider : null;
+        PhysicsWorld.Raycast(from, along, out var hit, distance, layers) ? hit.Collider : null;
 
     [Fact]
     public void RaysFindTheNearestColliderOfTheAskedLayers()
     {
         BoxCollider near = Box(new(0, 0, 5)), far = Box(new(0, 0, 9));
-        Assert.True(PhysicsWorld.Raycast(new Ray(Vector3.Zero, new(0, 0, 3)), out RayHit hit));
+        Assert.True(PhysicsWorld.Raycast(new Ray(Vector3.Zero, new(0, 0, 3)), out var hit));
         Assert.Equal((near, 4.5f), (hit.Collider, hit.Distance));
         Assert.True(hit.Point == new Vector3(0, 0, 4.5f) && hit.Normal == Vector3.Back);
 
@@ -46,9 +47,9 @@ public sealed class PhysicsTests : IDisposable
     public void CollidersFollowTheirObjects()
     {
         var parent = new GameObject("Cart");
-        BoxCollider box = Box(Vector3.Zero, new(2, 2, 2));
+        var box = Box(Vector3.Zero, new(2, 2, 2));
         box.Transform.SetParent(parent.Transform, false);
-        for (int x = 0; x < 500; x += 7)
+        for (var x = 0; x < 500; x += 7)
         {
             parent.Transform.Position = new(x, 0, 0);
             Assert.Same(box, Look(new(x, 10, 0), Vector3.Down));
@@ -56,7 +57,7 @@ public sealed class PhysicsTests : IDisposable
         }
         parent.Transform.Rotation = Quaternion.Euler(0, 45, 0);
         parent.Transform.LocalScale = new(1, 1, 10);
-        Vector3 end = parent.Transform.TransformPoint(new(0, 0, 0.95f));
+        var end = parent.Transform.TransformPoint(new(0, 0, 0.95f));
         Assert.Same(box, Look(end + Vector3.Up * 9, Vector3.Down));
 
         box.enabled = false;
@@ -75,29 +76,32 @@ public sealed class PhysicsTests : IDisposable
     {
         var random = new RandomSource(7);
         var boxes = new List<BoxCollider>();
-        for (int round = 0; round < 20; round++)
+        for (var round = 0; round < 20; round++)
         {
-            for (int i = 0; i < 40; i++) boxes.Add(Box(random.InsideUnitSphere * 50, Vector3.One * random.Range(0.1f, 6f)));
-            for (int i = 0; i < 100; i++) boxes[random.Range(0, boxes.Count)].Transform.Position = random.InsideUnitSphere * 50;
-            for (int i = 0; i < 15; i++)
+            for (var i = 0; i < 40; i++)
+                boxes.Add(Box(random.InsideUnitSphere * 50, Vector3.One * random.Range(0.1f, 6f)));
+            for (var i = 0; i < 100; i++)
+                boxes[random.Range(0, boxes.Count)].Transform.Position = random.InsideUnitSphere * 50;
+            for (var i = 0; i < 15; i++)
             {
-                int gone = random.Range(0, boxes.Count);
+                var gone = random.Range(0, boxes.Count);
                 EngineObject.DestroyNow(boxes[gone].GameObject);
                 boxes.RemoveAt(gone);
             }
-            for (int i = 0; i < 50; i++)
+            for (var i = 0; i < 50; i++)
             {
                 var ray = new Ray(random.InsideUnitSphere * 60, random.InsideUnitSphere);
                 BoxCollider? expected = null;
-                float nearest = float.PositiveInfinity;
-                foreach (BoxCollider box in boxes)
+                var nearest = float.PositiveInfinity;
+                foreach (var box in boxes)
                 {
-                    if (box.Bounds.Contains(ray.Origin) || !box.Bounds.Raycast(ray, out float distance) || distance >= nearest) continue;
+                    if (box.Bounds.Contains(ray.Origin) || !box.Bounds.Raycast(ray, out var distance) || distance >= nearest)
+                        continue;
                     (expected, nearest) = (box, distance);
                 }
                 Assert.Same(expected, Look(ray.Origin, ray.Direction));
 
-                Vector3 center = random.InsideUnitSphere * 50;
+                var center = random.InsideUnitSphere * 50;
                 IEnumerable<BoxCollider> touched = boxes.Where(b => b.Bounds.SqrDistance(center) <= 36).OrderBy(b => b.InstanceId);
                 Assert.Equal(touched, PhysicsWorld.OverlapSphere(center, 6).OrderBy(b => b.InstanceId));
             }
@@ -116,14 +120,14 @@ public sealed class PhysicsTests : IDisposable
     [Fact]
     public void MeshCollidersAreMetOnTheirTriangles()
     {
-        Mesh mesh = Hill();
+        var mesh = Hill();
         var hill = new GameObject("Hill").AddComponent<MeshCollider>();
         Assert.Null(Look(new(0, 50, 0), Vector3.Down));
         hill.Mesh = mesh;
         hill.Transform.Position = new(100, 0, 0);
         hill.Transform.LocalScale = new(10, 1, 10);
 
-        Assert.True(PhysicsWorld.Raycast(new(105, 50, 0), Vector3.Down, out RayHit hit));
+        Assert.True(PhysicsWorld.Raycast(new(105, 50, 0), Vector3.Down, out var hit));
         Assert.Equal(1, hit.Point.y, 1e-4f);
         Assert.True(hit.Normal.y > 0.9f && hit.Normal.x > 0, $"{hit.Normal}");
         Assert.Null(Look(new(111, 50, 0), Vector3.Down));

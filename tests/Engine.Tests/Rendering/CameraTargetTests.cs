@@ -92,7 +92,7 @@ public class CameraTargetTests
         FlatCamera(20);
         Show(Mesh.Quad, Plain(Color.White), size: 60);
         var stencil = Plain(Color.White, "UI/Pure Color");
-        (stencil.RenderQueue, Color32 yes, Color32 no) = (2400, Green, White);
+        (stencil.RenderQueue, var yes, var no) = (2400, Green, White);
         stencil.SetInt("_Stencil", 7);
         stencil.SetInt("_StencilOp", (int)StencilOperation.Replace);
         Show(Mesh.Quad, stencil, new Vector3(-15, 0, -0.5f), 30);

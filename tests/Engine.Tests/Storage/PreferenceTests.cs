@@ -55,7 +55,7 @@ public sealed class PreferenceTests : IDisposable
     {
         var big = new PreferenceFile(FilePath);
         string text = new('x', 300_000);
-        for (int i = 0; i < 200; i++)
+        for (var i = 0; i < 200; i++)
         {
             big.Set("cache", text + i);
             big.Set("small", i);
@@ -85,7 +85,7 @@ public sealed class PreferenceTests : IDisposable
             first.Set("a", 1);
             first.Set("b", "text that gets hurt");
         }
-        byte[] bytes = File.ReadAllBytes(FilePath);
+        var bytes = File.ReadAllBytes(FilePath);
         switch (damage)
         {
             case "cut": bytes = bytes[..^3]; break;
@@ -110,7 +110,7 @@ public sealed class PreferenceTests : IDisposable
     [Fact]
     public void ADiskThatTakesNothingIsToldOnceAndMadeUpForLater()
     {
-        string blocked = Path.Combine(folder, "later");
+        var blocked = Path.Combine(folder, "later");
         File.WriteAllText(blocked, "a file where the folder should be");
         var preferences = new PreferenceFile(Path.Combine(blocked, "preferences"));
         preferences.Set("a", 1);

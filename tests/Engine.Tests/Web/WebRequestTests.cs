@@ -46,13 +46,15 @@ public sealed class WebRequestTests : IDisposable
             ("date", "20260101T000000Z"), ("digest", "SHA-256=abc="), ("authorization", "Signature keyId=\"a,b\",headers=\"date digest\""),
             ("user-agent", "orn/1 ((odd)"), ("charset", "UTF-8"), ("accept-language", "German"), ("x-empty", ""),
         ];
-        foreach ((string name, string value) in headers) request.SetHeader(name, value);
+        foreach ((var name, var value) in headers)
+            request.SetHeader(name, value);
         Assert.Equal("UTF-8", request.GetHeader("Charset"));
 
         Finish(request);
-        string head = server.Requests.Single().Head;
+        var head = server.Requests.Single().Head;
         Assert.StartsWith("GET /a?b=c%20d HTTP/1.1\r\n", head);
-        foreach ((string name, string value) in headers) Assert.Contains($"\r\n{name}: {value}\r\n", head, StringComparison.OrdinalIgnoreCase);
+        foreach ((var name, var value) in headers)
+            Assert.Contains($"\r\n{name}: {value}\r\n", head, StringComparison.OrdinalIgnoreCase);
         Assert.Equal((200, "Grün!", "", false, false), (request.Status, request.Text, request.Error, request.IsHttpError, request.IsNetworkError));
         Assert.Equal("text/plain", request.ResponseHeaders["Content-Type"]);
         Assert.Contains("Content-Type", request.ResponseHeaders.Keys);
@@ -75,17 +77,17 @@ public sealed class WebRequestTests : IDisposable
         form.AddField("b", "1 +/:~()*-_.");
         form.AddField("a", "ü&=");
         Finish(WebRequest.Post(server.Address, form));
-        Assert.True(server.Requests.TryDequeue(out TinyServer.Received? plain));
+        Assert.True(server.Requests.TryDequeue(out var plain));
         Assert.Equal("b=1%20%2b%2f%3a~()*-_.&a=%c3%bc%26%3d", plain.Text);
         Assert.Contains("Content-Type: application/x-www-form-urlencoded\r\n", plain.Head);
         Assert.Equal("a+b%2b", WebText.EscapeUrl("a b+"));
         Assert.Equal("a b+ü", WebText.UnescapeUrl(WebText.EscapeUrl("a b+ü")));
 
         form.AddFile("file", [1, 13, 10, 0, 255], "pic \"1\".png");
-        WebRequest request = Finish(WebRequest.Post(server.Address, form));
-        Assert.True(server.Requests.TryDequeue(out TinyServer.Received? parts));
-        string boundary = parts.Head.Split("boundary=")[1].Split("\r\n")[0];
-        string[] pieces = System.Text.Encoding.Latin1.GetString(parts.Body).Split("--" + boundary);
+        var request = Finish(WebRequest.Post(server.Address, form));
+        Assert.True(server.Requests.TryDequeue(out var parts));
+        var boundary = parts.Head.Split("boundary=")[1].Split("\r\n")[0];
+        var pieces = System.Text.Encoding.Latin1.GetString(parts.Body).Split("--" + boundary);
         Assert.Equal(5, pieces.Length);
         Assert.Contains("name=\"b\"", pieces[1]);
         Assert.EndsWith("\r\n\r\n1 +/:~()*-_.\r\n", pieces[1]);
@@ -99,15 +101,15 @@ public sealed class WebRequestTests : IDisposable
     public void AnHttpErrorKeepsItsBodyAndOtherFaultsAreNetworkErrors()
     {
         using var refusing = new TinyServer("HTTP/1.1 403 Forbidden\r\nContent-Length: 4\r\n\r\nwhy?");
-        WebRequest refused = Finish(WebRequest.Get(refusing.Address));
+        var refused = Finish(WebRequest.Get(refusing.Address));
         Assert.Equal((403, "why?", true, false), (refused.Status, refused.Text, refused.IsHttpError, refused.IsNetworkError));
         Assert.NotEmpty(refused.Error);
 
         using var lying = new TinyServer("HTTP/1.1 200 OK\r\nContent-Length: 2000000000\r\n\r\nshort");
         using var confused = new TinyServer("not HTTP at all\r\n\r\n");
-        foreach (string address in (string[])[lying.Address, confused.Address, "http://127.0.0.1:1/", "ftp://example.org/a", "nonsense", "file:///no/such/file"])
+        foreach (var address in (string[])[lying.Address, confused.Address, "http://127.0.0.1:1/", "ftp://example.org/a", "nonsense", "file:///no/such/file"])
         {
-            WebRequest request = Finish(WebRequest.Get(address));
+            var request = Finish(WebRequest.Get(address));
             Assert.True(request is { IsNetworkError: true, IsHttpError: false, Error.Length: > 0, Data.Length: 0 }, address);
         }
     }
@@ -130,20 +132,20 @@ public sealed class WebRequestTests : IDisposable
     public void SlowTransfersTimeOutAndCanBeAbortedOrDisposedOf()
     {
         using var silent = new TinyServer((_, _) => Task.Delay(10_000));
-        long start = Stopwatch.GetTimestamp();
+        var start = Stopwatch.GetTimestamp();
         var request = WebRequest.Get(silent.Address);
         request.Timeout = 1;
         Assert.Equal("Request timeout", Finish(request).Error);
         Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.9, 5);
 
-        foreach (Action<WebRequest> stop in (Action<WebRequest>[])[r => r.Abort(), r => r.Dispose(), r =>
+        foreach (var stop in (Action<WebRequest>[])[r => r.Abort(), r => r.Dispose(), r =>
         {
             r.Abort();
             r.Dispose();
         }])
         {
             request = WebRequest.Get(silent.Address);
-            WebRequest stopped = request;
+            var stopped = request;
             MainThread.Post(() => stop(stopped));
             Assert.True(Finish(request) is { IsNetworkError: true, Error: "Request aborted", Status: 0 });
             stop(request);
@@ -160,24 +162,28 @@ public sealed class WebRequestTests : IDisposable
             await goOn.Task;
             await TinyServer.Write(stream, new string('b', 30000));
         });
-        WebRequest request = WebRequest.Get(server.Address).Send();
+        var request = WebRequest.Get(server.Address).Send();
         Assert.True(SpinWait.SpinUntil(() => request.DownloadedBytes == 10000, 10000));
         Assert.Equal(0.25f, request.DownloadProgress);
         stage.Frame(2);
         Assert.False(request.IsDone);
         goOn.SetResult();
-        Assert.True(SpinWait.SpinUntil(() => { stage.Frame(); return request.IsDone; }, 10000));
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            stage.Frame();
+            return request.IsDone;
+        }, 10000));
         Assert.Equal((40000, 1f), (request.Data.Length, request.DownloadProgress));
     }
 
     [Fact]
     public void FilesAreReadByTheFormsOfAddressThatClientsBuild()
     {
-        string path = Path.Combine(stage.DataFolder, "a b#1.txt");
+        var path = Path.Combine(stage.DataFolder, "a b#1.txt");
         File.WriteAllText(path, "here");
-        foreach (string address in (string[])[path, "file://" + path, "file:///" + path, new Uri(path).AbsoluteUri])
+        foreach (var address in (string[])[path, "file://" + path, "file:///" + path, new Uri(path).AbsoluteUri])
         {
-            WebRequest request = Finish(WebRequest.Get(address));
+            var request = Finish(WebRequest.Get(address));
             Assert.True((request.Text, request.Status) == ("here", 200), $"{address}: {request.Error}");
         }
     }
@@ -189,9 +195,9 @@ public sealed class WebRequestTests : IDisposable
         new Picture(3, 2, new Color32[6]).SavePng(png);
         File.WriteAllBytes(wav, [.. "RIFF\0\0\0\0WAVEfmt "u8, 16, 0, 0, 0, 1, 0, 2, 0, 0x40, 0x1F, 0, 0, 0, 0x7D, 0, 0, 4, 0, 16, 0, .. "data"u8, 8, 0, 0, 0, 0, 0x40, 0, 0x80, 0, 0, 0xFF, 0x7F]);
 
-        Texture2D? texture = Finish(WebRequest.Get(png)).Texture;
+        var texture = Finish(WebRequest.Get(png)).Texture;
         Assert.Equal((3, 2), (texture?.Width, texture?.Height));
-        WebRequest sound = Finish(WebRequest.Get(wav));
+        var sound = Finish(WebRequest.Get(wav));
         Assert.Null(sound.Texture);
         Assert.Equal((2, 8000), (sound.Sound?.Channels, sound.Sound?.Rate));
         Assert.Equal([0.5f, -1, 0, 32767 / 32768f], sound.Sound!.Samples);
@@ -200,10 +206,10 @@ public sealed class WebRequestTests : IDisposable
     [Fact]
     public void HostsCanBeLedToARealmOfThisMachineWithItsOwnCertificate()
     {
-        using RSA key = RSA.Create(2048);
+        using var key = RSA.Create(2048);
         var wish = new CertificateRequest("CN=realm", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
-        using X509Certificate2 made = wish.CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddDays(1));
-        using X509Certificate2 certificate = X509CertificateLoader.LoadPkcs12(made.Export(X509ContentType.Pfx), null);
+        using var made = wish.CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddDays(1));
+        using var certificate = X509CertificateLoader.LoadPkcs12(made.Export(X509ContentType.Pfx), null);
         using var realm = new TinyServer((_, s) => TinyServer.Write(s, "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"), certificate);
 
         HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:1");   // dead, so that nothing may go through it

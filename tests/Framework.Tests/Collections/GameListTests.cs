@@ -11,7 +11,8 @@ public class GameListTests
     private static BetterList<string?> Letters(string letters)
     {
         var list = new BetterList<string?>();
-        foreach (char c in letters) list.Add(c == '-' ? null : c.ToString());
+        foreach (var c in letters)
+            list.Add(c == '-' ? null : c.ToString());
         return list;
     }
 
@@ -27,16 +28,18 @@ public class GameListTests
     public void BetterList_GrowsWhenFull(int? allocated, int filled, int grown)
     {
         var list = new BetterList<int>();
-        if (allocated is { } count) list.PreAllocate(count);
+        if (allocated is { } count)
+            list.PreAllocate(count);
         Assert.Equal(allocated == null ? null : Math.Max(allocated.Value, 0), list.buffer?.Length);
-        for (int i = 0; i <= filled; i++) list.Add(i);
+        for (var i = 0; i <= filled; i++)
+            list.Add(i);
         Assert.Equal((grown, filled + 1), (list.buffer!.Length, list.size));
     }
 
     [Fact]
     public void BetterList_RemovesInOrderAndLetsReferencesGo()
     {
-        BetterList<string?> list = Letters("abcde");
+        var list = Letters("abcde");
         list.RemoveAt(1, 2);
         Assert.Equal(("ade", 3), (Slots(list.buffer), list.size));
         list.RemoveAt(1, 10);
@@ -58,7 +61,7 @@ public class GameListTests
     [Fact]
     public void BetterList_KeepsItsStorageUntilItIsReleased()
     {
-        BetterList<string?> list = Letters("abc");
+        var list = Letters("abc");
         list.CleanPreWrite(10);
         Assert.Equal(("abc", 0, 32), (Slots(list.buffer), list.size, list.buffer!.Length));
         list.size = 3;
@@ -74,7 +77,7 @@ public class GameListTests
     public void BetterList_ReadsAnySlotAndReportsOthers()
     {
         using var log = new LogLines();
-        BetterList<string?> list = Letters("abc");
+        var list = Letters("abc");
         list.Clear();
         Assert.Equal("b", list[1]);
         Assert.Throws<IndexOutOfRangeException>(() => list[40]);
@@ -104,7 +107,7 @@ public class GameListTests
         {
             list.Clear();
             array.Clear();
-            foreach (string word in words)
+            foreach (var word in words)
             {
                 list.Add(word);
                 array.push_back(word);

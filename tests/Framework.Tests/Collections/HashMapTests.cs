@@ -20,7 +20,7 @@ public class HashMapTests
         Assert.Equal(2, map.Count);
         Assert.True(map.ContainsValue(null) && map.ContainsValue("3") && !map.ContainsValue("1"));
         Assert.Throws<KeyNotFoundException>(() => map["c"]);
-        Assert.False(map.TryGetValue("c", out string? none) || map.Remove("c"));
+        Assert.False(map.TryGetValue("c", out var none) || map.Remove("c"));
         Assert.Null(none);
         Assert.True(map.Remove("a") && !map.ContainsKey("a"));
         map.Clear();
@@ -44,17 +44,18 @@ public class HashMapTests
                 ],
                 log.All);
         }
-        int keys = 0;
+        var keys = 0;
         var text = "";
         map.Foreach((key, value) => text += key + value);
         map.ForeachKeys(key => keys += key);
         map.ForeachValues(value => text += value);
         Assert.Equal(("1a2b3cabc", 6), (text, keys));
 
-        int calls = 0;
+        var calls = 0;
         Assert.Throws<FormatException>(() => map.Foreach((_, _) =>
         {
-            if (++calls == 2) throw new FormatException();
+            if (++calls == 2)
+                throw new FormatException();
         }));
         Assert.Equal(2, calls);
     }

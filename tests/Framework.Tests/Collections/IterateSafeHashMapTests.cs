@@ -12,7 +12,8 @@ public class IterateSafeHashMapTests
     private static IterateSafeHashMapImpl<int, string?> Table(int count)
     {
         var table = new IterateSafeHashMapImpl<int, string?>();
-        for (int i = 0; i < count; i++) table.Add(i, "v" + i);
+        for (var i = 0; i < count; i++)
+            table.Add(i, "v" + i);
         return table;
     }
 
@@ -20,7 +21,7 @@ public class IterateSafeHashMapTests
     private static string Walk(IterateSafeHashMapImpl<int, string?> table, Action<int>? change = null)
     {
         var keys = new List<int>();
-        foreach ((int key, _) in table)
+        foreach ((var key, _) in table)
         {
             keys.Add(key);
             change?.Invoke(key);
@@ -34,9 +35,9 @@ public class IterateSafeHashMapTests
         var random = new Random(5);
         var table = new IterateSafeHashMap<int, int>(10);
         var plain = new Dictionary<int, int>();
-        for (int i = 0; i < 20_000; i++)
+        for (var i = 0; i < 20_000; i++)
         {
-            int key = random.Next(-300, 300);
+            var key = random.Next(-300, 300);
             switch (random.Next(5))
             {
                 case 0 or 1:
@@ -47,12 +48,14 @@ public class IterateSafeHashMapTests
                     Assert.Equal(plain.Remove(key), table.Remove(key));
                     break;
                 default:
-                    Assert.Equal(plain.TryGetValue(key, out int expected), table.TryGetValue(key, out int value));
+                    Assert.Equal(plain.TryGetValue(key, out var expected), table.TryGetValue(key, out var value));
                     Assert.Equal((expected, expected), (value, table[key]));
                     break;
             }
-            if (i % 5000 == 4999) table.Clear();
-            if (i % 5000 == 4999) plain.Clear();
+            if (i % 5000 == 4999)
+                table.Clear();
+            if (i % 5000 == 4999)
+                plain.Clear();
             Assert.Equal(plain.Count, table.Count);
         }
         Assert.Equal(plain.OrderBy(p => p.Key), table.TEnumerable.OrderBy(p => p.Key));
@@ -61,18 +64,21 @@ public class IterateSafeHashMapTests
     [Fact]
     public void AWalk_GoesOnThroughChanges()
     {
-        IterateSafeHashMapImpl<int, string?> table = Table(3);
+        var table = Table(3);
         Assert.Equal("0 1 2 3", Walk(table, key =>
         {
-            if (key == 0) table.Add(3, ""); // grows the table
+            if (key == 0)
+                table.Add(3, ""); // grows the table
         }));
         Assert.Equal("0 2 3", Walk(table, key =>
         {
-            if (key == 0) table.Remove(1);
+            if (key == 0)
+                table.Remove(1);
         }));
         Assert.Equal("0 2 3", Walk(table, key =>
         {
-            if (key == 2) table.Add(9, ""); // takes the free slot behind the walk
+            if (key == 2)
+                table.Add(9, ""); // takes the free slot behind the walk
         }));
         Assert.Equal("0 9 2 3", Walk(table));
         Assert.Equal("0", Walk(table, _ => table.Clear()));
@@ -92,7 +98,7 @@ public class IterateSafeHashMapTests
     [Fact]
     public void FreedSlots_AreTakenLastFirst()
     {
-        IterateSafeHashMapImpl<int, string?> table = Table(3);
+        var table = Table(3);
         table.Remove(1);
         table.Remove(2);
         table.Add(7, null);
@@ -104,9 +110,9 @@ public class IterateSafeHashMapTests
     [Fact]
     public void OpenWalks_CanBeEndedAndBegunAnew()
     {
-        IterateSafeHashMapImpl<int, string?> table = Table(2);
+        var table = Table(2);
         using IEnumerator<KeyValuePair<int, string?>> pairs = table.GetEnumerator();
-        using IEnumerator<int> keys = ((IEnumerable<int>)table.Keys).GetEnumerator();
+        using var keys = ((IEnumerable<int>)table.Keys).GetEnumerator();
         Assert.True(pairs.MoveNext() && keys.MoveNext());
         table.KillIterators();
         Assert.False(pairs.MoveNext() || keys.MoveNext());
@@ -118,7 +124,7 @@ public class IterateSafeHashMapTests
     [Fact]
     public void Views_ShowTheTableAndIgnoreWhatDoesNotFit()
     {
-        IterateSafeHashMapImpl<int, string?> table = Table(2);
+        var table = Table(2);
         ICollection<int> keys = table.Keys;
         table.Add(new KeyValuePair<int, string?>(1, "new"));
         Assert.False(table.Remove(new KeyValuePair<int, string?>(1, "v1")) || keys.Remove(1));
@@ -133,14 +139,15 @@ public class IterateSafeHashMapTests
         untyped[6] = "six";
         Assert.Equal((3, "six", null, false), (table.Count, untyped[6], untyped["text"], untyped.Contains("text")));
         var text = "";
-        foreach (DictionaryEntry entry in untyped) text += entry.Key + "" + entry.Value + " ";
+        foreach (DictionaryEntry entry in untyped)
+            text += entry.Key + "" + entry.Value + " ";
         Assert.Equal("0v0 1new 6six ", text);
 
         var entries = new DictionaryEntry[3];
         untyped.CopyTo(entries, 0);
         Assert.Equal(6, entries[2].Key);
         untyped.CopyTo(new string[3], 0); // can't hold pairs
-        object[] objects = new object[4];
+        var objects = new object[4];
         untyped.Values.CopyTo(objects, 1);
         Assert.Equal<object?>([null, "v0", "new", "six"], objects);
         Assert.Throws<IndexOutOfRangeException>(() => table.Keys.CopyTo(new int[2], 0));

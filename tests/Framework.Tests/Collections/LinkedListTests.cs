@@ -17,14 +17,16 @@ public sealed class LinkedListTests : IDisposable
     private static string Text(CFastList<string?> list)
     {
         var text = "";
-        for (var it = list.begin(); it != list.end(); ++it) text += it.value;
+        for (var it = list.begin(); it != list.end(); ++it)
+            text += it.value;
         return text;
     }
 
     private static CFastList<string?> Fast(string letters)
     {
         var list = new CFastList<string?>();
-        foreach (char c in letters) list.push_back(c.ToString());
+        foreach (var c in letters)
+            list.push_back(c.ToString());
         return list;
     }
 
@@ -32,12 +34,12 @@ public sealed class LinkedListTests : IDisposable
     public void TBetterLinkedList_LinksBothWays()
     {
         var list = new TBetterLinkedList<string?>(["a", null, "c"]);
-        TBetterLinkedListNode<string?> middle = list.Find(null)!;
+        var middle = list.Find(null)!;
         Assert.True(list.Remove(middle));
         Assert.Equal((null, null, null), (middle.Next, middle.Previous, middle.Value));
         Assert.Same(list.Last, list.First!.Next);
         Assert.Same(list.First, list.Last!.Previous);
-        TBetterLinkedListNode<string?> kept = list.AddNode("d");
+        var kept = list.AddNode("d");
         Assert.Equal(["a", "c", "d"], list);
         Assert.True(list.Remove("a") && list.Remove(kept) && !list.Remove("x") && !list.Contains(null));
         list.Push("e");
@@ -49,11 +51,11 @@ public sealed class LinkedListTests : IDisposable
     public void TBetterLinkedList_ReportsMisuse()
     {
         var list = new TBetterLinkedList<int>([1, 2, 3]);
-        int[] array = new int[3];
+        var array = new int[3];
         list.CopyTo(array, 0);
         list.CopyTo(array, 1);
         Assert.Equal([1, 2, 3], array);
-        using (IEnumerator<int> walk = list.GetEnumerator())
+        using (var walk = list.GetEnumerator())
         {
             walk.MoveNext();
             list.Remove(1);
@@ -68,7 +70,7 @@ public sealed class LinkedListTests : IDisposable
                 "~~~~ThrowArgumentNullException:collection",
             ],
             log.Lines);
-        TBetterLinkedListNode<int> first = list.First!;
+        var first = list.First!;
         list.Dispose();
         Assert.Equal((0, 3), (list.Count, first.Next!.Value));
     }
@@ -76,7 +78,7 @@ public sealed class LinkedListTests : IDisposable
     [Fact]
     public void CFastList_TakesFromBothEndsAndTheMiddle()
     {
-        CFastList<string?> list = Fast("abcde");
+        var list = Fast("abcde");
         list.erase(new CFastList<string?>.iterator(list.front_ptr().m_pNext));
         list.erase(list.end());
         Assert.Equal(("acde", "a", "e"), (Text(list), list.front(), list.back()));
@@ -92,7 +94,7 @@ public sealed class LinkedListTests : IDisposable
         list.push_back("x");
         Assert.Equal("x", Text(list));
 
-        CFastList<string?> other = Fast("ab");
+        var other = Fast("ab");
         list.swap(other);
         Assert.Equal(("ab", "x"), (Text(list), Text(other)));
         list.clear();
@@ -104,9 +106,10 @@ public sealed class LinkedListTests : IDisposable
     public void CThreadFastList_HandsOverBatches()
     {
         var shared = new CThreadFastList<string?>();
-        foreach (string text in new[] { "a", "b", "c" }) shared.push_back(text, 2);
+        foreach (var text in new[] { "a", "b", "c" })
+            shared.push_back(text, 2);
         shared.push_back("d", 0);
-        CFastList<string?> own = Fast("stale");
+        var own = Fast("stale");
         shared.pop_list(own);
         Assert.Equal("abd", Text(own));
         shared.pop_list(own);
@@ -114,17 +117,19 @@ public sealed class LinkedListTests : IDisposable
 
         Thread[] threads = [.. Enumerable.Range(0, 4).Select(_ => new Thread(() =>
         {
-            for (int i = 0; i < 20_000; i++)
+            for (var i = 0; i < 20_000; i++)
                 shared.push_back("", 0);
         }))];
-        foreach (Thread thread in threads) thread.Start();
-        int taken = 0;
+        foreach (var thread in threads)
+            thread.Start();
+        var taken = 0;
         while (taken < 80_000)
         {
             shared.pop_list(own);
             taken += own.size();
         }
-        foreach (Thread thread in threads) thread.Join();
+        foreach (var thread in threads)
+            thread.Join();
         Assert.Equal(80_000, taken);
     }
 }

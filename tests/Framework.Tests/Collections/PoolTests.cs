@@ -47,7 +47,8 @@ public sealed class PoolTests : IDisposable
         pool.Push(first); // a second return does nothing
         pool.Push(new Packet()); // nor does a stranger
         Assert.Equal(("", 4, 0), (first.Text, pool.GetFreeCount(), pool.GetActiveCount()));
-        for (int i = 0; i < 3; i++) Assert.NotSame(first, pool.Pop());
+        for (var i = 0; i < 3; i++)
+            Assert.NotSame(first, pool.Pop());
         Assert.Same(first, pool.Pop());
         pool.Push(first);
         pool.ClearFree();
@@ -62,8 +63,8 @@ public sealed class PoolTests : IDisposable
     {
         using var stage = new Stage();
         ClassPoolMgr.Reset(); // other tests have used it
-        Packet packet = ClassPoolMgr.AutoCreate<Packet>();
-        OtherPacket other = ClassPoolMgr.AutoCreate<OtherPacket>();
+        var packet = ClassPoolMgr.AutoCreate<Packet>();
+        var other = ClassPoolMgr.AutoCreate<OtherPacket>();
         ClassPoolMgr.Recycle(other);
         Assert.Equal(
             $"""
@@ -89,8 +90,8 @@ public sealed class PoolTests : IDisposable
     private static string Report()
     {
         MemoryMonitor.PrintMemoryInfo();
-        string file = Directory.GetFiles(Folders.PersistentData + "/MemoryInfo")[0];
-        string[] lines = File.ReadAllLines(file);
+        var file = Directory.GetFiles(Folders.PersistentData + "/MemoryInfo")[0];
+        var lines = File.ReadAllLines(file);
         File.Delete(file);
         return string.Join('\n', lines[1..^1]);
     }
@@ -100,10 +101,11 @@ public sealed class PoolTests : IDisposable
     {
         Parallel.For(0, 8, _ =>
         {
-            for (int i = 0; i < 20_000; i++)
+            for (var i = 0; i < 20_000; i++)
             {
-                Packet packet = ClassPoolMgr.AutoCreate<Packet>();
-                if (++packet.Users != 1) throw new InvalidOperationException("lent twice");
+                var packet = ClassPoolMgr.AutoCreate<Packet>();
+                if (++packet.Users != 1)
+                    throw new InvalidOperationException("lent twice");
                 packet.Users--;
                 ClassPoolMgr.Recycle(packet);
             }
@@ -127,7 +129,7 @@ public sealed class PoolTests : IDisposable
             mixed.Push(typeof(Packet), new Packet());
             Assert.Contains("ERROR 不收外部自己实例化的对象", log.All);
         }
-        Packet other = mixed.Pop(typeof(OtherPacket));
+        var other = mixed.Pop(typeof(OtherPacket));
         Assert.IsType<OtherPacket>(other);
         mixed.Push(typeof(OtherPacket), other);
         Assert.Same(other, mixed.Pop(typeof(OtherPacket)));

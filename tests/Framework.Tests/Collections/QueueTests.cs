@@ -12,7 +12,8 @@ public class QueueTests
     private static string Drain(SwitchQueue<string> queue)
     {
         var text = "";
-        while (!queue.Empty()) text += queue.Pop();
+        while (!queue.Empty())
+            text += queue.Pop();
         return text;
     }
 
@@ -52,22 +53,24 @@ public class QueueTests
         var queue = new SwitchQueue<Tuple<int, int>>();
         Thread[] threads = [.. Enumerable.Range(0, producers).Select(p => new Thread(() =>
         {
-            for (int i = 0; i < items; i++)
+            for (var i = 0; i < items; i++)
                 queue.Push(Tuple.Create(p, i));
         }))];
-        foreach (Thread thread in threads) thread.Start();
-        int[] next = new int[producers];
-        for (int taken = 0; taken < producers * items;)
+        foreach (var thread in threads)
+            thread.Start();
+        var next = new int[producers];
+        for (var taken = 0; taken < producers * items;)
         {
             queue.Switch();
             while (!queue.Empty())
             {
-                (int producer, int item) = queue.Pop();
+                (var producer, var item) = queue.Pop();
                 Assert.Equal(next[producer]++, item);
                 taken++;
             }
         }
-        foreach (Thread thread in threads) thread.Join();
+        foreach (var thread in threads)
+            thread.Join();
         Assert.All(next, n => Assert.Equal(items, n));
     }
 
@@ -77,7 +80,7 @@ public class QueueTests
         var ring = new ThreadSafeQueue_SPSC<string>(3);
         Assert.True(ring.TryEnqueue("a") && ring.TryEnqueue("b") && ring.TryEnqueue("c"));
         Assert.False(ring.TryEnqueue("d"));
-        Assert.True(ring.TryDequeue(out string? item) && item == "a");
+        Assert.True(ring.TryDequeue(out var item) && item == "a");
         Assert.True(ring.TryEnqueue("d"));
         Assert.Equal(3, ring.Count);
         Assert.True(ring.TryDequeue(out item) && item == "b");
@@ -97,17 +100,19 @@ public class QueueTests
         var ring = new ThreadSafeQueue_SPSC<object>(64);
         var producer = new Thread(() =>
         {
-            for (int i = 0; i < items; i++)
+            for (var i = 0; i < items; i++)
             {
                 object item = i;
-                while (!ring.TryEnqueue(item)) Thread.Yield();
+                while (!ring.TryEnqueue(item))
+                    Thread.Yield();
             }
         });
         producer.Start();
-        for (int i = 0; i < items; i++)
+        for (var i = 0; i < items; i++)
         {
             object? item;
-            while (!ring.TryDequeue(out item)) Thread.Yield();
+            while (!ring.TryDequeue(out item))
+                Thread.Yield();
             Assert.Equal(i, (int)item);
         }
         producer.Join();
@@ -116,7 +121,8 @@ public class QueueTests
     private static CircularBuffer<string?> Ring(int capacity, string letters)
     {
         var ring = new CircularBuffer<string?>(capacity);
-        foreach (char c in letters) ring.Add(c.ToString());
+        foreach (var c in letters)
+            ring.Add(c.ToString());
         return ring;
     }
 
@@ -130,7 +136,7 @@ public class QueueTests
     [Fact]
     public void CircularBuffer_InsertsAndRemovesAroundTheWrap()
     {
-        CircularBuffer<string?> ring = Ring(3, "ab");
+        var ring = Ring(3, "ab");
         ring[0] = "x";
         Assert.Equal("xab", string.Concat(ring));
         ring[1] = "y"; // full: the newest drops out
@@ -154,15 +160,15 @@ public class QueueTests
     [Fact]
     public void CircularBuffer_NoticesChangesWhileItemsAreToCome()
     {
-        CircularBuffer<string?> ring = Ring(5, "abc");
-        using (IEnumerator<string?> walk = ring.GetEnumerator())
+        var ring = Ring(5, "abc");
+        using (var walk = ring.GetEnumerator())
         {
             walk.MoveNext();
             ring.Add("d");
             Assert.Equal("Collection changed", Assert.Throws<InvalidOperationException>(() => walk.MoveNext()).Message);
         }
         ring = Ring(5, "abc");
-        using (IEnumerator<string?> walk = ring.GetEnumerator())
+        using (var walk = ring.GetEnumerator())
         {
             walk.MoveNext();
             walk.MoveNext();
@@ -176,7 +182,8 @@ public class QueueTests
         var ring = new SimpleCircularBuffer<string>(capacity);
         ring.Enqueue("-"); // so that the items wrap around
         ring.Dequeue();
-        foreach (char c in letters) ring.Enqueue(c.ToString());
+        foreach (var c in letters)
+            ring.Enqueue(c.ToString());
         return ring;
     }
 
@@ -188,7 +195,7 @@ public class QueueTests
     [InlineData(3, "abc", 3)]
     public void SimpleCircularBuffer_DoublesWhenFull(int capacity, string letters, int grown)
     {
-        SimpleCircularBuffer<string> ring = Simple(capacity, letters);
+        var ring = Simple(capacity, letters);
         Assert.Equal((letters, grown), (Text(ring), ring.Capacity));
         Assert.Null(ring[letters.Length]);
     }
@@ -199,7 +206,7 @@ public class QueueTests
     [InlineData(4, "abcd")]
     public void SimpleCircularBuffer_RemovesInTheMiddle(int index, string left)
     {
-        SimpleCircularBuffer<string> ring = Simple(4, "abcd");
+        var ring = Simple(4, "abcd");
         ring.RemoveAt(index);
         Assert.Equal(left, Text(ring));
     }
@@ -207,12 +214,12 @@ public class QueueTests
     [Fact]
     public void SimpleCircularBuffer_ShrinksToTheOldestAndEnds()
     {
-        SimpleCircularBuffer<string> ring = Simple(4, "abcd");
+        var ring = Simple(4, "abcd");
         ring.Capacity = 2;
         ring[1] = "x";
         ring[2] = "y";
         Assert.Equal("ax", Text(ring));
-        Assert.True(ring.TryPeek(out string? item) && item == "a");
+        Assert.True(ring.TryPeek(out var item) && item == "a");
         ring.Enqueue("z");
         Assert.Equal("axz", Text(ring));
         ring.Clear();

@@ -19,11 +19,11 @@ public class StoredDictionaryTests
     public void AComponentsDictionaries_AreCopiedWithIt()
     {
         using var stage = new Stage();
-        Palette palette = new GameObject("a").AddComponent<Palette>();
+        var palette = new GameObject("a").AddComponent<Palette>();
         palette.signs['7'] = 70;
         palette.colors["warm"] = [Color.Red, Color.White];
         palette.parts["self"] = palette;
-        Palette copy = EngineObject.Copy(palette);
+        var copy = EngineObject.Copy(palette);
         Assert.Equal((70, Color.White), (copy.signs['7'], copy.colors["warm"][1]));
         Assert.Same(copy, copy.parts["self"]);
         copy.signs['7'] = 1;

@@ -26,9 +26,9 @@ public class TBetterListTests
     {
         using var log = new FrameworkLog();
         var list = new TBetterList<int>(capacity) { addPlace = step };
-        int start = list.Buffer?.Length ?? 0;
+        var start = list.Buffer?.Length ?? 0;
         var seen = new List<int>();
-        for (int i = 0; i < adds; i++)
+        for (var i = 0; i < adds; i++)
         {
             list.Add(i);
             seen.Add(list.Buffer!.Length);
@@ -81,8 +81,8 @@ public class TBetterListTests
     [Fact]
     public void Removing_LetsReferencesGo_ClearDoesNot()
     {
-        TBetterList<string> list = Letters("abcdef");
-        string[] slots = list.Buffer!;
+        var list = Letters("abcdef");
+        var slots = list.Buffer!;
         Assert.Equal("f", list.Pop());
         list.RemoveAt(0);
         Assert.True(list.Remove("c"));
@@ -108,7 +108,7 @@ public class TBetterListTests
     [InlineData("abc", 0, "abcabc")]
     public void InsertingAListIntoItself_CopiesItOnce(string letters, int index, string expected)
     {
-        TBetterList<string> list = Letters(letters);
+        var list = Letters(letters);
         list.InsertRange(index, list);
         Assert.Equal(expected, Text(list));
     }
@@ -122,7 +122,7 @@ public class TBetterListTests
             yield return "y";
             throw new InvalidOperationException("torn");
         }
-        TBetterList<string> list = Letters("ab");
+        var list = Letters("ab");
         Assert.Throws<InvalidOperationException>(() => list.InsertRange(1, Two()));
         Assert.Equal("axyb", Text(list));
     }
@@ -156,12 +156,12 @@ public class TBetterListTests
     [Fact]
     public void RangesAndSorting_WorkOnTheElementsOnly()
     {
-        TBetterList<string> list = Letters("cab", 8);
+        var list = Letters("cab", 8);
         list.Sort((a, b) => string.CompareOrdinal(b, a));
         Assert.Equal("cba", Text(list));
         list.Sort();
         Assert.Equal("abc", Text(list));
-        TBetterList<string> range = list.GetRange(1, 2)!;
+        var range = list.GetRange(1, 2)!;
         Assert.Equal(("bc", 2), (Text(range), range.Buffer!.Length));
         list.Reverse();
         Assert.Equal("cba", Text(list));
@@ -174,13 +174,15 @@ public class TBetterListTests
     [Fact]
     public void AWalk_FollowsChanges()
     {
-        TBetterList<string> list = Letters("abc");
+        var list = Letters("abc");
         var seen = "";
-        foreach (string item in list)
+        foreach (var item in list)
         {
             seen += item;
-            if (item == "a") list.Remove("a"); // skips b
-            if (item == "c") list.Add("d");
+            if (item == "a")
+                list.Remove("a"); // skips b
+            if (item == "c")
+                list.Add("d");
         }
         Assert.Equal("acd", seen);
     }

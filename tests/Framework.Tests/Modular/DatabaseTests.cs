@@ -37,7 +37,7 @@ public sealed class DatabaseTests : IDisposable
     {
         database.Init();
         database.Start();
-        IDatabaseService service = IoCRepository.Instance.Get<IDatabaseService>()!;
+        var service = IoCRepository.Instance.Get<IDatabaseService>()!;
         service.InsertData("base", new Pack { Version = 1 }, null);
         Assert.True(service.InsertData(new Pack { Id = "map", Version = 2 }, ""));
         Assert.Equal(2, service.InsertData(new List<Pack> { new() { Id = "a", Version = 3 }, new() { Id = "b", Version = 4 } }, "packs"));

@@ -19,7 +19,7 @@ public sealed class CSerializeTests : IDisposable
 
     private static CSerialize Reading(string hex)
     {
-        byte[] bytes = Convert.FromHexString(hex.Replace(" ", ""));
+        var bytes = Convert.FromHexString(hex.Replace(" ", ""));
         return new CSerialize(SerializeType.read, bytes, bytes.Length);
     }
 
@@ -120,10 +120,11 @@ public sealed class CSerializeTests : IDisposable
     [Fact]
     public void OneMethodServesBothDirections()
     {
-        string expected = string.Concat(Format.Select(f => f.Bytes)).Replace(" ", "");
+        var expected = string.Concat(Format.Select(f => f.Bytes)).Replace(" ", "");
         var saved = new Everything();
-        foreach ((_, Action<Everything> set) in Format) set(saved);
-        CSerialize ar = CSerialize.WriteStream();
+        foreach ((_, var set) in Format)
+            set(saved);
+        var ar = CSerialize.WriteStream();
         saved.Serialize(ar);
         Assert.Equal(expected, Hex(ar));
 
@@ -144,7 +145,7 @@ public sealed class CSerializeTests : IDisposable
         List<Item>? list = [new Item { id = 4 }];
         List<string>? texts = ["a"];
         List<int>? numbers = null;
-        int[]? lengthOnly = new int[2];
+        var lengthOnly = new int[2];
         Dictionary<int, string>? map = new() { [1] = "x", [2] = "", [3] = "z" };
         Transfer();
         Assert.Null(objects[1]);
@@ -179,7 +180,8 @@ public sealed class CSerializeTests : IDisposable
             {
                 a.ReadWriteValue(ref key);
                 a.ReadWriteValue(ref value);
-                if (a.IsLoading() && value.Length == 0) value = null!;
+                if (a.IsLoading() && value.Length == 0)
+                    value = null!;
             });
         }
     }
@@ -225,9 +227,9 @@ public sealed class CSerializeTests : IDisposable
     [Fact]
     public void ShortData_LeaveNumbersAndEmptyTheRest()
     {
-        CSerialize ar = Reading("0102");
+        var ar = Reading("0102");
         var all = new Everything { number = 5, name = "old", turn = new Quaternion(1, 2, 3, 4), rect = new Rect(1, 1, 1, 1), numbers = [1] };
-        int before = 9;
+        var before = 9;
         ar.Read(ref before);
         Assert.Equal((9, 7, 1f, (short)0x0201), (before, ar.ReadInt32(7), ar.ReadFloat(1), ar.ReadInt16(0)));
         all.Serialize(ar);
@@ -242,9 +244,9 @@ public sealed class CSerializeTests : IDisposable
     [InlineData("0100", 0)]
     public void ADamagedText_IsEmptyAndPassesOnlyItsCount(string hex, int position)
     {
-        byte[] bytes = Convert.FromHexString(hex.Replace(" ", ""));
+        var bytes = Convert.FromHexString(hex.Replace(" ", ""));
         var stream = new CSerialzieStream(SerializeType.read, bytes, bytes.Length);
-        string? text = "old";
+        var text = "old";
         stream.ReadString(ref text);
         Assert.Equal(("", (long)position), (text, stream.Position));
         Assert.Equal("default", Reading(hex).ReadString("default"));
@@ -291,7 +293,7 @@ public sealed class CSerializeTests : IDisposable
         Assert.Equal(1, stream.Position);
 
         var reading = new CSerialzieStream(SerializeType.read, [1, 2, 3], 2);
-        byte[] target = new byte[5];
+        var target = new byte[5];
         Assert.Equal(2, reading.Read(target, 1, 4));
         Assert.Equal([0, 1, 2, 0, 0], target);
     }
@@ -300,14 +302,15 @@ public sealed class CSerializeTests : IDisposable
 
     private static void Save(CSerialize ar, params int[] numbers)
     {
-        foreach (int number in numbers) ar.Write((byte)number);
+        foreach (var number in numbers)
+            ar.Write((byte)number);
         ar.Flush();
     }
 
     [Fact]
     public void Files_AreReplacedThenAppendedTo()
     {
-        string path = PathOf("a.bin");
+        var path = PathOf("a.bin");
         File.WriteAllText(path, "an older and longer file");
         var ar = new CSerialize(SerializeType.write, path);
         Save(ar, 1, 2);
@@ -333,7 +336,7 @@ public sealed class CSerializeTests : IDisposable
     [Fact]
     public void AFailedSave_KeepsTheBytesForTheNext()
     {
-        string missing = PathOf("missing");
+        var missing = PathOf("missing");
         var ar = new CSerialize(SerializeType.write, Path.Combine(missing, "a.bin"));
         using var log = new LogLines();
         Save(ar, 1, 2);

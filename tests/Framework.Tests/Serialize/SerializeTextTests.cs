@@ -14,7 +14,7 @@ public class SerializeTextTests
 
     private static SerializeText Reading(string text)
     {
-        byte[] bytes = Encoding.UTF8.GetBytes(text);
+        var bytes = Encoding.UTF8.GetBytes(text);
         return new SerializeText(SerializeType.read, bytes, bytes.Length);
     }
 
@@ -115,7 +115,7 @@ public class SerializeTextTests
         ar = Reading(Text(ar));
         string[]? texts = null;
         string? read = null;
-        int next = 0;
+        var next = 0;
         ar.Read("", ref texts);
         ar.Read("", ref read);
         ar.Read("", ref next);
@@ -146,8 +146,8 @@ public class SerializeTextTests
     [InlineData("99999999999", false, 0)]
     public void HandWrittenNumbers(string value, bool flag, byte tiny)
     {
-        SerializeText ar = Reading($"a:{value}\nb:{value}");
-        bool readFlag = false;
+        var ar = Reading($"a:{value}\nb:{value}");
+        var readFlag = false;
         byte readTiny = 9;
         ar.Read("", ref readFlag);
         ar.Read("", ref readTiny);
@@ -200,7 +200,8 @@ public class SerializeTextTests
             {
                 a.ReadWriteValue("k", ref key);
                 a.ReadWriteValue("v", ref value);
-                if (a.IsLoading() && value.Length == 0) value = null!;
+                if (a.IsLoading() && value.Length == 0)
+                    value = null!;
             });
             ar.SerializeArray("length", ref lengthOnly);
             ar.SerializeArray("squares", ref squares, (SerializeText a, ref int n) => a.ReadWriteValue("n", ref n));
@@ -210,7 +211,7 @@ public class SerializeTextTests
     [Fact]
     public void AFile_IsReplacedThenAppendedTo()
     {
-        string path = Path.GetTempFileName();
+        var path = Path.GetTempFileName();
         try
         {
             var ar = new SerializeText(SerializeType.write, path);

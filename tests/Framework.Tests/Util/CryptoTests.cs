@@ -14,7 +14,7 @@ public class CryptoTests
     [Fact]
     public void Digests()
     {
-        byte[] abc = "abc"u8.ToArray();
+        var abc = "abc"u8.ToArray();
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", CryptoUtils.MD5Encrypt("abc"));
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", CryptoUtils.MD5Encrypt(new MemoryStream(abc)));
         Assert.Equal("3cd24fb0d6963f7d", CryptoUtils.MD5Encrypt16("abc"));
@@ -28,7 +28,7 @@ public class CryptoTests
     {
         Assert.Equal(expected, Convert.ToHexString(Convert.FromBase64String(CryptoUtils.RC4Encrypt(key, text))));
         Assert.Equal(text, CryptoUtils.RC4Decrypt(key, CryptoUtils.RC4Encrypt(key, text)));
-        byte[] bytes = Encoding.UTF8.GetBytes(text);
+        var bytes = Encoding.UTF8.GetBytes(text);
         var stream = new RC4Crypto(Encoding.UTF8.GetBytes(key));
         byte[] first = bytes[..2], rest = [0, .. bytes[2..]];
         stream.Output(first, 0);
@@ -56,7 +56,7 @@ public class CryptoTests
     public void Aes_TakesWholeKeysOnlyAndTheClientHasOne()
     {
         var aes = new AESEncryptData();
-        string? secret = aes.Encrypt("text ä", "0123456789abcdef");
+        var secret = aes.Encrypt("text ä", "0123456789abcdef");
         Assert.Equal("MxnWNbbA/mSEmxHBggfLeQ==", secret);
         Assert.Equal("text ä", aes.Decrypt(secret!, "0123456789abcdef"));
         Assert.Null(aes.Encrypt("text", "0123456789abcde"));

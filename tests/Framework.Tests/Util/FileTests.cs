@@ -26,7 +26,8 @@ public sealed class FileTests : IDisposable
     /// <summary>Makes files that hold their own path.</summary>
     private void Make(params string[] paths)
     {
-        foreach (string path in paths) FileHelper.SaveTextToFile(path, At(path));
+        foreach (var path in paths)
+            FileHelper.SaveTextToFile(path, At(path));
     }
 
     private string Tree(string folder) => string.Join(' ', Directory.GetFiles(At(folder), "*", SearchOption.AllDirectories)
@@ -54,7 +55,7 @@ public sealed class FileTests : IDisposable
     {
         using var stage = new Stage();
         const string name = "a/b.txt";
-        Assert.False(FileHelper.TryGetFilePath(name, out string updated));
+        Assert.False(FileHelper.TryGetFilePath(name, out var updated));
         Assert.Equal(Folders.PackagedContent + "/" + name, FileHelper.GetFilePath(name));
         FileHelper.SaveTextToFile("new", updated);
         Assert.Equal((updated, "file://" + updated), (FileHelper.GetFilePath(name), FileHelper.GetFileUrl(name)));
@@ -140,7 +141,7 @@ public sealed class FileTests : IDisposable
     {
         Make("from/a.txt", "from/in/ä.txt", "from/in/b.bin", "from/skip/c.txt");
         Directory.CreateDirectory(At("from/in/empty"));
-        string zip = At("from/a.zip"); // inside the folder that is packed
+        var zip = At("from/a.zip"); // inside the folder that is packed
         var helper = new ZipHelper();
         Assert.Equal(100, helper.unzipProgress);
         helper.ZipDirectory(At("from"), zip, password, true, @"\.txt$", "^in|^empty");
@@ -153,7 +154,8 @@ public sealed class FileTests : IDisposable
         Assert.True(helper.ZipFiles(["a.txt", "missing", "in/b.bin"], At("from"), zip, password));
         helper.UnZipFile(zip, At("some"), password, "bin$");
         Assert.Equal("in/b.bin", Tree("some"));
-        if (password != null) Assert.Throws<IOException>(() => helper.UnZipFile(zip, At("other"), "wrong"));
+        if (password != null)
+            Assert.Throws<IOException>(() => helper.UnZipFile(zip, At("other"), "wrong"));
     }
 
     [Fact]
@@ -180,8 +182,8 @@ public sealed class FileTests : IDisposable
         string text = string.Concat(Enumerable.Range(0, 500)), zip = At("a.zip");
         FileHelper.SaveTextToFile(text, At("a.txt"));
         new ZipHelper().ZipFiles(["a.txt"], root, zip, password);
-        byte[] bytes = File.ReadAllBytes(zip);
-        for (int at = 60; at < bytes.Length - 150; at += 7) // within the packed text
+        var bytes = File.ReadAllBytes(zip);
+        for (var at = 60; at < bytes.Length - 150; at += 7) // within the packed text
         {
             byte[] damaged = [.. bytes];
             damaged[at] ^= 4;
@@ -197,7 +199,7 @@ public sealed class FileTests : IDisposable
     {
         using (var zip = new ZipOutputStream(File.Create(At("evil.zip"))))
         {
-            foreach (string name in new[] { "../out.txt", "/etc/out.txt", "../target-2/out.txt", "in/../fine.txt" })
+            foreach (var name in new[] { "../out.txt", "/etc/out.txt", "../target-2/out.txt", "in/../fine.txt" })
             {
                 zip.PutNextEntry(new ZipEntry(name));
                 zip.Write("x"u8);
@@ -212,13 +214,13 @@ public sealed class FileTests : IDisposable
         // Packed as one byte, unpacked for ever.
         File.WriteAllBytes(At("zeros"), new byte[1 << 20]);
         Assert.True(new ZipHelper().ZipFiles(["zeros"], root, At("bomb.zip")));
-        byte[] bomb = File.ReadAllBytes(At("bomb.zip"));
+        var bomb = File.ReadAllBytes(At("bomb.zip"));
         for (int at; (at = bomb.AsSpan().IndexOf(BitConverter.GetBytes(1 << 20))) >= 0;)
             BitConverter.TryWriteBytes(bomb.AsSpan(at), 1);
         File.WriteAllBytes(At("bomb.zip"), bomb);
         Assert.Throws<IOException>(() => new ZipHelper().UnZipFile(At("bomb.zip"), At("bomb")));
 
-        byte[] bytes = File.ReadAllBytes(At("evil.zip"));
+        var bytes = File.ReadAllBytes(At("evil.zip"));
         File.WriteAllBytes(At("cut.zip"), bytes[..^30]);
         Assert.ThrowsAny<Exception>(() => new ZipHelper().UnZipFileSync(At("cut.zip"), At("cut")));
         bool? done = null;
@@ -269,7 +271,7 @@ public sealed class FileTests : IDisposable
         byte[]? Fetch(string url)
         {
             byte[]? bytes = null;
-            bool done = false;
+            var done = false;
             FileHelper.LoadFileAsync(url, b => (bytes, done) = (b, true));
             stage.Until(() => done);
             return bytes;

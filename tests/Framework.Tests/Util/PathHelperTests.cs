@@ -26,7 +26,7 @@ public class PathHelperTests
     [Fact]
     public void AssetPaths_LieBelowTheApplication()
     {
-        string full = Folders.ApplicationData + "/maps/a.bytes";
+        var full = Folders.ApplicationData + "/maps/a.bytes";
         Assert.Equal("Assets/maps/a.bytes", PathHelper.GetAssetPath(full));
         Assert.Equal(full, PathHelper.GetFullPath(@"C:\work\Assets\maps\x\..\a.bytes"));
         Assert.Equal(full, PathHelper.GetFullPath("maps/a.bytes"));
@@ -35,10 +35,11 @@ public class PathHelperTests
     [Fact]
     public void GetEndDirectories_ListsLeavesAndSkipsHiddenFolders()
     {
-        string root = Directory.CreateTempSubdirectory().FullName;
+        var root = Directory.CreateTempSubdirectory().FullName;
         try
         {
-            foreach (string folder in new[] { "a/b", "a/.c", ".d/e", ".d/.f" }) PathHelper.EnsuerFolder(Path.Combine(root, folder));
+            foreach (var folder in new[] { "a/b", "a/.c", ".d/e", ".d/.f" })
+                PathHelper.EnsuerFolder(Path.Combine(root, folder));
             Assert.Equal(["a/b"], Leaves(false));
             Assert.Equal([".d/e", "a/b"], Leaves(true)); // the flag reaches one level deep
         }

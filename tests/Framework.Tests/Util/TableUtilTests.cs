@@ -39,7 +39,7 @@ public class TableUtilTests
     public void Records_ComeBackFromTheirText()
     {
         const string line = "-1|True|0.5|a b|A, B|[1,2]|x;;y|1,2|1,2,3|1,2,3,4|255,0,51,255|7\r\n";
-        List<Row> rows = TableUtil.ReadContent<Row>("# comment\r\n//more\n\n   \n" + line + " 5 | 2 \n");
+        var rows = TableUtil.ReadContent<Row>("# comment\r\n//more\n\n   \n" + line + " 5 | 2 \n");
         Assert.Equal(2, rows.Count);
         Assert.Equal(line, TableUtil.WriteContent(rows.Take(1)));
         Assert.Equal("5|True|0||0|[]||0,0|0,0,0|0,0,0,0|0,0,0,255|7\r\n", TableUtil.WriteContent(rows.Skip(1)));
@@ -68,7 +68,7 @@ public class TableUtilTests
     public void ABadCell_IsLoggedAndSpoilsNothingElse()
     {
         using var log = new FrameworkLog();
-        Row row = Assert.Single(TableUtil.ReadContent<Row>("1|1|1|n|None|[|a|1,x|1,2|||8"));
+        var row = Assert.Single(TableUtil.ReadContent<Row>("1|1|1|n|None|[|a|1,x|1,2|||8"));
         Assert.Equal((1, "n", Kind.A, 7L, 8), (row.Number, row.Name, row.Kinds, row.Unknown, row.Hidden));
         Assert.Equal(["Kinds", "Numbers", "Flat", "Place"], log.All.Select(l => l.Split('.', ' ')[2]));
     }
@@ -76,7 +76,7 @@ public class TableUtilTests
     [Fact]
     public void ACallersParser_GetsEachLine()
     {
-        List<List<string>> rows = TableUtil.ReadContent<List<string>>(" a|b \n#\nc", (row, line) => row.Add(line));
+        var rows = TableUtil.ReadContent<List<string>>(" a|b \n#\nc", (row, line) => row.Add(line));
         Assert.Equal(["a|b", "c"], rows.Select(r => r[0]));
         Assert.Empty(TableUtil.ReadTable<Row>("any"));
     }

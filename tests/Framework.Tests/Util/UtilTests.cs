@@ -82,7 +82,7 @@ public class UtilTests
     [Fact]
     public void Structures_AreTheirBytes()
     {
-        byte[] bytes = Helper.StructToBytes(new Head { Kind = 7, Length = 0x01020304 });
+        var bytes = Helper.StructToBytes(new Head { Kind = 7, Length = 0x01020304 });
         Assert.Equal([7, 4, 3, 2, 1], bytes);
         Assert.Equal(0x01020304, Helper.BytesToStuct<Head>([.. bytes, 9]).Length);
         Assert.Equal(0, Helper.BytesToStuct<Head>(bytes[..4]).Kind);
@@ -139,8 +139,9 @@ public class UtilTests
     public void FieldQueries_SeePrivateAndStaticFieldsAndExactMarks()
     {
         var marks = new List<string>();
-        TBetterList<FieldInfo> fields = AssemblyHelper.GetFields(typeof(Marked));
-        foreach (FieldInfo field in fields) marks.Add(field.Name + (AssemblyHelper.GetCustomAttribute<MarkAttribute>(field) == null ? "" : "*"));
+        var fields = AssemblyHelper.GetFields(typeof(Marked));
+        foreach (var field in fields)
+            marks.Add(field.Name + (AssemblyHelper.GetCustomAttribute<MarkAttribute>(field) == null ? "" : "*"));
         Assert.Equal(["One", "two*"], marks.Order());
         Assert.Same(fields, AssemblyHelper.GetFields(null));
         Assert.Empty(fields);

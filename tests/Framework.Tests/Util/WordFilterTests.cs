@@ -20,7 +20,8 @@ public class WordFilterTests
     public void Words_AreFoundInEitherForm(string text, string found, string masked)
     {
         var filter = new TrieFilter();
-        foreach (string word in new[] { "坏蛋", "壞人", "ab", "abc", "bca", "ab", "" }) filter.AddKey(word);
+        foreach (var word in new[] { "坏蛋", "壞人", "ab", "abc", "bca", "ab", "" })
+            filter.AddKey(word);
         Assert.Equal(5, filter.Count);
         Assert.Equal(found, string.Join(' ', filter.FindAll(text)));
         Assert.Equal(found.Split(' ')[0], filter.FindOne(text));
@@ -30,14 +31,15 @@ public class WordFilterTests
     private static BinaryTreeRoot Tree(params int[] values)
     {
         var tree = new BinaryTreeRoot();
-        foreach (int value in values) BinaryTreeHelper.CreateTree(tree, value);
+        foreach (var value in values)
+            BinaryTreeHelper.CreateTree(tree, value);
         return tree;
     }
 
     [Fact]
     public void ABinaryTree_IsWalkedInThreeOrders()
     {
-        BinaryTreeNode root = Tree(5, 3, 8, 5).GetTreeRoot()!;
+        var root = Tree(5, 3, 8, 5).GetTreeRoot()!;
         Assert.Equal(5, root.GetLTreeNode()!.GetRTreeNode()!.GetValue());
         using var log = new FrameworkLog();
         BinaryTreeHelper.PreTraverseBTree(root);
@@ -50,12 +52,13 @@ public class WordFilterTests
     public void ABinaryTree_MayBeAsDeepAsItIsLarge()
     {
         Assert.Equal((0, -1), (BinaryTreeHelper.GetHeight(null), BinaryTreeHelper.GetMax(Tree(-5, -7).GetTreeRoot())));
-        BinaryTreeRoot chain = Tree();
+        var chain = Tree();
         BinaryTreeNode? last = null;
-        for (int i = 0; i < 200_000; i++)
+        for (var i = 0; i < 200_000; i++)
         {
             var node = new BinaryTreeNode(i);
-            if (last == null) chain.SetTreeRoot(node);
+            if (last == null)
+                chain.SetTreeRoot(node);
             last?.SetRTreeNode(node);
             last = node;
         }

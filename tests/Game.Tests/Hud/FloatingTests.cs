@@ -16,8 +16,14 @@ public sealed class FloatingTests
 
     private static void DescribeBlow(HUDFontEffect style = HUDFontEffect.None) => HudSetting.Instance.numberAttibuteDict[Blow] = new HudAnimAttibute
     {
-        m_fDurationTime = 1, AlphaCurve = Curve.Linear(0, 1, 1, 0), MoveCurveY = Curve.Linear(0, 0, 1, 100), MoveCurveX = Curve.Linear(0, 0, 1, 50),
-        OffsetX = 10, SpriteGap = 4, AlignType = HUDAlignType.align_center, textAttr = new HudTitleAttribute { Style = style, m_fOffsetX = 2, m_fOffsetY = 2 },
+        m_fDurationTime = 1,
+        AlphaCurve = Curve.Linear(0, 1, 1, 0),
+        MoveCurveY = Curve.Linear(0, 0, 1, 100),
+        MoveCurveX = Curve.Linear(0, 0, 1, 50),
+        OffsetX = 10,
+        SpriteGap = 4,
+        AlignType = HUDAlignType.align_center,
+        textAttr = new HudTitleAttribute { Style = style, m_fOffsetX = 2, m_fOffsetY = 2 },
     };
 
     private static void Hit(Transform unit, string text, bool asSprites = false, bool toLeft = false, int head = 0)

@@ -91,7 +91,7 @@ public sealed class BridgeTests : IDisposable
     [Fact]
     public void Observers_MayFailAndLeaveDuringAPost()
     {
-        ORNBridgeNotificationCenter center = ORNBridge.NotificationCenter;
+        var center = ORNBridge.NotificationCenter;
         Observer? once = null;
         once = new Observer("once", () => center.RemoveObserver("n", once!));
         center.AddObserver("n", once);

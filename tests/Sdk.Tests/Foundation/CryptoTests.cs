@@ -74,11 +74,11 @@ public class CryptoTests
     [Fact]
     public void Rsa_IsReadByTheKeysOwner()
     {
-        using RSA owner = RSA.Create(2048);
-        string key = Convert.ToBase64String(owner.ExportSubjectPublicKeyInfo());
-        foreach (bool oaep in (bool[])[true, false])
+        using var owner = RSA.Create(2048);
+        var key = Convert.ToBase64String(owner.ExportSubjectPublicKeyInfo());
+        foreach (var oaep in (bool[])[true, false])
         {
-            byte[] secret = Convert.FromBase64String(RSAHelper.Encrypt("for you", key, oaep));
+            var secret = Convert.FromBase64String(RSAHelper.Encrypt("for you", key, oaep));
             Assert.Equal("for you", Encoding.UTF8.GetString(owner.Decrypt(secret, oaep ? RSAEncryptionPadding.OaepSHA1 : RSAEncryptionPadding.Pkcs1)));
         }
     }

@@ -30,18 +30,18 @@ public class HelperTests
     {
         Assert.True(ORNError.Error("").IsNone());
         Assert.True(ORNError.Error("00").IsOccurred());
-        ORNError deep = ORNError.Error("110103", "login", ORNError.Error("500", null, "7", null));
+        var deep = ORNError.Error("110103", "login", ORNError.Error("500", null, "7", null));
         Assert.Equal(("110103-500", "500"), (deep.GetReadableUniqueCode(), deep.GetBaseErrorCode()));
-        ORNError bare = ORNError.Error("114106");
+        var bare = ORNError.Error("114106");
         Assert.Same(bare.GetUnderlyingException(), bare.GetUnderlyingException());
         Assert.Equal("114106-0", bare.GetReadableUniqueCode());
 
-        ORNError none = ORNError.NoneError();
+        var none = ORNError.NoneError();
         none.GetUnderlyingException();
         none.SetUnderlyingError(bare);
         Assert.Equal("0", none.GetReadableUniqueCode());
 
-        ORNError ios = ORNError.IOSError("""{"code":5,"domain":"SKErrorDomain","localizedDescription":"Cannot connect"}""")!;
+        var ios = ORNError.IOSError("""{"code":5,"domain":"SKErrorDomain","localizedDescription":"Cannot connect"}""")!;
         Assert.Equal(("5", "[SKErrorDomain]Cannot connect"), (ios.GetCode(), ios.GetMessage()));
         Assert.Null(ORNError.IOSError("no JSON"));
         Assert.Null(ORNError.IOSError(""));
@@ -68,7 +68,7 @@ public class HelperTests
     {
         using var stage = new Stage();
         const string key = "orn.sdk.test";
-        string old = LocalStorage.ConversionKey(key);
+        var old = LocalStorage.ConversionKey(key);
         Preferences.SetInt(old, 7);
         LocalStorage.WriteInt(key, 0);
         Assert.Equal(7, LocalStorage.ReadInt(key));
@@ -103,7 +103,7 @@ public class HelperTests
     [InlineData("P7DT12H30M5S", 0, 7u)]
     public void Durations_AreReadAndWritten(string text, int unit, uint number)
     {
-        Duration duration = Duration.Parse(text);
+        var duration = Duration.Parse(text);
         Assert.Equal((unit, number, text), (duration.GetUnit(), duration.GetNumberOfUnit(), duration.ToString()));
         Assert.Equal(duration, TypeDescriptor.GetConverter(typeof(Duration)).ConvertFrom(text));
     }
@@ -120,11 +120,11 @@ public class HelperTests
     [Fact]
     public void Dates_FollowThePlayersClockOnce()
     {
-        long noon = new DateTimeOffset(new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Local)).ToUnixTimeSeconds();
+        var noon = new DateTimeOffset(new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Local)).ToUnixTimeSeconds();
         Assert.Equal(12, DateTimeHelper.GetDateTimeFromTimeStamp(noon).Hour);
         Assert.Equal("7/1/2026 12:00 PM", DateTimeHelper.ToDefaultString(DateTimeHelper.GetDateTimeFromTimeStamp(noon), "g"));
         Assert.Equal(new DateTime(2026, 6, 30, 23, 0, 0), DateTimeHelper.ConvertToESTDateTime(new DateTime(2026, 7, 1, 4, 0, 0, DateTimeKind.Utc)));
-        long now = DateTimeHelper.GetNowTimeStamp();
+        var now = DateTimeHelper.GetNowTimeStamp();
         Assert.True(DateTimeHelper.IsExceedOneNaturalDay(now - 86400) && !DateTimeHelper.IsExceedOneNaturalDay(now + 86400 * 40));
         Assert.False(DateTimeHelper.IsMorrow(now) || DateTimeHelper.IsMorrow(now - 3 * 86400));
     }
@@ -166,9 +166,9 @@ public class HelperTests
         ORNSDKContext.GetNowTimeStampMillisecondAction = () => clock;
         try
         {
-            int taps = 0;
+            var taps = 0;
             var listener = new AgainstShakeClickListener(() => taps++);
-            foreach (long at in (long[])[10_900, 11_500, 12_000, 8_000])
+            foreach (var at in (long[])[10_900, 11_500, 12_000, 8_000])
             {
                 clock = at;
                 listener.OnClick();
@@ -185,9 +185,9 @@ public class HelperTests
     public async Task ATimeServer_IsAskedForTheTime()
     {
         using var server = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
-        int port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
-        Task<long> asking = Task.Run(() => NTPServerHelper.GetTimestamp("127.0.0.1", port, 10_000), TestContext.Current.CancellationToken);
-        UdpReceiveResult request = await server.ReceiveAsync(TestContext.Current.CancellationToken);
+        var port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
+        var asking = Task.Run(() => NTPServerHelper.GetTimestamp("127.0.0.1", port, 10_000), TestContext.Current.CancellationToken);
+        var request = await server.ReceiveAsync(TestContext.Current.CancellationToken);
         Assert.Equal((48, 0x1B), (request.Buffer.Length, request.Buffer[0]));
         var answer = new byte[48];
         (answer[0], answer[1]) = (0x1C, 2);
@@ -206,9 +206,9 @@ public class HelperTests
     public async Task WhatIsNoTime_IsNotBelieved(byte mode, byte stratum, byte time)
     {
         using var server = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
-        int port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
-        Task<long> asking = Task.Run(() => NTPServerHelper.GetTimestamp("127.0.0.1", port, 10_000), TestContext.Current.CancellationToken);
-        UdpReceiveResult request = await server.ReceiveAsync(TestContext.Current.CancellationToken);
+        var port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
+        var asking = Task.Run(() => NTPServerHelper.GetTimestamp("127.0.0.1", port, 10_000), TestContext.Current.CancellationToken);
+        var request = await server.ReceiveAsync(TestContext.Current.CancellationToken);
         var answer = new byte[48];
         (answer[0], answer[1], answer[40]) = (mode, stratum, time);
         await server.SendAsync(answer, request.RemoteEndPoint, TestContext.Current.CancellationToken);
@@ -218,11 +218,11 @@ public class HelperTests
     [Fact]
     public void AnArchive_HoldsTheFilesSideBySide()
     {
-        string folder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
+        var folder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
         Directory.CreateDirectory(folder + "/in/sub");
         File.WriteAllText(folder + "/in/a.txt", "A");
         File.WriteAllText(folder + "/in/sub/b.txt", "B");
-        foreach (string? password in (string?[])[null, "secret"])
+        foreach (var password in (string?[])[null, "secret"])
         {
             Assert.True(ZipHelper.CreateZip(folder + "/in", folder + "/out.zip", password));
             using var zip = new ZipFile(folder + "/out.zip") { Password = password };

@@ -15,20 +15,22 @@ public class JsonTests
     [Fact]
     public void ASafeObject_GivesTheDefaultForWhatCantBeRead()
     {
-        ORNJObjectSafe json = ORNJObjectSafe.Parse(Text);
+        var json = ORNJObjectSafe.Parse(Text);
         Assert.True(json.GetFiled("data.result", false));
         Assert.Equal(12L, json.GetFiled("data.n", 0L));
         Assert.Equal("whole", json.GetValue("a.b", ""));
         Assert.Equal(["x", "y"], json.GetFiled<string[]>("list", null)!);
-        foreach (string path in (string[])["data.missing", "data.nothing", "data.result.x", "list", ""]) Assert.Equal(7, json.GetFiled(path, 7));
+        foreach (var path in (string[])["data.missing", "data.nothing", "data.result.x", "list", ""])
+            Assert.Equal(7, json.GetFiled(path, 7));
         Assert.Equal("d", json["missing"].ToObject("d"));
-        foreach (string? bad in (string?[])[null, "", "[1]", "{", "{} {}"]) Assert.Equal("{}", ORNJObjectSafe.Parse(bad).ToSimpleString());
+        foreach (var bad in (string?[])[null, "", "[1]", "{", "{} {}"])
+            Assert.Equal("{}", ORNJObjectSafe.Parse(bad).ToSimpleString());
     }
 
     [Fact]
     public void AnUnsafeObject_LetsItsCallerKnow()
     {
-        ORNJObjectUnsafe json = ORNJObjectUnsafe.Parse(Text);
+        var json = ORNJObjectUnsafe.Parse(Text);
         Assert.Equal(7, json.GetFiled("data.missing", 7));
         Assert.ThrowsAny<Exception>(() => json.GetFiled("data.result.x", 7));
         Assert.ThrowsAny<Exception>(() => json["missing"].ToObject("d"));
@@ -38,7 +40,7 @@ public class JsonTests
     [Fact]
     public void TextsThatLookLikeDates_ComeBackUnchanged()
     {
-        ORNJObjectSafe json = ORNJObjectSafe.Parse(Text);
+        var json = ORNJObjectSafe.Parse(Text);
         Assert.Equal("2026-01-31T08:00:00+08:00", json.GetFiled("data.at", ""));
         Assert.Equal("2026-01-31T08:00:00+08:00", json["data"].ToObject<ORNJObject>(null)!.GetValue("at", ""));
         Assert.Equal(Text, json.JObject!.ToSimpleString());
@@ -61,10 +63,10 @@ public class JsonTests
     [Fact]
     public void Arrays_ReadJsonThatIsNone()
     {
-        ORNJArraySafe array = ORNJArraySafe.Parse("""[{"n":1},2]""");
+        var array = ORNJArraySafe.Parse("""[{"n":1},2]""");
         Assert.Equal([1, 0], array.Select(item => item.ToObject<ORNJObject>(null)?.GetValue("n", 0) ?? -1));
         Assert.Equal(("2", ""), (array.GetString(1), array.GetString(2)));
-        ORNJArraySafe none = ORNJArraySafe.Parse("""{"n":3}""");
+        var none = ORNJArraySafe.Parse("""{"n":3}""");
         Assert.Empty(none);
         Assert.Equal((0, 3), (none.Count, none.ToObject<ORNJObject>(null)!.GetValue("n", 0)));
         Assert.ThrowsAny<JsonException>(() => ORNJArraySafe.Parse("no JSON"));

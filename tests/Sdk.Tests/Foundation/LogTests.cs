@@ -48,9 +48,10 @@ public sealed class LogTests : IDisposable
     public void OtherThreadsLines_GoToTheConsole()
     {
         using var log = new LogLines();
-        Task line = Task.Run(() => UniformLogger.Error("T", "failed", new InvalidOperationException("why")), TestContext.Current.CancellationToken);
+        var line = Task.Run(() => UniformLogger.Error("T", "failed", new InvalidOperationException("why")), TestContext.Current.CancellationToken);
         stage.Until(() => line.IsCompleted);
-        lock (log.Lines) Assert.Equal(["##T## failed"], log.Lines);
+        lock (log.Lines)
+            Assert.Equal(["##T## failed"], log.Lines);
         Assert.False(Directory.Exists(Folder));
     }
 
@@ -67,7 +68,8 @@ public sealed class LogTests : IDisposable
     public void AFullFile_IsPacked_AndOnlyAFewAreKept()
     {
         string half = new('a', 1 << 19);
-        for (int i = 0; i < 13; i++) JLogUtils.i("T", half);
+        for (var i = 0; i < 13; i++)
+            JLogUtils.i("T", half);
         Assert.Equal(4, Directory.GetFiles(Folder, "log.*.zip").Length);
         Assert.InRange(new FileInfo(Folder + "/log.0.txt").Length, 1 << 19, 1 << 20);
     }

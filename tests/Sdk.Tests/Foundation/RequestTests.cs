@@ -72,7 +72,7 @@ public sealed class RequestTests : IDisposable
     private Ending Run(IHTTPRequest request)
     {
         var ending = new Ending();
-        IHTTPCall call = client.Request(request);
+        var call = client.Request(request);
         call.Execute(ending);
         Assert.True(call.Cancel(true));
         stage.Until(() => ending.All.Count > 0);
@@ -84,8 +84,8 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void AnAnswer_ComesWithItsTextAndHeaders()
     {
-        HTTPRequest request = Ask(Info).Build();
-        Ending ending = Run(request);
+        var request = Ask(Info).Build();
+        var ending = Run(request);
         Assert.Equal("200", ending.All[0]);
         Assert.Equal("127.0.0.1", JObject.Parse(ending.Response!.GetBody()!.GetString())["data"]!["ipv4"]);
         Assert.Equal("application/json", ending.Response.GetHeaders().GetValue("CONTENT-TYPE"));
@@ -110,9 +110,9 @@ public sealed class RequestTests : IDisposable
     {
         realm.Services.SetNext(Info, ServiceAnswer.Silence, ServiceAnswer.Silence, ServiceAnswer.Silence);
         Assert.Equal("905 http request error for net.Request timeout", Run(Ask(Info).RequestConfig(Once(1000)).Build()).All[0]);
-        HTTPRequestConfig twice = Once(1000);
+        var twice = Once(1000);
         twice.SetShouldRetry(true);
-        HTTPRequest request = Ask(Info).RequestConfig(twice).Build();
+        var request = Ask(Info).RequestConfig(twice).Build();
         Assert.StartsWith("905", Run(request).All[0]);
         // The realm would speak again, and one request gets only one second attempt in its life.
         realm.Services.SetNext(Info, ServiceAnswer.OfStatus(500));
@@ -133,7 +133,7 @@ public sealed class RequestTests : IDisposable
         Assert.Equal("900 domain is null.", Run(new HTTPRequest.Builder().Build()).All[0]);
         Assert.Equal("903 unSupport request DELETE", Run(Ask(Info, "DELETE").Build()).All[0]);
         Assert.StartsWith("905", Run(new HTTPRequest.Builder().Domain("no address").RequestConfig(Once()).Build()).All[0]);
-        HTTPRequest odd = Ask(Info).Headers(new() { ["two\nlines"] = "1", ["x"] = "a\r\nb", ["content-length"] = "3" }).Build();
+        var odd = Ask(Info).Headers(new() { ["two\nlines"] = "1", ["x"] = "a\r\nb", ["content-length"] = "3" }).Build();
         Assert.Equal("200", Run(odd).All[0]);
     }
 
@@ -150,7 +150,8 @@ public sealed class RequestTests : IDisposable
 
         public void InterceptResponse(IHTTPRequest request, IHTTPResponse response)
         {
-            if (failsLate) throw new InvalidOperationException("an interceptor's fault");
+            if (failsLate)
+                throw new InvalidOperationException("an interceptor's fault");
         }
     }
 
@@ -162,7 +163,7 @@ public sealed class RequestTests : IDisposable
         client.AddHTTPInterceptor(new Interceptor(100, calls, request => request.GetHeaders().AddHeader("x-first", "1")));
         client.AddHTTPInterceptor(new Interceptor(0, calls));
         realm.Services.SetNext(Info, ServiceAnswer.OfStatus(500));
-        HTTPRequest request = Ask(Info).Build();
+        var request = Ask(Info).Build();
         Run(request);
         Assert.Equal("100 0 -100 100:906/500 0:906/500 -100:906/500", string.Join(' ', calls));
         Assert.Equal(("", "12"), (request.GetHeaders().GetValue("x-last"), request.GetFinalHeaders().GetValue("x-last")));
@@ -181,9 +182,10 @@ public sealed class RequestTests : IDisposable
     private static void Sign(IHTTPRequest request, string key)
     {
         var headers = new Dictionary<string, string> { ["date"] = DateTime.UtcNow.ToString("r") };
-        if (request.GetBody() is HTTPFormDataRequestBody form) headers["digest"] = "SHA-256=" + Convert.ToBase64String(SHA256.HashData(form.GetDataEncodeContent()!));
-        string text = string.Concat(headers.Select(header => $"{header.Key}: {header.Value}\n")) + $"{request.GetMethod()} {new Uri(request.GetURL()!).PathAndQuery}";
-        string signature = Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
+        if (request.GetBody() is HTTPFormDataRequestBody form)
+            headers["digest"] = "SHA-256=" + Convert.ToBase64String(SHA256.HashData(form.GetDataEncodeContent()!));
+        var text = string.Concat(headers.Select(header => $"{header.Key}: {header.Value}\n")) + $"{request.GetMethod()} {new Uri(request.GetURL()!).PathAndQuery}";
+        var signature = Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
         headers["authorization"] = $"hmac username=\"game\", algorithm=\"hmac-sha256\", headers=\"{string.Join(' ', headers.Keys)} request-line\", signature=\"{signature}\"";
         request.GetHeaders().AddHeaders(headers);
     }
@@ -208,10 +210,14 @@ public sealed class RequestTests : IDisposable
         const string text = "a=b c&resource=login_server_simulator/login&x-orn-evo=1;orn=s2&x-orn-game-id=game&x-orn-nonce=7&x-orn-udid=d&x-orn-uiid=i";
         var headers = new Dictionary<string, string>
         {
-            ["x-orn-game-id"] = "game", ["x-orn-nonce"] = "7", ["x-orn-udid"] = "d", ["x-orn-uiid"] = "i", ["x-orn-evo"] = "1;orn=s2",
+            ["x-orn-game-id"] = "game",
+            ["x-orn-nonce"] = "7",
+            ["x-orn-udid"] = "d",
+            ["x-orn-uiid"] = "i",
+            ["x-orn-evo"] = "1;orn=s2",
             ["x-orn-sign"] = MD5Helper.GetMd5String(text + key),
         };
-        HTTPRequest request = new HTTPRequest.Builder().Domain(Host).Path("/client/login_server_simulator/login", new() { ["a"] = "b c" }).Method("POST")
+        var request = new HTTPRequest.Builder().Domain(Host).Path("/client/login_server_simulator/login", new() { ["a"] = "b c" }).Method("POST")
             .Body(new HTTPFormDataRequestBody(new() { ["user_id"] = "5" })).Headers(headers).RequestConfig(Once()).Build();
         Assert.Equal(code, JObject.Parse(Run(request).Response!.GetBody()!.GetString())["error"]!["code"]);
     }
@@ -223,22 +229,22 @@ public sealed class RequestTests : IDisposable
         string Send(string method, HTTPRequestBody? body)
         {
             Run(new HTTPRequest.Builder().Domain(server.Address.TrimEnd('/')).Path("/a?x=1", new() { ["y"] = "b c" }).Method(method).Body(body).RequestConfig(Once()).Build());
-            Assert.True(server.Requests.TryDequeue(out TinyServer.Received? received));
+            Assert.True(server.Requests.TryDequeue(out var received));
             Assert.StartsWith($"{method} /a?x=1&y=b%20c HTTP/1.1\r\n", received.Head);
             Assert.Contains("Charset: UTF-8\r\n", received.Head);
-            string kind = received.Head.Split("\r\n").FirstOrDefault(line => line.StartsWith("Content-Type: "), "").Replace("Content-Type: ", "");
+            var kind = received.Head.Split("\r\n").FirstOrDefault(line => line.StartsWith("Content-Type: "), "").Replace("Content-Type: ", "");
             return $"{kind.Split(';')[0]} {received.Text}".Trim();
         }
 
         var fields = new Dictionary<string, string?> { ["a"] = "1:2 3", ["b"] = null };
-        foreach (string method in (string[])["POST", "PUT", "PATCH"])
+        foreach (var method in (string[])["POST", "PUT", "PATCH"])
         {
             Assert.Equal("application/x-www-form-urlencoded a=1%3a2%203", Send(method, new HTTPFormDataRequestBody(fields)));
             Assert.Equal("""application/json {"a":"ü"}""", Send(method, new HTTPJsonDataRequestBody("""{"a":"ü"}""")));
             Assert.Equal("application/octet-stream raw", Send(method, new HTTPByteDateRequestBody("raw"u8.ToArray())));
             Assert.Equal("", Send(method, null));
         }
-        string parts = Send("POST", new HTTPMultipartFormDataRequestBody(fields, new() { ["file"] = new() { ["a.txt"] = "text"u8.ToArray(), ["gone"] = null } }));
+        var parts = Send("POST", new HTTPMultipartFormDataRequestBody(fields, new() { ["file"] = new() { ["a.txt"] = "text"u8.ToArray(), ["gone"] = null } }));
         Assert.StartsWith("multipart/form-data", parts);
         Assert.Contains("filename=\"a.txt\"", parts);
         Assert.DoesNotContain("gone", parts);
@@ -247,7 +253,7 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void ALargeBody_ReportsItsWay()
     {
-        Ending ending = Run(Ask(Info, "POST").Body(new HTTPByteDateRequestBody(new byte[8 << 20])).Build());
+        var ending = Run(Ask(Info, "POST").Body(new HTTPByteDateRequestBody(new byte[8 << 20])).Build());
         Assert.Equal(ending.Progress.Order().Distinct(), ending.Progress);
         Assert.All(ending.Progress, progress => Assert.InRange(progress, 0.01f, 1));
     }
@@ -255,7 +261,7 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void Addresses_AreRewrittenWithTheirQueries()
     {
-        HTTPRequest request = new HTTPRequest.Builder().Domain("https://d.example?d=1").Path("/a?x=1=2&x=3", new() { ["y"] = "b c" }).Build();
+        var request = new HTTPRequest.Builder().Domain("https://d.example?d=1").Path("/a?x=1=2&x=3", new() { ["y"] = "b c" }).Build();
         Assert.Equal(["x", "y"], request.GetRawParameters().Keys);
         request.ChangeUrl("https://h.example:8443/b?q=1");
         Assert.Equal("https://h.example/b?x=3&d=1&y=b%20c", request.GetURL());

@@ -25,17 +25,17 @@ public class StartTests
     [Fact]
     public void TheSecondStart_HasTheSameIds_UntilTheyAreReset()
     {
-        string folder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
-        Ids first = Run(folder, Ids.Take);
+        var folder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
+        var first = Run(folder, Ids.Take);
         Assert.Matches("^[0-9a-f]{40}[0-9A-F]{1,8}$", first.Device);
         Assert.NotEqual(first.Device, first.Guest);
         Assert.Equal(first, Run(folder, Ids.Take));
 
-        string reset = Run(folder, () => new UDIDManager().ResetUDID());
+        var reset = Run(folder, () => new UDIDManager().ResetUDID());
         Assert.NotEqual(first.Device, reset);
         Assert.Equal(first with { Device = reset }, Run(folder, Ids.Take));
         // The stored values are gone, but the files still know.
-        Ids known = Run(folder, () =>
+        var known = Run(folder, () =>
         {
             Preferences.DeleteAll();
             return Ids.Take();

@@ -24,7 +24,7 @@ public sealed class TaskTests : IDisposable
 
     private string Take()
     {
-        string text = string.Join(' ', done);
+        var text = string.Join(' ', done);
         done.Clear();
         return text;
     }
@@ -32,7 +32,8 @@ public sealed class TaskTests : IDisposable
     [Fact]
     public void Runnables_TakeOneFrameEach()
     {
-        foreach (string name in (string[])["a", "b", "c"]) tasks.AddRunnable(Note(name));
+        foreach (var name in (string[])["a", "b", "c"])
+            tasks.AddRunnable(Note(name));
         Assert.Equal("", Take());
         stage.Frame();
         Assert.Equal("a", Take());
@@ -59,7 +60,7 @@ public sealed class TaskTests : IDisposable
     [Fact]
     public void Removing_DropsWhatWaits_AndNothingThatComesLater()
     {
-        Runnable a = Note("a");
+        var a = Note("a");
         tasks.RemoveRunnable(a);
         tasks.AddRunnable(a);
         tasks.AddRunnable(a);
@@ -71,7 +72,8 @@ public sealed class TaskTests : IDisposable
         tasks.RemoveTimerTask(a);
         tasks.RemoveTimerTask(a);
         tasks.AddTimerTask(a, 0);
-        for (int i = 0; i < 5; i++) stage.Frame(delta: Time.FixedStep);
+        for (var i = 0; i < 5; i++)
+            stage.Frame(delta: Time.FixedStep);
         Assert.Equal("a", Take());
     }
 
@@ -124,7 +126,8 @@ public sealed class TaskTests : IDisposable
         protected override int DoInBackground(int inParams)
         {
             Assert.False(MainThread.IsCurrent);
-            if (inParams == 0) throw new InvalidOperationException("nothing to do");
+            if (inParams == 0)
+                throw new InvalidOperationException("nothing to do");
             PostProgress(() => done.Add("half"));
             return inParams * 2;
         }
@@ -140,7 +143,8 @@ public sealed class TaskTests : IDisposable
         work.Execute(0);
         Stage.Until(() => { }, () =>
         {
-            lock (log.Lines) return log.Lines.Exists(line => line.Contains("DoInBackground"));
+            lock (log.Lines)
+                return log.Lines.Exists(line => line.Contains("DoInBackground"));
         });
         work.Execute(21);
         stage.Until(() => done.Count == 2);
@@ -152,7 +156,7 @@ public sealed class TaskTests : IDisposable
     {
         tasks.AddRunnable(Note("old"));
         EngineObject.DestroyNow(tasks.GameObject);
-        ORNGlobalGameObject next = ORNGlobalGameObject.GetInstance();
+        var next = ORNGlobalGameObject.GetInstance();
         Assert.NotSame(tasks, next);
         next.AddRunnable(Note("new"));
         stage.Frame(3);

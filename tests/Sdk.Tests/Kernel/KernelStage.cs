@@ -32,7 +32,7 @@ internal sealed class KernelStage : IDisposable
         Realm = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = Stage.DataFolder + "/realm", FilesFolder = Stage.DataFolder + "/published" });
         WebHosts.Map("*", "127.0.0.1", Realm.Port);
         WebHosts.RealmCertificate = Realm.Certificate;
-        ServerTime time = ComponentManager.ServerTimeCmpt();
+        var time = ComponentManager.ServerTimeCmpt();
         (IsSynchronized(time), Expiry(time)) = (false, 0);
         time.AskServer = (_, _) => throw new SocketException((int)SocketError.HostNotFound);
         Kungfu = new Kungfu(new ORNConfigurationProvider(SampleGame.Id, null));

@@ -34,14 +34,14 @@ public sealed class LinkTests : IDisposable
     [Fact]
     public void TheGateway_TakesWhatIsSigned()
     {
-        foreach (ILinkServiceBuilder request in (ILinkServiceBuilder[])
+        foreach (var request in (ILinkServiceBuilder[])
             [KernelStage.Ask(), KernelStage.Ask().SetBody([]), KernelStage.Ask().SetQuery(new() { ["q"] = "ü 1+1" }), KernelStage.Ask(KernelStage.Survey + "?a=b%20c"), KernelStage.Ask().SetJsonStringBody("{}")])
         {
-            LinkResponse response = kernel.Run(request);
+            var response = kernel.Run(request);
             Assert.True(response.ResponseCode == 200 && response.IsSuccess(), $"{response.Request!.GetURL()} {response.Request.GetBody()}: {response.Result}");
         }
         kernel.Realm.Services.Keys[SampleGame.Id] = "another";
-        LinkResponse refused = kernel.Run(KernelStage.Ask());
+        var refused = kernel.Run(KernelStage.Ask());
         Assert.Equal(401, refused.ResponseCode);
         Assert.Equal("80000006", Classify(refused).GetUnderlyingException().GetCode());
     }
@@ -51,8 +51,8 @@ public sealed class LinkTests : IDisposable
     [InlineData("?mock_type=a%20b&lang=1")]
     public void TheMemberService_TakesWhatIsSigned(string query)
     {
-        DataCenterComponent data = ComponentManager.DataCenterCmpt();
-        ILinkServiceBuilder request = ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AccountSimulator, "https://cgi.brimhold.example")
+        var data = ComponentManager.DataCenterCmpt();
+        var request = ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AccountSimulator, "https://cgi.brimhold.example")
             .SetPath("/client/login_server_simulator/login" + query).SetMethod("POST").SetBody(new() { ["user_id"] = "7", ["x"] = "not signed" })
             .AddInterceptor(new APIBaseClientHeadersInterceptor(() => new ORNSignHeadersBuilder(SampleGame.Id, SampleGame.Key, "2.7", data.GetUDID(), data.GetUIID())));
         Assert.True(kernel.Run(request).IsSuccess());
@@ -62,7 +62,7 @@ public sealed class LinkTests : IDisposable
 
     private void Break(string fault, int times = 1)
     {
-        ServiceAnswer answer = fault switch
+        var answer = fault switch
         {
             "slow" => ServiceAnswer.Silence,
             "page" => ServiceAnswer.Html,
@@ -80,7 +80,7 @@ public sealed class LinkTests : IDisposable
     public void TheFirstAddressFails_TheNextOneAnswers_AndIsRemembered(string fault)
     {
         Break(fault);
-        LinkResponse response = Ask();
+        var response = Ask();
         Assert.Equal((Second, true), (Host(response), response.IsSuccess()));
         Assert.Equal(Second, Host(Ask()));
     }
@@ -93,7 +93,7 @@ public sealed class LinkTests : IDisposable
     {
         Assert.Equal(First, Host(Ask()));
         Break(fault, 2);
-        LinkResponse failed = Ask();
+        var failed = Ask();
         Assert.Equal((First, false), (Host(failed), failed.IsSuccess()));
         Break(fault);
         Assert.Equal((Second, true), (Host(failed = Ask()), failed.IsSuccess()));
@@ -103,7 +103,7 @@ public sealed class LinkTests : IDisposable
     public void ARefusalByTheService_ChangesNoAddress()
     {
         kernel.Realm.Services.SetNext(KernelStage.Survey, ServiceAnswer.Refusal(1203, "No"), new ServiceAnswer(401, """{"data":{}}"""), new ServiceAnswer(200, "no json"));
-        LinkResponse refused = Ask();
+        var refused = Ask();
         Assert.Equal((First, new LinkError(1203, 200)), (Host(refused), refused.BusinessError));
         Assert.Equal(new LinkError(LinkError.RefusedStatus, 401), Ask().HttpError);
         Assert.Equal(new LinkError(LinkError.DataFormat, 200), Ask().BusinessError);
@@ -115,7 +115,7 @@ public sealed class LinkTests : IDisposable
     {
         KernelStage.Kill(First);
         KernelStage.Kill(Second);
-        LinkResponse failed = Ask();
+        var failed = Ask();
         Assert.Equal(LinkError.NoConnection, failed.HttpError!.BaseErrorCode);
         Assert.Equal("110202", Classify(failed).GetCode());
         WebHosts.Map(Second, "127.0.0.1", kernel.Realm.Port);
@@ -127,10 +127,10 @@ public sealed class LinkTests : IDisposable
     {
         var url = $"https://{First}";
         (ServiceModuleType, int)[] modules = [(ServiceModuleType.AppConf, 1), (ServiceModuleType.AppRating, 2)];
-        foreach ((ServiceModuleType module, var attempts) in modules)
+        foreach ((var module, var attempts) in modules)
         {
             kernel.Realm.Services.SetNext("/api/baseinfo", [.. Enumerable.Repeat(ServiceAnswer.OfStatus(500), attempts)]);
-            LinkResponse response = kernel.Run(ComponentManager.ServiceCmpt().CreateServiceBuilder(module, url).SetPath("/api/baseinfo"));
+            var response = kernel.Run(ComponentManager.ServiceCmpt().CreateServiceBuilder(module, url).SetPath("/api/baseinfo"));
             Assert.True(response.IsHttpError());
             Assert.True(kernel.Run(ComponentManager.ServiceCmpt().CreateServiceBuilder(module, url).SetPath("/api/baseinfo")).IsSuccess());
         }
@@ -152,7 +152,7 @@ public sealed class LinkTests : IDisposable
         // Nothing said, and nonsense: the packaged ones answer.
         Load("""{"ums_rr":{"prefixes":["https://m1.example","https://m2.example"]}}""");
         Assert.Equal(First, Host(Ask()));
-        ServiceURLBuilderManager addresses = ServiceURLBuilderManager.SharedInstance();
+        var addresses = ServiceURLBuilderManager.SharedInstance();
         Assert.Equal(["https://m1.example/x", "https://m2.example/x"], addresses.GetServiceUrlBuilder(RuleType.UMS, "/x").Build());
         Load("nonsense");
         Assert.Equal(First, Host(Ask()));
@@ -166,7 +166,7 @@ public sealed class LinkTests : IDisposable
     {
         long Wrong() => DateTimeOffset.UtcNow.AddDays(-1).ToUnixTimeMilliseconds();
         ORNSDKContext.GetNowTimeStampMillisecondAction = Wrong;
-        LinkResponse refused = Ask();
+        var refused = Ask();
         Assert.Equal((401, "80000001"), (refused.ResponseCode, Classify(refused).GetUnderlyingException().GetCode()));
         ComponentManager.ServerTimeCmpt().AskServer = NTPServerHelper.GetTimestamp;
         Assert.Equal(401, Ask().ResponseCode);

@@ -28,7 +28,7 @@ public sealed class SessionTests : IDisposable
 
     private static (string User, string Key, string Token, long Expiry) Read()
     {
-        ORNSession read = new SessionLocalStorage().Read();
+        var read = new SessionLocalStorage().Read();
         return (read.GetUserId(), read.GetAccesskey(), read.GetSSOToken(), read.GetTimeToVerify());
     }
 

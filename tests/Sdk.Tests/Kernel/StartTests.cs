@@ -29,7 +29,7 @@ public sealed class StartTests : IDisposable
     public void TheSdkStarts_WithWhatIsPackaged_AndStartsAnew()
     {
         Assert.Equal("0", kernel.Initialize().GetCode());
-        ORNConfiguration configuration = kernel.Kungfu.Configuration;
+        var configuration = kernel.Kungfu.Configuration;
         Assert.Equal((SampleGame.Id, SampleGame.Key), (configuration.GameId, configuration.SecretKey));
         Assert.Equal(("brimhold", "sample-only"), (configuration.Family!.Entity!.Alias, configuration.Family.Module.EventCollection.SecretKey));
         Assert.NotEmpty(kernel.Kungfu.UDID);
@@ -57,7 +57,7 @@ public sealed class StartTests : IDisposable
         string[] bad = [SealingKeys.Make().Seal("""{"_":{"version":"1"}}"""), packed[..400] + "AAAA" + packed[404..], packed[..^8], "", "no base 64", "<?xml nonsense"];
         foreach (var text in bad)
         {
-            ORNFamilyProfile profile = loader.CreateFromCypher(text);
+            var profile = loader.CreateFromCypher(text);
             Assert.Null(profile.Meta.Version);
             Assert.Equal("", profile.System.APIGateway.GetSecretKey());
         }

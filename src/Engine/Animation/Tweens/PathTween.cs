@@ -68,7 +68,7 @@ internal sealed class PathTween : Tween
         var before = index > 0 ? points[index - 1] : from;
         var after = index + 2 < points.Length ? points[index + 2] : to;
         Vector3 leave = (to - before) * 0.5f, arrive = (after - from) * 0.5f;
-        float rest = 1 - t;
+        var rest = 1 - t;
         return rest * rest * ((1 + 2 * t) * from + t * leave) + t * t * ((3 - 2 * t) * to - rest * arrive);
     }
 }

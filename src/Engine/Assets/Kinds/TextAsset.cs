@@ -23,7 +23,8 @@ public sealed class TextAsset : EngineObject
 
     private static string Decode(ReadOnlySpan<byte> bytes)
     {
-        if (bytes.StartsWith("\uFEFF"u8)) bytes = bytes[3..];
+        if (bytes.StartsWith("\uFEFF"u8))
+            bytes = bytes[3..];
         return Encoding.UTF8.GetString(bytes);
     }
 }

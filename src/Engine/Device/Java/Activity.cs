@@ -38,7 +38,7 @@ public sealed class Activity
 
     public JavaFile getDir(string name, int mode)
     {
-        string folder = $"{Folders.Data}/app_{Path.GetFileName(name)}";
+        var folder = $"{Folders.Data}/app_{Path.GetFileName(name)}";
         Directory.CreateDirectory(folder);
         return new JavaFile(folder);
     }

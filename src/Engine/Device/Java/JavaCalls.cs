@@ -14,17 +14,19 @@ internal static class JavaCalls
 
     public static object Create(Type type, object?[] arguments)
     {
-        if (Pick(type.GetConstructors(), arguments) is not var (constructor, converted)) throw Missing("constructor", type, "<init>", arguments);
+        if (Pick(type.GetConstructors(), arguments) is not var (constructor, converted))
+            throw Missing("constructor", type, "<init>", arguments);
         return ((ConstructorInfo)constructor).Invoke(BindingFlags.DoNotWrapExceptions, null, converted, null);
     }
 
     /// <param name="target">null calls a static method</param>
     public static object? Call(Type type, object? target, string name, object?[] arguments)
     {
-        MemberInfo[] candidates = type.GetMember(name, MemberTypes.Method, target == null ? OfClass : OfObject);
+        var candidates = type.GetMember(name, MemberTypes.Method, target == null ? OfClass : OfObject);
         if (Pick(candidates, arguments) is var (method, converted))
             return ((MethodInfo)method).Invoke(target, BindingFlags.DoNotWrapExceptions, null, converted, null);
-        if (arguments.Length > 0 || target == null) throw Missing("method", type, name, arguments);
+        if (arguments.Length > 0 || target == null)
+            throw Missing("method", type, name, arguments);
         // What every Java object and every member of an enumeration has.
         return (name, target) switch
         {
@@ -44,22 +46,26 @@ internal static class JavaCalls
 
     public static void Set(Type type, object? target, string name, object? value)
     {
-        MemberInfo? member = Member(type, target, name);
-        Type? wanted = (member as FieldInfo)?.FieldType ?? (member as PropertyInfo)?.PropertyType;
-        if (wanted == null || !TryConvert(value, wanted, out object? converted, out _)) throw Missing("field", type, name, [value]);
-        if (member is FieldInfo field) field.SetValue(target, converted);
-        else ((PropertyInfo)member!).SetValue(target, converted, BindingFlags.DoNotWrapExceptions, null, null, null);
+        var member = Member(type, target, name);
+        var wanted = (member as FieldInfo)?.FieldType ?? (member as PropertyInfo)?.PropertyType;
+        if (wanted == null || !TryConvert(value, wanted, out var converted, out _))
+            throw Missing("field", type, name, [value]);
+        if (member is FieldInfo field)
+            field.SetValue(target, converted);
+        else
+            ((PropertyInfo)member!).SetValue(target, converted, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
     public static T Result<T>(object? value, Type type, string member)
     {
-        if (TryConvert(value, typeof(T), out object? result, out _)) return (T)result!;
+        if (TryConvert(value, typeof(T), out var result, out _))
+            return (T)result!;
         throw new JavaException($"{JavaClasses.NameOf(type)}.{member} gives {value?.GetType().Name ?? "null"}, not {typeof(T).Name}");
     }
 
     private static MemberInfo? Member(Type type, object? target, string name)
     {
-        MemberInfo[] found = type.GetMember(name, MemberTypes.Field | MemberTypes.Property, target == null ? OfClass : OfObject);
+        var found = type.GetMember(name, MemberTypes.Field | MemberTypes.Property, target == null ? OfClass : OfObject);
         return found.Length > 0 ? found[0] : null;
     }
 
@@ -67,16 +73,19 @@ internal static class JavaCalls
     private static (MethodBase, object?[])? Pick(MemberInfo[] candidates, object?[] arguments)
     {
         (MethodBase, object?[])? best = null;
-        int bestCost = int.MaxValue;
-        foreach (MemberInfo member in candidates)
+        var bestCost = int.MaxValue;
+        foreach (var member in candidates)
         {
             var method = (MethodBase)member;
-            ParameterInfo[] parameters = method.GetParameters();
-            if (parameters.Length != arguments.Length) continue;
+            var parameters = method.GetParameters();
+            if (parameters.Length != arguments.Length)
+                continue;
             var converted = new object?[arguments.Length];
             int cost = 0, i = 0;
-            for (; i < arguments.Length && TryConvert(arguments[i], parameters[i].ParameterType, out converted[i], out int one); i++) cost += one;
-            if (i < arguments.Length || cost >= bestCost) continue;
+            for (; i < arguments.Length && TryConvert(arguments[i], parameters[i].ParameterType, out converted[i], out var one); i++)
+                cost += one;
+            if (i < arguments.Length || cost >= bestCost)
+                continue;
             (best, bestCost) = ((method, converted), cost);
         }
         return best;
@@ -86,17 +95,22 @@ internal static class JavaCalls
     {
         cost = 0;
         result = value;
-        if (value == null) return !wanted.IsValueType;
+        if (value == null)
+            return !wanted.IsValueType;
         if (wanted == typeof(JavaObject))
         {
-            if (value is not JavaObject) result = new JavaObject(value);
+            if (value is not JavaObject)
+                result = new JavaObject(value);
             return true;
         }
-        if (value is JavaObject handle) result = value = handle.Target;
-        Type given = value.GetType();
-        if (given == wanted) return true;
+        if (value is JavaObject handle)
+            result = value = handle.Target;
+        var given = value.GetType();
+        if (given == wanted)
+            return true;
         cost = wanted == typeof(object) ? Widening.Length : 1;
-        if (wanted.IsInstanceOfType(value)) return true;
+        if (wanted.IsInstanceOfType(value))
+            return true;
         int from = Array.IndexOf(Widening, given), to = Array.IndexOf(Widening, wanted);
         if (from >= 0 && from < to)
         {
@@ -104,11 +118,13 @@ internal static class JavaCalls
             result = Convert.ChangeType(value, wanted);
             return true;
         }
-        if (value is not Array source || wanted.GetElementType() is not { } element) return false;
+        if (value is not Array source || wanted.GetElementType() is not { } element)
+            return false;
         var copy = Array.CreateInstance(element, source.Length);
-        for (int i = 0; i < source.Length; i++)
+        for (var i = 0; i < source.Length; i++)
         {
-            if (!TryConvert(source.GetValue(i), element, out object? item, out _)) return false;
+            if (!TryConvert(source.GetValue(i), element, out var item, out _))
+                return false;
             copy.SetValue(item, i);
         }
         result = copy;

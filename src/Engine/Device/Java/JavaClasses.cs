@@ -24,16 +24,17 @@ public static class JavaClasses
     /// <summary>Adds every class of an assembly that is marked with <see cref="JavaNameAttribute"/>.</summary>
     public static void AddFrom(Assembly assembly)
     {
-        foreach (Type type in assembly.GetTypes())
+        foreach (var type in assembly.GetTypes())
         {
-            foreach (JavaNameAttribute mark in type.GetCustomAttributes<JavaNameAttribute>(false)) Add(mark.Name, type);
+            foreach (var mark in type.GetCustomAttributes<JavaNameAttribute>(false))
+                Add(mark.Name, type);
         }
     }
 
     public static bool Has(string name) => known.ContainsKey(name);
 
     internal static Type Find(string name) =>
-        known.TryGetValue(name, out Type? type) ? type : throw new JavaException($"java.lang.ClassNotFoundException: {name}");
+        known.TryGetValue(name, out var type) ? type : throw new JavaException($"java.lang.ClassNotFoundException: {name}");
 
     internal static string NameOf(Type type) => type.GetCustomAttribute<JavaNameAttribute>(false)?.Name ?? type.Name;
 }

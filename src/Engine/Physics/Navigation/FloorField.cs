@@ -55,26 +55,29 @@ internal sealed class FloorField
         origin = size.Area.Min;
         (Width, Depth) = (Math.Max(1, Maths.CeilToInt(size.Area.Size.x / size.Cell)), Math.Max(1, Maths.CeilToInt(size.Area.Size.z / size.Cell)));
         var pieces = new List<Piece>(sources.Corners.Count);
-        int corner = 0;
-        foreach (int end in sources.Ends)
+        var corner = 0;
+        foreach (var end in sources.Ends)
         {
-            int first = pieces.Count;
-            for (; corner < end; corner += 3) Cut(CollectionsMarshal.AsSpan(sources.Corners).Slice(corner, 3), pieces);
+            var first = pieces.Count;
+            for (; corner < end; corner += 3)
+                Cut(CollectionsMarshal.AsSpan(sources.Corners).Slice(corner, 3), pieces);
             FillSolids(CollectionsMarshal.AsSpan(pieces)[first..]);
         }
 
         columnStarts = new int[Width * Depth + 1];
-        Piece[] sorted = Sort(pieces);
+        var sorted = Sort(pieces);
         var floors = new List<(int Column, float Height, float Ceiling)>();
         for (int column = 0, next = 0; column < Width * Depth; column++)
         {
-            int first = next;
-            while (next < sorted.Length && sorted[next].Column == column) next++;
+            var first = next;
+            while (next < sorted.Length && sorted[next].Column == column)
+                next++;
             AddFloors(column, sorted.AsSpan(first, next - first), floors);
             columnStarts[column + 1] = floors.Count;
         }
         (columnOf, heights, ceilings) = (new int[floors.Count], new float[floors.Count], new float[floors.Count]);
-        for (int i = 0; i < floors.Count; i++) (columnOf[i], heights[i], ceilings[i]) = floors[i];
+        for (var i = 0; i < floors.Count; i++)
+            (columnOf[i], heights[i], ceilings[i]) = floors[i];
         links = new int[floors.Count * 4];
         Link();
         KeepClearOfEdges();
@@ -105,19 +108,22 @@ internal sealed class FloorField
         float x = (point.x - origin.x) / size.Cell - 0.5f, z = (point.z - origin.z) / size.Cell - 0.5f;
         int left = (int)MathF.Floor(x), near = (int)MathF.Floor(z);
         float sum = 0, weights = 0;
-        for (int i = 0; i < 4; i++)
+        for (var i = 0; i < 4; i++)
         {
-            (int column, int row) = (left + (i & 1), near + (i >> 1));
-            if (column < 0 || row < 0 || column >= Width || row >= Depth) continue;
-            float weight = (1 - MathF.Abs(x - column)) * (1 - MathF.Abs(z - row));
-            (int first, int end) = FloorsAt(column, row);
+            (var column, var row) = (left + (i & 1), near + (i >> 1));
+            if (column < 0 || row < 0 || column >= Width || row >= Depth)
+                continue;
+            var weight = (1 - MathF.Abs(x - column)) * (1 - MathF.Abs(z - row));
+            (var first, var end) = FloorsAt(column, row);
             float nearest = size.Step + size.Cell * 4, height = float.NaN;
-            for (int floor = first; floor < end; floor++)
+            for (var floor = first; floor < end; floor++)
             {
-                float gap = MathF.Abs(heights[floor] - point.y);
-                if (gap < nearest) (nearest, height) = (gap, heights[floor]);
+                var gap = MathF.Abs(heights[floor] - point.y);
+                if (gap < nearest)
+                    (nearest, height) = (gap, heights[floor]);
             }
-            if (float.IsNaN(height)) continue;
+            if (float.IsNaN(height))
+                continue;
             sum += height * weight;
             weights += weight;
         }
@@ -127,38 +133,42 @@ internal sealed class FloorField
     /// <summary>Cuts a triangle into strips along x, and each strip into the cells that it crosses.</summary>
     private void Cut(ReadOnlySpan<Vector3> triangle, List<Piece> pieces)
     {
-        (Vector3 a, Vector3 b, Vector3 c) = (triangle[0], triangle[1], triangle[2]);
-        (Vector3 low, Vector3 high) = (Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
-        Vector3 normal = Vector3.Cross(b - a, c - a).Normalized;
-        if (!size.Area.Intersects(Bounds.MinMax(low, high)) || !(normal.SqrLength > 0)) return;
-        Surface surface = normal.y < -0.1f ? Surface.Underside : normal.y >= MathF.Cos(size.Slope * Maths.DegToRad) ? Surface.Walkable : Surface.Steep;
+        (var a, var b, var c) = (triangle[0], triangle[1], triangle[2]);
+        (var low, var high) = (Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
+        var normal = Vector3.Cross(b - a, c - a).Normalized;
+        if (!size.Area.Intersects(Bounds.MinMax(low, high)) || !(normal.SqrLength > 0))
+            return;
+        var surface = normal.y < -0.1f ? Surface.Underside : normal.y >= MathF.Cos(size.Slope * Maths.DegToRad) ? Surface.Walkable : Surface.Steep;
 
         // Many walls stand exactly between two cells. Moved a little into what they surround, they close only the cells on that side;
         // what reaches into a cell by less than that leaves it open.
-        float sliver = size.Cell * 0.01f;
-        Vector3 inwards = normal with { y = 0 } * (-3 * sliver);
+        var sliver = size.Cell * 0.01f;
+        var inwards = normal with { y = 0 } * (-3 * sliver);
 
         // A triangle has seven corners at most when all four sides of a cell have cut some off.
         Polygon rest = new(stackalloc Vector3[8]), strip = new(stackalloc Vector3[8]), cell = new(stackalloc Vector3[8]), spare = new(stackalloc Vector3[8]);
-        foreach (Vector3 corner in triangle) rest.Add(corner + inwards);
+        foreach (var corner in triangle)
+            rest.Add(corner + inwards);
         int lastRow = Line(high.z, 2, Depth), lastColumn;
-        for (int row = Line(low.z, 2, Depth); row <= lastRow; row++)
+        for (var row = Line(low.z, 2, Depth); row <= lastRow; row++)
         {
             rest.Split(2, origin.z + (row + 1) * size.Cell, ref strip, ref spare);
             rest.Set(spare);
-            if (strip.Count == 0 || IsSliver(strip, 2, row)) continue;
-            (float left, float right) = strip.Range(0);
+            if (strip.Count == 0 || IsSliver(strip, 2, row))
+                continue;
+            (var left, var right) = strip.Range(0);
             lastColumn = Line(right, 0, Width);
-            for (int column = Line(left, 0, Width); column <= lastColumn; column++)
+            for (var column = Line(left, 0, Width); column <= lastColumn; column++)
             {
                 strip.Split(0, origin.x + (column + 1) * size.Cell, ref cell, ref spare);
                 strip.Set(spare);
-                if (cell.Count == 0 || IsSliver(cell, 0, column)) continue;
-                (float bottom, float top) = cell.Range(1);
+                if (cell.Count == 0 || IsSliver(cell, 0, column))
+                    continue;
+                (var bottom, var top) = cell.Range(1);
                 if (surface == Surface.Walkable)
                 {
                     // The height in the middle, or slopes would look higher than they are.
-                    Vector3 middle = Corner(column, row, 0) + new Vector3(size.Cell / 2, 0, size.Cell / 2) - a;
+                    var middle = Corner(column, row, 0) + new Vector3(size.Cell / 2, 0, size.Cell / 2) - a;
                     top = Maths.Clamp(a.y - (normal.x * middle.x + normal.z * middle.z) / normal.y, bottom, top);
                 }
                 pieces.Add(new Piece(row * Width + column, bottom, top, surface));
@@ -167,8 +177,8 @@ internal sealed class FloorField
 
         bool IsSliver(in Polygon part, int axis, int line)
         {
-            (float min, float max) = part.Range(axis);
-            float start = origin[axis] + line * size.Cell;
+            (var min, var max) = part.Range(axis);
+            var start = origin[axis] + line * size.Cell;
             return max < start + sliver || min > start + size.Cell - sliver;
         }
     }
@@ -179,38 +189,45 @@ internal sealed class FloorField
     /// <summary>Of one object: what lies between a lower side and the next surface above it is solid, as far as the ground may reach into it.</summary>
     private static void FillSolids(Span<Piece> pieces)
     {
-        bool hasUndersides = false;
-        foreach (ref readonly Piece piece in pieces) hasUndersides |= piece.Surface == Surface.Underside;
-        if (!hasUndersides) return;
+        var hasUndersides = false;
+        foreach (ref readonly var piece in pieces)
+            hasUndersides |= piece.Surface == Surface.Underside;
+        if (!hasUndersides)
+            return;
         pieces.Sort(static (a, b) => a.Column != b.Column ? a.Column.CompareTo(b.Column) : a.Low.CompareTo(b.Low));
-        for (int i = 1; i < pieces.Length; i++)
+        for (var i = 1; i < pieces.Length; i++)
         {
             if (pieces[i - 1].Surface == Surface.Underside && pieces[i].Surface != Surface.Underside && pieces[i].Column == pieces[i - 1].Column)
                 pieces[i].Low = pieces[i - 1].Low;
         }
         // Only what lies flat on the ground covers it; the rest is like a wall.
-        foreach (ref Piece piece in pieces)
+        foreach (ref var piece in pieces)
         {
-            if (piece.Surface == Surface.Underside && piece.High > piece.Low + SameHeight) piece.Surface = Surface.Steep;
+            if (piece.Surface == Surface.Underside && piece.High > piece.Low + SameHeight)
+                piece.Surface = Surface.Steep;
         }
     }
 
     private Piece[] Sort(List<Piece> pieces)
     {
         var ends = new int[Width * Depth + 1];
-        foreach (Piece piece in pieces) ends[piece.Column + 1]++;
-        for (int i = 1; i < ends.Length; i++) ends[i] += ends[i - 1];
+        foreach (var piece in pieces)
+            ends[piece.Column + 1]++;
+        for (var i = 1; i < ends.Length; i++)
+            ends[i] += ends[i - 1];
         var sorted = new Piece[pieces.Count];
-        foreach (Piece piece in pieces) sorted[ends[piece.Column]++] = piece;
+        foreach (var piece in pieces)
+            sorted[ends[piece.Column]++] = piece;
         return sorted;
     }
 
     private void AddFloors(int column, Span<Piece> pieces, List<(int, float, float)> floors)
     {
-        if (pieces.Length == 0) return;
+        if (pieces.Length == 0)
+            return;
         pieces.Sort(static (a, b) => a.Low.CompareTo(b.Low));
-        Piece solid = pieces[0];
-        foreach (Piece piece in pieces[1..])
+        var solid = pieces[0];
+        foreach (var piece in pieces[1..])
         {
             if (piece.Low > solid.High + SameHeight)
             {
@@ -231,20 +248,22 @@ internal sealed class FloorField
 
         void AddFloor(in Piece below, float ceiling)
         {
-            if (below.Surface == Surface.Walkable && ceiling - below.High >= size.Height) floors.Add((column, below.High, ceiling));
+            if (below.Surface == Surface.Walkable && ceiling - below.High >= size.Height)
+                floors.Add((column, below.High, ceiling));
         }
     }
 
     private void Link()
     {
         Array.Fill(links, -1);
-        for (int floor = 0; floor < Count; floor++)
+        for (var floor = 0; floor < Count; floor++)
         {
-            for (int side = Right; side <= Far; side++)
+            for (var side = Right; side <= Far; side++)
             {
-                int beside = Nearest(floor, side);
+                var beside = Nearest(floor, side);
                 // Of two floors close above each other only one has the other beside it.
-                if (beside < 0 || Nearest(beside, side - 2) != floor) continue;
+                if (beside < 0 || Nearest(beside, side - 2) != floor)
+                    continue;
                 (links[floor * 4 + side], links[beside * 4 + side - 2]) = (beside, floor);
             }
         }
@@ -252,18 +271,20 @@ internal sealed class FloorField
 
     private int Nearest(int floor, int side)
     {
-        (int x, int z) = PlaceOf(floor);
+        (var x, var z) = PlaceOf(floor);
         x += side == Left ? -1 : side == Right ? 1 : 0;
         z += side == Near ? -1 : side == Far ? 1 : 0;
-        if (x < 0 || z < 0 || x >= Width || z >= Depth) return -1;
-        (int first, int end) = FloorsAt(x, z);
-        int best = -1;
-        float least = size.Step;
-        for (int other = first; other < end; other++)
+        if (x < 0 || z < 0 || x >= Width || z >= Depth)
+            return -1;
+        (var first, var end) = FloorsAt(x, z);
+        var best = -1;
+        var least = size.Step;
+        for (var other = first; other < end; other++)
         {
-            float step = MathF.Abs(heights[other] - heights[floor]);
-            float room = MathF.Min(ceilings[other], ceilings[floor]) - MathF.Max(heights[other], heights[floor]);
-            if (step <= least && room >= size.Height) (best, least) = (other, step);
+            var step = MathF.Abs(heights[other] - heights[floor]);
+            var room = MathF.Min(ceilings[other], ceilings[floor]) - MathF.Max(heights[other], heights[floor]);
+            if (step <= least && room >= size.Height)
+                (best, least) = (other, step);
         }
         return best;
     }
@@ -274,41 +295,45 @@ internal sealed class FloorField
         // Distances in half cells: 2 to a cell beside, 3 to one across a corner. Two passes spread them from the edges.
         const int Straight = 2, Across = 3;
         var distances = new int[Count];
-        for (int floor = 0; floor < Count; floor++)
+        for (var floor = 0; floor < Count; floor++)
         {
-            bool isEdge = links.AsSpan(floor * 4, 4).Contains(-1);
+            var isEdge = links.AsSpan(floor * 4, 4).Contains(-1);
             distances[floor] = isEdge ? 0 : int.MaxValue / 2;
         }
-        for (int floor = 0; floor < Count; floor++)
+        for (var floor = 0; floor < Count; floor++)
         {
             Spread(floor, Left, Near);
             Spread(floor, Near, Right);
         }
-        for (int floor = Count - 1; floor >= 0; floor--)
+        for (var floor = Count - 1; floor >= 0; floor--)
         {
             Spread(floor, Right, Far);
             Spread(floor, Far, Left);
         }
-        float least = Straight * size.Radius / size.Cell - 0.5f;
-        for (int floor = 0; floor < Count; floor++)
+        var least = Straight * size.Radius / size.Cell - 0.5f;
+        for (var floor = 0; floor < Count; floor++)
         {
-            if (distances[floor] >= least) continue;
+            if (distances[floor] >= least)
+                continue;
             ceilings[floor] = 0;
-            for (int side = 0; side < 4; side++)
+            for (var side = 0; side < 4; side++)
             {
-                int beside = Beside(floor, side);
-                if (beside < 0) continue;
+                var beside = Beside(floor, side);
+                if (beside < 0)
+                    continue;
                 (links[floor * 4 + side], links[beside * 4 + (side + 2) % 4]) = (-1, -1);
             }
         }
 
         void Spread(int floor, int side, int then)
         {
-            int beside = Beside(floor, side);
-            if (beside < 0) return;
+            var beside = Beside(floor, side);
+            if (beside < 0)
+                return;
             distances[floor] = Math.Min(distances[floor], distances[beside] + Straight);
-            int diagonal = Beside(beside, then);
-            if (diagonal >= 0) distances[floor] = Math.Min(distances[floor], distances[diagonal] + Across);
+            var diagonal = Beside(beside, then);
+            if (diagonal >= 0)
+                distances[floor] = Math.Min(distances[floor], distances[diagonal] + Across);
         }
     }
 
@@ -329,8 +354,9 @@ internal sealed class FloorField
 
         public readonly (float Min, float Max) Range(int axis)
         {
-            (float min, float max) = (float.PositiveInfinity, float.NegativeInfinity);
-            foreach (Vector3 corner in corners[..Count]) (min, max) = (MathF.Min(min, corner[axis]), MathF.Max(max, corner[axis]));
+            (var min, var max) = (float.PositiveInfinity, float.NegativeInfinity);
+            foreach (var corner in corners[..Count])
+                (min, max) = (MathF.Min(min, corner[axis]), MathF.Max(max, corner[axis]));
             return (min, max);
         }
 
@@ -338,25 +364,30 @@ internal sealed class FloorField
         public readonly void Split(int axis, float at, ref Polygon before, ref Polygon behind)
         {
             before.Count = behind.Count = 0;
-            if (Count == 0) return;
-            Vector3 last = corners[Count - 1];
-            float lastGap = last[axis] - at;
-            foreach (Vector3 corner in corners[..Count])
+            if (Count == 0)
+                return;
+            var last = corners[Count - 1];
+            var lastGap = last[axis] - at;
+            foreach (var corner in corners[..Count])
             {
-                float gap = corner[axis] - at;
+                var gap = corner[axis] - at;
                 if (gap * lastGap < 0)
                 {
-                    Vector3 cut = last + (corner - last) * (lastGap / (lastGap - gap));
+                    var cut = last + (corner - last) * (lastGap / (lastGap - gap));
                     before.Add(cut);
                     behind.Add(cut);
                 }
-                if (gap <= 0) before.Add(corner);
-                if (gap >= 0) behind.Add(corner);
+                if (gap <= 0)
+                    before.Add(corner);
+                if (gap >= 0)
+                    behind.Add(corner);
                 (last, lastGap) = (corner, gap);
             }
             // A side that only touches the plane is no part behind it.
-            if (behind.Count < 3) behind.Count = 0;
-            if (before.Count < 3) before.Count = 0;
+            if (behind.Count < 3)
+                behind.Count = 0;
+            if (before.Count < 3)
+                before.Count = 0;
         }
     }
 }

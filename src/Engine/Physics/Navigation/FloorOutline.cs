@@ -43,25 +43,28 @@ internal sealed class FloorOutline(FloorField field)
     {
         var outline = new FloorOutline(field);
         outline.FindRegions();
-        for (int region = 0; region < outline.regions.Count; region++) outline.AddRegion(region);
+        for (var region = 0; region < outline.regions.Count; region++)
+            outline.AddRegion(region);
         return (outline.corners.ToArray(), outline.triangles.ToArray());
     }
 
     private void FindRegions()
     {
         Array.Fill(regionOf, None);
-        for (int tileZ = 0; tileZ < field.Depth; tileZ += TileSize)
+        for (var tileZ = 0; tileZ < field.Depth; tileZ += TileSize)
         {
-            for (int tileX = 0; tileX < field.Width; tileX += TileSize)
+            for (var tileX = 0; tileX < field.Width; tileX += TileSize)
             {
-                for (int z = tileZ; z < Math.Min(tileZ + TileSize, field.Depth); z++)
+                for (var z = tileZ; z < Math.Min(tileZ + TileSize, field.Depth); z++)
                 {
                     FindRuns(tileX, z, z > tileZ);
-                    for (int run = 0; run < runs.Count; run++)
+                    for (var run = 0; run < runs.Count; run++)
                     {
-                        if (runs[run].Below >= 0) regions[runs[run].Below].Claims++;
+                        if (runs[run].Below >= 0)
+                            regions[runs[run].Below].Claims++;
                     }
-                    for (int run = 0; run < runs.Count; run++) AddRun(runs[run]);
+                    for (var run = 0; run < runs.Count; run++)
+                        AddRun(runs[run]);
                 }
             }
         }
@@ -71,13 +74,14 @@ internal sealed class FloorOutline(FloorField field)
     private void FindRuns(int tileX, int z, bool hasBelow)
     {
         runs.Clear();
-        for (int x = tileX; x < Math.Min(tileX + TileSize, field.Width); x++)
+        for (var x = tileX; x < Math.Min(tileX + TileSize, field.Width); x++)
         {
-            (int first, int end) = field.FloorsAt(x, z);
-            for (int floor = first; floor < end; floor++)
+            (var first, var end) = field.FloorsAt(x, z);
+            for (var floor = first; floor < end; floor++)
             {
-                if (!field.IsOpen(floor)) continue;
-                int left = x > tileX ? field.Beside(floor, FloorField.Left) : -1;
+                if (!field.IsOpen(floor))
+                    continue;
+                var left = x > tileX ? field.Beside(floor, FloorField.Left) : -1;
                 if (left < 0)
                 {
                     runOf[floor] = runs.Count;
@@ -87,9 +91,9 @@ internal sealed class FloorOutline(FloorField field)
                 {
                     runOf[floor] = runOf[left];
                 }
-                Run run = runs[runOf[floor]];
+                var run = runs[runOf[floor]];
                 run.Right = floor;
-                int below = hasBelow ? field.Beside(floor, FloorField.Near) : -1;
+                var below = hasBelow ? field.Beside(floor, FloorField.Near) : -1;
                 if (below >= 0)
                 {
                     run.Below = run.Below == None || run.Below == regionOf[below] ? regionOf[below] : Several;
@@ -103,14 +107,16 @@ internal sealed class FloorOutline(FloorField field)
     /// <summary>A run goes on with the region below it if both have nobody else there, and no step between them.</summary>
     private void AddRun(Run run)
     {
-        int region = run.Below;
+        var region = run.Below;
         if (region >= 0)
         {
-            Region below = regions[region];
-            (int left, int right) = below.Rows[^1];
-            int common = Math.Min(X(right), X(run.Right)) - Math.Max(X(left), X(run.Left)) + 1;
-            if (below.Claims == 1 && common == run.Links) below.Claims = 0;
-            else region = None;
+            var below = regions[region];
+            (var left, var right) = below.Rows[^1];
+            var common = Math.Min(X(right), X(run.Right)) - Math.Max(X(left), X(run.Left)) + 1;
+            if (below.Claims == 1 && common == run.Links)
+                below.Claims = 0;
+            else
+                region = None;
         }
         if (region < 0)
         {
@@ -118,10 +124,11 @@ internal sealed class FloorOutline(FloorField field)
             regions.Add(new Region());
         }
         regions[region].Rows.Add((run.Left, run.Right));
-        for (int floor = run.Left; ; floor = field.Beside(floor, FloorField.Right))
+        for (var floor = run.Left; ; floor = field.Beside(floor, FloorField.Right))
         {
             regionOf[floor] = region;
-            if (floor == run.Right) return;
+            if (floor == run.Right)
+                return;
         }
     }
 
@@ -135,9 +142,10 @@ internal sealed class FloorOutline(FloorField field)
         {
             // Where a narrow place would have been straightened away, its real outline stays.
             kept.Clear();
-            for (int i = 0; i < outline.Count; i++)
+            for (var i = 0; i < outline.Count; i++)
             {
-                if (IsFixed(i) || outline[i].Side != outline[Before(i)].Side) kept.Add(i);
+                if (IsFixed(i) || outline[i].Side != outline[Before(i)].Side)
+                    kept.Add(i);
             }
             Triangulate();
         }
@@ -150,52 +158,59 @@ internal sealed class FloorOutline(FloorField field)
     {
         outline.Clear();
         AddRow(rows[0].Left, rows[0].Right, FloorField.Near);
-        for (int row = 0; row < rows.Count; row++)
+        for (var row = 0; row < rows.Count; row++)
         {
-            int right = rows[row].Right;
+            var right = rows[row].Right;
             Add(right, FloorField.Right);
             if (row + 1 == rows.Count)
             {
                 AddRow(right, rows[row].Left, FloorField.Far);
                 break;
             }
-            int above = rows[row + 1].Right;
-            if (X(above) < X(right)) AddRow(right, Go(right, FloorField.Left, X(right) - X(above) - 1), FloorField.Far);
-            else if (X(above) > X(right)) AddRow(Go(above, FloorField.Left, X(above) - X(right) - 1), above, FloorField.Near);
+            var above = rows[row + 1].Right;
+            if (X(above) < X(right))
+                AddRow(right, Go(right, FloorField.Left, X(right) - X(above) - 1), FloorField.Far);
+            else if (X(above) > X(right))
+                AddRow(Go(above, FloorField.Left, X(above) - X(right) - 1), above, FloorField.Near);
         }
-        for (int row = rows.Count - 1; row >= 0; row--)
+        for (var row = rows.Count - 1; row >= 0; row--)
         {
-            int left = rows[row].Left;
+            var left = rows[row].Left;
             Add(left, FloorField.Left);
-            if (row == 0) break;
-            int below = rows[row - 1].Left;
-            if (X(below) < X(left)) AddRow(Go(below, FloorField.Right, X(left) - X(below) - 1), below, FloorField.Far);
-            else if (X(below) > X(left)) AddRow(left, Go(left, FloorField.Right, X(below) - X(left) - 1), FloorField.Near);
+            if (row == 0)
+                break;
+            var below = rows[row - 1].Left;
+            if (X(below) < X(left))
+                AddRow(Go(below, FloorField.Right, X(left) - X(below) - 1), below, FloorField.Far);
+            else if (X(below) > X(left))
+                AddRow(left, Go(left, FloorField.Right, X(below) - X(left) - 1), FloorField.Near);
         }
     }
 
     private int Go(int floor, int side, int steps)
     {
-        for (; steps > 0; steps--) floor = field.Beside(floor, side);
+        for (; steps > 0; steps--)
+            floor = field.Beside(floor, side);
         return floor;
     }
 
     private void AddRow(int from, int to, int side)
     {
-        int way = X(from) <= X(to) ? FloorField.Right : FloorField.Left;
-        for (int floor = from; ; floor = field.Beside(floor, way))
+        var way = X(from) <= X(to) ? FloorField.Right : FloorField.Left;
+        for (var floor = from; ; floor = field.Beside(floor, way))
         {
             Add(floor, side);
-            if (floor == to) return;
+            if (floor == to)
+                return;
         }
     }
 
     private void Add(int floor, int side)
     {
-        (int x, int z) = field.PlaceOf(floor);
+        (var x, var z) = field.PlaceOf(floor);
         // Where a walk round the cell, counter-clockwise, begins to go along that side.
         (x, z) = side switch { FloorField.Near => (x, z), FloorField.Right => (x + 1, z), FloorField.Far => (x + 1, z + 1), _ => (x, z + 1) };
-        int beyond = field.Beside(floor, side);
+        var beyond = field.Beside(floor, side);
         outline.Add(new Edge(floor, side, x, z, beyond < 0 ? None : regionOf[beyond]));
     }
 
@@ -209,29 +224,34 @@ internal sealed class FloorOutline(FloorField field)
     private void Straighten()
     {
         kept.Clear();
-        int first = 0;
-        while (first < outline.Count && !IsFixed(first)) first++;
+        var first = 0;
+        while (first < outline.Count && !IsFixed(first))
+            first++;
         if (first == outline.Count)
         {
             // Walls all round: the two ends of the region hold the line.
-            int last = 0;
-            for (int i = 0; i < outline.Count; i++)
+            var last = 0;
+            for (var i = 0; i < outline.Count; i++)
             {
-                if (outline[i].Z + outline[i].X > outline[last].Z + outline[last].X) last = i;
+                if (outline[i].Z + outline[i].X > outline[last].Z + outline[last].X)
+                    last = i;
             }
             kept.Add(0);
             KeepBetween(0, last);
-            if (last != 0) kept.Add(last);
+            if (last != 0)
+                kept.Add(last);
             KeepBetween(last, outline.Count);
             return;
         }
-        int from = first;
-        for (int i = 1; i <= outline.Count; i++)
+        var from = first;
+        for (var i = 1; i <= outline.Count; i++)
         {
-            int at = first + i;
-            if (!IsFixed(at % outline.Count)) continue;
+            var at = first + i;
+            if (!IsFixed(at % outline.Count))
+                continue;
             kept.Add(from % outline.Count);
-            if (outline[from % outline.Count].Beyond == None) KeepBetween(from, at);
+            if (outline[from % outline.Count].Beyond == None)
+                KeepBetween(from, at);
             from = at;
         }
     }
@@ -241,17 +261,19 @@ internal sealed class FloorOutline(FloorField field)
     {
         Edge a = outline[from % outline.Count], b = outline[to % outline.Count];
         float wayX = b.X - a.X, wayZ = b.Z - a.Z, length = MathF.Sqrt(wayX * wayX + wayZ * wayZ);
-        int furthest = -1;
-        float most = Straightness;
-        for (int i = from + 1; i < to; i++)
+        var furthest = -1;
+        var most = Straightness;
+        for (var i = from + 1; i < to; i++)
         {
-            Edge c = outline[i % outline.Count];
-            float off = length > 0
+            var c = outline[i % outline.Count];
+            var off = length > 0
                 ? MathF.Abs(wayX * (c.Z - a.Z) - wayZ * (c.X - a.X)) / length
                 : MathF.Sqrt((c.X - a.X) * (c.X - a.X) + (c.Z - a.Z) * (c.Z - a.Z));
-            if (off > most) (furthest, most) = (i, off);
+            if (off > most)
+                (furthest, most) = (i, off);
         }
-        if (furthest < 0) return;
+        if (furthest < 0)
+            return;
         KeepBetween(from, furthest);
         kept.Add(furthest % outline.Count);
         KeepBetween(furthest, to);
@@ -261,16 +283,18 @@ internal sealed class FloorOutline(FloorField field)
     /// <returns>false, with nothing added, when the outline crosses itself</returns>
     private bool Triangulate()
     {
-        if (kept.Count < 3 || CrossesItself()) return false;
-        int start = triangles.Count;
+        if (kept.Count < 3 || CrossesItself())
+            return false;
+        var start = triangles.Count;
         while (kept.Count > 3)
         {
             int best = -1, shortest = int.MaxValue;
-            for (int i = 0; i < kept.Count; i++)
+            for (var i = 0; i < kept.Count; i++)
             {
                 Edge a = At(i - 1), c = At(i + 1);
-                int length = (a.X - c.X) * (a.X - c.X) + (a.Z - c.Z) * (a.Z - c.Z);
-                if (length < shortest && IsEar(i)) (best, shortest) = (i, length);
+                var length = (a.X - c.X) * (a.X - c.X) + (a.Z - c.Z) * (a.Z - c.Z);
+                if (length < shortest && IsEar(i))
+                    (best, shortest) = (i, length);
             }
             if (best < 0)
             {
@@ -280,7 +304,8 @@ internal sealed class FloorOutline(FloorField field)
             AddTriangle(At(best - 1), At(best), At(best + 1));
             kept.RemoveAt(best);
         }
-        if (Turn(At(0), At(1), At(2)) > 0) AddTriangle(At(0), At(1), At(2));
+        if (Turn(At(0), At(1), At(2)) > 0)
+            AddTriangle(At(0), At(1), At(2));
         return true;
     }
 
@@ -291,20 +316,22 @@ internal sealed class FloorOutline(FloorField field)
     private bool IsEar(int place)
     {
         Edge a = At(place - 1), b = At(place), c = At(place + 1);
-        if (Turn(a, b, c) <= 0) return false;
-        for (int i = 2; i < kept.Count - 1; i++)
+        if (Turn(a, b, c) <= 0)
+            return false;
+        for (var i = 2; i < kept.Count - 1; i++)
         {
-            Edge other = At(place + i);
-            if (Turn(a, b, other) >= 0 && Turn(b, c, other) >= 0 && Turn(c, a, other) >= 0) return false;
+            var other = At(place + i);
+            if (Turn(a, b, other) >= 0 && Turn(b, c, other) >= 0 && Turn(c, a, other) >= 0)
+                return false;
         }
         return true;
     }
 
     private bool CrossesItself()
     {
-        for (int i = 0; i < kept.Count; i++)
+        for (var i = 0; i < kept.Count; i++)
         {
-            for (int j = i + 2; j < kept.Count - (i == 0 ? 1 : 0); j++)
+            for (var j = i + 2; j < kept.Count - (i == 0 ? 1 : 0); j++)
             {
                 Edge a = At(i), b = At(i + 1), c = At(j), d = At(j + 1);
                 if (Math.Sign(Turn(a, b, c)) * Math.Sign(Turn(a, b, d)) <= 0 && Math.Sign(Turn(c, d, a)) * Math.Sign(Turn(c, d, b)) <= 0
@@ -327,26 +354,28 @@ internal sealed class FloorOutline(FloorField field)
     private int CornerOf(in Edge edge)
     {
         // Both ways round the corner, from cell to cell as far as one can walk.
-        float sum = field.HeightOf(edge.Floor);
+        var sum = field.HeightOf(edge.Floor);
         int count = 1, lowest = edge.Floor;
-        for (int way = 0; way < 2 && count < 4; way++)
+        for (var way = 0; way < 2 && count < 4; way++)
         {
-            int floor = edge.Floor;
-            for (int step = 0; step < 3; step++)
+            var floor = edge.Floor;
+            for (var step = 0; step < 3; step++)
             {
-                (int x, int z) = field.PlaceOf(floor);
+                (var x, var z) = field.PlaceOf(floor);
                 bool isLeft = x < edge.X, isNear = z < edge.Z;
                 // Of the two sides at the corner, the one that leads on in this direction.
-                bool sideways = isLeft == isNear == (way == 0);
+                var sideways = isLeft == isNear == (way == 0);
                 floor = field.Beside(floor, sideways ? isLeft ? FloorField.Right : FloorField.Left : isNear ? FloorField.Far : FloorField.Near);
-                if (floor < 0 || floor == edge.Floor) break;
+                if (floor < 0 || floor == edge.Floor)
+                    break;
                 lowest = Math.Min(lowest, floor);
                 sum += field.HeightOf(floor);
                 count++;
             }
         }
-        long key = ((long)lowest << 32) + edge.Z * (field.Width + 1L) + edge.X;
-        if (known.TryGetValue(key, out int number)) return number;
+        var key = ((long)lowest << 32) + edge.Z * (field.Width + 1L) + edge.X;
+        if (known.TryGetValue(key, out var number))
+            return number;
         corners.Add(field.Corner(edge.X, edge.Z, sum / count));
         return known[key] = corners.Count - 1;
     }

@@ -15,23 +15,27 @@ public sealed partial class NavMesh
         Span<int> around = stackalloc int[64];
         int count = 1, next = 0;
         around[0] = from.Triangle;
-        Vector3 middle = (from.Position + to) / 2;
-        float reach = Vector2.Distance(Flat(from.Position), Flat(to)) / 2 + 0.01f;
-        NavPoint best = from;
-        float nearest = float.PositiveInfinity;
+        var middle = (from.Position + to) / 2;
+        var reach = Vector2.Distance(Flat(from.Position), Flat(to)) / 2 + 0.01f;
+        var best = from;
+        var nearest = float.PositiveInfinity;
         while (next < count)
         {
-            int triangle = around[next++];
-            Vector3 closest = ClosestFlat(triangle, to);
-            float distance = (Flat(closest) - Flat(to)).SqrLength;
-            if (distance < nearest) (best, nearest) = (new NavPoint(triangle, closest), distance);
-            if (distance == 0) break;
-            for (int side = 0; side < 3 && count < around.Length; side++)
+            var triangle = around[next++];
+            var closest = ClosestFlat(triangle, to);
+            var distance = (Flat(closest) - Flat(to)).SqrLength;
+            if (distance < nearest)
+                (best, nearest) = (new NavPoint(triangle, closest), distance);
+            if (distance == 0)
+                break;
+            for (var side = 0; side < 3 && count < around.Length; side++)
             {
-                int beyond = NeighbourOf(triangle, side);
-                if (beyond < 0 || around[..count].Contains(beyond)) continue;
-                (Vector3 a, Vector3 b) = Side(triangle, side);
-                if (DistanceToLine(Flat(a), Flat(b), Flat(middle)) <= reach) around[count++] = beyond;
+                var beyond = NeighbourOf(triangle, side);
+                if (beyond < 0 || around[..count].Contains(beyond))
+                    continue;
+                (var a, var b) = Side(triangle, side);
+                if (DistanceToLine(Flat(a), Flat(b), Flat(middle)) <= reach)
+                    around[count++] = beyond;
             }
         }
         return best;
@@ -40,68 +44,75 @@ public sealed partial class NavMesh
     /// <summary>Whether the straight line from a place to a point stays on the ground.</summary>
     internal bool Sees(in NavPoint from, Vector3 to)
     {
-        bool isInside = true;
-        for (int side = 0; side < 3; side++)
+        var isInside = true;
+        for (var side = 0; side < 3; side++)
         {
-            if (!IsBeyond(from.Triangle, side, to)) continue;
+            if (!IsBeyond(from.Triangle, side, to))
+                continue;
             isInside = false;
             // From a corner the line may leave over either side that ends there, though only one leads round the corner to it.
-            if (Fit(from.Triangle, side, from.Position, to) >= -Tolerance && Follow(from.Triangle, side, from.Position, to)) return true;
+            if (Fit(from.Triangle, side, from.Position, to) >= -Tolerance && Follow(from.Triangle, side, from.Position, to))
+                return true;
         }
         return isInside;
     }
 
     private bool Follow(int triangle, int exit, Vector3 from, Vector3 to)
     {
-        for (int steps = 0; steps < LongestLine; steps++)
+        for (var steps = 0; steps < LongestLine; steps++)
         {
-            int before = triangle;
+            var before = triangle;
             triangle = NeighbourOf(triangle, exit);
-            if (triangle < 0) return false;
+            if (triangle < 0)
+                return false;
             exit = -1;
-            bool isInside = true;
-            float best = float.NegativeInfinity;
-            for (int side = 0; side < 3; side++)
+            var isInside = true;
+            var best = float.NegativeInfinity;
+            for (var side = 0; side < 3; side++)
             {
-                if (!IsBeyond(triangle, side, to)) continue;
+                if (!IsBeyond(triangle, side, to))
+                    continue;
                 isInside = false;
-                float fit = Fit(triangle, side, from, to);
-                if (fit > best && NeighbourOf(triangle, side) != before) (exit, best) = (side, fit);
+                var fit = Fit(triangle, side, from, to);
+                if (fit > best && NeighbourOf(triangle, side) != before)
+                    (exit, best) = (side, fit);
             }
-            if (isInside) return true;
-            if (exit < 0) return false;
+            if (isInside)
+                return true;
+            if (exit < 0)
+                return false;
         }
         return false;
     }
 
     private bool IsBeyond(int triangle, int side, Vector3 point)
     {
-        (Vector3 a, Vector3 b) = Side(triangle, side);
+        (var a, var b) = Side(triangle, side);
         return Turn(a, b, point) < -Tolerance * Vector2.Distance(Flat(a), Flat(b));
     }
 
     /// <summary>How clearly a line goes through between the ends of a side; negative when it passes beside it.</summary>
     private float Fit(int triangle, int side, Vector3 from, Vector3 to)
     {
-        (Vector3 right, Vector3 left) = Side(triangle, side);
+        (var right, var left) = Side(triangle, side);
         return MathF.Min(Turn(from, to, left), -Turn(from, to, right)) / MathF.Max(Vector2.Distance(Flat(from), Flat(to)), Tolerance);
     }
 
     /// <summary>The point of a triangle that is nearest as seen from above.</summary>
     private Vector3 ClosestFlat(int triangle, Vector3 point)
     {
-        (Vector3 a, Vector3 b, Vector3 c) = (Corner(triangle, 0), Corner(triangle, 1), Corner(triangle, 2));
-        Vector3 flat = TriangleTree.ClosestPoint(a with { y = 0 }, b with { y = 0 }, c with { y = 0 }, point with { y = 0 });
+        (var a, var b, var c) = (Corner(triangle, 0), Corner(triangle, 1), Corner(triangle, 2));
+        var flat = TriangleTree.ClosestPoint(a with { y = 0 }, b with { y = 0 }, c with { y = 0 }, point with { y = 0 });
         // Its height, from the shares of the three corners.
-        float whole = Turn(a, b, c);
+        var whole = Turn(a, b, c);
         flat.y = (Turn(b, c, flat) * a.y + Turn(c, a, flat) * b.y + Turn(a, b, flat) * c.y) / whole;
         return flat;
     }
 
     private static float DistanceToLine(Vector2 a, Vector2 b, Vector2 point)
     {
-        Vector2 way = b - a;
-        float along = Maths.Clamp01(Vector2.Dot(point - a, way) / MathF.Max(way.SqrLength, 1e-12f));
+        var way = b - a;
+        var along = Maths.Clamp01(Vector2.Dot(point - a, way) / MathF.Max(way.SqrLength, 1e-12f));
         return Vector2.Distance(a + way * along, point);
     }
 }

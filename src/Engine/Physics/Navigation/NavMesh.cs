@@ -50,12 +50,12 @@ public sealed partial class NavMesh
         islands = new int[TriangleCount];
         FindIslands(leastArea);
         (Vector2 min, Vector2 max) = (new(float.MaxValue, float.MaxValue), new(float.MinValue, float.MinValue));
-        foreach (Vector3 corner in corners)
+        foreach (var corner in corners)
         {
             min = Vector2.Min(min, Flat(corner));
             max = Vector2.Max(max, Flat(corner));
         }
-        Vector2 size = TriangleCount == 0 ? default : max - min;
+        var size = TriangleCount == 0 ? default : max - min;
         binOrigin = min;
         binSize = MathF.Max(MathF.Sqrt(MathF.Max(size.x * size.y, 1e-6f) * TrianglesPerBin / Math.Max(1, TriangleCount)), MathF.Max(size.x, size.y) / 1000 + 1e-3f);
         (binColumns, binRows) = ((int)(size.x / binSize) + 1, (int)(size.y / binSize) + 1);
@@ -80,27 +80,30 @@ public sealed partial class NavMesh
     /// <param name="reach">How far it may be away.</param>
     internal NavPoint Find(Vector3 point, float reach)
     {
-        if (TriangleCount == 0 || !(point.SqrLength < 1e30f)) return NavPoint.None;
+        if (TriangleCount == 0 || !(point.SqrLength < 1e30f))
+            return NavPoint.None;
         var best = NavPoint.None;
-        float nearest = reach;
-        Vector2 at = (Flat(point) - binOrigin) / binSize;
-        (int column, int row) = ((int)MathF.Floor(at.x), (int)MathF.Floor(at.y));
-        int rings = (int)MathF.Min(reach / binSize + 1, Math.Max(binColumns, binRows) + MathF.Abs(at.x) + MathF.Abs(at.y));
+        var nearest = reach;
+        var at = (Flat(point) - binOrigin) / binSize;
+        (var column, var row) = ((int)MathF.Floor(at.x), (int)MathF.Floor(at.y));
+        var rings = (int)MathF.Min(reach / binSize + 1, Math.Max(binColumns, binRows) + MathF.Abs(at.x) + MathF.Abs(at.y));
         // Squares around the point, until nothing in the next ring can be nearer.
-        for (int ring = 0; ring <= rings && (ring - 1) * binSize <= nearest; ring++)
+        for (var ring = 0; ring <= rings && (ring - 1) * binSize <= nearest; ring++)
         {
-            for (int r = Math.Max(0, row - ring); r <= Math.Min(binRows - 1, row + ring); r++)
+            for (var r = Math.Max(0, row - ring); r <= Math.Min(binRows - 1, row + ring); r++)
             {
-                int step = Math.Abs(r - row) == ring || ring == 0 ? 1 : ring * 2;
-                for (int c = column - ring; c <= column + ring; c += step)
+                var step = Math.Abs(r - row) == ring || ring == 0 ? 1 : ring * 2;
+                for (var c = column - ring; c <= column + ring; c += step)
                 {
-                    if (c < 0 || c >= binColumns) continue;
-                    int bin = r * binColumns + c;
-                    foreach (int triangle in binItems.AsSpan(binStarts[bin], binStarts[bin + 1] - binStarts[bin]))
+                    if (c < 0 || c >= binColumns)
+                        continue;
+                    var bin = r * binColumns + c;
+                    foreach (var triangle in binItems.AsSpan(binStarts[bin], binStarts[bin + 1] - binStarts[bin]))
                     {
-                        Vector3 closest = ClosestIn(triangle, point);
-                        float distance = Vector3.Distance(closest, point);
-                        if (distance > nearest || distance == nearest && !best.IsNone) continue;
+                        var closest = ClosestIn(triangle, point);
+                        var distance = Vector3.Distance(closest, point);
+                        if (distance > nearest || distance == nearest && !best.IsNone)
+                            continue;
                         (best, nearest) = (new NavPoint(triangle, closest), distance);
                     }
                 }
@@ -113,13 +116,15 @@ public sealed partial class NavMesh
     internal NavPoint FindOn(int island, Vector3 point)
     {
         var best = NavPoint.None;
-        float nearest = float.PositiveInfinity;
-        for (int triangle = 0; triangle < islands.Length; triangle++)
+        var nearest = float.PositiveInfinity;
+        for (var triangle = 0; triangle < islands.Length; triangle++)
         {
-            if (islands[triangle] != island) continue;
-            Vector3 closest = ClosestIn(triangle, point);
-            float distance = (closest - point).SqrLength;
-            if (distance < nearest) (best, nearest) = (new NavPoint(triangle, closest), distance);
+            if (islands[triangle] != island)
+                continue;
+            var closest = ClosestIn(triangle, point);
+            var distance = (closest - point).SqrLength;
+            if (distance < nearest)
+                (best, nearest) = (new NavPoint(triangle, closest), distance);
         }
         return best;
     }
@@ -137,7 +142,7 @@ public sealed partial class NavMesh
         var known = new Dictionary<Vector3, int>(corners.Length);
         var kept = new List<Vector3>(corners.Length);
         var numbers = new int[corners.Length];
-        for (int i = 0; i < corners.Length; i++)
+        for (var i = 0; i < corners.Length; i++)
         {
             if (!known.TryGetValue(corners[i], out numbers[i]))
             {
@@ -146,12 +151,14 @@ public sealed partial class NavMesh
             }
         }
         var result = new List<int>(triangles.Length);
-        for (int i = 0; i + 2 < triangles.Length; i += 3)
+        for (var i = 0; i + 2 < triangles.Length; i += 3)
         {
-            (int a, int b, int c) = (numbers[triangles[i]], numbers[triangles[i + 1]], numbers[triangles[i + 2]]);
-            float turn = Turn(kept[a], kept[b], kept[c]);
-            if (turn > 0) result.AddRange([a, b, c]);
-            else if (turn < 0) result.AddRange([a, c, b]);
+            (var a, var b, var c) = (numbers[triangles[i]], numbers[triangles[i + 1]], numbers[triangles[i + 2]]);
+            var turn = Turn(kept[a], kept[b], kept[c]);
+            if (turn > 0)
+                result.AddRange([a, b, c]);
+            else if (turn < 0)
+                result.AddRange([a, c, b]);
         }
         return (kept.ToArray(), result.ToArray());
     }
@@ -161,42 +168,48 @@ public sealed partial class NavMesh
         var neighbours = new int[triangles.Length];
         Array.Fill(neighbours, -1);
         var open = new Dictionary<(int, int), int>(triangles.Length);
-        for (int i = 0; i < triangles.Length; i++)
+        for (var i = 0; i < triangles.Length; i++)
         {
-            (int from, int to) = (triangles[i], triangles[i % 3 == 2 ? i - 2 : i + 1]);
+            (var from, var to) = (triangles[i], triangles[i % 3 == 2 ? i - 2 : i + 1]);
             // The triangle beyond goes along the same side the other way.
-            if (open.Remove((to, from), out int other)) (neighbours[i], neighbours[other]) = (other / 3, i / 3);
-            else open[(from, to)] = i;
+            if (open.Remove((to, from), out var other))
+                (neighbours[i], neighbours[other]) = (other / 3, i / 3);
+            else
+                open[(from, to)] = i;
         }
         return neighbours;
     }
 
     private void FindIslands(float leastArea)
     {
-        int island = 0;
+        var island = 0;
         var members = new List<int>();
-        for (int first = 0; first < islands.Length; first++)
+        for (var first = 0; first < islands.Length; first++)
         {
-            if (islands[first] != 0) continue;
+            if (islands[first] != 0)
+                continue;
             island++;
             members.Clear();
             members.Add(first);
             islands[first] = island;
             float area = 0;
-            for (int i = 0; i < members.Count; i++)
+            for (var i = 0; i < members.Count; i++)
             {
-                int triangle = members[i];
+                var triangle = members[i];
                 area += Turn(Corner(triangle, 0), Corner(triangle, 1), Corner(triangle, 2)) / 2;
-                for (int side = 0; side < 3; side++)
+                for (var side = 0; side < 3; side++)
                 {
-                    int next = NeighbourOf(triangle, side);
-                    if (next < 0 || islands[next] != 0) continue;
+                    var next = NeighbourOf(triangle, side);
+                    if (next < 0 || islands[next] != 0)
+                        continue;
                     islands[next] = island;
                     members.Add(next);
                 }
             }
-            if (area >= leastArea) continue;
-            foreach (int triangle in members) islands[triangle] = -1;
+            if (area >= leastArea)
+                continue;
+            foreach (var triangle in members)
+                islands[triangle] = -1;
         }
     }
 
@@ -205,25 +218,30 @@ public sealed partial class NavMesh
         var starts = new int[binColumns * binRows + 1];
         int[] items = [];
         // First how many there are in each square, then the triangles themselves, from each square's end to its start.
-        for (int pass = 0; pass < 2; pass++)
+        for (var pass = 0; pass < 2; pass++)
         {
-            for (int triangle = 0; triangle < islands.Length; triangle++)
+            for (var triangle = 0; triangle < islands.Length; triangle++)
             {
-                if (islands[triangle] < 0) continue;
-                (Vector2 a, Vector2 b, Vector2 c) = (Flat(Corner(triangle, 0)), Flat(Corner(triangle, 1)), Flat(Corner(triangle, 2)));
+                if (islands[triangle] < 0)
+                    continue;
+                (var a, var b, var c) = (Flat(Corner(triangle, 0)), Flat(Corner(triangle, 1)), Flat(Corner(triangle, 2)));
                 Vector2 low = (Vector2.Min(a, Vector2.Min(b, c)) - binOrigin) / binSize, high = (Vector2.Max(a, Vector2.Max(b, c)) - binOrigin) / binSize;
-                for (int row = (int)low.y; row <= Math.Min((int)high.y, binRows - 1); row++)
+                for (var row = (int)low.y; row <= Math.Min((int)high.y, binRows - 1); row++)
                 {
-                    for (int column = (int)low.x; column <= Math.Min((int)high.x, binColumns - 1); column++)
+                    for (var column = (int)low.x; column <= Math.Min((int)high.x, binColumns - 1); column++)
                     {
-                        int bin = row * binColumns + column;
-                        if (pass == 0) starts[bin]++;
-                        else items[--starts[bin]] = triangle;
+                        var bin = row * binColumns + column;
+                        if (pass == 0)
+                            starts[bin]++;
+                        else
+                            items[--starts[bin]] = triangle;
                     }
                 }
             }
-            if (pass > 0) break;
-            for (int bin = 1; bin < starts.Length; bin++) starts[bin] += starts[bin - 1];
+            if (pass > 0)
+                break;
+            for (var bin = 1; bin < starts.Length; bin++)
+                starts[bin] += starts[bin - 1];
             items = new int[starts[^1]];
         }
         return (starts, items);

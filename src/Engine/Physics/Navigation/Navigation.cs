@@ -45,7 +45,8 @@ public static class Navigation
 
     public static void Remove(NavMesh mesh)
     {
-        if (meshes.Remove(mesh)) Version++;
+        if (meshes.Remove(mesh))
+            Version++;
     }
 
     /// <summary>The shortest way between two places.</summary>
@@ -55,17 +56,19 @@ public static class Navigation
     public static bool FindPath(Vector3 from, Vector3 to, NavPath path, float reach = UsualReach)
     {
         path.Clear();
-        (NavMesh? mesh, NavPoint start) = Find(from, reach);
-        if (mesh is null) return false;
-        NavPoint end = mesh.Find(to, reach);
-        if (end.IsNone) return false;
+        (var mesh, var start) = Find(from, reach);
+        if (mesh is null)
+            return false;
+        var end = mesh.Find(to, reach);
+        if (end.IsNone)
+            return false;
         FindPath(mesh, start, end, path);
         return true;
     }
 
     internal static void FindPath(NavMesh mesh, in NavPoint from, in NavPoint to, NavPath path)
     {
-        int island = mesh.IslandOf(from.Triangle);
+        var island = mesh.IslandOf(from.Triangle);
         path.IsComplete = mesh.IslandOf(to.Triangle) == island;
         finder.Find(mesh, from, path.IsComplete ? to : mesh.FindOn(island, to.Position), path.corners);
     }
@@ -75,10 +78,11 @@ public static class Navigation
     {
         Update();
         (NavMesh? Mesh, NavPoint Place) best = (null, NavPoint.None);
-        foreach (NavMesh mesh in meshes)
+        foreach (var mesh in meshes)
         {
-            NavPoint place = mesh.Find(point, reach);
-            if (place.IsNone) continue;
+            var place = mesh.Find(point, reach);
+            if (place.IsNone)
+                continue;
             best = (mesh, place);
             reach = Vector3.Distance(place.Position, point);
         }
@@ -92,7 +96,8 @@ public static class Navigation
     /// <summary>Lets builders bring their meshes up to date.</summary>
     internal static void Update()
     {
-        for (int i = 0; i < builders.Count; i++) builders[i].Follow();
+        for (var i = 0; i < builders.Count; i++)
+            builders[i].Follow();
     }
 
     internal static void Reset()

@@ -47,47 +47,56 @@ internal sealed class PathFinder
             Pull(mesh, from, to);
             CutShort(mesh, to, corners);
         }
-        if (corners[^1] != to.Position) corners.Add(to.Position);
+        if (corners[^1] != to.Position)
+            corners.Add(to.Position);
     }
 
     /// <summary>The triangles may have led round a place where the ground is open; such a turn is left out.</summary>
     private void CutShort(NavMesh mesh, in NavPoint to, List<Vector3> corners)
     {
-        for (int i = 1; i < turns.Count; i++)
+        for (var i = 1; i < turns.Count; i++)
         {
-            Vector3 next = i + 1 < turns.Count ? turns[i + 1].Position : to.Position;
-            while (i > 0 && mesh.Sees(turns[i - 1], next)) turns.RemoveAt(i--);
+            var next = i + 1 < turns.Count ? turns[i + 1].Position : to.Position;
+            while (i > 0 && mesh.Sees(turns[i - 1], next))
+                turns.RemoveAt(i--);
         }
-        for (int i = 1; i < turns.Count; i++) corners.Add(turns[i].Position);
+        for (var i = 1; i < turns.Count; i++)
+            corners.Add(turns[i].Position);
     }
 
     private void Search(NavMesh mesh, in NavPoint from, in NavPoint to)
     {
-        if (notes.Length < mesh.TriangleCount) notes = new Note[mesh.TriangleCount];
+        if (notes.Length < mesh.TriangleCount)
+            notes = new Note[mesh.TriangleCount];
         search++;
         waiting = 0;
-        Vector3 goal = to.Position;
+        var goal = to.Position;
         notes[from.Triangle] = new Note { Search = search, Before = -1, Apex = from.Position };
         Push(0, from.Triangle);
         while (waiting > 0)
         {
-            int triangle = Pop();
-            ref Note note = ref notes[triangle];
-            if (note.IsClosed) continue;
+            var triangle = Pop();
+            ref var note = ref notes[triangle];
+            if (note.IsClosed)
+                continue;
             note.IsClosed = true;
             Visited++;
-            if (triangle == to.Triangle) return;
-            for (int side = 0; side < 3; side++)
+            if (triangle == to.Triangle)
+                return;
+            for (var side = 0; side < 3; side++)
             {
-                int next = mesh.NeighbourOf(triangle, side);
-                if (next < 0 || next == note.Before) continue;
-                ref Note other = ref notes[next];
-                bool isKnown = other.Search == search;
-                if (isKnown && other.IsClosed) continue;
-                (Vector3 right, Vector3 left) = mesh.Side(triangle, side);
-                Note reached = note.Before < 0 ? note with { Right = right, Left = left } : Narrow(note, right, left);
+                var next = mesh.NeighbourOf(triangle, side);
+                if (next < 0 || next == note.Before)
+                    continue;
+                ref var other = ref notes[next];
+                var isKnown = other.Search == search;
+                if (isKnown && other.IsClosed)
+                    continue;
+                (var right, var left) = mesh.Side(triangle, side);
+                var reached = note.Before < 0 ? note with { Right = right, Left = left } : Narrow(note, right, left);
                 reached.Cost = reached.Walked + LengthOver(reached, goal);
-                if (isKnown && other.Cost <= reached.Cost) continue;
+                if (isKnown && other.Cost <= reached.Cost)
+                    continue;
                 (reached.IsClosed, reached.Before) = (false, triangle);
                 other = reached;
                 Push(reached.Cost, next);
@@ -98,8 +107,10 @@ internal sealed class PathFinder
     /// <summary>What can be seen from the last turn through one more side. When that is nothing, the way turns at the view's edge.</summary>
     private static Note Narrow(in Note note, Vector3 right, Vector3 left)
     {
-        if (NavMesh.Turn(note.Apex, note.Left, right) > 0) return TurnAt(note, note.Left, right, left);
-        if (NavMesh.Turn(note.Apex, note.Right, left) < 0) return TurnAt(note, note.Right, right, left);
+        if (NavMesh.Turn(note.Apex, note.Left, right) > 0)
+            return TurnAt(note, note.Left, right, left);
+        if (NavMesh.Turn(note.Apex, note.Right, left) < 0)
+            return TurnAt(note, note.Right, right, left);
         return note with
         {
             Right = NavMesh.Turn(note.Apex, note.Right, right) > 0 ? right : note.Right,
@@ -113,7 +124,7 @@ internal sealed class PathFinder
     /// <summary>From the last turn to the goal, round the edge of the view if the goal lies beside it.</summary>
     private static float LengthOver(in Note note, Vector3 goal)
     {
-        Vector3 over = NavMesh.Turn(note.Apex, note.Left, goal) > 0 ? note.Left : NavMesh.Turn(note.Apex, note.Right, goal) < 0 ? note.Right : note.Apex;
+        var over = NavMesh.Turn(note.Apex, note.Left, goal) > 0 ? note.Left : NavMesh.Turn(note.Apex, note.Right, goal) < 0 ? note.Right : note.Apex;
         return Vector3.Distance(note.Apex, over) + Vector3.Distance(over, goal);
     }
 
@@ -124,22 +135,24 @@ internal sealed class PathFinder
         turns.Add(from);
         crossed.Clear();
         gates.Clear();
-        for (int triangle = to.Triangle; triangle >= 0; triangle = notes[triangle].Before) crossed.Add(triangle);
-        for (int i = crossed.Count - 1; i > 0; i--)
+        for (var triangle = to.Triangle; triangle >= 0; triangle = notes[triangle].Before)
+            crossed.Add(triangle);
+        for (var i = crossed.Count - 1; i > 0; i--)
         {
-            int side = 0;
-            while (mesh.NeighbourOf(crossed[i], side) != crossed[i - 1]) side++;
+            var side = 0;
+            while (mesh.NeighbourOf(crossed[i], side) != crossed[i - 1])
+                side++;
             gates.Add(mesh.Side(crossed[i], side));
         }
         gates.Add((to.Position, to.Position));
 
         // A wedge that every gate narrows. Where it closes, the way turns round that end, and a new one begins.
-        Vector3 apex = from.Position;
-        (Vector3 right, Vector3 left) = gates[0];
+        var apex = from.Position;
+        (var right, var left) = gates[0];
         int rightGate = 0, leftGate = 0;
-        for (int i = 1; i < gates.Count; i++)
+        for (var i = 1; i < gates.Count; i++)
         {
-            (Vector3 nextRight, Vector3 nextLeft) = gates[i];
+            (var nextRight, var nextLeft) = gates[i];
             if (NavMesh.Turn(apex, right, nextRight) >= 0)
             {
                 if (apex == right || NavMesh.Turn(apex, left, nextRight) < 0)
@@ -167,7 +180,8 @@ internal sealed class PathFinder
 
         int TurnAt(Vector3 corner, int gate)
         {
-            if (turns[^1].Position != corner) turns.Add(new NavPoint(crossed[^(gate + 1)], corner));
+            if (turns[^1].Position != corner)
+                turns.Add(new NavPoint(crossed[^(gate + 1)], corner));
             apex = left = right = corner;
             leftGate = rightGate = gate;
             return gate;
@@ -176,8 +190,9 @@ internal sealed class PathFinder
 
     private void Push(float cost, int triangle)
     {
-        if (waiting == heap.Length) Array.Resize(ref heap, waiting * 2);
-        int at = waiting++;
+        if (waiting == heap.Length)
+            Array.Resize(ref heap, waiting * 2);
+        var at = waiting++;
         while (at > 0 && heap[(at - 1) / 2].Cost > cost)
         {
             heap[at] = heap[(at - 1) / 2];
@@ -188,15 +203,18 @@ internal sealed class PathFinder
 
     private int Pop()
     {
-        int result = heap[0].Triangle;
+        var result = heap[0].Triangle;
         (float Cost, int) last = heap[--waiting];
-        int at = 0;
+        var at = 0;
         while (true)
         {
-            int child = at * 2 + 1;
-            if (child >= waiting) break;
-            if (child + 1 < waiting && heap[child + 1].Cost < heap[child].Cost) child++;
-            if (heap[child].Cost >= last.Cost) break;
+            var child = at * 2 + 1;
+            if (child >= waiting)
+                break;
+            if (child + 1 < waiting && heap[child + 1].Cost < heap[child].Cost)
+                child++;
+            if (heap[child].Cost >= last.Cost)
+                break;
             heap[at] = heap[child];
             at = child;
         }

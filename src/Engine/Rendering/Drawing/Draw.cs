@@ -96,8 +96,14 @@ public static class Draw
             {
                 Item = new DrawItem
                 {
-                    Mesh = mesh, SubMesh = subMesh, Material = material, Block = Keep(block), Layer = layer,
-                    Matrix = places[0], IgnoresShadows = !receiveShadows, Sequence = count,
+                    Mesh = mesh,
+                    SubMesh = subMesh,
+                    Material = material,
+                    Block = Keep(block),
+                    Layer = layer,
+                    Matrix = places[0],
+                    IgnoresShadows = !receiveShadows,
+                    Sequence = count,
                 },
                 First = matrixCount,
                 Count = places.Length,

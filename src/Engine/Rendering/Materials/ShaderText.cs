@@ -112,13 +112,20 @@ internal sealed class ShaderText
 
     private static readonly Dictionary<string, int> Queues = new()
     {
-        ["background"] = 1000, ["opaque"] = 2000, ["cutout"] = 2450, ["transparent"] = 3000, ["overlay"] = 4000,
+        ["background"] = 1000,
+        ["opaque"] = 2000,
+        ["cutout"] = 2450,
+        ["transparent"] = 3000,
+        ["overlay"] = 4000,
     };
 
     private static readonly Dictionary<string, string> Blends = new()
     {
-        ["off"] = "one zero", ["alpha"] = "srcalpha oneminussrcalpha one oneminussrcalpha", ["add"] = "srcalpha one zero one",
-        ["multiply"] = "dstcolor zero zero one", ["premultiplied"] = "one oneminussrcalpha",
+        ["off"] = "one zero",
+        ["alpha"] = "srcalpha oneminussrcalpha one oneminussrcalpha",
+        ["add"] = "srcalpha one zero one",
+        ["multiply"] = "dstcolor zero zero one",
+        ["premultiplied"] = "one oneminussrcalpha",
     };
 
     private readonly StringBuilder allPasses = new(), passShared = new(), vertex = new(), fragment = new();
@@ -283,8 +290,15 @@ internal sealed class ShaderText
         var keyword = words.Any && words.Peek()[0] == '_' ? words.Next() : "";
         return new ShaderProperty
         {
-            Name = name, Id = Shader.PropertyId(name), Kind = kind, Default = Complete(kind, numbers), DefaultTexture = texture, Keyword = keyword,
-            Min = min, Max = max, Instanced = words.Next("") == "instanced",
+            Name = name,
+            Id = Shader.PropertyId(name),
+            Kind = kind,
+            Default = Complete(kind, numbers),
+            DefaultTexture = texture,
+            Keyword = keyword,
+            Min = min,
+            Max = max,
+            Instanced = words.Next("") == "instanced",
         };
     }
 

@@ -40,7 +40,9 @@ public sealed class AmbientOcclusionFeature : RenderFeature
             var target = context.TargetDescription;
             var half = TargetPool.Take(target.Resized(target.Width / 2, target.Height / 2) with
             {
-                Format = TargetFormat.Rgba8, HasDepth = false, Filter = TextureFilter.Linear,
+                Format = TargetFormat.Rgba8,
+                HasDepth = false,
+                Filter = TextureFilter.Linear,
             });
             context.Blit(null, half, material, 0);
             context.Blit(half, context.Target, material, 1);

@@ -84,7 +84,11 @@ public sealed partial class RenderContext
             blitSource.SetTexture(MainTexture, source);
         DrawPasses(new DrawBatch
         {
-            Mesh = BuiltInMeshes.FullScreen, Material = material, Block = blitSource, Count = 1, FirstCopy = identityCopy,
+            Mesh = BuiltInMeshes.FullScreen,
+            Material = material,
+            Block = blitSource,
+            Count = 1,
+            FirstCopy = identityCopy,
         }, pass);
         constants = kept;
         constantsCurrent = false;
@@ -143,8 +147,12 @@ public sealed partial class RenderContext
             SendConstants();
         var batch = new DrawBatch
         {
-            Mesh = command.Mesh, SubMesh = command.SubMesh, Material = command.Material, Block = command.Block,
-            FirstCopy = copies + command.First, Count = command.Count,
+            Mesh = command.Mesh,
+            SubMesh = command.SubMesh,
+            Material = command.Material,
+            Block = command.Block,
+            FirstCopy = copies + command.First,
+            Count = command.Count,
         };
         DrawPasses(batch, command.Number);
     }

@@ -169,7 +169,8 @@ internal sealed class EffectsPass : RenderPass
         context.ShareDepth();
         var half = TargetPool.Take(context.TargetDescription.Resized(context.Target.Width / 2, context.Target.Height / 2) with
         {
-            HasDepth = false, Filter = TextureFilter.Linear,
+            HasDepth = false,
+            Filter = TextureFilter.Linear,
         });
         context.Blit(context.Target, half, focus, 0);
         focus.SetTexture(Blurred, half);

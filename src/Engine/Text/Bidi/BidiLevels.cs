@@ -196,7 +196,7 @@ internal sealed class BidiLevels
                 continue;
             sequence.Clear();
             var end = 0;
-            for (var run = i; ; )
+            for (var run = i; ;)
             {
                 sequence.AddRange(places[runs[run].From..runs[run].To]);
                 end = runs[run].To;

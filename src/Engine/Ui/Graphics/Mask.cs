@@ -33,7 +33,7 @@ public class Mask : Behaviour, IMaterialModifier, IRaycastFilter
         get
         {
             var depth = 0;
-            for (Transform? at = Transform; at is not null; at = at.parent)
+            for (var at = Transform; at is not null; at = at.parent)
             {
                 if (at is not RectTransform rect)
                     continue;

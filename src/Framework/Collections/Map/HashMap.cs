@@ -56,7 +56,8 @@ public class HashMap<TKey, TValue> : Map<TKey, TValue>
             Log.Fatal("Foreach 的 KeyValuePairHandler<TKey, TValue> 不能为空");
             return;
         }
-        foreach ((TKey key, TValue value) in dic) handler(key, value);
+        foreach ((var key, var value) in dic)
+            handler(key, value);
     }
 
     public void ForeachKeys(Handler<TKey>? handler)
@@ -66,7 +67,8 @@ public class HashMap<TKey, TValue> : Map<TKey, TValue>
             Log.Fatal("ForeachKeys 的 Handler<T> 不能为空");
             return;
         }
-        foreach (TKey key in dic.Keys) handler(key);
+        foreach (var key in dic.Keys)
+            handler(key);
     }
 
     public void ForeachValues(Handler<TValue>? handler)
@@ -76,7 +78,8 @@ public class HashMap<TKey, TValue> : Map<TKey, TValue>
             Log.Fatal("ForeachValues 的 Handler<T> 不能为空");
             return;
         }
-        foreach (TValue value in dic.Values) handler(value);
+        foreach (var value in dic.Values)
+            handler(value);
     }
 
     public Dictionary<TKey, TValue>.Enumerator GetEnumerator() => dic.GetEnumerator();

@@ -56,7 +56,8 @@ public class IterateSafeHashMap<TKey, TValue>(int capacity) : Map<TKey, TValue>
             Log.Fatal("Foreach 的 KeyValuePairHandler<TKey, TValue> 不能为空");
             return;
         }
-        foreach ((TKey key, TValue value) in _hashMap) handler(key, value);
+        foreach ((var key, var value) in _hashMap)
+            handler(key, value);
     }
 
     public void ForeachKeys(Handler<TKey>? handler)
@@ -66,7 +67,8 @@ public class IterateSafeHashMap<TKey, TValue>(int capacity) : Map<TKey, TValue>
             Log.Fatal("ForeachKeys 的 Handler<T> 不能为空");
             return;
         }
-        foreach ((TKey key, _) in _hashMap) handler(key);
+        foreach ((var key, _) in _hashMap)
+            handler(key);
     }
 
     public void ForeachValues(Handler<TValue>? handler)
@@ -76,6 +78,7 @@ public class IterateSafeHashMap<TKey, TValue>(int capacity) : Map<TKey, TValue>
             Log.Fatal("ForeachValues 的 Handler<T> 不能为空");
             return;
         }
-        foreach ((_, TValue value) in _hashMap) handler(value);
+        foreach ((_, var value) in _hashMap)
+            handler(value);
     }
 }

@@ -33,7 +33,7 @@ public partial class IterateSafeHashMapImpl<TKey, TValue> : IDictionary<TKey, TV
     public void Add(KeyValuePair<TKey, TValue> pair) => Modify(pair.Key, pair.Value);
 
     public bool Contains(KeyValuePair<TKey, TValue> pair) =>
-        TryGetValue(pair.Key, out TValue? value) && EqualityComparer<TValue>.Default.Equals(value, pair.Value);
+        TryGetValue(pair.Key, out var value) && EqualityComparer<TValue>.Default.Equals(value, pair.Value);
 
     /// <summary>Only when the key has this value.</summary>
     public bool Remove(KeyValuePair<TKey, TValue> pair) => Contains(pair) && Remove(pair.Key);
@@ -43,16 +43,18 @@ public partial class IterateSafeHashMapImpl<TKey, TValue> : IDictionary<TKey, TV
     /// <summary>Copies something of each pair, in the order of the slots.</summary>
     private void CopyEach<T>(Func<TKey, TValue, T> select, T[] array, int index)
     {
-        for (int i = 0; i < _count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            if (_entries[i].hashCode >= 0) array[index++] = select(_entries[i].key, _entries[i].value);
+            if (_entries[i].hashCode >= 0)
+                array[index++] = select(_entries[i].key, _entries[i].value);
         }
     }
 
     /// <summary>The same for arrays of any class; it stops quietly at the first item that the array can't hold.</summary>
     private void CopyUntyped(Func<TKey, TValue, object?> select, Array array, int index)
     {
-        if (array is not object?[] objects) return;
+        if (array is not object?[] objects)
+            return;
         try
         {
             CopyEach(select, objects, index);
@@ -64,9 +66,12 @@ public partial class IterateSafeHashMapImpl<TKey, TValue> : IDictionary<TKey, TV
 
     void ICollection.CopyTo(Array array, int index)
     {
-        if (array is KeyValuePair<TKey, TValue>[] pairs) CopyTo(pairs, index);
-        else if (array is DictionaryEntry[] entries) CopyEach(static (key, value) => new DictionaryEntry(key!, value), entries, index);
-        else CopyUntyped(static (key, value) => new KeyValuePair<TKey, TValue>(key, value), array, index);
+        if (array is KeyValuePair<TKey, TValue>[] pairs)
+            CopyTo(pairs, index);
+        else if (array is DictionaryEntry[] entries)
+            CopyEach(static (key, value) => new DictionaryEntry(key!, value), entries, index);
+        else
+            CopyUntyped(static (key, value) => new KeyValuePair<TKey, TValue>(key, value), array, index);
     }
 
     IEnumerator<KeyValuePair<TKey, TValue>> IEnumerable<KeyValuePair<TKey, TValue>>.GetEnumerator() => GetEnumerator();
@@ -77,7 +82,7 @@ public partial class IterateSafeHashMapImpl<TKey, TValue> : IDictionary<TKey, TV
 
     object? IDictionary.this[object key]
     {
-        get => key is TKey typed && TryGetValue(typed, out TValue? value) ? value : null;
+        get => key is TKey typed && TryGetValue(typed, out var value) ? value : null;
         set => ((IDictionary)this).Add(key, value);
     }
 
@@ -95,7 +100,8 @@ public partial class IterateSafeHashMapImpl<TKey, TValue> : IDictionary<TKey, TV
 
     void IDictionary.Remove(object key)
     {
-        if (key is TKey typed) Remove(typed);
+        if (key is TKey typed)
+            Remove(typed);
     }
 
     bool IDictionary.Contains(object key) => key is TKey typed && ContainsKey(typed);
@@ -128,8 +134,10 @@ public partial class IterateSafeHashMapImpl<TKey, TValue> : IDictionary<TKey, TV
 
         void ICollection.CopyTo(Array array, int index)
         {
-            if (array is T[] typed) CopyTo(typed, index);
-            else _hashMap.CopyUntyped((key, value) => Select(key, value), array, index);
+            if (array is T[] typed)
+                CopyTo(typed, index);
+            else
+                _hashMap.CopyUntyped((key, value) => Select(key, value), array, index);
         }
 
         public Enumerator GetEnumerator() => new(this, new Iterator(_hashMap));

@@ -13,7 +13,8 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
     /// <summary>Ends all open walks. A walk that is reset begins anew.</summary>
     public void KillIterators()
     {
-        foreach (Iterator iterator in IteratorList ?? []) iterator.Kill();
+        foreach (var iterator in IteratorList ?? [])
+            iterator.Kill();
     }
 
     /// <summary>Goes through the slots in order, whatever happens to the table meanwhile.</summary>
@@ -35,10 +36,11 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
             do
             {
                 cursor++;
-                if (IsEnd()) return false;
+                if (IsEnd())
+                    return false;
             }
             while (context._entries[cursor].hashCode < 0);
-            ref Entry entry = ref context._entries[cursor];
+            ref var entry = ref context._entries[cursor];
             Current = new KeyValuePair<TKey, TValue>(entry.key, entry.value);
             return true;
         }

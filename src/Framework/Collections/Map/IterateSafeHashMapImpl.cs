@@ -59,7 +59,8 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
 
     public IterateSafeHashMapImpl(int capacity, IEqualityComparer<TKey>? comparer)
     {
-        if (capacity > 0) Resize(HashHelpers.GetPrime(capacity));
+        if (capacity > 0)
+            Resize(HashHelpers.GetPrime(capacity));
         _comparer = comparer ?? EqualityComparer<TKey>.Default;
     }
 
@@ -81,16 +82,17 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
 
     public bool ContainsValue(TValue value)
     {
-        for (int i = 0; i < _count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            if (_entries[i].hashCode >= 0 && EqualityComparer<TValue>.Default.Equals(_entries[i].value, value)) return true;
+            if (_entries[i].hashCode >= 0 && EqualityComparer<TValue>.Default.Equals(_entries[i].value, value))
+                return true;
         }
         return false;
     }
 
     public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value)
     {
-        int i = FindEntry(key);
+        var i = FindEntry(key);
         value = i >= 0 ? _entries[i].value : default;
         return i >= 0;
     }
@@ -101,16 +103,18 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
 
     private int FindEntry(TKey key, int hash)
     {
-        if (_buckets.Length == 0) return -1;
-        int i = _buckets[hash % _buckets.Length];
-        while (i >= 0 && (_entries[i].hashCode != hash || !_comparer.Equals(_entries[i].key, key))) i = _entries[i].next;
+        if (_buckets.Length == 0)
+            return -1;
+        var i = _buckets[hash % _buckets.Length];
+        while (i >= 0 && (_entries[i].hashCode != hash || !_comparer.Equals(_entries[i].key, key)))
+            i = _entries[i].next;
         return i;
     }
 
     private void Modify(TKey key, TValue value)
     {
-        int hash = HashOf(key); // before anything changes: a comparer may refuse the key
-        int i = FindEntry(key, hash);
+        var hash = HashOf(key); // before anything changes: a comparer may refuse the key
+        var i = FindEntry(key, hash);
         if (i >= 0)
         {
             _entries[i].value = value;
@@ -124,24 +128,26 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
         }
         else
         {
-            if (_count == _entries.Length) Resize(_count == 0 ? HashHelpers.GetPrime(2) : HashHelpers.ExpandPrime(_count));
+            if (_count == _entries.Length)
+                Resize(_count == 0 ? HashHelpers.GetPrime(2) : HashHelpers.ExpandPrime(_count));
             i = _count++;
         }
-        ref int bucket = ref _buckets[hash % _buckets.Length];
+        ref var bucket = ref _buckets[hash % _buckets.Length];
         _entries[i] = new Entry { hashCode = hash, next = bucket, key = key, value = value };
         bucket = i;
     }
 
     private void Resize(int newSize)
     {
-        int[] buckets = new int[newSize];
+        var buckets = new int[newSize];
         Array.Fill(buckets, -1);
         Array.Resize(ref _entries, newSize);
-        for (int i = 0; i < _count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            ref Entry entry = ref _entries[i];
-            if (entry.hashCode < 0) continue;
-            ref int bucket = ref buckets[entry.hashCode % newSize];
+            ref var entry = ref _entries[i];
+            if (entry.hashCode < 0)
+                continue;
+            ref var bucket = ref buckets[entry.hashCode % newSize];
             entry.next = bucket;
             bucket = i;
         }
@@ -150,11 +156,13 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
 
     public bool Remove(TKey key)
     {
-        int found = FindEntry(key);
-        if (found < 0) return false;
-        ref Entry entry = ref _entries[found];
-        ref int link = ref _buckets[entry.hashCode % _buckets.Length];
-        while (link != found) link = ref _entries[link].next;
+        var found = FindEntry(key);
+        if (found < 0)
+            return false;
+        ref var entry = ref _entries[found];
+        ref var link = ref _buckets[entry.hashCode % _buckets.Length];
+        while (link != found)
+            link = ref _entries[link].next;
         link = entry.next;
         entry = new Entry { hashCode = Free, next = _freeIndex };
         _freeIndex = found;
@@ -165,7 +173,8 @@ public partial class IterateSafeHashMapImpl<TKey, TValue>
     /// <summary>Keeps the room. Walks end at their next step.</summary>
     public void Clear()
     {
-        if (_count == 0) return;
+        if (_count == 0)
+            return;
         Array.Fill(_buckets, -1);
         Array.Clear(_entries, 0, _count);
         _count = 0;

@@ -23,7 +23,8 @@ public class CachePool<T>(int capacity) : IDisposable
     /// <summary>Disposes what it holds too. The pool is unusable afterwards.</summary>
     public void Dispose()
     {
-        for (int i = 0; i < m_listPool.Count; i++) m_listPool[i].Dispose();
+        for (var i = 0; i < m_listPool.Count; i++)
+            m_listPool[i].Dispose();
         m_listPool.Dispose();
         m_listPool = null!;
     }

@@ -35,7 +35,7 @@ public class ClassPool<T> : IClassPool
         {
             lock (gate)
             {
-                if (_freeObjs.TryDequeue(out IClear? free))
+                if (_freeObjs.TryDequeue(out var free))
                 {
                     _activeObjs.Add(free);
                     return free;
@@ -47,11 +47,12 @@ public class ClassPool<T> : IClassPool
 
     private void Alloc(int n)
     {
-        for (int i = 0; i < n; i++)
+        for (var i = 0; i < n; i++)
         {
             var made = new T();
             made.Clear();
-            lock (gate) _freeObjs.Enqueue(made);
+            lock (gate)
+                _freeObjs.Enqueue(made);
         }
     }
 
@@ -65,10 +66,12 @@ public class ClassPool<T> : IClassPool
         }
         lock (gate)
         {
-            if (!_activeObjs.Remove(t)) return;
+            if (!_activeObjs.Remove(t))
+                return;
         }
         t.Clear();
-        lock (gate) _freeObjs.Enqueue(t);
+        lock (gate)
+            _freeObjs.Enqueue(t);
     }
 
     public void Clear()
@@ -82,21 +85,25 @@ public class ClassPool<T> : IClassPool
 
     public void ClearFree()
     {
-        lock (gate) _freeObjs.Clear();
+        lock (gate)
+            _freeObjs.Clear();
     }
 
     public int GetActiveCount()
     {
-        lock (gate) return _activeObjs.Count;
+        lock (gate)
+            return _activeObjs.Count;
     }
 
     public int GetFreeCount()
     {
-        lock (gate) return _freeObjs.Count;
+        lock (gate)
+            return _freeObjs.Count;
     }
 
     public int GetTotalCount()
     {
-        lock (gate) return _activeObjs.Count + _freeObjs.Count;
+        lock (gate)
+            return _activeObjs.Count + _freeObjs.Count;
     }
 }

@@ -56,7 +56,7 @@ public class ClassPoolMgr
     public static T AutoCreate<T>()
         where T : class, IClear, new()
     {
-        ClassPoolMgr manager = PoolMgr;
+        var manager = PoolMgr;
         return (T)(manager._poolsDict.GetValueOrDefault(typeof(T)) ?? manager.AddPool<T>()).Pop();
     }
 
@@ -70,7 +70,8 @@ public class ClassPoolMgr
         }
         if (obj is IPassedOn passed && passed.TryTakeBack())
             return;
-        if (PoolMgr._poolsDict.TryGetValue(obj.GetType(), out IClassPool? pool)) pool.Push(obj);
+        if (PoolMgr._poolsDict.TryGetValue(obj.GetType(), out var pool))
+            pool.Push(obj);
     }
 
     /// <summary>Drops all pools. Objects that are still out are never taken back.</summary>
@@ -78,7 +79,8 @@ public class ClassPoolMgr
     {
         lock (gate)
         {
-            if (_classPoolMgr == null) return;
+            if (_classPoolMgr == null)
+                return;
             _classPoolMgr.CleanMemory();
             MemoryMonitor.UnRegisterClean(_classPoolMgr.CleanMemory);
             MemoryMonitor.UnRegisterPrint(_classPoolMgr.ShowDetailMemory);
@@ -91,7 +93,8 @@ public class ClassPoolMgr
     {
         lock (gate)
         {
-            if (_poolsDict.TryGetValue(typeof(T), out IClassPool? pool)) return pool;
+            if (_poolsDict.TryGetValue(typeof(T), out var pool))
+                return pool;
             pool = new ClassPool<T>();
             poolsInOrder = [.. poolsInOrder, (typeof(T), pool)];
             return _poolsDict[typeof(T)] = pool;
@@ -100,14 +103,16 @@ public class ClassPoolMgr
 
     private void CleanMemory()
     {
-        foreach ((_, IClassPool pool) in poolsInOrder) pool.ClearFree();
+        foreach ((_, var pool) in poolsInOrder)
+            pool.ClearFree();
     }
 
     private void ShowDetailMemory(StreamWriter? writer)
     {
-        if (writer == null) return;
+        if (writer == null)
+            return;
         writer.WriteLine(">>>>>ClassPoolMgr Info<<<<<<<<<");
-        foreach ((Type type, IClassPool pool) in poolsInOrder)
+        foreach ((var type, var pool) in poolsInOrder)
         {
             writer.WriteLine(
                 "  type:{0}, total:{1}, Active:{2},free:{3}",

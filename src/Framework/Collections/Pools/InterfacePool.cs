@@ -13,14 +13,15 @@ public class InterfacePool<T> : IClear
     /// <summary>The object of this class that was given back last, else a new one.</summary>
     public T Pop(Type type)
     {
-        if (!pool.TryGetValue(type, out TBetterList<T>? stack)) pool.Add(type, stack = new TBetterList<T>(TBetterListDefine.Size4));
+        if (!pool.TryGetValue(type, out var stack))
+            pool.Add(type, stack = new TBetterList<T>(TBetterListDefine.Size4));
         return stack.Pop() ?? (T)Activator.CreateInstance(type)!;
     }
 
     /// <summary>Takes objects only of classes that were asked for before.</summary>
     public void Push(Type type, T t)
     {
-        if (!pool.TryGetValue(type, out TBetterList<T>? stack))
+        if (!pool.TryGetValue(type, out var stack))
         {
             Log.Error("不收外部自己实例化的对象");
             return;
@@ -31,7 +32,8 @@ public class InterfacePool<T> : IClear
 
     public void Clear()
     {
-        foreach (TBetterList<T> stack in pool.Values) stack.Dispose();
+        foreach (var stack in pool.Values)
+            stack.Dispose();
         pool.Clear();
     }
 }

@@ -14,15 +14,18 @@ public static class ThreadSafePoolClass<T>
     public static T AutoCreate()
     {
         T? free;
-        lock (gate) _FreeList.TryDequeue(out free);
+        lock (gate)
+            _FreeList.TryDequeue(out free);
         return free ?? new T();
     }
 
     public static void Recycle(T? pNode)
     {
-        if (pNode == null) return;
+        if (pNode == null)
+            return;
         pNode.Clear();
-        lock (gate) _FreeList.Enqueue(pNode);
+        lock (gate)
+            _FreeList.Enqueue(pNode);
     }
 }
 
@@ -36,19 +39,23 @@ public static class ThreadSafePoolMsgClass<T>
     public static T AutoCreate()
     {
         T? free;
-        lock (gate) _FreeList.TryDequeue(out free);
+        lock (gate)
+            _FreeList.TryDequeue(out free);
         return free ?? new T();
     }
 
     public static void Recycle(T? pNode)
     {
-        if (pNode == null) return;
+        if (pNode == null)
+            return;
         pNode.Clear();
-        lock (gate) _FreeList.Enqueue(pNode);
+        lock (gate)
+            _FreeList.Enqueue(pNode);
     }
 
     public static void ClearPool()
     {
-        lock (gate) _FreeList.Clear();
+        lock (gate)
+            _FreeList.Clear();
     }
 }

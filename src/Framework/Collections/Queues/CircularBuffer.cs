@@ -15,7 +15,8 @@ public class CircularBuffer<T> : IList<T>
 
     public CircularBuffer(int capacity)
     {
-        if (capacity < 1) throw new ArgumentException("Must be greater than zero", nameof(capacity));
+        if (capacity < 1)
+            throw new ArgumentException("Must be greater than zero", nameof(capacity));
         Capacity = capacity;
         _buffer = new T[capacity];
     }
@@ -39,27 +40,31 @@ public class CircularBuffer<T> : IList<T>
     {
         _buffer[_position % Capacity] = item;
         Advance();
-        if (Count < Capacity) Count++;
+        if (Count < Capacity)
+            Count++;
         _version++;
     }
 
     private void Advance()
     {
-        if (++_position == int.MaxValue) _position = _position % Capacity + Capacity; // the same slot, many rounds earlier
+        if (++_position == int.MaxValue)
+            _position = _position % Capacity + Capacity; // the same slot, many rounds earlier
     }
 
     /// <summary>In a full buffer the newest item drops out.</summary>
     public void Insert(int index, T item)
     {
-        if ((uint)index > (uint)Count) throw new IndexOutOfRangeException();
+        if ((uint)index > (uint)Count)
+            throw new IndexOutOfRangeException();
         if (index == Count)
         {
             Add(item);
             return;
         }
-        int slot = Slot(index);
-        int moved = Math.Min(Count, Capacity - 1) - index;
-        for (int k = slot + moved; k > slot; k--) _buffer[k % Capacity] = _buffer[(k - 1) % Capacity];
+        var slot = Slot(index);
+        var moved = Math.Min(Count, Capacity - 1) - index;
+        for (var k = slot + moved; k > slot; k--)
+            _buffer[k % Capacity] = _buffer[(k - 1) % Capacity];
         _buffer[slot] = item;
         if (Count < Capacity)
         {
@@ -71,8 +76,10 @@ public class CircularBuffer<T> : IList<T>
 
     public void RemoveAt(int index)
     {
-        if ((uint)index >= (uint)Count) throw new IndexOutOfRangeException();
-        for (int i = index; i < Count - 1; i++) _buffer[Slot(i)] = _buffer[Slot(i + 1)];
+        if ((uint)index >= (uint)Count)
+            throw new IndexOutOfRangeException();
+        for (var i = index; i < Count - 1; i++)
+            _buffer[Slot(i)] = _buffer[Slot(i + 1)];
         _buffer[Slot(Count - 1)] = default!;
         _position--;
         Count--;
@@ -81,17 +88,19 @@ public class CircularBuffer<T> : IList<T>
 
     public bool Remove(T item)
     {
-        int index = IndexOf(item);
-        if (index < 0) return false;
+        var index = IndexOf(item);
+        if (index < 0)
+            return false;
         RemoveAt(index);
         return true;
     }
 
     public int IndexOf(T item)
     {
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
         {
-            if (EqualityComparer<T>.Default.Equals(item, _buffer[Slot(i)])) return i;
+            if (EqualityComparer<T>.Default.Equals(item, _buffer[Slot(i)]))
+                return i;
         }
         return -1;
     }
@@ -100,7 +109,8 @@ public class CircularBuffer<T> : IList<T>
 
     public void Clear()
     {
-        for (int i = 0; i < Count; i++) _buffer[Slot(i)] = default!;
+        for (var i = 0; i < Count; i++)
+            _buffer[Slot(i)] = default!;
         _position = 0;
         Count = 0;
         _version++;
@@ -108,16 +118,18 @@ public class CircularBuffer<T> : IList<T>
 
     public void CopyTo(T[] array, int arrayIndex)
     {
-        for (int i = 0; i < Count; i++) array[arrayIndex + i] = _buffer[Slot(i)];
+        for (var i = 0; i < Count; i++)
+            array[arrayIndex + i] = _buffer[Slot(i)];
     }
 
     /// <summary>Fails when the buffer changes while items are still to come.</summary>
     public IEnumerator<T> GetEnumerator()
     {
-        long version = _version;
-        for (int i = 0; i < Count; i++)
+        var version = _version;
+        for (var i = 0; i < Count; i++)
         {
-            if (version != _version) throw new InvalidOperationException("Collection changed");
+            if (version != _version)
+                throw new InvalidOperationException("Collection changed");
             yield return this[i];
         }
     }

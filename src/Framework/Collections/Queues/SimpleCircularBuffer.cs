@@ -12,7 +12,8 @@ public class SimpleCircularBuffer<T>
 
     public SimpleCircularBuffer(int capacity)
     {
-        if (capacity < 0) throw new ArgumentOutOfRangeException(nameof(capacity), "must be positive");
+        if (capacity < 0)
+            throw new ArgumentOutOfRangeException(nameof(capacity), "must be positive");
         _buffer = new T[capacity];
         _head = capacity - 1;
     }
@@ -25,11 +26,14 @@ public class SimpleCircularBuffer<T>
         get => _buffer.Length;
         set
         {
-            if (value < 0) throw new ArgumentOutOfRangeException(nameof(value), "must be positive");
-            if (value == _buffer.Length) return;
-            T[] moved = new T[value];
-            int count = 0;
-            while (count < value && Count > 0) moved[count++] = Dequeue();
+            if (value < 0)
+                throw new ArgumentOutOfRangeException(nameof(value), "must be positive");
+            if (value == _buffer.Length)
+                return;
+            var moved = new T[value];
+            var count = 0;
+            while (count < value && Count > 0)
+                moved[count++] = Dequeue();
             _buffer = moved;
             Count = count;
             _head = count - 1;
@@ -43,7 +47,8 @@ public class SimpleCircularBuffer<T>
         get => (uint)index < (uint)Count ? _buffer[Slot(index)] : default;
         set
         {
-            if ((uint)index < (uint)Count) _buffer[Slot(index)] = value!;
+            if ((uint)index < (uint)Count)
+                _buffer[Slot(index)] = value!;
         }
     }
 
@@ -53,7 +58,8 @@ public class SimpleCircularBuffer<T>
 
     public void Enqueue(T item)
     {
-        if (Count == _buffer.Length) AllocateMore();
+        if (Count == _buffer.Length)
+            AllocateMore();
         _head = Next(_head);
         _buffer[_head] = item;
         Count++;
@@ -81,7 +87,7 @@ public class SimpleCircularBuffer<T>
         return true;
     }
 
-    public T Dequeue() => TryDequeue(out T? item) ? item : throw new InvalidOperationException("queue exhausted");
+    public T Dequeue() => TryDequeue(out var item) ? item : throw new InvalidOperationException("queue exhausted");
 
     /// <summary>The slots keep their contents until something overwrites them.</summary>
     public void Clear()
@@ -93,8 +99,10 @@ public class SimpleCircularBuffer<T>
 
     public void RemoveAt(int index)
     {
-        if ((uint)index >= (uint)Count) return;
-        for (int i = index; i > 0; i--) this[i] = this[i - 1];
+        if ((uint)index >= (uint)Count)
+            return;
+        for (var i = index; i > 0; i--)
+            this[i] = this[i - 1];
         Dequeue();
     }
 }

@@ -28,10 +28,12 @@ public class SwitchQueue<T>
     /// <summary>From any thread; null is ignored.</summary>
     public void Push(T? obj)
     {
-        if (obj == null) return;
-        Producers producers = _produceQueue;
+        if (obj == null)
+            return;
+        var producers = _produceQueue;
         producers.Lock();
-        if (producers.Queue.IsFull) producers.Grow();
+        if (producers.Queue.IsFull)
+            producers.Grow();
         producers.Queue.Add(obj);
         producers.Unlock();
     }
@@ -45,7 +47,7 @@ public class SwitchQueue<T>
     /// <summary>Takes over everything pushed so far. What is left of the old batch comes out after the next switch.</summary>
     public void Switch()
     {
-        Producers producers = _produceQueue;
+        var producers = _produceQueue;
         if (_consumeQueue.Count == 0)
         {
             if (producers.Queue.Count == 0)
@@ -86,7 +88,7 @@ public class SwitchQueue<T>
 
         public T Take()
         {
-            T item = items[first]!;
+            var item = items[first]!;
             items[first++] = null;
             return item;
         }
@@ -95,8 +97,8 @@ public class SwitchQueue<T>
 
         public void MakeRoom()
         {
-            int count = end - first;
-            T?[] roomy = new T?[Math.Max(2 * count, 16)];
+            var count = end - first;
+            var roomy = new T?[Math.Max(2 * count, 16)];
             Array.Copy(items, first, roomy, 0, count);
             items = roomy;
             first = 0; // in this order, so that the consumer never sees an empty queue meanwhile
@@ -118,13 +120,15 @@ public class SwitchQueue<T>
 
         public void Lock()
         {
-            if (Interlocked.Exchange(ref taken, 1) != 0) Wait();
+            if (Interlocked.Exchange(ref taken, 1) != 0)
+                Wait();
         }
 
         private void Wait()
         {
             var wait = new SpinWait();
-            do wait.SpinOnce(sleep1Threshold: -1);
+            do
+                wait.SpinOnce(sleep1Threshold: -1);
             while (Volatile.Read(ref taken) != 0 || Interlocked.Exchange(ref taken, 1) != 0);
         }
 

@@ -24,8 +24,10 @@ public class ThreadSafeQueue_SPSC<T>(int capacity)
     /// <returns>false when the ring is full. An item that is offered during a clear counts as accepted and cleared.</returns>
     public bool TryEnqueue(T item)
     {
-        if (Volatile.Read(ref _size) >= _array.Length) return false;
-        if (Interlocked.CompareExchange(ref ClearFlag, 1, 0) != 0) return true;
+        if (Volatile.Read(ref _size) >= _array.Length)
+            return false;
+        if (Interlocked.CompareExchange(ref ClearFlag, 1, 0) != 0)
+            return true;
         _array[_tail] = item;
         _tail = Next(_tail);
         Interlocked.Increment(ref _size); // publishes the item

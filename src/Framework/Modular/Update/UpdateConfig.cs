@@ -53,7 +53,7 @@ public static class UpdateConfig
     /// <summary>The downloaded file when there is one, else the packaged one.</summary>
     public static string GetResPath(string path)
     {
-        string downloaded = PathHelper.Combine(UPDATE_ASSET_PATH, path);
+        var downloaded = PathHelper.Combine(UPDATE_ASSET_PATH, path);
         return File.Exists(downloaded) ? downloaded : PathHelper.Combine(STREAMING_ASSET_PATH, path);
     }
 }

@@ -19,36 +19,42 @@ public static class Assert
 
     public static void IsTrue(bool condition, string? format, params object?[] args)
     {
-        if (!condition) Fail(AssertionMessageUtil.BooleanFailureMessage(true), format, args);
+        if (!condition)
+            Fail(AssertionMessageUtil.BooleanFailureMessage(true), format, args);
     }
 
     public static void IsTrue(bool condition, object? e)
     {
-        if (!condition) Fail(AssertionMessageUtil.BooleanFailureMessage(true), e);
+        if (!condition)
+            Fail(AssertionMessageUtil.BooleanFailureMessage(true), e);
     }
 
     public static void IsFalse(bool condition) => IsFalse(condition, null);
 
     public static void IsFalse(bool condition, string? format, params object?[] args)
     {
-        if (condition) Fail(AssertionMessageUtil.BooleanFailureMessage(false), format, args);
+        if (condition)
+            Fail(AssertionMessageUtil.BooleanFailureMessage(false), format, args);
     }
 
     public static void IsFalse(bool condition, object? e)
     {
-        if (condition) Fail(AssertionMessageUtil.BooleanFailureMessage(false), e);
+        if (condition)
+            Fail(AssertionMessageUtil.BooleanFailureMessage(false), e);
     }
 
     /// <summary>Looks at the reference alone: a destroyed engine object is not null here.</summary>
     public static void IsNull(object? value, string? format, params object?[] args)
     {
-        if (value is not null) Fail(AssertionMessageUtil.NullFailureMessage(value, true), format, args);
+        if (value is not null)
+            Fail(AssertionMessageUtil.NullFailureMessage(value, true), format, args);
     }
 
     /// <inheritdoc cref="IsNull(object?, string?, object?[])"/>
     public static void IsNull(object? value, object? e)
     {
-        if (value is not null) Fail(AssertionMessageUtil.NullFailureMessage(value, true), e);
+        if (value is not null)
+            Fail(AssertionMessageUtil.NullFailureMessage(value, true), e);
     }
 
     /// <inheritdoc cref="IsNull(object?, string?, object?[])"/>
@@ -57,13 +63,15 @@ public static class Assert
     /// <inheritdoc cref="IsNull(object?, string?, object?[])"/>
     public static void IsNotNull(object? value, string? format, params object?[] args)
     {
-        if (value is null) Fail(AssertionMessageUtil.NullFailureMessage(value, false), format, args);
+        if (value is null)
+            Fail(AssertionMessageUtil.NullFailureMessage(value, false), format, args);
     }
 
     /// <inheritdoc cref="IsNull(object?, string?, object?[])"/>
     public static void IsNotNull(object? value, object? e)
     {
-        if (value is null) Fail(AssertionMessageUtil.NullFailureMessage(value, false), e);
+        if (value is null)
+            Fail(AssertionMessageUtil.NullFailureMessage(value, false), e);
     }
 
     public static void AreEqual<T>(T expected, T actual) => AreEqual(expected, actual, EqualityComparer<T>.Default);
@@ -77,12 +85,14 @@ public static class Assert
 
     public static void AreEqual<T>(T expected, T actual, IEqualityComparer<T> comparer, string? format, params object?[] args)
     {
-        if (!Same(expected, actual, comparer)) Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, true), format, args);
+        if (!Same(expected, actual, comparer))
+            Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, true), format, args);
     }
 
     public static void AreEqual<T>(T expected, T actual, IEqualityComparer<T> comparer, object? e)
     {
-        if (!Same(expected, actual, comparer)) Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, true), e);
+        if (!Same(expected, actual, comparer))
+            Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, true), e);
     }
 
     public static void AreNotEqual<T>(T expected, T actual) => AreNotEqual(expected, actual, EqualityComparer<T>.Default);
@@ -96,12 +106,14 @@ public static class Assert
 
     public static void AreNotEqual<T>(T expected, T actual, IEqualityComparer<T> comparer, string? format, params object?[] args)
     {
-        if (Same(expected, actual, comparer)) Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, false), format, args);
+        if (Same(expected, actual, comparer))
+            Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, false), format, args);
     }
 
     public static void AreNotEqual<T>(T expected, T actual, IEqualityComparer<T> comparer, object? e)
     {
-        if (Same(expected, actual, comparer)) Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, false), e);
+        if (Same(expected, actual, comparer))
+            Fail(AssertionMessageUtil.GetEqualityMessage(actual, expected, false), e);
     }
 
     private static bool Same<T>(T expected, T actual, IEqualityComparer<T> comparer) => expected is EngineObject || actual is EngineObject
@@ -141,8 +153,10 @@ public static class Assert
     public static void Fail(string message, string? format, params object?[] args)
     {
         userMsgStringBuilder.Clear();
-        if (args.Length == 0) userMsgStringBuilder.Append(format);
-        else if (!string.IsNullOrEmpty(format)) userMsgStringBuilder.AppendFormat(format, args);
+        if (args.Length == 0)
+            userMsgStringBuilder.Append(format);
+        else if (!string.IsNullOrEmpty(format))
+            userMsgStringBuilder.AppendFormat(format, args);
         LogDisk(message, userMsgStringBuilder.ToString());
     }
 

@@ -9,8 +9,8 @@ public static partial class FileHelper
     /// <summary>The file name without its last ending.</summary>
     public static string GetURLFileName(string? url)
     {
-        string name = GetURLFullFileName(url);
-        int dot = name.LastIndexOf('.');
+        var name = GetURLFullFileName(url);
+        var dot = name.LastIndexOf('.');
         return dot < 0 ? name : name[..dot];
     }
 
@@ -20,8 +20,8 @@ public static partial class FileHelper
     /// <summary>The ending of the file name, without its "." and without the query.</summary>
     public static string GetURLFileSuffix(string? url)
     {
-        string name = GetURLFullFileName(url?.Split('?')[0]);
-        int dot = name.LastIndexOf('.');
+        var name = GetURLFullFileName(url?.Split('?')[0]);
+        var dot = name.LastIndexOf('.');
         return dot < 0 ? "" : name[(dot + 1)..];
     }
 }

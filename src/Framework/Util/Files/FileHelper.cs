@@ -26,7 +26,7 @@ public static partial class FileHelper
     {
         get
         {
-            string path = Folders.PersistentData;
+            var path = Folders.PersistentData;
             try
             {
                 Directory.CreateDirectory(path);
@@ -50,7 +50,7 @@ public static partial class FileHelper
 
     /// <summary>The downloaded copy when there is one, else the packaged file.</summary>
     public static string GetFilePath(string fileName) =>
-        TryGetFilePath(fileName, out string path) ? path : PathHelper.Combine(Folders.PackagedContent, fileName);
+        TryGetFilePath(fileName, out var path) ? path : PathHelper.Combine(Folders.PackagedContent, fileName);
 
     /// <inheritdoc cref="GetFilePath"/>
     public static string GetFileUrl(string fileName) => "file://" + GetFilePath(fileName);
@@ -69,7 +69,7 @@ public static partial class FileHelper
     /// <summary>The name without what a copy adds to it in brackets.</summary>
     public static string GetPrefabName(string name)
     {
-        int bracket = name.IndexOf('(');
+        var bracket = name.IndexOf('(');
         return bracket < 0 ? name : name[..bracket];
     }
 
@@ -81,14 +81,16 @@ public static partial class FileHelper
     public static void CreateDirectoryFromFile(string path)
     {
         path = PathHelper.ReplaceESC(path);
-        int slash = path.LastIndexOf('/');
-        if (slash > 0) Directory.CreateDirectory(path[..slash]);
+        var slash = path.LastIndexOf('/');
+        if (slash > 0)
+            Directory.CreateDirectory(path[..slash]);
     }
 
     /// <summary>With all its contents. Failures are logged.</summary>
     public static void DeleteDirectory(string path) => Try(() =>
     {
-        if (Directory.Exists(path)) Directory.Delete(path, true);
+        if (Directory.Exists(path))
+            Directory.Delete(path, true);
     });
 
     /// <summary>Failures are logged.</summary>
@@ -109,13 +111,15 @@ public static partial class FileHelper
     /// <summary>Empties the folder, read-only files included, and leaves it in place.</summary>
     public static void DeleteFolder(string dir)
     {
-        foreach (string file in Directory.GetFiles(dir))
+        foreach (var file in Directory.GetFiles(dir))
         {
-            FileAttributes attributes = File.GetAttributes(file);
-            if ((attributes & FileAttributes.ReadOnly) != 0) File.SetAttributes(file, attributes & ~FileAttributes.ReadOnly);
+            var attributes = File.GetAttributes(file);
+            if ((attributes & FileAttributes.ReadOnly) != 0)
+                File.SetAttributes(file, attributes & ~FileAttributes.ReadOnly);
             File.Delete(file);
         }
-        foreach (string folder in Directory.GetDirectories(dir)) Directory.Delete(folder, true);
+        foreach (var folder in Directory.GetDirectories(dir))
+            Directory.Delete(folder, true);
     }
 
     /// <param name="suffix">An ending, with or without its ".".</param>
@@ -149,15 +153,18 @@ public static partial class FileHelper
     /// <param name="suffix">The ending of the files to copy; empty for all.</param>
     public static void CopyDirectory(string sourcePath, string destinationPath, string? suffix = null, CopyFilter? onFilter = null)
     {
-        if (onFilter != null && onFilter(sourcePath)) return;
+        if (onFilter != null && onFilter(sourcePath))
+            return;
         // Listed before the target is made, which may lie inside the source.
-        string[] entries = Directory.GetFileSystemEntries(sourcePath);
+        var entries = Directory.GetFileSystemEntries(sourcePath);
         Directory.CreateDirectory(destinationPath);
-        foreach (string entry in entries)
+        foreach (var entry in entries)
         {
-            string target = PathHelper.Combine(destinationPath, Path.GetFileName(entry));
-            if (Directory.Exists(entry)) CopyDirectory(entry, target, suffix, onFilter);
-            else if (entry.EndsWith(suffix ?? "", StringComparison.OrdinalIgnoreCase) && (onFilter == null || !onFilter(entry))) File.Copy(entry, target);
+            var target = PathHelper.Combine(destinationPath, Path.GetFileName(entry));
+            if (Directory.Exists(entry))
+                CopyDirectory(entry, target, suffix, onFilter);
+            else if (entry.EndsWith(suffix ?? "", StringComparison.OrdinalIgnoreCase) && (onFilter == null || !onFilter(entry)))
+                File.Copy(entry, target);
         }
     }
 
@@ -165,18 +172,22 @@ public static partial class FileHelper
     /// <param name="suffix">As for <see cref="GetAllChildFiles"/>.</param>
     public static void MoveDirectory(string sourcePath, string destinationPath, string? suffix = null)
     {
-        if (sourcePath.Contains(".git", StringComparison.Ordinal)) return;
-        string[] files = GetAllChildFiles(sourcePath, suffix, SearchOption.TopDirectoryOnly);
-        string[] folders = Directory.GetDirectories(sourcePath);
+        if (sourcePath.Contains(".git", StringComparison.Ordinal))
+            return;
+        var files = GetAllChildFiles(sourcePath, suffix, SearchOption.TopDirectoryOnly);
+        var folders = Directory.GetDirectories(sourcePath);
         Directory.CreateDirectory(destinationPath);
-        foreach (string file in files) WholeFile.Copy(file, destinationPath + "/" + Path.GetFileName(file));
-        foreach (string folder in folders) MoveDirectory(folder, destinationPath + "/" + Path.GetFileName(folder), suffix);
+        foreach (var file in files)
+            WholeFile.Copy(file, destinationPath + "/" + Path.GetFileName(file));
+        foreach (var folder in folders)
+            MoveDirectory(folder, destinationPath + "/" + Path.GetFileName(folder), suffix);
     }
 
     /// <returns>false when there is no such folder or the new name is taken.</returns>
     public static bool RenameDirectory(string pathSrc, string pathDst)
     {
-        if (!Directory.Exists(pathSrc) || Directory.Exists(pathDst)) return false;
+        if (!Directory.Exists(pathSrc) || Directory.Exists(pathDst))
+            return false;
         Directory.Move(pathSrc, pathDst);
         return true;
     }
@@ -193,10 +204,11 @@ public static partial class FileHelper
     public static void SyncAllFiles(string sourcePath, string destinationPath, string suffix)
     {
         HashSet<string> names = [.. Directory.EnumerateFiles(sourcePath, suffix, SearchOption.AllDirectories).Select(f => Path.GetFileName(f))];
-        foreach (string file in Directory.GetFiles(destinationPath, suffix, SearchOption.AllDirectories))
+        foreach (var file in Directory.GetFiles(destinationPath, suffix, SearchOption.AllDirectories))
         {
-            string name = Path.GetFileName(file);
-            if (names.Contains(name) || names.Any(n => n.Contains(name, StringComparison.Ordinal))) continue;
+            var name = Path.GetFileName(file);
+            if (names.Contains(name) || names.Any(n => n.Contains(name, StringComparison.Ordinal)))
+                continue;
             File.Delete(file);
             EngineLog.Write("<color=#eb4946>删除文件: </color>" + PathHelper.ReplaceESC(file));
         }
@@ -205,10 +217,10 @@ public static partial class FileHelper
     /// <summary>Fetches an address. The callback comes on the main thread, with null when the request failed.</summary>
     public static void LoadFileAsync(string path, Action<byte[]?>? completed)
     {
-        WebRequest request = WebRequest.Get(path);
+        var request = WebRequest.Get(path);
         request.completed += _ =>
         {
-            byte[]? bytes = request.IsSuccess ? request.Data : null;
+            var bytes = request.IsSuccess ? request.Data : null;
             request.Dispose();
             completed?.Invoke(bytes);
         };

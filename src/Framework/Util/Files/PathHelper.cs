@@ -17,7 +17,8 @@ public static class PathHelper
     /// </summary>
     public static string Combine(string path, params string[] paths)
     {
-        for (int i = 0; i < paths.Length; i++) paths[i] = ReplaceESC(paths[i]);
+        for (var i = 0; i < paths.Length; i++)
+            paths[i] = ReplaceESC(paths[i]);
         return paths.Length switch
         {
             0 => path,
@@ -32,15 +33,16 @@ public static class PathHelper
     public static string GetFullPath(string path)
     {
         path = ReplaceESC(path);
-        int assets = path.IndexOf("Assets/", StringComparison.Ordinal);
-        if (assets >= 0) path = path[(assets + "Assets/".Length)..];
+        var assets = path.IndexOf("Assets/", StringComparison.Ordinal);
+        if (assets >= 0)
+            path = path[(assets + "Assets/".Length)..];
         return ReplaceESC(Path.GetFullPath(Combine(Folders.ApplicationData, path)));
     }
 
     /// <summary>"Assets/" and the part of the path below the application data folder.</summary>
     public static string GetAssetPath(string path)
     {
-        string root = Folders.ApplicationData + "/";
+        var root = Folders.ApplicationData + "/";
         return "Assets/" + (path.StartsWith(root, StringComparison.Ordinal) ? path[root.Length..] : path);
     }
 
@@ -50,7 +52,7 @@ public static class PathHelper
     public static string GetParentDir(string path)
     {
         path = ReplaceESC(path);
-        int slash = path.LastIndexOf('/');
+        var slash = path.LastIndexOf('/');
         return slash >= 0 ? path[..slash].Trim() : Directory.GetParent(path)?.FullName ?? "";
     }
 
@@ -62,17 +64,19 @@ public static class PathHelper
     /// </summary>
     public static void GetEndDirectories(string dir, IList<string> list, bool system = false, bool hidden = false)
     {
-        string[] children = Directory.GetDirectories(dir);
+        var children = Directory.GetDirectories(dir);
         if (children.Length == 0)
         {
             list.Add(dir);
             return;
         }
-        foreach (string child in children)
+        foreach (var child in children)
         {
-            FileAttributes attributes = File.GetAttributes(child);
-            if (!system && (attributes & FileAttributes.System) != 0) continue;
-            if (!hidden && (attributes & FileAttributes.Hidden) != 0) continue;
+            var attributes = File.GetAttributes(child);
+            if (!system && (attributes & FileAttributes.System) != 0)
+                continue;
+            if (!hidden && (attributes & FileAttributes.Hidden) != 0)
+                continue;
             GetEndDirectories(child, list);
         }
     }

@@ -12,7 +12,7 @@ public static class ShellHelper
     /// <summary>Starts the command through the system's shell, which may show a window.</summary>
     public static void ProcessCommand(string command, string argument, string workingdir)
     {
-        using Process? process = Process.Start(new ProcessStartInfo(command, argument)
+        using var process = Process.Start(new ProcessStartInfo(command, argument)
         {
             WorkingDirectory = workingdir,
             UseShellExecute = true,
@@ -36,13 +36,16 @@ public static class ShellHelper
         process.BeginOutputReadLine();
         process.BeginErrorReadLine();
         process.WaitForExit();
-        if (process.ExitCode != 0 && error.Length == 0) error.Append(log).Append("exit code ").Append(process.ExitCode);
-        if (error.Length > 0) throw new InvalidOperationException("Process Failed:\n" + error);
+        if (process.ExitCode != 0 && error.Length == 0)
+            error.Append(log).Append("exit code ").Append(process.ExitCode);
+        if (error.Length > 0)
+            throw new InvalidOperationException("Process Failed:\n" + error);
     }
 
     private static void Append(StringBuilder text, string? line)
     {
-        if (!string.IsNullOrEmpty(line)) text.AppendLine(line);
+        if (!string.IsNullOrEmpty(line))
+            text.AppendLine(line);
     }
 }
 
@@ -53,7 +56,7 @@ public static class CmdProcesser
     /// <returns>The exit code.</returns>
     public static int processCommand(string command, string argument)
     {
-        using Process process = Process.Start(new ProcessStartInfo(command, argument)
+        using var process = Process.Start(new ProcessStartInfo(command, argument)
         {
             CreateNoWindow = true,
             RedirectStandardInput = true,

@@ -17,13 +17,14 @@ internal static class WholeFile
 
     public static void Write(string path, Action<FileStream> write)
     {
-        string folder = Path.GetDirectoryName(Path.GetFullPath(path)) ?? "";
+        var folder = Path.GetDirectoryName(Path.GetFullPath(path)) ?? "";
         Tidy(folder);
-        string beside = Path.Combine(folder, Mark + Path.GetRandomFileName() + Ending);
+        var beside = Path.Combine(folder, Mark + Path.GetRandomFileName() + Ending);
         FileStream file = new(beside, FileMode.CreateNew, FileAccess.ReadWrite, FileShare.None);
         try
         {
-            using (file) write(file);
+            using (file)
+                write(file);
             File.Move(beside, path, overwrite: true);
         }
         catch
@@ -44,7 +45,7 @@ internal static class WholeFile
             return;
         }
         using FileStream file = new(path, FileMode.Open, FileAccess.Write, FileShare.Read, bufferSize: 0);
-        long end = file.Seek(0, SeekOrigin.End);
+        var end = file.Seek(0, SeekOrigin.End);
         try
         {
             file.Write(bytes, 0, count);
@@ -59,7 +60,7 @@ internal static class WholeFile
     /// <summary>Source and target may be the same file.</summary>
     public static void Copy(string source, string path)
     {
-        using FileStream from = File.OpenRead(source); // before anything is touched
+        using var from = File.OpenRead(source); // before anything is touched
         Write(path, from.CopyTo);
     }
 
@@ -68,8 +69,9 @@ internal static class WholeFile
     {
         lock (Tidied)
         {
-            if (!Directory.Exists(folder) || !Tidied.Add(folder)) return;
-            foreach (string leftover in Directory.GetFiles(folder, Mark + "*" + Ending))
+            if (!Directory.Exists(folder) || !Tidied.Add(folder))
+                return;
+            foreach (var leftover in Directory.GetFiles(folder, Mark + "*" + Ending))
             {
                 try
                 {

@@ -24,7 +24,8 @@ public static class XmlTools
     /// <summary>Makes a document with an empty root, unless the file exists.</summary>
     public static void CreateXml(string filePath)
     {
-        if (File.Exists(filePath)) return;
+        if (File.Exists(filePath))
+            return;
         try
         {
             var document = new XmlDocument();
@@ -41,11 +42,12 @@ public static class XmlTools
     /// <summary>Loads an existing file and saves it again, if it has the named node.</summary>
     public static void UpdateXML(string filePath, string rootName)
     {
-        if (!File.Exists(filePath)) return;
+        if (!File.Exists(filePath))
+            return;
         var document = new XmlDocument { XmlResolver = null, PreserveWhitespace = true };
         try
         {
-            using XmlReader reader = XmlReader.Create(filePath, safe);
+            using var reader = XmlReader.Create(filePath, safe);
             document.Load(reader);
         }
         catch (XmlException e)
@@ -64,25 +66,26 @@ public static class XmlTools
 
     private static void Save(string path, XmlDocument document) => WholeFile.Write(path, file =>
     {
-        using XmlWriter writer = XmlWriter.Create(file, indented);
+        using var writer = XmlWriter.Create(file, indented);
         document.Save(writer);
     });
 
     /// <summary>Reads what <see cref="SaveToXml{T}"/> wrote, whatever its root is called. Failures reach the caller.</summary>
     public static T LoadFromXml<T>(string filePath)
     {
-        using XmlReader reader = XmlReader.Create(filePath, safe);
+        using var reader = XmlReader.Create(filePath, safe);
         reader.MoveToContent();
         var serializer = new XmlSerializer(typeof(T));
-        if (!serializer.CanDeserialize(reader)) serializer = SerializerOf<T>(reader.LocalName);
+        if (!serializer.CanDeserialize(reader))
+            serializer = SerializerOf<T>(reader.LocalName);
         return (T)serializer.Deserialize(reader)!;
     }
 
     /// <param name="xmlRootName">The name of the document element; empty for the type's name.</param>
     public static void SaveToXml<T>(string filePath, T obj, string? xmlRootName = null) => WholeFile.Write(filePath, file =>
     {
-        XmlSerializer serializer = string.IsNullOrEmpty(xmlRootName) ? new XmlSerializer(typeof(T)) : SerializerOf<T>(xmlRootName);
-        using XmlWriter writer = XmlWriter.Create(file, indented);
+        var serializer = string.IsNullOrEmpty(xmlRootName) ? new XmlSerializer(typeof(T)) : SerializerOf<T>(xmlRootName);
+        using var writer = XmlWriter.Create(file, indented);
         serializer.Serialize(writer, obj);
     });
 

@@ -42,13 +42,15 @@ public class ZipHelper
 
         void List(DirectoryInfo folder, string prefix)
         {
-            FileSystemInfo[] entries = folder.GetFileSystemInfos();
-            if (entries.Length == 0 && prefix.Length > 0 && isCreateEmptyDirectories) names.Add(prefix);
-            foreach (FileSystemInfo entry in entries.OrderBy(e => e.Name, StringComparer.Ordinal))
+            var entries = folder.GetFileSystemInfos();
+            if (entries.Length == 0 && prefix.Length > 0 && isCreateEmptyDirectories)
+                names.Add(prefix);
+            foreach (var entry in entries.OrderBy(e => e.Name, StringComparer.Ordinal))
             {
                 if (entry is DirectoryInfo inner)
                 {
-                    if (isRecurse && Regex.IsMatch(entry.Name, directoryRegexFilter ?? "")) List(inner, prefix + entry.Name + "/");
+                    if (isRecurse && Regex.IsMatch(entry.Name, directoryRegexFilter ?? ""))
+                        List(inner, prefix + entry.Name + "/");
                 }
                 else if (Regex.IsMatch(entry.Name, fileRegexFilter ?? ""))
                 {
@@ -62,7 +64,8 @@ public class ZipHelper
     /// <returns>Whether the archive was written. If not, the reason is logged and an older archive stays.</returns>
     public bool ZipFiles(IEnumerable<string>? files, string srcBaseDir, string zipFile, string? password = null)
     {
-        if (files == null) return false;
+        if (files == null)
+            return false;
         try
         {
             Write(zipFile, password, files.Where(name => File.Exists(Source(name))), Source);
@@ -80,8 +83,9 @@ public class ZipHelper
     private static void Write(string zipFile, string? password, IEnumerable<string> names, Func<string, string> sourceOf) => WholeFile.Write(zipFile, file =>
     {
         using var zip = new ZipOutputStream(file) { IsStreamOwner = false };
-        if (!string.IsNullOrEmpty(password)) zip.Password = password;
-        foreach (string name in names)
+        if (!string.IsNullOrEmpty(password))
+            zip.Password = password;
+        foreach (var name in names)
         {
             var entry = new ZipEntry(name);
             if (IsDirectory(name))
@@ -89,10 +93,11 @@ public class ZipHelper
                 zip.PutNextEntry(entry);
                 continue;
             }
-            using FileStream source = File.OpenRead(sourceOf(name));
+            using var source = File.OpenRead(sourceOf(name));
             entry.Size = source.Length;
             entry.DateTime = File.GetLastWriteTime(source.SafeFileHandle);
-            if (zip.Password != null) entry.AESKeySize = 256;
+            if (zip.Password != null)
+                entry.AESKeySize = 256;
             zip.PutNextEntry(entry);
             source.CopyTo(zip);
             zip.CloseEntry();
@@ -119,32 +124,35 @@ public class ZipHelper
         _file_size = GetUnZipFileSize(file, password);
         Extract(file, targetDirectory, password, null);
         finshFunc?.Invoke(true);
-        if (bDel) File.Delete(file);
+        if (bDel)
+            File.Delete(file);
     }
 
     /// <summary>The size of all files in the archive once they are extracted.</summary>
     public long GetUnZipFileSize(string zipFile, string? passWord = null)
     {
-        using ZipFile zip = Open(zipFile, passWord);
+        using var zip = Open(zipFile, passWord);
         return zip.Cast<ZipEntry>().Where(entry => !IsDirectory(entry.Name)).Sum(entry => entry.Size);
     }
 
     private static ZipFile Open(string path, string? password)
     {
         var zip = new ZipFile(path);
-        if (!string.IsNullOrEmpty(password)) zip.Password = password;
+        if (!string.IsNullOrEmpty(password))
+            zip.Password = password;
         return zip;
     }
 
     private void Extract(string path, string targetDirectory, string? password, string? filter)
     {
-        using ZipFile zip = Open(path, password);
-        string root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(targetDirectory)) + Path.DirectorySeparatorChar;
+        using var zip = Open(path, password);
+        var root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(targetDirectory)) + Path.DirectorySeparatorChar;
         foreach (ZipEntry entry in zip)
         {
-            string name = PathHelper.ReplaceESC(entry.Name);
-            if (name.Length == 0 || IsDirectory(name) || !Regex.IsMatch(name, filter ?? "")) continue;
-            string target = Path.GetFullPath(Path.Combine(root, name));
+            var name = PathHelper.ReplaceESC(entry.Name);
+            if (name.Length == 0 || IsDirectory(name) || !Regex.IsMatch(name, filter ?? ""))
+                continue;
+            var target = Path.GetFullPath(Path.Combine(root, name));
             if (!target.StartsWith(root, StringComparison.Ordinal))
             {
                 EngineLog.Warn($"The archive {path} would write outside its target folder: {name} is left out");
@@ -153,12 +161,13 @@ public class ZipHelper
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-                using Stream source = zip.GetInputStream(entry);
+                using var source = zip.GetInputStream(entry);
                 WholeFile.Write(target, file =>
                 {
                     var checksum = Copy(source, file, entry.Size);
                     // Encrypted entries carry a code of their own, which reading them to the end has compared.
-                    if (entry.AESKeySize == 0 && checksum != entry.Crc) throw new InvalidDataException("its checksum is wrong");
+                    if (entry.AESKeySize == 0 && checksum != entry.Crc)
+                        throw new InvalidDataException("its checksum is wrong");
                 });
             }
             catch (Exception e)

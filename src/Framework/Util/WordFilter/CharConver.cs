@@ -96,8 +96,9 @@ public static class CharConver
 
     private static char[] Build()
     {
-        char[] table = new char[char.MaxValue + 1];
-        for (int i = 0; i < traditional.Length; i++) table[traditional[i]] = simplify[i];
+        var table = new char[char.MaxValue + 1];
+        for (var i = 0; i < traditional.Length; i++)
+            table[traditional[i]] = simplify[i];
         return table;
     }
 }

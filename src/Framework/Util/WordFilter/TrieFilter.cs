@@ -29,7 +29,8 @@ public class TrieNode
     /// <summary>The child for the character, made when it is missing.</summary>
     public TrieNode Add(char c)
     {
-        if (!m_values.TryGetValue(c, out TrieNode? node)) m_values.Add(c, node = new TrieNode());
+        if (!m_values.TryGetValue(c, out var node))
+            m_values.Add(c, node = new TrieNode());
         return node;
     }
 }
@@ -45,10 +46,13 @@ public class TrieFilter : TrieNode, IWordFilter
 
     public void AddKey(string key)
     {
-        if (key.Length == 0) return;
+        if (key.Length == 0)
+            return;
         TrieNode node = this;
-        foreach (char c in key) node = node.Add(CharConver.GetSimp(c));
-        if (!node.m_end) Count++;
+        foreach (var c in key)
+            node = node.Add(CharConver.GetSimp(c));
+        if (!node.m_end)
+            Count++;
         node.m_end = true;
     }
 
@@ -57,10 +61,11 @@ public class TrieFilter : TrieNode, IWordFilter
     /// <returns>The first word as the text has it; the empty text when there is none.</returns>
     public string FindOne(string text)
     {
-        for (int i = 0; i < text.Length; i++)
+        for (var i = 0; i < text.Length; i++)
         {
-            int length = MatchAt(text, i);
-            if (length > 0) return text.Substring(i, length);
+            var length = MatchAt(text, i);
+            if (length > 0)
+                return text.Substring(i, length);
         }
         return "";
     }
@@ -68,10 +73,11 @@ public class TrieFilter : TrieNode, IWordFilter
     public List<string> FindAll(string text)
     {
         var found = new List<string>();
-        for (int i = 0; i < text.Length; i++)
+        for (var i = 0; i < text.Length; i++)
         {
-            int length = MatchAt(text, i);
-            if (length == 0) continue;
+            var length = MatchAt(text, i);
+            if (length == 0)
+                continue;
             found.Add(text.Substring(i, length));
             i += length - 1;
         }
@@ -84,20 +90,23 @@ public class TrieFilter : TrieNode, IWordFilter
         var masked = new StringBuilder(text.Length);
         while (masked.Length < text.Length)
         {
-            int length = MatchAt(text, masked.Length);
-            if (length > 0) masked.Append(mask, length);
-            else masked.Append(text[masked.Length]);
+            var length = MatchAt(text, masked.Length);
+            if (length > 0)
+                masked.Append(mask, length);
+            else
+                masked.Append(text[masked.Length]);
         }
         return masked.ToString();
     }
 
     private int MatchAt(string text, int start)
     {
-        int longest = 0;
+        var longest = 0;
         TrieNode? node = this;
-        for (int i = start; i < text.Length && node.TryGetValue(CharConver.GetSimp(text[i]), out node); i++)
+        for (var i = start; i < text.Length && node.TryGetValue(CharConver.GetSimp(text[i]), out node); i++)
         {
-            if (node.m_end) longest = i - start + 1;
+            if (node.m_end)
+                longest = i - start + 1;
         }
         return longest;
     }

@@ -59,7 +59,9 @@ public class LODMapDataBridge
             }
             var node = new MapEditorNodeInfo
             {
-                CellX = cellX, CellY = cellY, GroupID = _mapEditorInfo.GroupIDCache--,
+                CellX = cellX,
+                CellY = cellY,
+                GroupID = _mapEditorInfo.GroupIDCache--,
                 NodeName = nodeName.EndsWith('_') ? nodeName[..^1] : nodeName,
             };
             _mapEditorInfo.LayerInfos[layerID].NodeList.Add(node.GroupID, node);

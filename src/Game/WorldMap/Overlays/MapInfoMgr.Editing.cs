@@ -69,8 +69,18 @@ public partial class MapInfoMgr
                 }
                 Enqueue(new MapNodeQueue
                 {
-                    mapInfo = map, aLayer = layer, aNode = part, levelID = _levelID, worldPos = anchor, groupID = group, aLODEditorInfo = cells,
-                    childID = child, layerID = layerID, Aufofresh = Aufofresh, _isClipMap = isClipMap, sortDistanceSq = order,
+                    mapInfo = map,
+                    aLayer = layer,
+                    aNode = part,
+                    levelID = _levelID,
+                    worldPos = anchor,
+                    groupID = group,
+                    aLODEditorInfo = cells,
+                    childID = child,
+                    layerID = layerID,
+                    Aufofresh = Aufofresh,
+                    _isClipMap = isClipMap,
+                    sortDistanceSq = order,
                 });
             }
         }

@@ -13,8 +13,20 @@ public class MiniAreaTool : MiniAreaToolBase
     /// <summary>The sides on which a border cell is open, by its pieces.</summary>
     private static readonly Dictionary<int, int[]> _flagList2 = new()
     {
-        [1] = [3, 5], [2] = [5, 7], [3] = [1, 3], [4] = [1, 7], [5] = [5], [6] = [1], [7] = [3], [8] = [7],
-        [9] = [1, 5, 7], [10] = [1, 3, 7], [11] = [1, 3, 5], [12] = [3, 5, 7], [9011] = [1, 5], [10012] = [3, 7],
+        [1] = [3, 5],
+        [2] = [5, 7],
+        [3] = [1, 3],
+        [4] = [1, 7],
+        [5] = [5],
+        [6] = [1],
+        [7] = [3],
+        [8] = [7],
+        [9] = [1, 5, 7],
+        [10] = [1, 3, 7],
+        [11] = [1, 3, 5],
+        [12] = [3, 5, 7],
+        [9011] = [1, 5],
+        [10012] = [3, 7],
     };
 
     /// <summary>The area that was looked for last.</summary>

@@ -50,15 +50,18 @@ public class ORNError
     /// <summary>Never null: an error without a cause gets a "0" as its cause and keeps it.</summary>
     public ORNError GetUnderlyingException()
     {
-        if (underlyingError != null) return underlyingError;
+        if (underlyingError != null)
+            return underlyingError;
         var none = new ORNError();
-        if (this != noneError) underlyingError = none;
+        if (this != noneError)
+            underlyingError = none;
         return none;
     }
 
     public ORNError SetUnderlyingError(ORNError? underlyingError)
     {
-        if (this != noneError) this.underlyingError = underlyingError;
+        if (this != noneError)
+            this.underlyingError = underlyingError;
         return this;
     }
 
@@ -69,11 +72,12 @@ public class ORNError
     /// <returns>null for no text and for one that can't be read</returns>
     public static ORNError? IOSError(string? iosErrorInfo)
     {
-        if (string.IsNullOrEmpty(iosErrorInfo)) return null;
+        if (string.IsNullOrEmpty(iosErrorInfo))
+            return null;
         UniformLogger.Info(TAG, "IOSError Info " + iosErrorInfo);
         try
         {
-            ORNJObjectUnsafe info = ORNJObjectUnsafe.Parse(iosErrorInfo);
+            var info = ORNJObjectUnsafe.Parse(iosErrorInfo);
             return Error(info["code"].ToObject<string>(null), $"[{info["domain"].ToObject<string>(null)}]{info["localizedDescription"].ToObject<string>(null)}");
         }
         catch (Exception e)

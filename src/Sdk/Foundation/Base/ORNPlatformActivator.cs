@@ -37,17 +37,21 @@ public static class ORNPlatformActivator
     /// <summary>Chooses and keeps the instance for <see cref="GetInstance"/>.</summary>
     public static T? CreateInstance<T>(T? androidType, T? iOSType, T? windowsType, T? editorType, T? otherType)
     {
-        if (CurrentPlatform == ORNPlatform.Unknown) EngineLog.Error("[PlatformActivator] CreateInstance : CurrentPlatform is Unknown !");
-        T? chosen = SelectInstance(androidType, iOSType, windowsType, editorType, otherType);
-        if (chosen == null) EngineLog.Error("[PlatformActivator] SelectInstance is null !");
-        else if (typeof(T).FullName is { } name) instances[name] = chosen;
+        if (CurrentPlatform == ORNPlatform.Unknown)
+            EngineLog.Error("[PlatformActivator] CreateInstance : CurrentPlatform is Unknown !");
+        var chosen = SelectInstance(androidType, iOSType, windowsType, editorType, otherType);
+        if (chosen == null)
+            EngineLog.Error("[PlatformActivator] SelectInstance is null !");
+        else if (typeof(T).FullName is { } name)
+            instances[name] = chosen;
         return chosen;
     }
 
     /// <summary>Chooses and keeps nothing.</summary>
     public static T? SelectInstance<T>(T? androidType, T? iOSType, T? windowsType, T? editorType, T? otherType)
     {
-        if (CurrentPlatform == ORNPlatform.Unknown) EngineLog.Error("[PlatformActivator] SelectInstance : CurrentPlatform is Unknown !");
+        if (CurrentPlatform == ORNPlatform.Unknown)
+            EngineLog.Error("[PlatformActivator] SelectInstance : CurrentPlatform is Unknown !");
         if (Interceptor.ContainsKey(typeof(T)))
         {
             EngineLog.Write($"[{TAG}] GetInstance : {typeof(T)}");
@@ -69,8 +73,9 @@ public static class ORNPlatformActivator
 
     public static T? GetInstance<T>(T? defaultValue)
     {
-        if (Interceptor.ContainsKey(typeof(T))) return (T?)Interceptor.Get(typeof(T))(typeof(T), null, null, null, null, null);
-        return typeof(T).FullName is { } name && instances.TryGetValue(name, out object? instance) ? (T)instance : defaultValue;
+        if (Interceptor.ContainsKey(typeof(T)))
+            return (T?)Interceptor.Get(typeof(T))(typeof(T), null, null, null, null, null);
+        return typeof(T).FullName is { } name && instances.TryGetValue(name, out var instance) ? (T)instance : defaultValue;
     }
 
     /// <summary>Factories that take the place of the platform's rule, by the interface that is asked for.</summary>
@@ -91,7 +96,7 @@ public static class ORNPlatformActivator
         public static T? Invoke<T>(ActionDelegate<T>? android, ActionDelegate<T>? iOS, ActionDelegate<T>? windows, ActionDelegate<T>? editor, ActionDelegate<T>? other)
         {
             EngineLog.Write($"[{TAG}] Platform : {CurrentPlatform}");
-            ActionDelegate<T>? chosen = other;
+            var chosen = other;
             switch (CurrentPlatform)
             {
                 case ORNPlatform.Editor: chosen = editor; break;

@@ -15,7 +15,7 @@ public class ORNVersion
 
     public ORNVersion()
     {
-        TextAsset? file = BuiltIn.Load<TextAsset>("ORNSDK/Version/ORNSDKVersion") ?? BuiltIn.Load<TextAsset>("Version");
+        var file = BuiltIn.Load<TextAsset>("ORNSDK/Version/ORNSDKVersion") ?? BuiltIn.Load<TextAsset>("Version");
         if (file == null)
         {
             UniformLogger.Error(TAG, "Cannot load SDK version from resource. Please check for SDK version file.", null);
@@ -27,8 +27,9 @@ public class ORNVersion
     public void Init(string version)
     {
         UniformLogger.Debug(TAG, "input ORNSDK version:" + version);
-        if (version.StartsWith('v') || version.StartsWith('V')) version = version[1..];
-        bool isPreRelease = version.Contains("beta", StringComparison.OrdinalIgnoreCase) || version.Contains("alpha", StringComparison.OrdinalIgnoreCase);
+        if (version.StartsWith('v') || version.StartsWith('V'))
+            version = version[1..];
+        var isPreRelease = version.Contains("beta", StringComparison.OrdinalIgnoreCase) || version.Contains("alpha", StringComparison.OrdinalIgnoreCase);
         UniformLogger.Info(TAG, isPreRelease ? "PreRelease" : "ProductionRelease");
         sdkVersion = isPreRelease ? new VersionForPreRelease(version) : new VersionForRelease(version);
         UniformLogger.Info(TAG, "Codebase:" + sdkVersion.GenerateCodebase());

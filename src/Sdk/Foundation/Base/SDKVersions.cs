@@ -26,17 +26,23 @@ public class VersionForRelease : ISDKVersion
 
     public VersionForRelease(string version)
     {
-        if (version.StartsWith('v') || version.StartsWith('V')) version = version[1..];
-        string[] parts = version.Split('-', '+', '.');
-        int next = 3;
-        if (parts.Length >= 3) (Major, Minor, Patch) = (parts[0], parts[1], parts[2]);
+        if (version.StartsWith('v') || version.StartsWith('V'))
+            version = version[1..];
+        var parts = version.Split('-', '+', '.');
+        var next = 3;
+        if (parts.Length >= 3)
+            (Major, Minor, Patch) = (parts[0], parts[1], parts[2]);
         if (parts.Length > 3 && parts[3].StartsWith("su", StringComparison.OrdinalIgnoreCase))
         {
-            if (parts[3].Length > 2) (SU, next) = (parts[3][2..], 4);
-            else if (parts.Length > 4) (SU, next) = (parts[4], 5);
+            if (parts[3].Length > 2)
+                (SU, next) = (parts[3][2..], 4);
+            else if (parts.Length > 4)
+                (SU, next) = (parts[4], 5);
         }
-        if (next < parts.Length) BuildCode = parts[^1];
-        else UniformLogger.Warn(TAG, "version name format error : not buildCode", null);
+        if (next < parts.Length)
+            BuildCode = parts[^1];
+        else
+            UniformLogger.Warn(TAG, "version name format error : not buildCode", null);
     }
 
     private string Numbers => $"{Major}.{Minor}.{Patch}";
@@ -65,9 +71,10 @@ public class VersionForPreRelease : ISDKVersion
 
     public VersionForPreRelease(string version)
     {
-        string[] parts = version.Split('+');
+        var parts = version.Split('+');
         versionName = parts[0];
-        if (parts.Length > 1) versionCode = parts[1];
+        if (parts.Length > 1)
+            versionCode = parts[1];
     }
 
     public override string GenerateCodebase() => $"{versionName}+{versionCode}";

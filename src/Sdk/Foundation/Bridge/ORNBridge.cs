@@ -24,8 +24,10 @@ public static class ORNBridge
     /// <summary>Runs it on the main thread; before the kernel has started, at once and here.</summary>
     public static void AddRunnable(ORNBridgeRunnable runnable)
     {
-        if (ORNBridgeInternal.AddRunnableDelegate is { } add) add(runnable);
-        else runnable();
+        if (ORNBridgeInternal.AddRunnableDelegate is { } add)
+            add(runnable);
+        else
+            runnable();
     }
 
     /// <returns>the key for cancelling the request; null when the kernel hasn't started, and then nothing is sent or answered</returns>

@@ -34,9 +34,11 @@ public sealed class ORNBridgeGeneralResponse
         var response = new ORNBridgeGeneralResponse { Raw = raw };
         try
         {
-            JObject envelope = JsonText.ParseObject(raw);
-            if (envelope.IsNull("error") && envelope.IsNull("data")) response.ReadGateway(envelope);
-            else response.ReadEnvelope(envelope);
+            var envelope = JsonText.ParseObject(raw);
+            if (envelope.IsNull("error") && envelope.IsNull("data"))
+                response.ReadGateway(envelope);
+            else
+                response.ReadEnvelope(envelope);
         }
         catch (Exception e) when (e is JsonException or ArgumentException or FormatException or OverflowException)
         {
@@ -71,18 +73,22 @@ public sealed class ORNBridgeGeneralResponse
             (ErrorCode, ErrorMsg) = (InvalidData, "invalid response data");
             return;
         }
-        int code = envelope.GetValue<int>("code");
+        var code = envelope.GetValue<int>("code");
         ORNBridgeLog.Warn(TAG, $"response api_gateway - {code}");
-        if (code > LastServiceCode) (ErrorCode, ErrorMsg) = (code, envelope.GetValue<string>("message"));
+        if (code > LastServiceCode)
+            (ErrorCode, ErrorMsg) = (code, envelope.GetValue<string>("message"));
     }
 
     private void ReadEnvelope(JObject envelope)
     {
         // An error that can't be read must not pass for none.
         ErrorCode = ORNJObjectSafe.Parse(envelope).GetJsonFiled("error.code", 0);
-        if (envelope["error"] is JObject error) ErrorMsg = error.GetValue<string>("message");
-        if (envelope.IsNull("data")) return;
+        if (envelope["error"] is JObject error)
+            ErrorMsg = error.GetValue<string>("message");
+        if (envelope.IsNull("data"))
+            return;
         Data = envelope["data"]!.ToString();
-        if (UniformLogger.IsEnable()) ORNBridgeLog.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
+        if (UniformLogger.IsEnable())
+            ORNBridgeLog.Debug(TAG, "generalResponse.data : " + LogMask.Body(Data));
     }
 }

@@ -30,20 +30,23 @@ public static class ORNBridgeInternal
 
     public static object? ExecuteModuleCommonBridge(string uri, object? param, ORNBridgeCallback? callback)
     {
-        string? shown = LogMask.Address(uri);
+        var shown = LogMask.Address(uri);
         ORNBridgeLog.Debug(TAG, "uri : " + shown);
         var parts = new Uri(uri);
         ORNBridgeLog.Debug(TAG, $"uri Scheme : {parts.Scheme} - Host : {parts.Host} - AbsolutePath : {parts.AbsolutePath} - Query : {LogMask.Address(parts.Query)}");
         IORNSubModule[] able;
-        lock (subModules) able = [.. subModules.Where(module => module.Schemas.Contains(parts.Scheme))];
-        if (able.Length == 0) ORNBridgeLog.Warn(TAG, "URI not supported: " + shown);
-        if (able.Length > 1) ORNBridgeLog.Warn(TAG, "Multiple URI handler");
+        lock (subModules)
+            able = [.. subModules.Where(module => module.Schemas.Contains(parts.Scheme))];
+        if (able.Length == 0)
+            ORNBridgeLog.Warn(TAG, "URI not supported: " + shown);
+        if (able.Length > 1)
+            ORNBridgeLog.Warn(TAG, "Multiple URI handler");
         object? result = null;
-        foreach (IORNSubModule module in able)
+        foreach (var module in able)
         {
             try
             {
-                object? one = module.ExecuteBridgeCommand(uri, param, callback);
+                var one = module.ExecuteBridgeCommand(uri, param, callback);
                 result ??= one;
             }
             catch (Exception e)
@@ -85,8 +88,10 @@ public static class ORNBridgeInternal
         }
         lock (subModules)
         {
-            if (subModules.Exists(known => known.Name == module.Name)) ORNBridgeLog.Warn(TAG, module.Name + " 已经注册了一个实例");
-            else subModules.Add(module);
+            if (subModules.Exists(known => known.Name == module.Name))
+                ORNBridgeLog.Warn(TAG, module.Name + " 已经注册了一个实例");
+            else
+                subModules.Add(module);
         }
     }
 
@@ -95,9 +100,10 @@ public static class ORNBridgeInternal
         lock (subModules)
         {
             // A copy, because a module may register another one while it hears of this.
-            foreach (IORNSubModule module in subModules.ToArray())
+            foreach (var module in subModules.ToArray())
             {
-                if (module is IORNSubComponent component) Guard(module, "a notice", () =>
+                if (module is IORNSubComponent component)
+                    Guard(module, "a notice", () =>
                 {
                     notify(component);
                     return true;

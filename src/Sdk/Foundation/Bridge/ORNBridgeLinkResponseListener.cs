@@ -20,11 +20,13 @@ public sealed class ORNBridgeLinkResponseListener(ORNBridgeLinkResponse response
     /// <param name="onBusinessError">The service's error, its code and its data; without it such an error goes to the one before.</param>
     public void Callback(Action? onComplete, ORNBridgeOnError? onError, Action<ORNModuleError, int, string?>? onBusinessError)
     {
-        ORNBridgeLinkResponseProcess process = ORNBridgeLinkResponseProcess.Generator(response, errorCodeAdaptor);
-        if (process.IsSuccess()) onComplete?.Invoke();
+        var process = ORNBridgeLinkResponseProcess.Generator(response, errorCodeAdaptor);
+        if (process.IsSuccess())
+            onComplete?.Invoke();
         else if (onBusinessError != null && process.IsBusinessError() && process.GeneralResponse is { } general)
             onBusinessError(general.GetError(), general.ErrorCode, general.Data);
-        else onError?.Invoke(process.Error);
+        else
+            onError?.Invoke(process.Error);
     }
 }
 
@@ -38,19 +40,21 @@ public sealed class ORNBridgeLinkResponseDataFormatListener<T>(ORNBridgeLinkResp
         ORNBridgeOnBusinessError? onBusinessError = null)
     {
         ORNBridgeLog.Debug(TAG, "Callback - 2");
-        ORNBridgeLinkResponseProcess process = ORNBridgeLinkResponseProcess.Generator(response, errorCodeAdaptor);
+        var process = ORNBridgeLinkResponseProcess.Generator(response, errorCodeAdaptor);
         if (process.IsSuccess())
         {
-            bool hasFailed = false;
-            T? result = process.FormatArrayData<T>(onFormatData == null ? null : data => onFormatData(data), error =>
+            var hasFailed = false;
+            var result = process.FormatArrayData<T>(onFormatData == null ? null : data => onFormatData(data), error =>
             {
                 hasFailed = true;
                 onError?.Invoke(error);
             });
-            if (!hasFailed && result != null) onComplete?.Invoke(result);
+            if (!hasFailed && result != null)
+                onComplete?.Invoke(result);
         }
         else if (onBusinessError != null && process.IsBusinessError() && process.GeneralResponse is { } general)
             onBusinessError(process.Error, general.GetError(), general.ErrorCode, general.Data);
-        else onError?.Invoke(process.Error);
+        else
+            onError?.Invoke(process.Error);
     }
 }

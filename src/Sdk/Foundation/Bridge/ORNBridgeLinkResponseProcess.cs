@@ -39,7 +39,7 @@ public sealed class ORNBridgeLinkResponseProcess
 
     public static ORNModuleError Convert(ORNBridgeBaseErrorCodeAdaptor errorCodeAdaptor, int underlyingErrorCode)
     {
-        string code = underlyingErrorCode switch
+        var code = underlyingErrorCode switch
         {
             3000 => errorCodeAdaptor.InvalidRequestURL,
             4000 => errorCodeAdaptor.SystemNetworkError,
@@ -61,7 +61,8 @@ public sealed class ORNBridgeLinkResponseProcess
     /// <returns>the default when the data can't be read; the error is then told to the second argument</returns>
     public T? FormatArrayData<T>(FormatArrayDataProcess<T>? process, FormatDataErrorProcess? errorProcess)
     {
-        if (process == null) return default;
+        if (process == null)
+            return default;
         try
         {
             return process(ParseDataToJArray());
@@ -76,8 +77,10 @@ public sealed class ORNBridgeLinkResponseProcess
 
     private ORNModuleError Classify(ORNBridgeLinkResponse response)
     {
-        if (response.HttpError is { } http) return Convert(errorCodeAdaptor, http.BaseErrorCode);
-        if (string.IsNullOrEmpty(response.Result)) return Convert(errorCodeAdaptor, EmptyBody);
+        if (response.HttpError is { } http)
+            return Convert(errorCodeAdaptor, http.BaseErrorCode);
+        if (string.IsNullOrEmpty(response.Result))
+            return Convert(errorCodeAdaptor, EmptyBody);
         ORNBridgeLog.Debug(TAG, "Generator ");
         try
         {

@@ -23,9 +23,11 @@ public static class ORNBridgeLog
 
     private static void Write(string level, string tag, string message, Exception? e, bool subThread)
     {
-        if (ORNBridgeInternal.LogDelegate is not { } log) return;
+        if (ORNBridgeInternal.LogDelegate is not { } log)
+            return;
         var record = new JObject { ["level"] = level, ["tag"] = tag, ["message"] = message };
-        if (subThread) record["subThread"] = true;
+        if (subThread)
+            record["subThread"] = true;
         log(record, e);
     }
 }

@@ -30,18 +30,22 @@ public sealed class ORNBridgeNotificationCenter
     public void AddObserver(string notificationName, IORNBridgeNotificationObserver observer)
     {
         ORNBridgeLog.Debug(TAG, "add AddObserver notificationName:" + notificationName);
-        if (!observers.TryGetValue(notificationName, out List<IORNBridgeNotificationObserver>? list)) observers.Add(notificationName, list = []);
-        if (list.Contains(observer)) return;
+        if (!observers.TryGetValue(notificationName, out var list))
+            observers.Add(notificationName, list = []);
+        if (list.Contains(observer))
+            return;
         ORNBridgeLog.Debug(TAG, $"add AddObserver {observer}");
         list.Add(observer);
     }
 
     public void RemoveObserver(string notificationName, IORNBridgeNotificationObserver observer)
     {
-        if (!observers.TryGetValue(notificationName, out List<IORNBridgeNotificationObserver>? list))
+        if (!observers.TryGetValue(notificationName, out var list))
             ORNBridgeLog.Debug(TAG, $"occur error during remove {notificationName}，because it does not have {notificationName}");
-        else if (list.Remove(observer)) ORNBridgeLog.Debug(TAG, "have removed " + notificationName);
-        else ORNBridgeLog.Debug(TAG, $"it does not has {observer}");
+        else if (list.Remove(observer))
+            ORNBridgeLog.Debug(TAG, "have removed " + notificationName);
+        else
+            ORNBridgeLog.Debug(TAG, $"it does not has {observer}");
     }
 
     public void Post(string notificationName, object? obj) => Post(new ORNBridgeNotification(notificationName, obj, null, null));
@@ -49,15 +53,15 @@ public sealed class ORNBridgeNotificationCenter
     /// <summary>Calls those who listen now, in the order in which they came. Observers may come and go meanwhile.</summary>
     public void Post(ORNBridgeNotification notification)
     {
-        string name = notification.GetName();
+        var name = notification.GetName();
         ORNBridgeLog.Debug(TAG, "PostNotification name : " + name);
-        if (!observers.TryGetValue(name, out List<IORNBridgeNotificationObserver>? list))
+        if (!observers.TryGetValue(name, out var list))
         {
             ORNBridgeLog.Debug(TAG, "PostNotification not found:" + name);
             return;
         }
         ORNBridgeLog.Debug(TAG, "PostNotification had : " + name);
-        foreach (IORNBridgeNotificationObserver observer in list.ToArray())
+        foreach (var observer in list.ToArray())
         {
             try
             {

@@ -22,16 +22,19 @@ public class ORNModuleError
 
     public ORNModuleError SetBaseError(ORNModuleError? error)
     {
-        if (this != noneError) baseError = error;
+        if (this != noneError)
+            baseError = error;
         return this;
     }
 
     /// <summary>Never null: an error without a cause gets a "0" as its cause and keeps it.</summary>
     public ORNModuleError GetBaseError()
     {
-        if (baseError != null) return baseError;
+        if (baseError != null)
+            return baseError;
         var none = new ORNModuleError();
-        if (this != noneError) baseError = none;
+        if (this != noneError)
+            baseError = none;
         return none;
     }
 

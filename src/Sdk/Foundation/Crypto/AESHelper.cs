@@ -17,14 +17,14 @@ public static class AESHelper
 
     public static byte[] AESEncrypt(byte[] encryptByte, string encryptKey)
     {
-        using Aes aes = With(Encoding.UTF8.GetBytes(encryptKey));
+        using var aes = With(Encoding.UTF8.GetBytes(encryptKey));
         return aes.EncryptEcb(encryptByte, PaddingMode.PKCS7);
     }
 
     /// <summary>Throws for bad Base64, a key of another length and a wrong key.</summary>
     public static string AESDecrypt(string decryptString, string decryptKey)
     {
-        using Aes aes = With(Encoding.UTF8.GetBytes(decryptKey));
+        using var aes = With(Encoding.UTF8.GetBytes(decryptKey));
         return Encoding.UTF8.GetString(aes.DecryptEcb(Convert.FromBase64String(decryptString), PaddingMode.PKCS7));
     }
 
@@ -34,7 +34,7 @@ public static class AESHelper
     {
         try
         {
-            using Aes aes = With(rgbKey);
+            using var aes = With(rgbKey);
             return aes.DecryptCbc(cypher, iv, PaddingMode.PKCS7);
         }
         catch (Exception e)
@@ -46,7 +46,7 @@ public static class AESHelper
 
     private static Aes With(byte[] key)
     {
-        Aes aes = Aes.Create();
+        var aes = Aes.Create();
         aes.Key = key;
         return aes;
     }

@@ -10,7 +10,7 @@ public static class Base64Helper
     /// <returns>the text itself when its bytes can't be read in that encoding; text that is no Base64 throws</returns>
     public static string DecodeBase64(string code, string codeType)
     {
-        byte[] bytes = DecodeBase64Raw(code);
+        var bytes = DecodeBase64Raw(code);
         try
         {
             return Encoding.GetEncoding(codeType).GetString(bytes);
@@ -32,8 +32,9 @@ public static class CRC32Helper
     /// <returns>upper-case hexadecimal without leading zeros</returns>
     public static string GetCRC32(byte[] bytes)
     {
-        uint sum = uint.MaxValue;
-        foreach (byte b in bytes) sum = (sum << 8) ^ Table[(sum >> 24) ^ b];
+        var sum = uint.MaxValue;
+        foreach (var b in bytes)
+            sum = (sum << 8) ^ Table[(sum >> 24) ^ b];
         return sum.ToString("X");
     }
 
@@ -43,8 +44,9 @@ public static class CRC32Helper
         var table = new uint[256];
         for (uint i = 0; i < table.Length; i++)
         {
-            uint value = i << 24;
-            for (int bit = 0; bit < 8; bit++) value = (value << 1) ^ ((value >> 31) * polynomial);
+            var value = i << 24;
+            for (var bit = 0; bit < 8; bit++)
+                value = (value << 1) ^ ((value >> 31) * polynomial);
             table[i] = value;
         }
         return table;
@@ -70,7 +72,7 @@ public static class MD5Helper
     /// <summary>Of the text's ASCII bytes: all other characters count as "?".</summary>
     public static string Md5AsHexString(string input, bool upperCase)
     {
-        byte[] hash = MD5.HashData(Encoding.ASCII.GetBytes(input));
+        var hash = MD5.HashData(Encoding.ASCII.GetBytes(input));
         return upperCase ? Convert.ToHexString(hash) : Convert.ToHexStringLower(hash);
     }
 }

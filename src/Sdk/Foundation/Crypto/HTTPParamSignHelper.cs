@@ -15,17 +15,19 @@ public abstract class HTTPParamSignHelper
 
     public string SignByOrderAsc(IReadOnlyDictionary<string, string?> @params, bool isEncode)
     {
-        if (@params.Count == 0) throw new ArgumentException("There is no parameter to sign", nameof(@params));
+        if (@params.Count == 0)
+            throw new ArgumentException("There is no parameter to sign", nameof(@params));
         KeyValuePair<string, string?>[] pairs = [.. @params];
         ExchangeSort.SortInFullPasses<KeyValuePair<string, string?>>(pairs, (a, b) => Compare(a.Key, b.Key));
-        if (UniformLogger.IsEnable()) UniformLogger.Debug(TAG, "RAW:" + string.Join('&', pairs.Select(pair => $"{pair.Key}={LogMask.Value(pair.Key, pair.Value)}")));
+        if (UniformLogger.IsEnable())
+            UniformLogger.Debug(TAG, "RAW:" + string.Join('&', pairs.Select(pair => $"{pair.Key}={LogMask.Value(pair.Key, pair.Value)}")));
         return Sign(string.Join('&', pairs.Select(pair => $"{pair.Key}={(isEncode ? URLEncodeHelper.EscapeData(pair.Value, true) : pair.Value)}")));
     }
 
     /// <summary>Only as far as the shorter name goes: of two names that begin alike, the one that came first stays first.</summary>
     private static int Compare(string a, string b)
     {
-        int length = Math.Min(a.Length, b.Length);
+        var length = Math.Min(a.Length, b.Length);
         return string.CompareOrdinal(a, 0, b, 0, length);
     }
 }

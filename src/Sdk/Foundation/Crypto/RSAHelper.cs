@@ -11,7 +11,7 @@ public static class RSAHelper
     /// <returns>Base64</returns>
     public static string Encrypt(string info, string key, bool paddingType)
     {
-        using RSA rsa = RSA.Create();
+        using var rsa = RSA.Create();
         rsa.ImportSubjectPublicKeyInfo(Convert.FromBase64String(key), out _);
         return Convert.ToBase64String(rsa.Encrypt(Encoding.UTF8.GetBytes(info), paddingType ? RSAEncryptionPadding.OaepSHA1 : RSAEncryptionPadding.Pkcs1));
     }

@@ -12,8 +12,9 @@ public sealed class SecretKeyHelper
     public string Mix(string key)
     {
         byte[] bytes = Convert.FromHexString(key), pad = Convert.FromHexString(ClientSettings.Get("SDK_KEY_PAD"));
-        if (bytes.Length > pad.Length) throw new ArgumentException($"A seed of {key.Length} digits is too long for the key pad", nameof(key));
-        for (int i = 0; i < bytes.Length; i++)
+        if (bytes.Length > pad.Length)
+            throw new ArgumentException($"A seed of {key.Length} digits is too long for the key pad", nameof(key));
+        for (var i = 0; i < bytes.Length; i++)
         {
             int high = (bytes[i] - Rotation) & 15, low = ((bytes[i] >> 4) - Rotation) & 15;
             bytes[i] = (byte)(((high << 4) | low) ^ pad[i]);

@@ -10,7 +10,7 @@ public static class URLEncodeHelper
     /// <param name="isPlusForSpace">true writes a blank as "+"; false writes it as "%20" and leaves ":" as it is</param>
     public static string EscapeURL(string? s, bool isPlusForSpace)
     {
-        string escaped = WebText.EscapeUrl(s);
+        var escaped = WebText.EscapeUrl(s);
         return isPlusForSpace ? escaped : escaped.Replace("+", "%20").Replace("%3a", ":", StringComparison.Ordinal);
     }
 

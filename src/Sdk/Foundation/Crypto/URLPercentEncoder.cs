@@ -16,12 +16,14 @@ public static class URLPercentEncoder
 
     private static string Encode(byte[] bytes, bool upperCase)
     {
-        string digits = upperCase ? "0123456789ABCDEF" : "0123456789abcdef";
+        var digits = upperCase ? "0123456789ABCDEF" : "0123456789abcdef";
         var result = new StringBuilder(bytes.Length);
-        foreach (byte b in bytes)
+        foreach (var b in bytes)
         {
-            if (b is > 0x20 and <= 0x7E && !Reserved.Contains(b)) result.Append((char)b);
-            else result.Append('%').Append(digits[b >> 4]).Append(digits[b & 15]);
+            if (b is > 0x20 and <= 0x7E && !Reserved.Contains(b))
+                result.Append((char)b);
+            else
+                result.Append('%').Append(digits[b >> 4]).Append(digits[b & 15]);
         }
         return result.ToString();
     }

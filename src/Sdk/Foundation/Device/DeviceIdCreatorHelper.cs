@@ -38,8 +38,9 @@ public sealed class DeviceIdCreatorHelperAndroid : IDeviceIdCreatorHelper
 
     public string GetDeviceId(bool isForceUseUUID, bool isSupportOaid, bool enableAnonymousSDKId)
     {
-        if (isSupportOaid) LookForOaid();
-        string id = deviceIdCreator.Call<string>("create", isForceUseUUID, isSupportOaid, enableAnonymousSDKId);
+        if (isSupportOaid)
+            LookForOaid();
+        var id = deviceIdCreator.Call<string>("create", isForceUseUUID, isSupportOaid, enableAnonymousSDKId);
         ReportOaidTime();
         return id;
     }
@@ -66,9 +67,10 @@ public sealed class DeviceIdCreatorHelperAndroid : IDeviceIdCreatorHelper
         try
         {
             using var storage = new JavaClass("com.orn.wrapper.unity.LocalStorageHelper");
-            long time = storage.CallStatic<long>("readLong", "storage_oaid_file", "oaid_spend_time");
+            var time = storage.CallStatic<long>("readLong", "storage_oaid_file", "oaid_spend_time");
             UniformLogger.Debug(TAG, $"get oaid time:{time}");
-            if (time > 0) ComponentManager.EventCmpt().LogOAIDTimeEvent(time);
+            if (time > 0)
+                ComponentManager.EventCmpt().LogOAIDTimeEvent(time);
         }
         catch (Exception e)
         {

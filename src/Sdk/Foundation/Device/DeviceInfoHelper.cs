@@ -61,7 +61,7 @@ public static class DeviceInfoHelper
 
     public static string GetLanguage()
     {
-        string language = Helper?.GetLanguage() ?? "";
+        var language = Helper?.GetLanguage() ?? "";
         UniformLogger.Debug(TAG, "Device Language:" + language);
         return language;
     }
@@ -70,7 +70,7 @@ public static class DeviceInfoHelper
 
     public static string GetCountryCode()
     {
-        string code = Helper?.GetCountryCode() ?? "";
+        var code = Helper?.GetCountryCode() ?? "";
         UniformLogger.Debug(TAG, "Device CountryCode:" + code);
         return code;
     }
@@ -87,7 +87,8 @@ public static class DeviceInfoHelper
     public static string GetBiosUUID()
     {
         UniformLogger.Debug(TAG, "ALL GetBiosUUID");
-        if (Helper is { } helper) return helper.GetBiosUUID();
+        if (Helper is { } helper)
+            return helper.GetBiosUUID();
         UniformLogger.Debug(TAG, "ALL GetBiosUUID return empty");
         return "";
     }
@@ -95,7 +96,8 @@ public static class DeviceInfoHelper
     public static string GetBaseBoardSN()
     {
         UniformLogger.Debug(TAG, "ALL GetBaseBoardSN");
-        if (Helper is { } helper) return helper.GetBaseBoardSN();
+        if (Helper is { } helper)
+            return helper.GetBaseBoardSN();
         UniformLogger.Debug(TAG, "ALL GetBaseBoardSN return empty");
         return "";
     }

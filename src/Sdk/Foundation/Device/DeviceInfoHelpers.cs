@@ -49,7 +49,7 @@ public sealed class DeviceInfoHelperAndroid : IDeviceInfoHelper
     private static string AskNetwork(string method)
     {
         using var network = new JavaClass("com.orn.sdk.wexley.utils.JNetworkUtils");
-        using JavaObject? activity = UnityPlayer.CurrentActivity;
+        using var activity = UnityPlayer.CurrentActivity;
         return network.CallStatic<string>(method, activity);
     }
 }
@@ -89,14 +89,15 @@ public sealed class DeviceInfoHelperWindows : IDeviceInfoHelper
     /// <summary>Of the first interface that has an address, or of "en0" when it comes before that one.</summary>
     public string GetDeviceMAC()
     {
-        string address = "";
+        var address = "";
         try
         {
-            foreach (NetworkInterface card in NetworkInterface.GetAllNetworkInterfaces())
+            foreach (var card in NetworkInterface.GetAllNetworkInterfaces())
             {
                 EngineLog.Write(card.Description);
                 address = card.GetPhysicalAddress().ToString();
-                if (address.Length > 0 || card.Description == "en0") break;
+                if (address.Length > 0 || card.Description == "en0")
+                    break;
             }
         }
         catch (Exception e)

@@ -23,15 +23,16 @@ internal sealed class KeptIdentifier(string tag, string key, string fileName)
 
     public string Get(bool reset)
     {
-        string known = LocalStorage.ReadString(key);
-        if (known.Length == 0) known = ReadFile();
+        var known = LocalStorage.ReadString(key);
+        if (known.Length == 0)
+            known = ReadFile();
         if (known.Length > 0 && !reset)
         {
             UniformLogger.Debug(tag, "!StringHelper.IsEmpty(deviceIdTmp):" + known);
             return known;
         }
         UniformLogger.Debug(tag, "StringHelper.IsEmpty(deviceIdTmp) || reset");
-        string made = Make(reset);
+        var made = Make(reset);
         LocalStorage.WriteString(key, made);
         WriteFile(made);
         return made;
@@ -41,12 +42,12 @@ internal sealed class KeptIdentifier(string tag, string key, string fileName)
     {
         string biosUUID = DeviceInfoHelper.GetBiosUUID(), baseBoardSN = DeviceInfoHelper.GetBaseBoardSN(), mac = DeviceInfoHelper.GetDeviceMAC();
         UniformLogger.Debug(tag, $"biosUUID:{biosUUID} | baseBoardSN: {baseBoardSN} | mac: {mac}");
-        string machine = biosUUID + baseBoardSN;
+        var machine = biosUUID + baseBoardSN;
         UniformLogger.Debug(tag, "deviceUniqueIdentifier:" + machine);
-        bool isRandom = reset || machine.Length == 0 || mac.Length == 0;
-        string digest = SHA1Helper.MakeSHA1(isRandom ? IDsHelper.GetUUID() : machine + mac);
+        var isRandom = reset || machine.Length == 0 || mac.Length == 0;
+        var digest = SHA1Helper.MakeSHA1(isRandom ? IDsHelper.GetUUID() : machine + mac);
         UniformLogger.Debug(tag, "deviceIdTmp(sha1):" + digest);
-        string made = digest + CRC32Helper.GetCRC32(Encoding.UTF8.GetBytes(digest));
+        var made = digest + CRC32Helper.GetCRC32(Encoding.UTF8.GetBytes(digest));
         UniformLogger.Debug(tag, "deviceIdTmp(crc32):" + made);
         return made;
     }
@@ -68,7 +69,7 @@ internal sealed class KeptIdentifier(string tag, string key, string fileName)
     {
         try
         {
-            byte[] bytes = Encoding.UTF8.GetBytes(identifier);
+            var bytes = Encoding.UTF8.GetBytes(identifier);
             WholeFile.Write(Path, bytes, bytes.Length);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -33,12 +33,14 @@ public static class UnityPlayer
     {
         try
         {
-            using JavaObject? activity = CurrentActivity;
+            using var activity = CurrentActivity;
             if (activity == null)
             {
                 const string text = "CurrentActivity is NULL, ActivityResult and RequestPermissionsResult will not work.";
-                if (ORNSDKContext.IsAndroidPlatform) UniformLogger.Error(TAG, text);
-                else UniformLogger.Debug(TAG, text);
+                if (ORNSDKContext.IsAndroidPlatform)
+                    UniformLogger.Error(TAG, text);
+                else
+                    UniformLogger.Debug(TAG, text);
                 return;
             }
             activity.Call("setActivityResultListener", Results);
@@ -87,14 +89,15 @@ public static class UnityPlayer
     private static void Change<T>(ref T? handlers, T handler, Func<Delegate?, Delegate?, Delegate?> how) where T : Delegate
     {
         T? before;
-        do before = Volatile.Read(ref handlers);
+        do
+            before = Volatile.Read(ref handlers);
         while (Interlocked.CompareExchange(ref handlers, (T?)how(before, handler), before) != before);
     }
 
     /// <summary>Calls the handlers that are there when the main thread gets to it. One that throws doesn't keep the answer from the others.</summary>
     private static void Post<T>(Func<T?> handlers, Action<T> call) where T : Delegate => MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() =>
     {
-        foreach (T handler in Delegate.EnumerateInvocationList(handlers()))
+        foreach (var handler in Delegate.EnumerateInvocationList(handlers()))
         {
             try
             {

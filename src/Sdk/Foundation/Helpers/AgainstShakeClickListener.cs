@@ -16,16 +16,17 @@ public sealed class AgainstShakeClickListener(Action? action)
 
     public bool CanDo()
     {
-        long passed = ORNSDKContext.GetNowTimeStamp() - lastClickTimestamp;
+        var passed = ORNSDKContext.GetNowTimeStamp() - lastClickTimestamp;
         // A clock that was set back would otherwise leave the button dead until it has caught up.
-        bool can = passed is > 1 or < 0;
+        var can = passed is > 1 or < 0;
         UniformLogger.Debug(TAG, $"CanDo:{can}");
         return can;
     }
 
     public void OnClick()
     {
-        if (!CanDo()) return;
+        if (!CanDo())
+            return;
         action?.Invoke();
         UniformLogger.Debug(TAG, "action invoked");
         lastClickTimestamp = ORNSDKContext.GetNowTimeStamp();

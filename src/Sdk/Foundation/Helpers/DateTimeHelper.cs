@@ -27,7 +27,8 @@ public static class DateTimeHelper
 
     public static DateTime GetUtcDateTimeFromMillisecondsTimestamp(long timestamp)
     {
-        if (timestamp <= 9999999999) UniformLogger.Warn(TAG, "timestamp is not milliseconds.");
+        if (timestamp <= 9999999999)
+            UniformLogger.Warn(TAG, "timestamp is not milliseconds.");
         return DateTime.UnixEpoch.AddMilliseconds(timestamp);
     }
 
@@ -50,9 +51,9 @@ public static class DateTimeHelper
     /// <summary>Whether now is the day after, by the player's clock. That day begins an hour late, at the last second before one o'clock.</summary>
     public static bool IsMorrow(long pastTimeStamp)
     {
-        DateTime past = GetDateTimeFromTimeStamp(pastTimeStamp);
-        long begin = pastTimeStamp + (24 - past.Hour) * 3600 + (59 - past.Minute) * 60 + (59 - past.Second);
-        long now = GetNowTimeStamp();
+        var past = GetDateTimeFromTimeStamp(pastTimeStamp);
+        var begin = pastTimeStamp + (24 - past.Hour) * 3600 + (59 - past.Minute) * 60 + (59 - past.Second);
+        var now = GetNowTimeStamp();
         return now > begin && now < begin + Day;
     }
 

@@ -15,9 +15,9 @@ public static class DirectoryHelper
         try
         {
             Directory.CreateDirectory(destDir);
-            foreach (string source in Directory.GetFiles(sourceDir, searchPattern))
+            foreach (var source in Directory.GetFiles(sourceDir, searchPattern))
             {
-                string copy = Path.Combine(destDir, Path.GetFileName(source));
+                var copy = Path.Combine(destDir, Path.GetFileName(source));
                 UniformLogger.Debug(TAG, "src file:" + source);
                 UniformLogger.Debug(TAG, "dest file:" + copy);
                 File.Copy(source, copy, true);

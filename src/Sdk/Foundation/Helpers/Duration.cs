@@ -14,19 +14,21 @@ public readonly partial record struct Duration(uint Years, uint Months, uint Wee
     public static Duration Parse(string text)
     {
         ArgumentNullException.ThrowIfNull(text);
-        return TryParse(text, out Duration duration) ? duration : throw new FormatException($"\"{text}\" is no duration");
+        return TryParse(text, out var duration) ? duration : throw new FormatException($"\"{text}\" is no duration");
     }
 
     public static bool TryParse(string? text, out Duration duration)
     {
         duration = default;
-        Match match = Form().Match(text ?? "");
-        if (!match.Success) return false;
+        var match = Form().Match(text ?? "");
+        if (!match.Success)
+            return false;
         Span<uint> counts = stackalloc uint[7];
-        for (int i = 0; i < counts.Length; i++)
+        for (var i = 0; i < counts.Length; i++)
         {
-            Group count = match.Groups[i + 1];
-            if (count.Success && !uint.TryParse(count.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out counts[i])) return false;
+            var count = match.Groups[i + 1];
+            if (count.Success && !uint.TryParse(count.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out counts[i]))
+                return false;
         }
         duration = new Duration(counts[0], counts[1], counts[2], counts[3], counts[4], counts[5], counts[6]);
         return true;
@@ -45,7 +47,8 @@ public readonly partial record struct Duration(uint Years, uint Months, uint Wee
         Add(Months, 'M');
         Add(Weeks, 'W');
         Add(Days, 'D');
-        if ((Hours | Minutes | Seconds) != 0) text.Append('T');
+        if ((Hours | Minutes | Seconds) != 0)
+            text.Append('T');
         Add(Hours, 'H');
         Add(Minutes, 'M');
         Add(Seconds, 'S');
@@ -53,7 +56,8 @@ public readonly partial record struct Duration(uint Years, uint Months, uint Wee
 
         void Add(uint count, char unit)
         {
-            if (count > 0) text.Append(CultureInfo.InvariantCulture, $"{count}{unit}");
+            if (count > 0)
+                text.Append(CultureInfo.InvariantCulture, $"{count}{unit}");
         }
     }
 

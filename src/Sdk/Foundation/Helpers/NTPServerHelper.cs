@@ -24,9 +24,10 @@ public static class NTPServerHelper
     /// <returns>Unix time in milliseconds</returns>
     public static long GetTimestamp(string ntpServerDomain, int receiveTimeout)
     {
-        if (WebHosts.Find(ntpServerDomain) == null) return GetTimestamp(ntpServerDomain, Port, receiveTimeout);
+        if (WebHosts.Find(ntpServerDomain) == null)
+            return GetTimestamp(ntpServerDomain, Port, receiveTimeout);
         WebHosts.Opening.Wait(receiveTimeout);
-        DnsEndPoint realm = WebHosts.Find(ntpServerDomain)!;
+        var realm = WebHosts.Find(ntpServerDomain)!;
         return GetTimestamp(realm.Host, realm.Port, receiveTimeout);
     }
 
@@ -34,15 +35,16 @@ public static class NTPServerHelper
     {
         var message = new byte[MessageSize];
         message[0] = Request;
-        IPAddress address = Dns.GetHostAddresses(ntpServerDomain)[0];
+        var address = Dns.GetHostAddresses(ntpServerDomain)[0];
         UniformLogger.Debug(TAG, $"host({ntpServerDomain}):ip({address})");
         using (var socket = new Socket(address.AddressFamily, SocketType.Dgram, ProtocolType.Udp) { ReceiveTimeout = receiveTimeout })
         {
             socket.Connect(address, port);
             socket.Send(message);
-            if (socket.Receive(message) != MessageSize || !IsFromServer(message)) throw new InvalidDataException($"{ntpServerDomain} sent no time");
+            if (socket.Receive(message) != MessageSize || !IsFromServer(message))
+                throw new InvalidDataException($"{ntpServerDomain} sent no time");
         }
-        DateTime time = ReadTime(message.AsSpan(TransmitTimeAt));
+        var time = ReadTime(message.AsSpan(TransmitTimeAt));
         UniformLogger.Debug(TAG, $"networkDateTime:{time}");
         UniformLogger.Debug(TAG, $"networkDateTime local:{time.ToLocalTime()}");
         return (long)(time - DateTime.UnixEpoch).TotalMilliseconds;

@@ -20,8 +20,9 @@ public static partial class StringHelper
     public static void CutOff(string str, int maxLength, Action<string>? action)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(maxLength, 1);
-        int at = 0;
-        for (; str.Length - at > maxLength; at += maxLength) action?.Invoke(str.Substring(at, maxLength));
+        var at = 0;
+        for (; str.Length - at > maxLength; at += maxLength)
+            action?.Invoke(str.Substring(at, maxLength));
         action?.Invoke(str[at..]);
     }
 

@@ -20,16 +20,19 @@ public static class IOSSystemVersionHelper
     /// <summary>Whether this is iOS of that version or a later one.</summary>
     public static bool IsAbove(int major2)
     {
-        if (!ORNSDKContext.IsIOSPlatform) return false;
+        if (!ORNSDKContext.IsIOSPlatform)
+            return false;
         UniformLogger.Debug(TAG, "operatingSystem:" + SystemInfo.OperatingSystem);
-        foreach (string info in SystemInfo.OperatingSystem.Split(' '))
+        foreach (var info in SystemInfo.OperatingSystem.Split(' '))
         {
             UniformLogger.Debug(TAG, "info:" + info);
-            if (info.Length == 0 || !char.IsAsciiDigit(info[0]) || !info.Contains('.')) continue;
+            if (info.Length == 0 || !char.IsAsciiDigit(info[0]) || !info.Contains('.'))
+                continue;
             UniformLogger.Debug(TAG, "info match (^[0-9]+.*$):" + info);
-            int.TryParse(info.Split('.')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int versionValue);
+            int.TryParse(info.Split('.')[0], NumberStyles.None, CultureInfo.InvariantCulture, out var versionValue);
             UniformLogger.Debug(TAG, $"versionValue:{versionValue}");
-            if (versionValue >= major2) return true;
+            if (versionValue >= major2)
+                return true;
         }
         return false;
     }

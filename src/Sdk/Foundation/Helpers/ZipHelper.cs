@@ -19,7 +19,8 @@ public static class ZipHelper
         {
             using var zipStream = new ZipOutputStream(File.Create(destinationZipFilePath));
             zipStream.SetLevel(BestCompression);
-            if (!string.IsNullOrEmpty(password)) zipStream.Password = password;
+            if (!string.IsNullOrEmpty(password))
+                zipStream.Password = password;
             CreateZipFiles(sourceFilePath, zipStream);
             zipStream.Finish();
             return true;
@@ -38,12 +39,13 @@ public static class ZipHelper
             ZipFile(sourceFilePath, zipStream);
             return;
         }
-        foreach (string path in Directory.GetFileSystemEntries(sourceFilePath)) CreateZipFiles(path, zipStream);
+        foreach (var path in Directory.GetFileSystemEntries(sourceFilePath))
+            CreateZipFiles(path, zipStream);
     }
 
     public static void ZipFile(string sourceFilePath, ZipOutputStream zipStream)
     {
-        byte[] data = File.ReadAllBytes(sourceFilePath);
+        var data = File.ReadAllBytes(sourceFilePath);
         var sum = new Crc32();
         sum.Update(data);
         zipStream.PutNextEntry(new ZipEntry(Path.GetFileName(sourceFilePath)) { DateTime = DateTime.Now, Size = data.Length, Crc = sum.Value });

@@ -34,11 +34,14 @@ public static class JObjectExtend
         T?[]? items = null;
         try
         {
-            if (jObject.IsNull(key)) return null;
+            if (jObject.IsNull(key))
+                return null;
             var array = (JArray)jObject[key]!;
-            if (array.Count == 0) return null;
+            if (array.Count == 0)
+                return null;
             items = new T?[array.Count];
-            for (int i = 0; i < items.Length; i++) items[i] = array[i].ToObject<T>();
+            for (var i = 0; i < items.Length; i++)
+                items[i] = array[i].ToObject<T>();
         }
         catch (Exception e)
         {
@@ -55,7 +58,8 @@ public static class JArrayExtend
     /// <returns>empty text for what isn't there or is no text</returns>
     public static string GetString(this JArray? array, int index)
     {
-        if (array == null || (uint)index >= array.Count) return "";
+        if (array == null || (uint)index >= array.Count)
+            return "";
         try
         {
             return array[index].ToObject<string>() ?? "";
@@ -75,7 +79,8 @@ public static class DictionaryExtend
     /// <summary>Replaces the values of keys that are there already.</summary>
     public static void AddAll(this IDictionary<string, string?> dest, IEnumerable<KeyValuePair<string, string?>>? src)
     {
-        foreach ((string key, string? value) in src ?? []) dest[key] = value;
+        foreach ((var key, var value) in src ?? [])
+            dest[key] = value;
     }
 }
 
@@ -83,6 +88,7 @@ public static class ListExtend
 {
     public static void AddAll<T>(this List<T> dest, IEnumerable<T>? src)
     {
-        if (src != null) dest.AddRange(src);
+        if (src != null)
+            dest.AddRange(src);
     }
 }

@@ -18,10 +18,11 @@ internal static class JsonText
     public static JToken Parse(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
-        JToken token = JToken.ReadFrom(reader);
+        var token = JToken.ReadFrom(reader);
         while (reader.Read())
         {
-            if (reader.TokenType != JsonToken.Comment) throw new JsonReaderException("More text follows after the JSON");
+            if (reader.TokenType != JsonToken.Comment)
+                throw new JsonReaderException("More text follows after the JSON");
         }
         return token;
     }

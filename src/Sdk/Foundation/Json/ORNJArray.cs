@@ -46,9 +46,10 @@ public sealed class ORNJArraySafe : BaseJArray, ORNJArray
     /// <summary>JSON that is no array gives an empty one. Text that is no JSON at all throws, here too.</summary>
     public static ORNJArraySafe Parse(string data)
     {
-        JToken whole = JsonText.Parse(data);
+        var whole = JsonText.Parse(data);
         var array = whole as JArray;
-        if (array == null) FoundationLog.Error(TAG, "", new FormatException("The JSON is no array"));
+        if (array == null)
+            FoundationLog.Error(TAG, "", new FormatException("The JSON is no array"));
         return new ORNJArraySafe(array, whole);
     }
 

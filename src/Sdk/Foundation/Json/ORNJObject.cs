@@ -43,7 +43,8 @@ public abstract class BaseJObject(JObject? jObject)
 
     public virtual void Add(string propertyName, JToken? value)
     {
-        if (JObject!.Remove(propertyName)) FoundationLog.Debug(TAG, $"Replace key :{propertyName} , from json object.");
+        if (JObject!.Remove(propertyName))
+            FoundationLog.Debug(TAG, $"Replace key :{propertyName} , from json object.");
         JObject.Add(propertyName, value);
     }
 
@@ -64,23 +65,27 @@ public abstract class BaseJObject(JObject? jObject)
 
     public T? GetJsonFiled<T>(string? keyList, T? defaultValue)
     {
-        if (string.IsNullOrEmpty(keyList) || JObject == null) return defaultValue;
+        if (string.IsNullOrEmpty(keyList) || JObject == null)
+            return defaultValue;
         JToken? token = JObject;
-        foreach (string key in keyList.Split('.'))
+        foreach (var key in keyList.Split('.'))
         {
-            if (token is not JObject current) throw new FormatException($"What holds {key} is no JSON object");
+            if (token is not JObject current)
+                throw new FormatException($"What holds {key} is no JSON object");
             token = current[key];
-            if (token is null or { Type: JTokenType.Null }) return defaultValue;
+            if (token is null or { Type: JTokenType.Null })
+                return defaultValue;
         }
         return token.ToObject<T>();
     }
 
     protected void SetJsonFiled(string? keyList, JToken? value, bool force)
     {
-        if (string.IsNullOrEmpty(keyList)) return;
-        string[] keys = keyList.Split('.');
-        JObject current = JObject!;
-        foreach (string key in keys.AsSpan(..^1))
+        if (string.IsNullOrEmpty(keyList))
+            return;
+        var keys = keyList.Split('.');
+        var current = JObject!;
+        foreach (var key in keys.AsSpan(..^1))
         {
             switch (current[key])
             {

@@ -21,18 +21,24 @@ public abstract class BaseJToken(JToken? jToken)
 
     public object? ParseToType(Type objectType)
     {
-        if (JToken == null) throw new InvalidOperationException("There is no JSON value");
-        if (objectType == typeof(ORNJObject) || objectType == typeof(ORNJObjectSafe)) return ORNJObjectSafe.Parse(ToString());
-        if (objectType == typeof(ORNJObjectUnsafe)) return ORNJObjectUnsafe.Parse(ToString());
-        if (objectType == typeof(ORNJArray) || objectType == typeof(ORNJArraySafe)) return ORNJArraySafe.Parse(ToString());
-        if (objectType == typeof(ORNJArrayUnsafe)) return ORNJArrayUnsafe.Parse(ToString());
+        if (JToken == null)
+            throw new InvalidOperationException("There is no JSON value");
+        if (objectType == typeof(ORNJObject) || objectType == typeof(ORNJObjectSafe))
+            return ORNJObjectSafe.Parse(ToString());
+        if (objectType == typeof(ORNJObjectUnsafe))
+            return ORNJObjectUnsafe.Parse(ToString());
+        if (objectType == typeof(ORNJArray) || objectType == typeof(ORNJArraySafe))
+            return ORNJArraySafe.Parse(ToString());
+        if (objectType == typeof(ORNJArrayUnsafe))
+            return ORNJArrayUnsafe.Parse(ToString());
         return JToken.ToObject(objectType);
     }
 
     public T? ParseToType<T>()
     {
-        object? value = ParseToType(typeof(T));
-        if (value == null && default(T) != null) throw new InvalidCastException($"JSON null is no {typeof(T).Name}");
+        var value = ParseToType(typeof(T));
+        if (value == null && default(T) != null)
+            throw new InvalidCastException($"JSON null is no {typeof(T).Name}");
         return (T?)value;
     }
 }

@@ -33,7 +33,8 @@ public static class FoundationLog
         if (ORNFoundation.LogDelegate is { } log)
         {
             var record = new JObject { ["level"] = level, ["tag"] = tag, ["message"] = message };
-            if (subThread) record["subThread"] = true;
+            if (subThread)
+                record["subThread"] = true;
             log(record, exception);
             return;
         }

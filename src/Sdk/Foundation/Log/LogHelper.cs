@@ -31,9 +31,11 @@ public static class LogHelper
     /// <summary>Starts the platform's log. Only the first call counts; the two settings have no effect on any platform.</summary>
     public static void Init(string off, string vips)
     {
-        if (isInit) return;
+        if (isInit)
+            return;
         isInit = true;
-        if (Helper.Init(off, vips)) ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = true;
+        if (Helper.Init(off, vips))
+            ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = true;
         Helper.LoadDefaultLogAdapters();
     }
 

@@ -26,7 +26,8 @@ public sealed class LogHelperAndroid : ILogHelper
 
     public void SetDebugMode(bool isDebug)
     {
-        if (setedNativeFeature) return;
+        if (setedNativeFeature)
+            return;
         setedNativeFeature = isDebug;
         LogUtils.CallStatic("setDebugMode", isDebug);
     }
@@ -37,7 +38,8 @@ public sealed class LogHelperAndroid : ILogHelper
 
     public void AddLogAdapter(bool isValid)
     {
-        if (logAdapterIsValid) return;
+        if (logAdapterIsValid)
+            return;
         logAdapterIsValid = isValid;
         Wrapper.CallStatic("addLogAdapter", UnityPlayer.CurrentActivity, LogFilePath(""), isValid);
     }
@@ -83,7 +85,8 @@ public sealed class LogHelperWindows : ILogHelper
 
     private void Write(string module, string content, LogKind kind)
     {
-        if (isDebugEnable) EngineLog.Write(FormatMessage(module, content), kind, stack: false);
+        if (isDebugEnable)
+            EngineLog.Write(FormatMessage(module, content), kind, stack: false);
     }
 
     private static string FormatMessage(string module, string content) =>

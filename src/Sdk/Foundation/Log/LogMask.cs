@@ -22,7 +22,7 @@ internal static partial class LogMask
     public static string? Address(string? address) => address?.Contains('=') != true ? address : Pair().Replace(address, pair =>
     {
         string name = pair.Groups[1].Value, value = Uri.UnescapeDataString(pair.Groups[2].Value);
-        string? shown = name.Equals("code", StringComparison.OrdinalIgnoreCase) ? Hidden : Value(name, value);
+        var shown = name.Equals("code", StringComparison.OrdinalIgnoreCase) ? Hidden : Value(name, value);
         return shown == value ? pair.Value : $"{name}={shown}";
     });
 
@@ -35,7 +35,8 @@ internal static partial class LogMask
     /// <summary>A body. Of one that is no JSON only the length is told.</summary>
     public static string Body(string? text)
     {
-        if (string.IsNullOrEmpty(text)) return "";
+        if (string.IsNullOrEmpty(text))
+            return "";
         try
         {
             return Json(JsonText.Parse(text)).ToString(Formatting.None);

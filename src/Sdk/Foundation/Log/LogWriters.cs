@@ -30,7 +30,7 @@ public sealed class DebugWriter : AbstractLogWriter
 {
     protected override void Write(Priority priority, string tag, string message, Exception? exception)
     {
-        string line = $"##{tag}## {message}";
+        var line = $"##{tag}## {message}";
         switch (priority)
         {
             case Priority.Warn: EngineLog.Warn(line); break;
@@ -56,9 +56,10 @@ public sealed class PlatformWriter : AbstractLogWriter
 
     private static string BuildExceptionMsg(Exception? exception)
     {
-        if (exception == null) return "";
-        string line = Environment.NewLine;
-        string text = $"{line}Exception Message: {exception.Message}{line}Stack Trace: {exception.StackTrace}";
+        if (exception == null)
+            return "";
+        var line = Environment.NewLine;
+        var text = $"{line}Exception Message: {exception.Message}{line}Stack Trace: {exception.StackTrace}";
         return LogHelper.IsSetedNativeFeature() ? $"{text}{line}{line}Log Stack Trace:{line}{Environment.StackTrace}" : text;
     }
 }

@@ -43,14 +43,16 @@ public static class UniformLogger
 
     public static void Debug(string tag, string? message)
     {
-        if (IsEnable()) Stub.Debug(tag, message);
+        if (IsEnable())
+            Stub.Debug(tag, message);
     }
 
     public static void DebugX(string tag, string? message) => Debug(tag, message);
 
     public static void Info(string tag, string? message)
     {
-        if (IsEnable()) Stub.Info(tag, message);
+        if (IsEnable())
+            Stub.Info(tag, message);
     }
 
     public static void ITDInfo(string tag, string? message) => Info(tag, " [ITD-TEST] " + message);
@@ -59,8 +61,10 @@ public static class UniformLogger
 
     public static void Error(string tag, string? message, Exception? exception = null)
     {
-        if (ORNSDKRunningTimeConfig.ERROR_LOG_DOWNGRADES) Warn(tag, message, exception);
-        else Stub.Error(tag, message, exception);
+        if (ORNSDKRunningTimeConfig.ERROR_LOG_DOWNGRADES)
+            Warn(tag, message, exception);
+        else
+            Stub.Error(tag, message, exception);
     }
 
     public static void Exception(string tag, string? message, Exception? exception) => Error(tag, message, exception);
@@ -84,7 +88,8 @@ public static class UniformLogger
 
         public void Append(ILogWriter writer)
         {
-            if (!logWriters.Contains(writer)) logWriters.Add(writer);
+            if (!logWriters.Contains(writer))
+                logWriters.Add(writer);
         }
 
         public void Debug(string tag, string? message) => Each(writer => writer.Debug(tag, message));
@@ -94,7 +99,7 @@ public static class UniformLogger
 
         private void Each(Action<ILogWriter> write)
         {
-            foreach (ILogWriter writer in logWriters)
+            foreach (var writer in logWriters)
             {
                 try
                 {

@@ -29,8 +29,10 @@ public static class AppConfigHelper
 
     public static void SetWebViewOrientation(ORNWebViewOrientation status)
     {
-        if (status is < ORNWebViewOrientation.Default or > ORNWebViewOrientation.All) return;
-        if (status == ORNWebViewOrientation.Default) status = ApplicationHelper.IsPortrait() ? ORNWebViewOrientation.Portrait : ORNWebViewOrientation.Landscape;
+        if (status is < ORNWebViewOrientation.Default or > ORNWebViewOrientation.All)
+            return;
+        if (status == ORNWebViewOrientation.Default)
+            status = ApplicationHelper.IsPortrait() ? ORNWebViewOrientation.Portrait : ORNWebViewOrientation.Landscape;
         Helper.SetOrientationStatus((int)status);
     }
 

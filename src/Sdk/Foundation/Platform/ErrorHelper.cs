@@ -19,7 +19,7 @@ public static class ErrorHelper
         try
         {
             using var underlying = ex.Call<JavaObject?>("getUnderlyingException");
-            ORNError error = InstanceFromAndroidJavaObject(ex);
+            var error = InstanceFromAndroidJavaObject(ex);
             return underlying == null ? error : error.SetUnderlyingError(InstanceFromAndroidJavaObject(underlying));
         }
         catch (Exception e)
@@ -31,7 +31,7 @@ public static class ErrorHelper
 
     public static ORNError InstanceFromAndroidJavaObject(JavaObject ex)
     {
-        string code = ex.Call<string?>("getCode") ?? "";
+        var code = ex.Call<string?>("getCode") ?? "";
         UniformLogger.Debug(TAG, "InstanceFromAndroidJavaObject code : " + code);
         return ORNError.Error(code.Length == 0 ? NoCode : code);
     }

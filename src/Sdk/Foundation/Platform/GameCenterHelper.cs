@@ -28,8 +28,9 @@ public class GameCenterHelper
     public void GetProfile(GameCenterLoginResultListener loginResultListener)
     {
         string target;
-        do target = $"{loginResultListener.GetHashCode()}{Random.Shared.Next(100)}";
-        while (gameCenterLoginResultListeners.TryGetValue(target, out GameCenterLoginResultListener? other) && other != loginResultListener);
+        do
+            target = $"{loginResultListener.GetHashCode()}{Random.Shared.Next(100)}";
+        while (gameCenterLoginResultListeners.TryGetValue(target, out var other) && other != loginResultListener);
         UniformLogger.Debug(TAG, "GetProfile target:" + target);
         gameCenterLoginResultListeners[target] = loginResultListener;
         gameCenterHelper?.GetProfile(target, GameCenterLoginResultHandlerImpl, GameCenterLoginCancelHandlerImpl);
@@ -43,13 +44,14 @@ public class GameCenterHelper
     private static void Post(string target, string token, bool cancel) => Brimhold.Engine.MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() =>
     {
         UniformLogger.Debug(TAG, "GameCenterLoginResultHandlerImpl target:" + target);
-        if (!gameCenterLoginResultListeners.TryGetValue(target, out GameCenterLoginResultListener? listener) || listener == null)
+        if (!gameCenterLoginResultListeners.TryGetValue(target, out var listener) || listener == null)
         {
             UniformLogger.Debug(TAG, "!gameCenterLoginResultListeners.ContainsKey(target)");
             return;
         }
         UniformLogger.Debug(TAG, "The result has come for " + target);
         listener(token, cancel);
-        if (token.Length > 0) gameCenterLoginResultListeners.Remove(target);
+        if (token.Length > 0)
+            gameCenterLoginResultListeners.Remove(target);
     }));
 }

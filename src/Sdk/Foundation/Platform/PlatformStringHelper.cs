@@ -9,15 +9,17 @@ public static class PlatformStringHelper
     public static JavaObject ToAndroidList(IEnumerable<string>? datas)
     {
         var list = new JavaObject("java.util.ArrayList");
-        foreach (string item in datas ?? []) list.Call<bool>("add", item);
+        foreach (var item in datas ?? [])
+            list.Call<bool>("add", item);
         return list;
     }
 
     public static List<string> ToUnityList(JavaObject? datas)
     {
         var list = new List<string>();
-        int size = datas?.Call<int>("size") ?? 0;
-        for (int i = 0; i < size; i++) list.Add(datas!.Call<string>("get", i));
+        var size = datas?.Call<int>("size") ?? 0;
+        for (var i = 0; i < size; i++)
+            list.Add(datas!.Call<string>("get", i));
         return list;
     }
 }

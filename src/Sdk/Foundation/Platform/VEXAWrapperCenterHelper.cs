@@ -49,9 +49,9 @@ public static class VEXAWrapperCenterHelper
     public static T? CallReturnResult<T>(string eventName, string? data, string dataKey, T? defaultValue)
     {
         UniformLogger.Debug(TAG, $"CallReturnResult: {eventName} - data : {LogMask.Body(data)}");
-        string? answer = Call(eventName, data);
+        var answer = Call(eventName, data);
         UniformLogger.Debug(TAG, $"CallReturnResult: {eventName} - return : {LogMask.Body(answer)}");
-        T? result = GetValueFromJson(answer, dataKey, defaultValue);
+        var result = GetValueFromJson(answer, dataKey, defaultValue);
         UniformLogger.Debug(TAG, $"result : {LogMask.Value(dataKey, $"{result}")}");
         return result;
     }
@@ -59,10 +59,12 @@ public static class VEXAWrapperCenterHelper
     /// <inheritdoc cref="CallReturnResult"/>
     public static T? GetValueFromJson<T>(string? jsonString, string key, T? defaultValue)
     {
-        if (string.IsNullOrEmpty(jsonString)) return defaultValue;
-        ORNJObjectSafe answer = ORNJObjectSafe.Parse(jsonString);
-        if (answer.GetValue("code", 0) != 0) return defaultValue;
-        T? value = answer.GetFiled("data." + key, defaultValue);
+        if (string.IsNullOrEmpty(jsonString))
+            return defaultValue;
+        var answer = ORNJObjectSafe.Parse(jsonString);
+        if (answer.GetValue("code", 0) != 0)
+            return defaultValue;
+        var value = answer.GetFiled("data." + key, defaultValue);
         UniformLogger.Debug(TAG, $"GetValueFromJson key:{key} —— ret:{LogMask.Value(key, $"{value}")}");
         return value;
     }
@@ -102,7 +104,7 @@ public sealed class VEXAWrapperCenterHelperAndroid : IWrapperCenterHelper, IVEXA
                 return;
             }
             UniformLogger.Info(TAG, "wrapper oncomplete result:" + LogMask.Body(result));
-            ORNJObjectUnsafe answer = ORNJObjectUnsafe.Parse(result);
+            var answer = ORNJObjectUnsafe.Parse(result);
             if (answer.GetValue("code", 0) != 0)
             {
                 UniformLogger.Error(TAG, "wrapper oncomplete result error:" + LogMask.Body(result));

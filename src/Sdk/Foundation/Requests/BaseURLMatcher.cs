@@ -11,7 +11,7 @@ public abstract class BaseURLMatcher : IURLMatcher
 {
     public virtual string URL()
     {
-        string address = $"{Scheme()}://{Service()}.{Domain()}";
+        var address = $"{Scheme()}://{Service()}.{Domain()}";
         return Path() is { Length: > 0 } path ? $"{address}/{path}" : address;
     }
 

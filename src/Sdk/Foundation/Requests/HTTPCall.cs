@@ -46,8 +46,8 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
             Deliver(null, new HTTPException(HTTPException.NotPrepared, new Exception("http error for RuntimeException!!", e)));
             return;
         }
-        HTTPRequestConfig? config = processed.GetHTTPRequestConfig();
-        bool canRetry = config?.IsShouldRetry() ?? true;
+        var config = processed.GetHTTPRequestConfig();
+        var canRetry = config?.IsShouldRetry() ?? true;
         UniformLogger.Debug(TAG, $"request 基础重试机制：{canRetry}");
         if (processed.GetURL() == null)
         {
@@ -60,8 +60,8 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
             return;
         }
         UniformLogger.Debug(TAG, "RequestInner method : " + processed.GetMethod());
-        (int soTimeout, int readTimeout) = config == null ? (0, UsualTimeout) : (config.GetConnectTimeOut(), config.GetReadTimeOut());
-        long start = SystemClockHelper.CurrentTimeMillis();
+        (var soTimeout, var readTimeout) = config == null ? (0, UsualTimeout) : (config.GetConnectTimeOut(), config.GetReadTimeOut());
+        var start = SystemClockHelper.CurrentTimeMillis();
         var connection = new HTTPConnection(client.TaskManager);
         connection.Send(processed, soTimeout, readTimeout, ReportProgress, () => Finish(connection, processed, start, canRetry));
     }
@@ -69,9 +69,11 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
     private IHTTPRequest Prepare()
     {
         interceptors = client.SortInterceptors();
-        if (request.GetHeadersDelegate() is { } more) request.GetHeaders().AddHeaders(more.GetHeader().GetHeaders());
+        if (request.GetHeadersDelegate() is { } more)
+            request.GetHeaders().AddHeaders(more.GetHeader().GetHeaders());
         IHTTPRequest processed = request.NewBuilder().Build();
-        foreach (HTTPInterceptor interceptor in interceptors) interceptor.InterceptRequest(processed);
+        foreach (var interceptor in interceptors)
+            interceptor.InterceptRequest(processed);
         request.SetFinalHeaders(processed.GetHeaders());
         return processed;
     }
@@ -86,7 +88,8 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
     private void Finish(HTTPConnection connection, IHTTPRequest processed, long start, bool canRetry)
     {
         ReportDuration(connection.ResponseCode, SystemClockHelper.CurrentTimeMillis() - start);
-        if (UniformLogger.IsEnable()) LogRequest();
+        if (UniformLogger.IsEnable())
+            LogRequest();
         HTTPResponse? response = null;
         HTTPException? exception;
         try
@@ -95,7 +98,8 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
             if (exception == null)
             {
                 response = Read(connection, processed);
-                foreach (HTTPInterceptor interceptor in interceptors) interceptor.InterceptResponse(request, response);
+                foreach (var interceptor in interceptors)
+                    interceptor.InterceptResponse(request, response);
             }
         }
         catch (Exception e)
@@ -103,14 +107,17 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
             UniformLogger.Exception(TAG, "", e);
             exception = new HTTPException(HTTPException.NotRead, new Exception("http read error.", e));
         }
-        if (exception != null) TellInterceptors(exception, connection.ResponseCode);
+        if (exception != null)
+            TellInterceptors(exception, connection.ResponseCode);
         End(response, exception, canRetry);
     }
 
     private static HTTPException? FailureOf(HTTPConnection connection)
     {
-        if (connection.Failure is { } failure) return new HTTPException(HTTPException.NotConfigured, new Exception("http connect error.", failure));
-        if (connection.IsNetworkError) return new HTTPException(HTTPException.NoConnection, new Exception("http request error for net." + connection.Error));
+        if (connection.Failure is { } failure)
+            return new HTTPException(HTTPException.NotConfigured, new Exception("http connect error.", failure));
+        if (connection.IsNetworkError)
+            return new HTTPException(HTTPException.NoConnection, new Exception("http request error for net." + connection.Error));
         return connection.ResponseCode switch
         {
             200 or 304 or 401 => null,
@@ -126,12 +133,13 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
         response.GetHeaders().ParseHeaderFields();
         if (response.GetCode() != 304)
         {
-            string? contentType = response.GetHeaders().GetValue("Content-Type") ?? processed.GetBody()?.GetContentType();
-            HTTPResponseBody body = ReadBody(connection.Response, contentType ?? "");
+            var contentType = response.GetHeaders().GetValue("Content-Type") ?? processed.GetBody()?.GetContentType();
+            var body = ReadBody(connection.Response, contentType ?? "");
             body.SetContentType(contentType);
             response.SetBody(body);
         }
-        if (UniformLogger.IsEnable()) LogResponse(response);
+        if (UniformLogger.IsEnable())
+            LogResponse(response);
         return response;
     }
 
@@ -167,8 +175,10 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
 
     private void Deliver(HTTPResponse? response, HTTPException? exception)
     {
-        if (exception != null) callback?.OnConnectionError(request, exception);
-        else callback?.OnResponse(request, response);
+        if (exception != null)
+            callback?.OnConnectionError(request, exception);
+        else
+            callback?.OnResponse(request, response);
     }
 
     /// <summary>A listener that fails here must not cost the caller the end of the exchange.</summary>
@@ -187,7 +197,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
     private void TellInterceptors(HTTPException exception, int responseCode)
     {
         exception.ResponseCode = responseCode;
-        foreach (HTTPInterceptor interceptor in interceptors)
+        foreach (var interceptor in interceptors)
         {
             try
             {
@@ -223,7 +233,8 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
         UniformLogger.Debug(TAG, "Request ==============================>");
         UniformLogger.Debug(TAG, $"Url : {request.GetMethod()} - {LogMask.Address(request.GetURL())}");
         UniformLogger.Debug(TAG, "Path : " + LogMask.Address(request.GetPath()));
-        foreach ((string key, string? value) in request.GetRawParameters()) UniformLogger.Debug(TAG, $"Param => {key} : {LogMask.Value(key, value)}");
+        foreach ((var key, var value) in request.GetRawParameters())
+            UniformLogger.Debug(TAG, $"Param => {key} : {LogMask.Value(key, value)}");
     }
 
     private static void LogResponse(HTTPResponse response)

@@ -17,7 +17,8 @@ public class HTTPClient(ITaskManager taskManager) : IHTTPClient
 
     public virtual void AddHTTPInterceptor(HTTPInterceptor? interceptor)
     {
-        if (interceptor != null) ornInterceptorsValue.Add(interceptor);
+        if (interceptor != null)
+            ornInterceptorsValue.Add(interceptor);
     }
 
     internal ITaskManager TaskManager => taskManager;

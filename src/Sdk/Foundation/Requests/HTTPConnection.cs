@@ -45,12 +45,14 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
                 yield return null;
             }
             UniformLogger.Debug(TAG, "sendWebRequest end");
-            if (sent.Error.Length > 0) UniformLogger.Error(TAG, "sendWebRequest error : " + sent.Error);
+            if (sent.Error.Length > 0)
+                UniformLogger.Error(TAG, "sendWebRequest error : " + sent.Error);
 
             void Report(string what, float raw)
             {
-                float progress = MathF.Round(raw, 2);
-                if (progress <= reported) return;
+                var progress = MathF.Round(raw, 2);
+                if (progress <= reported)
+                    return;
                 UniformLogger.Debug(TAG, $"{what} {raw} - {progress}");
                 reported = progress;
                 onProgress(progress);
@@ -65,12 +67,14 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
         {
             UniformLogger.Debug(TAG, $"sendWebRequest start, soTimeout:{soTimeout}, readTimeout:{readTimeout}");
             UniformLogger.Debug(TAG, $"sendWebRequest url : {LogMask.Address(request.GetURL())}");
-            WebRequest made = Build(request);
+            var made = Build(request);
             made.Timeout = (soTimeout + readTimeout) / 1000;
             // A new stamp for each attempt; the final headers, which the caller keeps, show it.
             request.GetHeaders().AddHeader("x-send-date", DateTimeHelper.GetNowTimeStamp().ToString(CultureInfo.InvariantCulture));
-            foreach ((string name, string value) in request.GetHeaders().GetHeaders()) SetHeader(made, name, value);
-            if (string.IsNullOrEmpty(made.GetHeader("Charset"))) made.SetHeader("Charset", "UTF-8");
+            foreach ((var name, var value) in request.GetHeaders().GetHeaders())
+                SetHeader(made, name, value);
+            if (string.IsNullOrEmpty(made.GetHeader("Charset")))
+                made.SetHeader("Charset", "UTF-8");
             return webRequest = made.Send();
         }
         catch (Exception e)
@@ -83,30 +87,36 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
     private static WebRequest Build(IHTTPRequest request)
     {
         string url = request.GetURL()!, method = request.GetMethod();
-        HTTPRequestBody? body = request.GetBody();
-        if (method is "GET" or "HEAD") return new WebRequest(url, method);
-        if (method == "POST" && CreateForm(body) is { } form) return WebRequest.Post(url, form);
+        var body = request.GetBody();
+        if (method is "GET" or "HEAD")
+            return new WebRequest(url, method);
+        if (method == "POST" && CreateForm(body) is { } form)
+            return WebRequest.Post(url, form);
         var made = new WebRequest(url, method);
-        byte[]? bytes = body is HTTPFormDataRequestBody fields ? fields.GetDataEncodeContent()
+        var bytes = body is HTTPFormDataRequestBody fields ? fields.GetDataEncodeContent()
             : body?.GetBodyString() is { Length: > 0 } text ? Encoding.UTF8.GetBytes(text) : body?.GetBytes();
-        if (bytes == null) UniformLogger.Debug(TAG, "GetBody is null");
+        if (bytes == null)
+            UniformLogger.Debug(TAG, "GetBody is null");
         made.SetBody(bytes ?? [], body?.GetContentType());
         return made;
     }
 
     private static WebForm? CreateForm(HTTPRequestBody? body)
     {
-        if (body?.GetForm() == null && body?.GetBinaryData() == null) return null;
+        if (body?.GetForm() == null && body?.GetBinaryData() == null)
+            return null;
         var form = new WebForm();
-        foreach ((string name, string? value) in body.GetForm() ?? [])
+        foreach ((var name, var value) in body.GetForm() ?? [])
         {
-            if (value != null) form.AddField(name, value);
+            if (value != null)
+                form.AddField(name, value);
         }
-        foreach ((string field, Dictionary<string, byte[]?> files) in body.GetBinaryData() ?? [])
+        foreach ((var field, var files) in body.GetBinaryData() ?? [])
         {
-            foreach ((string fileName, byte[]? bytes) in files)
+            foreach ((var fileName, var bytes) in files)
             {
-                if (bytes != null) form.AddFile(field, bytes, fileName);
+                if (bytes != null)
+                    form.AddFile(field, bytes, fileName);
             }
         }
         return form;

@@ -23,7 +23,8 @@ public class HTTPIgnoreCaseHeader
     public Dictionary<string, string> GetHeaders()
     {
         var result = new Dictionary<string, string>();
-        foreach ((string key, string value) in headers) result[key.ToLowerInvariant()] = value;
+        foreach ((var key, var value) in headers)
+            result[key.ToLowerInvariant()] = value;
         return result;
     }
 
@@ -38,7 +39,8 @@ public class HTTPIgnoreCaseHeader
 
     public void AddHeaders(IEnumerable<KeyValuePair<string, string>>? dict)
     {
-        foreach ((string key, string value) in dict ?? []) AddHeader(key, value);
+        foreach ((var key, var value) in dict ?? [])
+            AddHeader(key, value);
     }
 
     public bool ContainsKey(string key) => Find(key) != null;
@@ -52,10 +54,12 @@ public class HTTPIgnoreCaseHeader
 
     private string? Find(string key)
     {
-        if (headers.ContainsKey(key)) return key;
-        foreach (string known in headers.Keys)
+        if (headers.ContainsKey(key))
+            return key;
+        foreach (var known in headers.Keys)
         {
-            if (known.Equals(key, StringComparison.OrdinalIgnoreCase)) return known;
+            if (known.Equals(key, StringComparison.OrdinalIgnoreCase))
+                return known;
         }
         return null;
     }

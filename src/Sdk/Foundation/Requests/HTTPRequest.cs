@@ -51,27 +51,33 @@ public sealed class HTTPRequest : IHTTPRequest
 
     public void ChangeUrl(string? url)
     {
-        if (string.IsNullOrEmpty(url)) return;
+        if (string.IsNullOrEmpty(url))
+            return;
         // A path alone would pass for the address of a file.
-        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? uri) || uri.IsFile)
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var uri) || uri.IsFile)
         {
             UniformLogger.Exception(TAG, "ChangeUrl", new UriFormatException($"\"{LogMask.Address(url)}\" is no whole address"));
             return;
         }
-        if (uri.AbsolutePath is not ("" or "/")) path = Join(Join(uri.AbsolutePath, GetQuery(path)), GetQuery(domain));
+        if (uri.AbsolutePath is not ("" or "/"))
+            path = Join(Join(uri.AbsolutePath, GetQuery(path)), GetQuery(domain));
         domain = $"{uri.Scheme}://{uri.Host}";
     }
 
     public void AppendQuery(Dictionary<string, string?>? appendParameters, bool forceAppend)
     {
-        if (appendParameters == null) return;
+        if (appendParameters == null)
+            return;
         domain = ChangeQueryInUri(domain, appendParameters, forceAppend);
         path = ChangeQueryInUri(path, appendParameters, forceAppend);
-        foreach (string key in QueryToDictionary(domain).Keys.Concat(QueryToDictionary(path).Keys)) appendParameters.Remove(key);
-        foreach ((string key, string? value) in appendParameters)
+        foreach (var key in QueryToDictionary(domain).Keys.Concat(QueryToDictionary(path).Keys))
+            appendParameters.Remove(key);
+        foreach ((var key, var value) in appendParameters)
         {
-            if (forceAppend) parametersInput[key] = value;
-            else parametersInput.TryAdd(key, value);
+            if (forceAppend)
+                parametersInput[key] = value;
+            else
+                parametersInput.TryAdd(key, value);
         }
     }
 
@@ -85,11 +91,13 @@ public sealed class HTTPRequest : IHTTPRequest
 
     private static string? ChangeQueryInUri(string? uri, Dictionary<string, string?> parameters, bool force)
     {
-        Dictionary<string, string?> query = QueryToDictionary(uri);
-        if (query.Count == 0) return uri;
-        foreach ((string key, string? value) in parameters)
+        var query = QueryToDictionary(uri);
+        if (query.Count == 0)
+            return uri;
+        foreach ((var key, var value) in parameters)
         {
-            if (force && query.ContainsKey(key)) query[key] = value;
+            if (force && query.ContainsKey(key))
+                query[key] = value;
         }
         return $"{uri!.Split('?')[0]}?{DictionaryToQuery(query)}";
     }
@@ -98,12 +106,14 @@ public sealed class HTTPRequest : IHTTPRequest
     private static Dictionary<string, string?> QueryToDictionary(string? uri)
     {
         var query = new Dictionary<string, string?>();
-        string[] parts = (uri ?? "").Split('?');
-        if (parts.Length < 2) return query;
-        foreach (string pair in parts[1].Split('&'))
+        var parts = (uri ?? "").Split('?');
+        if (parts.Length < 2)
+            return query;
+        foreach (var pair in parts[1].Split('&'))
         {
-            int equals = pair.IndexOf('=');
-            if (equals >= 0) query[pair[..equals]] = pair[(equals + 1)..];
+            var equals = pair.IndexOf('=');
+            if (equals >= 0)
+                query[pair[..equals]] = pair[(equals + 1)..];
         }
         return query;
     }
@@ -147,7 +157,8 @@ public sealed class HTTPRequest : IHTTPRequest
             PathValue = path;
             Remember(QueryToDictionary(path));
             Remember(parameters);
-            if (parameters != null) ParametersInput = parameters;
+            if (parameters != null)
+                ParametersInput = parameters;
             return this;
         }
 
@@ -180,7 +191,8 @@ public sealed class HTTPRequest : IHTTPRequest
 
         private void Remember(Dictionary<string, string?>? more)
         {
-            foreach ((string key, string? value) in more ?? []) ParametersCache[key] = value;
+            foreach ((var key, var value) in more ?? [])
+                ParametersCache[key] = value;
         }
     }
 }

@@ -28,10 +28,11 @@ public class HTTPFormDataRequestBody : HTTPRequestBody
 
     public HTTPFormDataRequestBody(Dictionary<string, string?>? parameters)
     {
-        if (parameters is not { Count: > 0 }) return;
+        if (parameters is not { Count: > 0 })
+            return;
         this.parameters = parameters;
         List<string> pairs = [], encoded = [];
-        foreach ((string key, string? value) in parameters)
+        foreach ((var key, var value) in parameters)
         {
             if (value == null)
             {

@@ -75,7 +75,8 @@ public sealed class HTTPResponseStringBody : HTTPResponseBody
 
     public void SetBodyBytes(byte[]? bytes)
     {
-        if (bytes is { Length: > 0 }) body = Encoding.UTF8.GetString(bytes);
+        if (bytes is { Length: > 0 })
+            body = Encoding.UTF8.GetString(bytes);
     }
 
     public void SetBodyString(string text) => body = text;

@@ -17,8 +17,9 @@ public sealed class UIIDFactory
 
     public string GetUIID()
     {
-        if (LocalStorage.ReadString(Key) is { Length: > 0 } known) return known;
-        string made = IDsHelper.GetUUID();
+        if (LocalStorage.ReadString(Key) is { Length: > 0 } known)
+            return known;
+        var made = IDsHelper.GetUUID();
         LocalStorage.WriteString(Key, made);
         return made;
     }
@@ -32,7 +33,7 @@ public sealed class UDIDManager
     public string Init(bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId)
     {
         UniformLogger.Debug(TAG, "Init start to get devices id");
-        string id = DeviceIdCreatorHelper.GetDeviceId(isForceUseUUID, isSupportedOaid, enableAnonymousSDKId);
+        var id = DeviceIdCreatorHelper.GetDeviceId(isForceUseUUID, isSupportedOaid, enableAnonymousSDKId);
         UniformLogger.Debug(TAG, "Init get devices id end: " + id);
         return id;
     }
@@ -41,7 +42,7 @@ public sealed class UDIDManager
     public string ResetUDID()
     {
         UniformLogger.Debug(TAG, "ResetUDID start to get devices id");
-        string id = DeviceIdCreatorHelper.GetResetDeviceId();
+        var id = DeviceIdCreatorHelper.GetResetDeviceId();
         UniformLogger.Debug(TAG, "ResetUDID get devices id end: " + id);
         return id;
     }
@@ -57,7 +58,7 @@ public sealed class GuestIDManager
     public string Init(bool hasLogined, bool isForceUseUUID, bool isSupportedOaid, bool enableAnonymousSDKId)
     {
         UniformLogger.Debug(TAG, "Init start to get guest id");
-        string id = guestIdCreatorHelper.GetGuestId(hasLogined, isForceUseUUID, isSupportedOaid, enableAnonymousSDKId);
+        var id = guestIdCreatorHelper.GetGuestId(hasLogined, isForceUseUUID, isSupportedOaid, enableAnonymousSDKId);
         UniformLogger.Debug(TAG, "Init get guest id end : " + id);
         return id;
     }
@@ -66,7 +67,7 @@ public sealed class GuestIDManager
     public string ResetGuestID()
     {
         UniformLogger.Debug(TAG, "ResetGuestID start to rest guest id");
-        string id = guestIdCreatorHelper.GetResetGuestId();
+        var id = guestIdCreatorHelper.GetResetGuestId();
         UniformLogger.Debug(TAG, "ResetGuestID rest guest id end : " + id);
         return id;
     }

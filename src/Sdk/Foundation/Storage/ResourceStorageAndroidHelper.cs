@@ -22,7 +22,7 @@ public static class ResourceStorageAndroidHelper
         }
         try
         {
-            string name = enumObject.Call<string>("name");
+            var name = enumObject.Call<string>("name");
             ORNBridgeLog.Debug(TAG, $"EnumTypeFromJavaEnumObject {name} to {typeof(T).Name}");
             return Enum.Parse<T>(name, ignoreCase: true);
         }
@@ -38,9 +38,11 @@ public static class ResourceStorageAndroidHelper
     {
         try
         {
-            if (!classes.TryGetValue(className, out var known)) classes[className] = known = (new JavaClass(className), []);
-            string name = value.ToString();
-            if (!known.Members.TryGetValue(name, out JavaObject? member)) known.Members[name] = member = known.Class.GetStatic<JavaObject>(name);
+            if (!classes.TryGetValue(className, out var known))
+                classes[className] = known = (new JavaClass(className), []);
+            var name = value.ToString();
+            if (!known.Members.TryGetValue(name, out var member))
+                known.Members[name] = member = known.Class.GetStatic<JavaObject>(name);
             return member;
         }
         catch (Exception e)

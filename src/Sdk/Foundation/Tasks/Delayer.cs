@@ -13,7 +13,8 @@ public sealed class Delayer(ITaskManager taskManager) : IDelayer
     /// <summary>Ignored while a task is waiting.</summary>
     public void Schedule(IDelayerTask task, int delay)
     {
-        if (isScheduled) return;
+        if (isScheduled)
+            return;
         (this.task, this.delay, isScheduled) = (task, delay, true);
         taskManager.AddRunnable(() => taskManager.StartCoroutine(Wait()));
     }
@@ -23,7 +24,8 @@ public sealed class Delayer(ITaskManager taskManager) : IDelayer
     private IEnumerator Wait()
     {
         yield return new WaitSeconds(delay);
-        if (!isCancelled) task!.Run();
+        if (!isCancelled)
+            task!.Run();
         isScheduled = false;
     }
 }

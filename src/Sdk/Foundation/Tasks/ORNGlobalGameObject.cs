@@ -37,13 +37,16 @@ public class ORNGlobalGameObject : ORNMonoBehaviour
     public static ORNGlobalGameObject Instance(IReadOnlyList<Type?>? addtionalComponents)
     {
         UniformLogger.Debug(TAG, "ORNGlobalGameObject Instance");
-        if (ornGlobalGameObject) return ornGlobalGameObject;
-        GameObject made = CreateCanvas("ORN_GLOBAL_GAME_OBJECT");
+        if (ornGlobalGameObject)
+            return ornGlobalGameObject;
+        var made = CreateCanvas("ORN_GLOBAL_GAME_OBJECT");
         ornGlobalGameObject = made.GetComponent<ORNGlobalGameObject>()!;
-        if (addtionalComponents?.Count > 3) UniformLogger.Warn(TAG, "Warning:gameComponents exceeded 3!!!");
-        foreach (Type? type in addtionalComponents ?? [])
+        if (addtionalComponents?.Count > 3)
+            UniformLogger.Warn(TAG, "Warning:gameComponents exceeded 3!!!");
+        foreach (var type in addtionalComponents ?? [])
         {
-            if (type == null) continue;
+            if (type == null)
+                continue;
             UniformLogger.Debug(TAG, "AddComponent:" + type.FullName);
             try
             {
@@ -78,7 +81,8 @@ public class ORNGlobalGameObject : ORNMonoBehaviour
 
     protected override void Update()
     {
-        if (IsBackKeyPressed()) UIStackManager.Instance.OnBackKeyPressed();
+        if (IsBackKeyPressed())
+            UIStackManager.Instance.OnBackKeyPressed();
         base.Update();
     }
 
@@ -88,7 +92,8 @@ public class ORNGlobalGameObject : ORNMonoBehaviour
         ClearRunnables();
         ClearTimerTask();
         Started = false;
-        if (ReferenceEquals(ornGlobalGameObject, this)) ornGlobalGameObject = null;
+        if (ReferenceEquals(ornGlobalGameObject, this))
+            ornGlobalGameObject = null;
     }
 
     /// <summary>A game that has its own idea of the back key is the only one to be asked.</summary>
@@ -96,11 +101,13 @@ public class ORNGlobalGameObject : ORNMonoBehaviour
     {
         if (CustomKeyboardEventDelegate is { } custom)
         {
-            if (custom() != ORNKeyboardEvent.Escape) return false;
+            if (custom() != ORNKeyboardEvent.Escape)
+                return false;
             UniformLogger.Debug(TAG, "====== update : ORNKeyboardEvent.Escape");
             return true;
         }
-        if (!Input.KeyPressed(KeyCode.Escape)) return false;
+        if (!Input.KeyPressed(KeyCode.Escape))
+            return false;
         UniformLogger.Debug(TAG, "====== update : KeyCode.Escape");
         return true;
     }

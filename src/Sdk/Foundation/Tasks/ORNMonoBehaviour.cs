@@ -47,31 +47,36 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
     {
         UniformLogger.Debug(TAG, "addTimerTask");
         var task = new TimerTask { Runnable = runnable, NextExecutionTime = (float)Time.RealTime + delay };
-        lock (gate) timerTasks.Enqueue(new Entry(task));
+        lock (gate)
+            timerTasks.Enqueue(new Entry(task));
     }
 
     /// <summary>Keeps one waiting timer task, or else one queued runnable, from running. What doesn't wait is not affected, also later.</summary>
     public virtual void RemoveTimerTask(Runnable runnable)
     {
-        lock (gate) _ = Remove(timerTasks, runnable) || Remove(runnables, runnable);
+        lock (gate)
+            _ = Remove(timerTasks, runnable) || Remove(runnables, runnable);
     }
 
     /// <summary>The same, beginning with the runnables.</summary>
     public virtual void RemoveRunnable(Runnable runnable)
     {
-        lock (gate) _ = Remove(runnables, runnable) || Remove(timerTasks, runnable);
+        lock (gate)
+            _ = Remove(runnables, runnable) || Remove(timerTasks, runnable);
     }
 
     public void ClearRunnables()
     {
         UniformLogger.Debug(TAG, "ClearRunnables");
-        lock (gate) runnables.Clear();
+        lock (gate)
+            runnables.Clear();
     }
 
     public void ClearTimerTask()
     {
         UniformLogger.Debug(TAG, "ClearTimerTask");
-        lock (gate) timerTasks.Clear();
+        lock (gate)
+            timerTasks.Clear();
     }
 
     public virtual Routine StartCoroutine(IEnumerator routine) => StartRoutine(routine);
@@ -95,7 +100,8 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
         Runnable? runnable;
         lock (gate)
         {
-            if (!runnables.TryDequeue(out Entry? next)) return false;
+            if (!runnables.TryDequeue(out var next))
+                return false;
             runnable = next.IsRemoved ? null : next.Task.Runnable;
         }
         // Outside the lock, because it may well queue further work.
@@ -109,7 +115,8 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
         TimerTask task;
         lock (gate)
         {
-            if (!timerTasks.TryDequeue(out Entry? next)) return;
+            if (!timerTasks.TryDequeue(out var next))
+                return;
             if (next.IsRemoved)
             {
                 UniformLogger.Debug(TAG, "RemoveTimerTask");
@@ -128,9 +135,10 @@ public class ORNMonoBehaviour : ORNBaseBehaviour, ITaskManager, IMBehaviour
 
     private static bool Remove(Queue<Entry> queue, Runnable runnable)
     {
-        foreach (Entry entry in queue)
+        foreach (var entry in queue)
         {
-            if (entry.IsRemoved || entry.Task.Runnable != runnable) continue;
+            if (entry.IsRemoved || entry.Task.Runnable != runnable)
+                continue;
             return entry.IsRemoved = true;
         }
         return false;

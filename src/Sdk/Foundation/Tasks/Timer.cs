@@ -15,7 +15,8 @@ public sealed class Timer(ITaskManager taskManager) : ITimer
 
     public void Schedule(ITimerTask task, int period)
     {
-        if (isScheduled) return;
+        if (isScheduled)
+            return;
         (this.task, this.period, isScheduled) = (task, period, true);
         task.Run();
         taskManager.AddRunnable(() => taskManager.StartCoroutine(Repeat()));
@@ -29,7 +30,8 @@ public sealed class Timer(ITaskManager taskManager) : ITimer
         while (true)
         {
             yield return wait;
-            if (isCancelled) yield break;
+            if (isCancelled)
+                yield break;
             task!.Run();
         }
     }

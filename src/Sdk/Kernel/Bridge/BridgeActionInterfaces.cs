@@ -147,9 +147,9 @@ public sealed class BridgePaymentInterface : BaseBridgeInterface
 
     private static int ReadNumber(Dictionary<string, string> order)
     {
-        if (!order.TryGetValue("number", out string? text))
+        if (!order.TryGetValue("number", out var text))
             return 1;
-        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
+        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number))
             return number;
         UniformLogger.Error(TAG, "PAY number parse error");
         return 1;
@@ -180,7 +180,7 @@ public sealed class BridgeNotificationInterface : BaseBridgeInterface
     public void AddObserver() => notificationObserver.AddObserver();
 
     public override BridgeRequestHandler GetRequestHandler(string url) => (param, callback) =>
-        mapUrlToNotifyName.TryGetValue(url, out string? name) ? Change(name, param, callback) : null;
+        mapUrlToNotifyName.TryGetValue(url, out var name) ? Change(name, param, callback) : null;
 
     private object? Change(string name, object? param, ORNBridgeCallback? callback)
     {

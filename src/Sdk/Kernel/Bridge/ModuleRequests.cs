@@ -55,9 +55,9 @@ public static class ModuleRequestUtils
         var builder = ComponentManager.ServiceCmpt().CreateLinkServiceBuilder(moduleInfo)
             .SetPath(request.Path).SetMethod(request.Method).SetConnectTimeOut(request.Timeout)
             .SetHeader(request.RequestHeaders?.AppendHeaders([]) is { } own ? new HTTPIgnoreCaseHeader(own).GetHeaders() : null);
-        foreach ((string option, object[] arguments) in request.Interceptors)
+        foreach ((var option, var arguments) in request.Interceptors)
         {
-            object? argument = arguments.FirstOrDefault();
+            var argument = arguments.FirstOrDefault();
             if (option == "TextContentCache")
                 builder.AddInterceptor(TextCache((IORNBridgeFileObfuscator?)argument));
             else if (option == "CPDSceneMetric" && (string?)argument is { Length: > 0 } scene)

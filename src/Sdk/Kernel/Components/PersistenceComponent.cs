@@ -60,7 +60,7 @@ public sealed class FilePersistence(string? filePath) : IFilePersistence
     {
         try
         {
-            byte[] bytes = Encoding.UTF8.GetBytes(data);
+            var bytes = Encoding.UTF8.GetBytes(data);
             WholeFile.Write(filePath ?? throw new IOException("There is no file"), bytes, bytes.Length);
             return true;
         }

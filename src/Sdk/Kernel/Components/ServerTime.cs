@@ -175,7 +175,7 @@ public class ServerTime : IComponent, INotificationObserver
 
     private void Ask(string server, int timeout)
     {
-        object mine = question = new();
+        var mine = question = new();
         var ask = AskServer;
         // The look-up of the name knows no time-out of its own.
         Task.Run(() =>

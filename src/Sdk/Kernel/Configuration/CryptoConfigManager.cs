@@ -78,7 +78,7 @@ public sealed class CryptoConfigManager
         UniformLogger.Info(TAG, "ParseCryptoConfig");
         try
         {
-            byte[] text = NativeCrypto.Call("FishSign", ("method_bytes", CryptoConst.STEGANOGRAPHY), ("data_bytes", cryptoConfig));
+            var text = NativeCrypto.Call("FishSign", ("method_bytes", CryptoConst.STEGANOGRAPHY), ("data_bytes", cryptoConfig));
             CryptoConfigV1 = ORNCryptoConfigV1.ParseFromJson(Encoding.UTF8.GetString(text));
             (parseState, messsage) = (true, "");
         }
@@ -137,7 +137,7 @@ public sealed class CryptoV1(long cryptoConfigLen, ORNCryptoConfigV1? cryptoConf
         var aes = Step("p1001", () => Mix(config, queryForSign));
         if (aes.Length == 0)
             return new() { AES = false, Success = false };
-        byte[] md5 = Encoding.UTF8.GetBytes(MD5Helper.GetMd5String($"{aes}&{currentTimeStamp}"));
+        var md5 = Encoding.UTF8.GetBytes(MD5Helper.GetMd5String($"{aes}&{currentTimeStamp}"));
         var signed = Step("p1002", () => Encoding.UTF8.GetString(
             NativeCrypto.Call("FishSign", ("method_bytes", CryptoConst.CGI_SIGN_V2), ("data_bytes", md5), ("key_bytes", Convert.FromBase64String(config.Data)))));
         if (signed.Length == 0)
@@ -149,13 +149,13 @@ public sealed class CryptoV1(long cryptoConfigLen, ORNCryptoConfigV1? cryptoConf
     private string Mix(ORNCryptoConfigV1 config, Dictionary<string, string> query)
     {
         var context = -1;
-        foreach ((string key, string value) in query)
+        foreach ((var key, var value) in query)
         {
-            object? handle = NativeCrypto.Execute("FishSpriteCtx", ("ctx", context), ("key_str", key), ("value", value));
+            var handle = NativeCrypto.Execute("FishSpriteCtx", ("ctx", context), ("key_str", key), ("value", value));
             if (context == -1)
                 context = (int)(handle ?? throw new InvalidOperationException("The native routine has no answer"));
         }
-        byte[] keys = Convert.FromBase64String(config.Data);
+        var keys = Convert.FromBase64String(config.Data);
         return Encoding.UTF8.GetString(NativeCrypto.Call("FishSpriteCtxCalc", ("ctx", context), ("version", VersionName ?? ""), ("key_bytes", keys)));
     }
 
@@ -183,7 +183,7 @@ internal static class NativeCrypto
     public static object? Execute(string function, params (string Name, object Value)[] arguments)
     {
         var command = new Dictionary<string, object> { ["fun_name"] = function };
-        foreach ((string name, object value) in arguments)
+        foreach ((var name, var value) in arguments)
             command[name] = value;
         return ORNBridge.ExecuteCommonBridge("crypto://sdkcrypto/crypto", command, null);
     }

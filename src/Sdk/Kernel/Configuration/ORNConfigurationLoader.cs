@@ -150,7 +150,7 @@ public sealed class ORNConfigurationLoader
                 if (ReadInt32BE(plain, 0) != Version)
                     throw new FormatException("Invalid family profile version.");
                 var end = checked(8 + ReadInt32BE(plain, 4));
-                byte[] body = plain[end..];
+                var body = plain[end..];
                 if (signer.VerifyData(MD5.HashData(body), plain[8..end], HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1))
                     return Encoding.UTF8.GetString(body);
                 UniformLogger.Error(TAG, "Can't verify family profile. ");

@@ -14,7 +14,7 @@ internal static class RSAPublicKeyDecrypt
     /// <param name="text">The key's X.509 form in Base64.</param>
     public static RSA PublicKeyFromString(string text)
     {
-        RSA rsa = RSA.Create();
+        var rsa = RSA.Create();
         rsa.ImportSubjectPublicKeyInfo(Convert.FromBase64String(text), out _);
         return rsa;
     }
@@ -25,9 +25,9 @@ internal static class RSAPublicKeyDecrypt
         var parts = key.ExportParameters(includePrivateParameters: false);
         BigInteger exponent = new(parts.Exponent, isUnsigned: true, isBigEndian: true), modulus = new(parts.Modulus, isUnsigned: true, isBigEndian: true);
         using var result = new MemoryStream();
-        foreach (byte[] block in Convert.FromBase64String(text).Chunk(BlockSize))
+        foreach (var block in Convert.FromBase64String(text).Chunk(BlockSize))
         {
-            byte[] opened = BigInteger.ModPow(new BigInteger(block, isUnsigned: true, isBigEndian: true), exponent, modulus).ToByteArray(isUnsigned: true, isBigEndian: true);
+            var opened = BigInteger.ModPow(new BigInteger(block, isUnsigned: true, isBigEndian: true), exponent, modulus).ToByteArray(isUnsigned: true, isBigEndian: true);
             // Before the data stand a one, filling and a zero.
             var zero = Array.IndexOf(opened, (byte)0);
             if (zero >= 0)

@@ -101,7 +101,7 @@ public class RunningTimeLogUploader(ITaskManager taskManager) : AsyncTask<Runnin
                     UniformLogger.DebugX(TAG, $"zip {file} failed");
             }
         }
-        string[] zips = Directory.GetFiles(folder, "*.zip");
+        var zips = Directory.GetFiles(folder, "*.zip");
         if (zips.Length == 0)
             UniformLogger.Error(TAG, "destDir is not any file exist.");
         return zips;

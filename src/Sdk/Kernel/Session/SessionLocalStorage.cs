@@ -122,7 +122,7 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
 
     private static SessionInformation ReadStored(string user)
     {
-        SessionInformation stored = SessionInformation.CreateFromJson(obfuscator.ReadData());
+        var stored = SessionInformation.CreateFromJson(obfuscator.ReadData());
         if (stored.UserId == null || stored.UserId == user)
             return stored;
         UniformLogger.Warn(TAG, "The stored keys belong to another user");
@@ -130,5 +130,5 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
     }
 
     /// <returns>0 for what is no number</returns>
-    private static long ReadTime(string key) => long.TryParse(LocalStorage.ReadString(key), out long time) ? time : 0;
+    private static long ReadTime(string key) => long.TryParse(LocalStorage.ReadString(key), out var time) ? time : 0;
 }

@@ -59,8 +59,12 @@ public class UISpriteGifManager
                 var frame = stored.frame[i];
                 frames[i] = new UISpriteGifFrame
                 {
-                    m_fNextGapTime = frame.fNextGapTime, m_SpriteName = frame.SpriteName,
-                    m_nOffsetX = frame.OffsetX, m_nOffsetY = frame.OffsetY, m_nScaleWidth = frame.ScaleWidth, m_nScaleHeight = frame.ScaleHeight,
+                    m_fNextGapTime = frame.fNextGapTime,
+                    m_SpriteName = frame.SpriteName,
+                    m_nOffsetX = frame.OffsetX,
+                    m_nOffsetY = frame.OffsetY,
+                    m_nScaleWidth = frame.ScaleWidth,
+                    m_nScaleHeight = frame.ScaleHeight,
                 };
             }
             m_SpriteGif[stored.ID] = new UISpriteGif { m_nID = stored.ID, m_nWidth = stored.Width, m_nHeight = stored.Height, m_FrameInfo = frames };

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
-using static Brimhold.Toolkit.Hud.HUDTextParse;
 using Brimhold.Game.Startup;
+using static Brimhold.Toolkit.Hud.HUDTextParse;
 
 namespace Brimhold.Toolkit.Hud;
 

@@ -26,7 +26,10 @@ public class HUDTalkRender
         var settings = HudSetting.Instance;
         var talk = new HUDTalk
         {
-            m_tf = tf, m_vPos = tf.Position, m_fOffsetY = fOffsetY == 0 ? settings.m_fTalkOffsetY : fOffsetY, m_fStartTime = Time.GameTime,
+            m_tf = tf,
+            m_vPos = tf.Position,
+            m_fOffsetY = fOffsetY == 0 ? settings.m_fTalkOffsetY : fOffsetY,
+            m_fStartTime = Time.GameTime,
             m_fEndTime = Time.GameTime + (fShowTime < 1 ? settings.m_fTalkShowTime : fShowTime),
         };
         // Listed first: its letters may move while it is laid out.

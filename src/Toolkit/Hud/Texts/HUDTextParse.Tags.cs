@@ -182,7 +182,10 @@ public partial class HUDTextParse
         var isPlain = !link.Contains('[');
         m_CustomObj.Add(new UIFontCustomObject
         {
-            m_type = UIFontUnitType.UnitType_Link, m_szLink = isPlain ? link.ToString() : "", m_szCustomDesc = about.ToString(), m_HyperlinkType = kind,
+            m_type = UIFontUnitType.UnitType_Link,
+            m_szLink = isPlain ? link.ToString() : "",
+            m_szCustomDesc = about.ToString(),
+            m_HyperlinkType = kind,
         });
         for (var i = 0; i < link.Length; i++)
         {

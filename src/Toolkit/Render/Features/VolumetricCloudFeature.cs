@@ -46,7 +46,8 @@ public class VolumetricCloudPass(VolumetricCloudFeature.Settings settings) : Ren
         var commands = CommandList.Take("Volumetric Cloud Pass");
         commands.TakeTemporary(Cloud, size.Resized((int)(size.Width * settings.RTScale), (int)(size.Height * settings.RTScale)) with
         {
-            Format = TargetFormat.Rgba8, HasDepth = false,
+            Format = TargetFormat.Rgba8,
+            HasDepth = false,
         });
         commands.Blit(TargetId.Camera, TargetId.Named(Cloud), material, 0);
         commands.Blit(TargetId.Named(Cloud), TargetId.Camera, material, 1);

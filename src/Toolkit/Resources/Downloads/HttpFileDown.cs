@@ -27,9 +27,11 @@ public sealed class HttpFileDown : CustomWait
     public HttpFileDown(string url, string filePath, bool continueFromLast, bool Async)
     {
         transfer = new Transfer(filePath);
-        Task<HttpResponseMessage>? answer = transfer.Start(url, continueFromLast);
-        if (answer != null && !Async) Task.WhenAny(answer).Wait();
-        if (answer != null) _ = transfer.Receive(answer);
+        var answer = transfer.Start(url, continueFromLast);
+        if (answer != null && !Async)
+            Task.WhenAny(answer).Wait();
+        if (answer != null)
+            _ = transfer.Receive(answer);
     }
 
     ~HttpFileDown() => Cancel();
@@ -63,7 +65,8 @@ public sealed class HttpFileDown : CustomWait
 
     public void Cancel()
     {
-        if (Interlocked.Exchange(ref transfer.Cancelled, 1) == 0) transfer.Fail("httpfile _cancelled");
+        if (Interlocked.Exchange(ref transfer.Cancelled, 1) == 0)
+            transfer.Fail("httpfile _cancelled");
     }
 
     /// <summary>Closes the file. What has arrived stays there.</summary>
@@ -94,7 +97,8 @@ public sealed class HttpFileDown : CustomWait
                 CantStore = false;
                 var request = new HttpRequestMessage(HttpMethod.Get, url);
                 request.Headers.ConnectionClose = true;
-                if (BytesReceived > 0) request.Headers.Range = new RangeHeaderValue(BytesReceived, null);
+                if (BytesReceived > 0)
+                    request.Headers.Range = new RangeHeaderValue(BytesReceived, null);
                 end.CancelAfter(ResponseTimeout);
                 return UpdateWeb.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token);
             }
@@ -109,9 +113,10 @@ public sealed class HttpFileDown : CustomWait
         {
             try
             {
-                using HttpResponseMessage response = await answer.ConfigureAwait(false);
-                if (!Accept(response)) return;
-                using Stream body = await response.Content.ReadAsStreamAsync(end.Token).ConfigureAwait(false);
+                using var response = await answer.ConfigureAwait(false);
+                if (!Accept(response))
+                    return;
+                using var body = await response.Content.ReadAsStreamAsync(end.Token).ConfigureAwait(false);
                 var buffer = new byte[Math.Min(FileSize - BytesReceived, DEFAULT_DOWNLOAD_BUFFERLENGTH)];
                 int count;
                 do
@@ -120,7 +125,8 @@ public sealed class HttpFileDown : CustomWait
                     count = await body.ReadAsync(buffer, end.Token).ConfigureAwait(false);
                 }
                 while (Write(buffer, count));
-                if (BytesReceived != FileSize || BytesReceived == 0) Fail(EndedEarly);
+                if (BytesReceived != FileSize || BytesReceived == 0)
+                    Fail(EndedEarly);
             }
             catch (OperationCanceledException)
             {
@@ -142,7 +148,7 @@ public sealed class HttpFileDown : CustomWait
 
         private bool Accept(HttpResponseMessage response)
         {
-            bool continues = response.StatusCode == HttpStatusCode.PartialContent;
+            var continues = response.StatusCode == HttpStatusCode.PartialContent;
             if ((!continues && response.StatusCode != HttpStatusCode.OK)
                 || (continues && response.Content.Headers.ContentRange is { From: { } from } && from != BytesReceived))
             {
@@ -156,7 +162,8 @@ public sealed class HttpFileDown : CustomWait
             }
             lock (gate)
             {
-                if (Finished != 0) return false;
+                if (Finished != 0)
+                    return false;
                 // The server may send the whole file although only the rest was asked for.
                 if (!continues)
                 {
@@ -173,7 +180,8 @@ public sealed class HttpFileDown : CustomWait
         {
             lock (gate)
             {
-                if (count == 0 || Finished != 0) return false;
+                if (count == 0 || Finished != 0)
+                    return false;
                 CantStore = true;
                 file!.Write(buffer, 0, count);
                 CantStore = false;
@@ -185,14 +193,17 @@ public sealed class HttpFileDown : CustomWait
         /// <summary>The first reason stays.</summary>
         public void Fail(string error)
         {
-            if (Finished == 0 && Error.Length == 0) Error = error;
+            if (Finished == 0 && Error.Length == 0)
+                Error = error;
             Finish();
         }
 
         public void Finish()
         {
-            if (Interlocked.Exchange(ref Finished, 1) != 0) return;
-            lock (gate) file?.Dispose();
+            if (Interlocked.Exchange(ref Finished, 1) != 0)
+                return;
+            lock (gate)
+                file?.Dispose();
             end.Cancel();
         }
     }

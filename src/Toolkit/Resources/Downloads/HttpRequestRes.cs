@@ -67,8 +67,10 @@ public class HttpRequestRes
         var form = new WebForm();
         foreach (var (name, value) in fields ?? [])
         {
-            if (value is byte[] bytes) form.AddFile(name, bytes);
-            else form.AddField(name, FormattableString.Invariant($"{value}"));
+            if (value is byte[] bytes)
+                form.AddFile(name, bytes);
+            else
+                form.AddField(name, FormattableString.Invariant($"{value}"));
         }
         return form;
     }
@@ -99,10 +101,12 @@ public class HttpRequestRes
 
     public void Update(float deltaTime)
     {
-        if (isDone || _request is not { } request) return;
+        if (isDone || _request is not { } request)
+            return;
         if (_state == HttpReqState.REQ_STATE_SEND)
         {
-            if (request.IsDone) _state = HttpReqState.REQ_STATE_FINISH;
+            if (request.IsDone)
+                _state = HttpReqState.REQ_STATE_FINISH;
         }
         else if (_state == HttpReqState.REQ_STATE_FINISH)
         {
@@ -138,7 +142,7 @@ public class HttpRequestRes
     private void Deliver(WebRequest request)
     {
         Error = request.Error;
-        bool success = request.IsSuccess;
+        var success = request.IsSuccess;
         if (success && request.Data.Length == 0)
         {
             Error = "down content length 0";

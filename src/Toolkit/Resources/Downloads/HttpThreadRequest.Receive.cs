@@ -32,30 +32,34 @@ public sealed partial class HttpThreadRequest
         {
             limit.CancelAfter(HTTP_DEFAULT_TIMEOUT);
             using var request = new HttpRequestMessage(HttpMethod.Get, UpdateWeb.AddressOf(_szBaseUrl, info.name));
-            if (info.nDownSize > 0) request.Headers.Range = new RangeHeaderValue(info.nDownSize, null);
-            using HttpResponseMessage response = UpdateWeb.Client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            if (info.nDownSize > 0)
+                request.Headers.Range = new RangeHeaderValue(info.nDownSize, null);
+            using var response = UpdateWeb.Client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
             if (response.StatusCode is not (HttpStatusCode.OK or HttpStatusCode.PartialContent))
             {
                 _log?.WarnFormat("{0} can't be downloaded: HTTP status {1}", info.name, (int)response.StatusCode);
-                if ((int)response.StatusCode >= 500) info.fault = UpdateFault.Connection;
+                if ((int)response.StatusCode >= 500)
+                    info.fault = UpdateFault.Connection;
                 return Refuse(info);
             }
             // Some servers send the whole file although only the rest was asked for.
-            if (response.StatusCode == HttpStatusCode.OK) info.nDownSize = 0;
+            if (response.StatusCode == HttpStatusCode.OK)
+                info.nDownSize = 0;
             Uncount(info);
-            long size = response.Content.Headers.ContentLength ?? -1;
+            var size = response.Content.Headers.ContentLength ?? -1;
             if (size + info.nDownSize != info.nFileSize)
             {
                 _log?.WarnFormat("request file size error, the file:{0}, response size:{1}, info size:{2}", info.name, size, info.nFileSize);
                 return Refuse(info);
             }
-            using CancellationTokenRegistration end = limit.Token.UnsafeRegister(answer => ((HttpResponseMessage)answer!).Dispose(), response);
+            using var end = limit.Token.UnsafeRegister(answer => ((HttpResponseMessage)answer!).Dispose(), response);
             return Receive(response.Content.ReadAsStream(), info, limit);
         }
         catch (Exception e)
         {
             _log?.WarnFormat("{0} can't be downloaded: {1}", info.name, e.Message);
-            if (!info.isLost) info.fault = UpdateFault.Connection;
+            if (!info.isLost)
+                info.fault = UpdateFault.Connection;
             return false;
         }
     }
@@ -70,20 +74,21 @@ public sealed partial class HttpThreadRequest
     private bool Receive(Stream body, DownResInfo info, CancellationTokenSource limit)
     {
         // Here, where several files are worked on at a time; the write thread would have to read them once more.
-        using IncrementalHash? md5 = info.nDownSize == 0 ? IncrementalHash.CreateHash(HashAlgorithmName.MD5) : null;
+        using var md5 = info.nDownSize == 0 ? IncrementalHash.CreateHash(HashAlgorithmName.MD5) : null;
         info.receivedMd5 = "";
         while (info.nDownSize < info.nFileSize)
         {
-            int length = Math.Min(info.nFileSize - info.nDownSize, MemBlock.Size);
-            MemBlock block = TakeBlock(info, length);
-            for (int filled = 0; filled < length;)
+            var length = Math.Min(info.nFileSize - info.nDownSize, MemBlock.Size);
+            var block = TakeBlock(info, length);
+            for (var filled = 0; filled < length;)
             {
                 WaitForLimit();
                 limit.CancelAfter(UpdateWeb.SilenceTimeout);
-                int count = Volatile.Read(ref _needStop) || info.isLost ? 0 : body.Read(block.data, filled, length - filled);
+                var count = Volatile.Read(ref _needStop) || info.isLost ? 0 : body.Read(block.data, filled, length - filled);
                 if (count == 0)
                 {
-                    if (!info.isLost) info.fault = UpdateFault.Connection;
+                    if (!info.isLost)
+                        info.fault = UpdateFault.Connection;
                     ReturnBlock(block);
                     return false;
                 }
@@ -95,26 +100,29 @@ public sealed partial class HttpThreadRequest
             info.nDownSize += length;
             HandOver(block);
         }
-        if (md5 != null) info.receivedMd5 = Convert.ToHexStringLower(md5.GetCurrentHash());
+        if (md5 != null)
+            info.receivedMd5 = Convert.ToHexStringLower(md5.GetCurrentHash());
         return true;
     }
 
     /// <summary>What an earlier attempt has received and this one receives again.</summary>
     private void Uncount(DownResInfo info)
     {
-        int again = Math.Max(info.counted - info.nDownSize, 0);
+        var again = Math.Max(info.counted - info.nDownSize, 0);
         info.counted -= again;
         Interlocked.Add(ref _totalDownSize, -again);
     }
 
     private void Count(int received)
     {
-        if (_log is { IsInfoEnabled: true }) _log.InfoFormat("on Receive, size:{0}", received);
+        if (_log is { IsInfoEnabled: true })
+            _log.InfoFormat("on Receive, size:{0}", received);
         lock (gate)
         {
-            long now = Environment.TickCount64;
-            if (_lastTime == 0) _lastTime = now;
-            long elapsed = now - _lastTime;
+            var now = Environment.TickCount64;
+            if (_lastTime == 0)
+                _lastTime = now;
+            var elapsed = now - _lastTime;
             if (elapsed <= 1000)
             {
                 _downSize += received;
@@ -122,7 +130,7 @@ public sealed partial class HttpThreadRequest
             else
             {
                 // The share of the second that runs now.
-                long rest = elapsed % 1000;
+                var rest = elapsed % 1000;
                 _lastTime = now - rest;
                 _downSize = (_downSize + received) * rest / elapsed;
             }
@@ -132,16 +140,19 @@ public sealed partial class HttpThreadRequest
 
     private void WaitForLimit()
     {
-        while (Volatile.Read(ref _limitDownSize) > 0 && IsOverLimit()) Thread.Sleep(3);
+        while (Volatile.Read(ref _limitDownSize) > 0 && IsOverLimit())
+            Thread.Sleep(3);
     }
 
     private bool IsOverLimit()
     {
         lock (gate)
         {
-            if (_downSize <= _limitDownSize) return false;
-            long now = Environment.TickCount64;
-            if (_lastTime != 0) return _downSize * 1000 / Math.Max(now - _lastTime, 1) > _limitDownSize;
+            if (_downSize <= _limitDownSize)
+                return false;
+            var now = Environment.TickCount64;
+            if (_lastTime != 0)
+                return _downSize * 1000 / Math.Max(now - _lastTime, 1) > _limitDownSize;
             _lastTime = now;
             return false;
         }

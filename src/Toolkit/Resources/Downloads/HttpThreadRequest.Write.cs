@@ -32,7 +32,7 @@ public sealed partial class HttpThreadRequest
 
     private MemBlock TakeBlock(DownResInfo info, int length)
     {
-        MemBlock block = TakeBlock(info.name, info);
+        var block = TakeBlock(info.name, info);
         (block.nFileOffset, block.nDownSize, block.bFinish) = (info.nDownSize, length, false);
         return block;
     }
@@ -41,7 +41,8 @@ public sealed partial class HttpThreadRequest
     {
         lock (gate)
         {
-            if (!_invalidBlock.TryPop(out MemBlock? block)) block = new MemBlock();
+            if (!_invalidBlock.TryPop(out var block))
+                block = new MemBlock();
             (block.fileName, block.resFile) = (name, info);
             _useBlockMemSize += MemBlock.Size;
             return block;
@@ -55,7 +56,8 @@ public sealed partial class HttpThreadRequest
             block.resFile = null;
             _invalidBlock.Push(block);
             _useBlockMemSize -= MemBlock.Size;
-            if (_useBlockMemSize <= MostHeld && _useBlockMemSize + MemBlock.Size > MostHeld) Monitor.PulseAll(gate);
+            if (_useBlockMemSize <= MostHeld && _useBlockMemSize + MemBlock.Size > MostHeld)
+                Monitor.PulseAll(gate);
         }
     }
 
@@ -64,15 +66,17 @@ public sealed partial class HttpThreadRequest
         lock (gate)
         {
             _writeList.Enqueue(block);
-            if (_writeList.Count == 1) Monitor.PulseAll(gate);
-            while (_useBlockMemSize > MostHeld && !disposed.IsCancellationRequested) Monitor.Wait(gate);
+            if (_writeList.Count == 1)
+                Monitor.PulseAll(gate);
+            while (_useBlockMemSize > MostHeld && !disposed.IsCancellationRequested)
+                Monitor.Wait(gate);
         }
     }
 
     /// <summary>Tells the write thread that a file has ended.</summary>
     private void Notify(string name, DownResInfo? info, bool success)
     {
-        MemBlock block = TakeBlock(name, info);
+        var block = TakeBlock(name, info);
         (block.nFileOffset, block.nDownSize, block.bFinish, block.bRet) = (0, 0, true, success);
         HandOver(block);
     }
@@ -84,24 +88,30 @@ public sealed partial class HttpThreadRequest
         {
             lock (gate)
             {
-                while (_writeList.Count == 0 && !disposed.IsCancellationRequested) Monitor.Wait(gate);
+                while (_writeList.Count == 0 && !disposed.IsCancellationRequested)
+                    Monitor.Wait(gate);
                 (blocks, _writeList) = (_writeList, blocks);
             }
-            while (blocks.TryDequeue(out MemBlock? block))
+            while (blocks.TryDequeue(out var block))
             {
-                if (disposed.IsCancellationRequested) block.resFile?.Clear();
-                else if (block.bFinish) Finish(block);
-                else Write(block);
+                if (disposed.IsCancellationRequested)
+                    block.resFile?.Clear();
+                else if (block.bFinish)
+                    Finish(block);
+                else
+                    Write(block);
                 ReturnBlock(block);
             }
-            if (disposed.IsCancellationRequested) return;
+            if (disposed.IsCancellationRequested)
+                return;
         }
     }
 
     private void Write(MemBlock block)
     {
-        DownResInfo info = block.resFile!;
-        if (info.isLost) return;
+        var info = block.resFile!;
+        if (info.isLost)
+            return;
         try
         {
             info.file ??= OpenPart(info.name, block.nFileOffset);
@@ -117,7 +127,7 @@ public sealed partial class HttpThreadRequest
 
     private FileStream OpenPart(string name, int offset)
     {
-        string path = PathOf(name) + UpdateWeb.PartSuffix;
+        var path = PathOf(name) + UpdateWeb.PartSuffix;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         // Shared, because a downloader that has ended in the middle of this file may not have closed it yet.
         return new FileStream(path, offset == 0 ? FileMode.Create : FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete, 0);
@@ -125,7 +135,7 @@ public sealed partial class HttpThreadRequest
 
     private void Finish(MemBlock notice)
     {
-        bool success = false;
+        var success = false;
         if (notice.resFile is { } info)
         {
             try
@@ -140,7 +150,8 @@ public sealed partial class HttpThreadRequest
             info.file?.Dispose();
             info.file = null;
             // The next attempt begins anew: a part of what was received is missing.
-            if (info.isLost) info.nDownSize = 0;
+            if (info.isLost)
+                info.nDownSize = 0;
             info.isLost = false;
         }
         Complete(notice.fileName, notice.resFile, success);
@@ -149,13 +160,14 @@ public sealed partial class HttpThreadRequest
     /// <summary>Puts a complete file in its place, over an older one.</summary>
     private bool Install(DownResInfo info)
     {
-        string path = PathOf(info.name);
-        bool isNew = info.file != null;
+        var path = PathOf(info.name);
+        var isNew = info.file != null;
         // Without a single byte received, a file that is there already may be the one.
-        if (!isNew && !File.Exists(path)) return false;
+        if (!isNew && !File.Exists(path))
+            return false;
         info.file ??= File.OpenRead(path);
         info.file.Position = 0;
-        string md5 = isNew && info.receivedMd5.Length > 0 ? info.receivedMd5 : CryptoUtils.MD5Encrypt(info.file);
+        var md5 = isNew && info.receivedMd5.Length > 0 ? info.receivedMd5 : CryptoUtils.MD5Encrypt(info.file);
         if (md5 != info.md5)
         {
             _log?.ErrorFormat("HttpWrite Down File  MD5 Error,file:{0}", info.name);
@@ -164,14 +176,16 @@ public sealed partial class HttpThreadRequest
             return false;
         }
         info.file.Dispose();
-        if (isNew) File.Move(path + UpdateWeb.PartSuffix, path, true);
+        if (isNew)
+            File.Move(path + UpdateWeb.PartSuffix, path, true);
         return true;
     }
 
     private void DeletePart(string name)
     {
-        string path = PathOf(name) + UpdateWeb.PartSuffix;
-        if (UpdateWeb.IsFileName(name) && File.Exists(path)) FileHelper.DeleteFile(path);
+        var path = PathOf(name) + UpdateWeb.PartSuffix;
+        if (UpdateWeb.IsFileName(name) && File.Exists(path))
+            FileHelper.DeleteFile(path);
     }
 
     private string PathOf(string name) => $"{_localSavePath}/{name}";

@@ -43,7 +43,8 @@ public sealed partial class HttpThreadRequest : IDisposable
         _localSavePath = savePath;
         _szBaseUrl = baseUrl;
         _runWriteThread = Start(RunWrite, "Update writer");
-        for (int i = 0; i < Math.Min(threadCount, MAX_DEFAULT_DOWN_THREAD_NUM); i++) _runDownThreadList.Add(Start(RunDown, "Update download"));
+        for (var i = 0; i < Math.Min(threadCount, MAX_DEFAULT_DOWN_THREAD_NUM); i++)
+            _runDownThreadList.Add(Start(RunDown, "Update download"));
     }
 
     /// <summary>Threads that start from now on end at once.</summary>
@@ -54,7 +55,8 @@ public sealed partial class HttpThreadRequest : IDisposable
     {
         lock (gate)
         {
-            if (!_downDict.TryAdd(info.name, info)) return;
+            if (!_downDict.TryAdd(info.name, info))
+                return;
             _log?.InfoFormat("Add Down File, name:{0}", info.name);
             _downNames.Enqueue(info.name);
             Monitor.PulseAll(gate);
@@ -69,10 +71,11 @@ public sealed partial class HttpThreadRequest : IDisposable
         {
             _downSize = _totalDownSize = _lastTime = 0;
             _limitDownSize = limit;
-            for (int i = list.Count - 1; i >= 0; i--)
+            for (var i = list.Count - 1; i >= 0; i--)
             {
                 _log?.InfoFormat("Add Down Files,index:{0}, name:{1}", i, list[i].name);
-                if (!_downDict.ContainsKey(list[i].name)) _downNames.Enqueue(list[i].name);
+                if (!_downDict.ContainsKey(list[i].name))
+                    _downNames.Enqueue(list[i].name);
                 _downDict[list[i].name] = list[i];
             }
             Monitor.PulseAll(gate);
@@ -91,7 +94,8 @@ public sealed partial class HttpThreadRequest : IDisposable
     /// <summary>Takes up no further file and ends the running transfers, which fail.</summary>
     public void StopDown()
     {
-        lock (gate) _needStop = true;
+        lock (gate)
+            _needStop = true;
     }
 
     public void ClearDown()
@@ -122,7 +126,8 @@ public sealed partial class HttpThreadRequest : IDisposable
             Monitor.PulseAll(gate);
         }
         // It finishes a block at most. Whoever downloads the same file next must not meet it there.
-        if (Thread.CurrentThread != _runWriteThread) _runWriteThread.Join();
+        if (Thread.CurrentThread != _runWriteThread)
+            _runWriteThread.Join();
         _runDownThreadList.Clear();
     }
 
@@ -130,8 +135,10 @@ public sealed partial class HttpThreadRequest : IDisposable
     {
         var thread = new Thread(() =>
         {
-            if (!IsAbort) run();
-        }) { IsBackground = true, Name = name };
+            if (!IsAbort)
+                run();
+        })
+        { IsBackground = true, Name = name };
         thread.Start();
         return thread;
     }
@@ -144,9 +151,10 @@ public sealed partial class HttpThreadRequest : IDisposable
         {
             while (!disposed.IsCancellationRequested)
             {
-                if (!_needStop && _downNames.TryDequeue(out string? name))
+                if (!_needStop && _downNames.TryDequeue(out var name))
                 {
-                    if (_downDict.Remove(name, out DownResInfo? info)) return info;
+                    if (_downDict.Remove(name, out var info))
+                        return info;
                     EngineLog.Write("热更加载失败异常" + name);
                     Notify(name, null, false);
                 }

@@ -22,12 +22,13 @@ internal static class UpdateWeb
     /// Only a server on this machine may do without.
     /// </summary>
     public static bool IsSafe(string? address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) && (uri.Scheme == Uri.UriSchemeHttps || (uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback));
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || (uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback));
 
     /// <summary>Whether a file of that name lies below its folder.</summary>
     public static bool IsFileName(string name)
     {
-        if (name.Length == 0 || name[0] is '/' or '\\' || name.Contains(':') || name.Contains('\0')) return false;
+        if (name.Length == 0 || name[0] is '/' or '\\' || name.Contains(':') || name.Contains('\0'))
+            return false;
         return !name.Split('/', '\\').Contains("..");
     }
 
@@ -37,7 +38,7 @@ internal static class UpdateWeb
 
     private static HttpClient NewClient()
     {
-        SocketsHttpHandler handler = WebHosts.NewHandler();
+        var handler = WebHosts.NewHandler();
         // An answer that is given up closes its connection at once, which also ends a read that waits on another thread.
         handler.MaxResponseDrainSize = 0;
         return new HttpClient(handler) { Timeout = Timeout.InfiniteTimeSpan };

@@ -54,7 +54,7 @@ public partial class ApplicationModule
             using var player = new JavaClass(GameActivity.PlayerClass);
             using var activity = player.GetStatic<JavaObject>("currentActivity");
             using var system = new JavaClass("android.os.Build$VERSION");
-            using JavaObject uri = system.GetStatic<int>("SDK_INT") > 23 ? ShareFile(intents, intent, activity, file) : AddressOf(file);
+            using var uri = system.GetStatic<int>("SDK_INT") > 23 ? ShareFile(intents, intent, activity, file) : AddressOf(file);
             intent.Call("setDataAndType", uri, "application/vnd.android.package-archive");
             activity.Call("startActivity", intent);
             activity.Call("finish");
@@ -72,7 +72,7 @@ public partial class ApplicationModule
     private static JavaObject ShareFile(JavaClass intents, JavaObject intent, JavaObject activity, JavaObject file)
     {
         using var provider = new JavaClass("android.support.v4.content.FileProvider");
-        JavaObject uri = provider.CallStatic<JavaObject>("getUriForFile", activity, Application.Id + ".FileProvider", file);
+        var uri = provider.CallStatic<JavaObject>("getUriForFile", activity, Application.Id + ".FileProvider", file);
         intent.Call("addFlags", intents.GetStatic<int>("FLAG_GRANT_READ_URI_PERMISSION"));
         intent.Call("addFlags", intents.GetStatic<int>("FLAG_GRANT_WRITE_URI_PERMISSION"));
         return uri;
@@ -89,9 +89,10 @@ public partial class ApplicationModule
 
     private static async Task<long> PackageSize(string url)
     {
-        if (!UpdateWeb.IsSafe(url)) throw new HttpRequestException($"A client is only taken by https, not from \"{url}\"");
+        if (!UpdateWeb.IsSafe(url))
+            throw new HttpRequestException($"A client is only taken by https, not from \"{url}\"");
         using var limit = new CancellationTokenSource(UpdateWeb.SilenceTimeout);
-        using HttpResponseMessage answer = await UpdateWeb.Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
+        using var answer = await UpdateWeb.Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
         answer.EnsureSuccessStatusCode();
         return answer.Content.Headers.ContentLength ?? throw new HttpRequestException("The server doesn't tell the size");
     }
@@ -111,7 +112,7 @@ public partial class ApplicationModule
             return;
         }
         // Another package lies there when it is longer; there is nothing to go on with.
-        bool isPart = present.Exists && present.Length < _appUpdateSize;
+        var isPart = present.Exists && present.Length < _appUpdateSize;
         _log?.InfoFormat("downApkFile, url:{0}, downPath:{1}", _config!.appUrl, present.FullName);
         _httpFile = new HttpFileDown(_config!.appUrl, present.FullName, isPart, true);
         SetState(UpdateEventType.APP_VER_DOWN_APK);
@@ -129,7 +130,7 @@ public partial class ApplicationModule
             }
             else
             {
-                Exception? error = size.Exception?.InnerException;
+                var error = size.Exception?.InnerException;
                 _log?.ErrorFormat("get Update Apk Size Error: {0}, stack:{1}", error?.Message ?? "no answer", error?.StackTrace);
                 Fail(UpdateEventType.APP_VER_ERROR_DOWN, UpdateFault.Connection);
             }
@@ -139,7 +140,7 @@ public partial class ApplicationModule
             if (_httpFile is null or { Cancelled: true } or { Error.Length: > 0 })
             {
                 _log?.ErrorFormat("The new client can't be downloaded: {0}", _httpFile?.Error);
-                UpdateFault reason = _httpFile is { CantStore: true } ? UpdateFault.Storage : UpdateFault.Connection;
+                var reason = _httpFile is { CantStore: true } ? UpdateFault.Storage : UpdateFault.Connection;
                 DropPackage();
                 Fail(UpdateEventType.APP_VER_ERROR_DOWN, reason);
             }

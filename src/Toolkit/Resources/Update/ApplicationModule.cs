@@ -32,7 +32,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     public string GetResUpdateUrl()
     {
-        string url = _config switch
+        var url = _config switch
         {
             null => "",
             { updateDir: "" } => _config.resUrl,
@@ -72,8 +72,10 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         _sizeRequest = null;
         RequestConfig(url, bUpdateDebug, config =>
         {
-            if (config == null) Fail(UpdateEventType.APP_VER_ERROR_CHECK, fault);
-            else Decide(config);
+            if (config == null)
+                Fail(UpdateEventType.APP_VER_ERROR_CHECK, fault);
+            else
+                Decide(config);
         });
     }
 
@@ -92,7 +94,8 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
     {
         try
         {
-            if (_config == null) return false;
+            if (_config == null)
+                return false;
             Directory.CreateDirectory(UpdateConfig.UPDATE_ASSET_PATH);
             ApplicationConfig.SaveToFile(KeptConfig, _config);
             return true;
@@ -106,21 +109,24 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     public void LoadLocalApplicationConfig(bool bRunAB)
     {
-        if (!bRunAB) return;
-        if (ApplicationConfig.LoadConfigByPath(KeptConfig) is { } kept && kept.resVersion == UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY)) _config = kept;
-        else LoadPackagedConfig();
+        if (!bRunAB)
+            return;
+        if (ApplicationConfig.LoadConfigByPath(KeptConfig) is { } kept && kept.resVersion == UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY))
+            _config = kept;
+        else
+            LoadPackagedConfig();
         _log?.InfoFormat("local application config:{0}", _config?.resVersion);
     }
 
     private void LoadPackagedConfig()
     {
-        string path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APPLICATIONCONFIG_BUNDLE_PATH);
+        var path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APPLICATIONCONFIG_BUNDLE_PATH);
         if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
         {
             _log?.Warn("Load Local ApplicationConfig AssetBundle fail");
             return;
         }
-        byte[]? record = bundle.Load<TextAsset>(Path.GetFileNameWithoutExtension(UpdateConfig.applicationConfigName))?.Bytes;
+        var record = bundle.Load<TextAsset>(Path.GetFileNameWithoutExtension(UpdateConfig.applicationConfigName))?.Bytes;
         bundle.Unload(true);
         _config = (record == null ? null : ApplicationConfig.FromBytes(record)) ?? _config;
     }
@@ -148,11 +154,13 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     protected override void OnUpdate(float deltaTime)
     {
-        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && _sizeRequest == null) Fail(UpdateEventType.APP_VER_ERROR_CHECK, UpdateFault.Connection);
+        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && _sizeRequest == null)
+            Fail(UpdateEventType.APP_VER_ERROR_CHECK, UpdateFault.Connection);
         if (_httpRes is { } request)
         {
             request.Update(deltaTime);
-            if (request.isDone && request == _httpRes) CloseRequest();
+            if (request.isDone && request == _httpRes)
+                CloseRequest();
         }
         UpdatePackage();
     }
@@ -167,7 +175,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
     private void RequestConfig(string url, bool bUpdateDebug, Action<ApplicationConfig?> answer)
     {
         CloseRequest();
-        string address = bUpdateDebug
+        var address = bUpdateDebug
             ? PathHelper.Combine(url, VersionUtil.UPDATE_DEBUG_DIR, UpdateConfig.applicationConfigName)
             : PathHelper.Combine(url, UpdateConfig.applicationConfigName);
         address = $"{address}?t={DateTimeOffset.UtcNow.ToUnixTimeSeconds()}";
@@ -179,10 +187,10 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
             answer(null);
             return;
         }
-        HttpRequestRes request = _httpRes = new HttpRequestRes();
+        var request = _httpRes = new HttpRequestRes();
         request.AddRequestFileTask(address, null, (_, bytes) =>
         {
-            ApplicationConfig? config = bytes == null ? null : ApplicationConfig.FromBytes(bytes);
+            var config = bytes == null ? null : ApplicationConfig.FromBytes(bytes);
             if (config == null)
             {
                 fault = bytes == null ? UpdateFault.Connection : UpdateFault.Release;
@@ -204,8 +212,10 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         if (VersionUtil.VersionCompare(_csVersion, config.appForceVersion))
         {
             _log?.InfoFormat("need app Update, app ver:{0}, forceVer:{1}", _csVersion, config.appForceVersion);
-            if (config.jumpAppStore) SetState(UpdateEventType.APP_VER_JUMP_STORE);
-            else RequestPackageSize();
+            if (config.jumpAppStore)
+                SetState(UpdateEventType.APP_VER_JUMP_STORE);
+            else
+                RequestPackageSize();
         }
         else if (VersionUtil.VersionCompare(_csVersion, config.appMinVersion))
         {
@@ -226,7 +236,8 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     private void SetState(UpdateEventType state)
     {
-        if (state == _state) return;
+        if (state == _state)
+            return;
         _log?.InfoFormat("AppVerState,new state:{0}", state);
         _state = state;
         _stateChangeCallBack?.Invoke(state);

@@ -27,7 +27,8 @@ internal sealed class ArchiveJob : IDisposable
     {
         this.folder = folder;
         missing = [];
-        foreach (AssetItemInfo item in wanted) missing[item.name] = item;
+        foreach (var item in wanted)
+            missing[item.name] = item;
         task = Task.Run(() => Unpack(path, password));
     }
 
@@ -54,20 +55,24 @@ internal sealed class ArchiveJob : IDisposable
             foreach (ZipEntry entry in zip)
             {
                 cancel.Token.ThrowIfCancellationRequested();
-                if (!entry.IsFile || entry.Size <= 0) throw new InvalidDataException($"\"{entry.Name}\" is no file with a content");
-                if (missing.Remove(entry.Name, out AssetItemInfo? item)) Install(zip, entry, item);
+                if (!entry.IsFile || entry.Size <= 0)
+                    throw new InvalidDataException($"\"{entry.Name}\" is no file with a content");
+                if (missing.Remove(entry.Name, out var item))
+                    Install(zip, entry, item);
             }
         }
-        foreach (string name in missing.Keys) throw new InvalidDataException($"{name} is missing, and {missing.Count - 1} more");
+        foreach (var name in missing.Keys)
+            throw new InvalidDataException($"{name} is missing, and {missing.Count - 1} more");
         File.Delete(path);
     }
 
     private void Install(ZipFile zip, ZipEntry entry, AssetItemInfo item)
     {
-        if (!UpdateWeb.IsFileName(entry.Name)) throw new InvalidDataException($"\"{entry.Name}\" would lie outside its folder");
+        if (!UpdateWeb.IsFileName(entry.Name))
+            throw new InvalidDataException($"\"{entry.Name}\" would lie outside its folder");
         string target = $"{folder}/{entry.Name}", part = target + UpdateWeb.PartSuffix;
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-        using (Stream source = zip.GetInputStream(entry))
+        using (var source = zip.GetInputStream(entry))
         using (var file = new FileStream(part, FileMode.Create, FileAccess.Write))
         using (var md5 = IncrementalHash.CreateHash(HashAlgorithmName.MD5))
         {
@@ -77,7 +82,8 @@ internal sealed class ArchiveJob : IDisposable
                 md5.AppendData(buffer, 0, count);
                 file.Write(buffer, 0, count);
                 // What unpacks to more than its list says would fill the disk for nothing.
-                if (file.Position > item.size) break;
+                if (file.Position > item.size)
+                    break;
             }
             if (file.Position != item.size || Convert.ToHexStringLower(md5.GetCurrentHash()) != item.md5)
                 throw new InvalidDataException($"{entry.Name} is not as its list says");

@@ -48,7 +48,7 @@ public partial class AssetsFileModule
 
     public long GetNeedUpdateAssetSize(AssetFileDownType type)
     {
-        long size = type switch
+        var size = type switch
         {
             AssetFileDownType.ASSET_TYPE_NOW => _needNowAssetsSize,
             AssetFileDownType.ASSET_TYPE_PLAY => _needPlayAssetsSize,
@@ -113,8 +113,10 @@ public partial class AssetsFileModule
     {
         ClearRun();
         _updateType = updateType;
-        if (_checkModuleInfoList()) _notifyRunFileDown(downType);
-        else Fail(UpdateEventType.ASSET_ERROR_CHECK, UpdateFault.Release);
+        if (_checkModuleInfoList())
+            _notifyRunFileDown(downType);
+        else
+            Fail(UpdateEventType.ASSET_ERROR_CHECK, UpdateFault.Release);
     }
 
     private void ClearRun()
@@ -134,11 +136,13 @@ public partial class AssetsFileModule
 
     private bool _checkModuleInfoList()
     {
-        List<ResModuleInfo> modules = _resPackService.GetAllResPackInfo();
-        foreach (ResModuleInfo module in modules)
+        var modules = _resPackService.GetAllResPackInfo();
+        foreach (var module in modules)
         {
-            if (_updateType == UpdateType.MODULEINFO_DONWPLAY && module.flag == 1) continue;
-            if (module.assetItem is not { } list || !_confirmFileIsNeedUpdate(list.name, list.hash)) continue;
+            if (_updateType == UpdateType.MODULEINFO_DONWPLAY && module.flag == 1)
+                continue;
+            if (module.assetItem is not { } list || !_confirmFileIsNeedUpdate(list.name, list.hash))
+                continue;
             _log?.InfoFormat("check module info list, need update  file:{0}", list.name);
             _assetUpdateNowDict[list.name] = list;
             _updateModuleList.Add(module);
@@ -150,8 +154,10 @@ public partial class AssetsFileModule
     {
         _downType = downType;
         List<DownResInfo> files = [];
-        if ((downType & AssetFileDownType.ASSET_TYPE_NOW) != 0) files.AddRange(_assetUpdateNowDict.Values.Select(ToDownload));
-        if ((downType & AssetFileDownType.ASSET_TYPE_PLAY) != 0) files.AddRange(_assetUpdatePlayDict.Values.Select(ToDownload));
+        if ((downType & AssetFileDownType.ASSET_TYPE_NOW) != 0)
+            files.AddRange(_assetUpdateNowDict.Values.Select(ToDownload));
+        if ((downType & AssetFileDownType.ASSET_TYPE_PLAY) != 0)
+            files.AddRange(_assetUpdatePlayDict.Values.Select(ToDownload));
         if (files.Count == 0)
         {
             _nextAssetsFileStep(downType);
@@ -172,7 +178,7 @@ public partial class AssetsFileModule
     {
         bool downNow = _assetUpdateNowDict.Count == 0, downPlay = _assetUpdatePlayDict.Count == 0;
         _log?.InfoFormat("next AssetsFile step check, downNow:{0},downPlay:{1}", downNow, downPlay);
-        bool complete = (downNow || (downType & AssetFileDownType.ASSET_TYPE_NOW) == 0) && (downPlay || (downType & AssetFileDownType.ASSET_TYPE_PLAY) == 0);
+        var complete = (downNow || (downType & AssetFileDownType.ASSET_TYPE_NOW) == 0) && (downPlay || (downType & AssetFileDownType.ASSET_TYPE_PLAY) == 0);
         switch (_updateType)
         {
             case UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY when complete:
@@ -194,38 +200,43 @@ public partial class AssetsFileModule
     private void CompareLists()
     {
         SetState(UpdateEventType.ASSET_CHECK_RESINFO);
-        foreach (ResModuleInfo module in _updateModuleList)
+        foreach (var module in _updateModuleList)
         {
-            if (_genAssetListByModuleInfo(module)) continue;
+            if (_genAssetListByModuleInfo(module))
+                continue;
             Fail(UpdateEventType.ASSET_ERROR_CHECK, UpdateFault.Release);
             return;
         }
         KeepPending();
         _updateModuleList.Clear();
         _log?.Info("module asset check finish, begin check asset file");
-        bool all = _updateType == UpdateType.MODULEINFO;
+        var all = _updateType == UpdateType.MODULEINFO;
         _updateType = all ? UpdateType.ASSETFILE : UpdateType.PLAYASSET;
         _nextAssetsFileStep(all ? AssetFileDownType.ASSET_TYPE_ALL : AssetFileDownType.ASSET_TYPE_PLAY);
     }
 
     private bool _genAssetListByModuleInfo(ResModuleInfo module)
     {
-        if (ReadModuleList(module) is not { } items) return false;
+        if (ReadModuleList(module) is not { } items)
+            return false;
         listed.UnionWith(items.Select(item => item.name));
         if (module.zipItem is { } whole && !items.Exists(item => _assetCacheDict.ContainsKey(item.name) || _assetApkDict.ContainsKey(item.name)))
         {
             AddDownload(module, whole);
-            foreach (AssetItemInfo item in items) AddToArchive(whole, item);
+            foreach (var item in items)
+                AddToArchive(whole, item);
             return true;
         }
-        foreach (AssetItemInfo item in items)
+        foreach (var item in items)
         {
-            if (!_confirmFileIsNeedUpdate(item.name, item.hash)) continue;
+            if (!_confirmFileIsNeedUpdate(item.name, item.hash))
+                continue;
             _log?.InfoFormat("check asset item down info, the file need update, name:{0},hash:{1}", item.name, item.hash);
             if (item.bZip == 1 && module.zipUpdateItem is { } changes)
             {
                 AddToArchive(changes, item);
-                if (!_zipAssetsList.Add(changes.name)) continue;
+                if (!_zipAssetsList.Add(changes.name))
+                    continue;
                 _log?.InfoFormat("check asset item down info, the update file in zip,name:{0},zip:{1}", item.name, changes.name);
                 AddDownload(module, changes);
             }
@@ -240,33 +251,37 @@ public partial class AssetsFileModule
     /// <returns>null, with a logged line, when the list can't be read</returns>
     private List<AssetItemInfo>? ReadModuleList(ResModuleInfo module)
     {
-        string name = module.assetItem!.name;
-        string path = _assetUpdateModuleItemDict.ContainsKey(name) ? PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name) : GetAssetbundlePath(name);
+        var name = module.assetItem!.name;
+        var path = _assetUpdateModuleItemDict.ContainsKey(name) ? PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name) : GetAssetbundlePath(name);
         if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
         {
             _log?.ErrorFormat("gen AssetList by moduleInfo, load AssetBunlde is Null, path:{0}", name);
             return null;
         }
-        string? text = bundle.Load<TextAsset>(module.name)?.Text;
+        var text = bundle.Load<TextAsset>(module.name)?.Text;
         bundle.Unload(true);
         if (text == null)
         {
             _log?.ErrorFormat("gen AssetList by moduleInfo, load TextAsset is Null, name:{0}", module.name);
             return null;
         }
-        List<AssetItemInfo> lines = AssetItemInfo.ParseList(text);
-        List<AssetItemInfo> files = lines.FindAll(item => item.name.Length > 0);
-        if (files.Count > 0 || lines.Count == 0) return files;
+        var lines = AssetItemInfo.ParseList(text);
+        var files = lines.FindAll(item => item.name.Length > 0);
+        if (files.Count > 0 || lines.Count == 0)
+            return files;
         _log?.ErrorFormat("{0} is no list of files", name);
         return null;
     }
 
     private void AddDownload(ResModuleInfo module, AssetItemInfo item)
     {
-        bool now = module.flag == 1;
-        if (!(now ? _assetUpdateNowDict : _assetUpdatePlayDict).TryAdd(item.name, item)) return;
-        if (now) _needNowAssetsSize += item.size;
-        else _needPlayAssetsSize += item.size;
+        var now = module.flag == 1;
+        if (!(now ? _assetUpdateNowDict : _assetUpdatePlayDict).TryAdd(item.name, item))
+            return;
+        if (now)
+            _needNowAssetsSize += item.size;
+        else
+            _needPlayAssetsSize += item.size;
     }
 
     private void AddToArchive(AssetItemInfo archive, AssetItemInfo item)
@@ -277,9 +292,11 @@ public partial class AssetsFileModule
 
     private bool _confirmFileIsNeedUpdate(string name, string hash)
     {
-        if (name.Length == 0 || hash.Length == 0) return false;
-        if (_assetCacheDict.TryGetValue(name, out AssetItemCacheData? file)) return file.hash != hash || _checkLocalFileIsChange(name, file.size, file.lastTime);
-        return !_assetApkDict.TryGetValue(name, out AssetItemInfo? packaged) || packaged.hash != hash;
+        if (name.Length == 0 || hash.Length == 0)
+            return false;
+        if (_assetCacheDict.TryGetValue(name, out var file))
+            return file.hash != hash || _checkLocalFileIsChange(name, file.size, file.lastTime);
+        return !_assetApkDict.TryGetValue(name, out var packaged) || packaged.hash != hash;
     }
 
     /// <summary>Whether a downloaded file is no longer as it was recorded.</summary>

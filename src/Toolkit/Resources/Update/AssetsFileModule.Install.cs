@@ -37,7 +37,7 @@ public partial class AssetsFileModule
     {
         if (archive == null)
         {
-            if (!_needUnZipFileQueue.TryDequeue(out string? name))
+            if (!_needUnZipFileQueue.TryDequeue(out var name))
             {
                 _updateAssetsFinish();
                 return;
@@ -48,31 +48,35 @@ public partial class AssetsFileModule
                 [.. _assetsInZipDict.Values.Where(item => archiveOf[item.name] == name)]);
             return;
         }
-        bool done = archive.IsDone;
-        Exception? failure = done ? archive.Failure : null;
+        var done = archive.IsDone;
+        var failure = done ? archive.Failure : null;
         List<AssetItemInfo> installed = [];
-        while (archive.Installed.TryDequeue(out AssetItemInfo? item)) installed.Add(item);
+        while (archive.Installed.TryDequeue(out var item))
+            installed.Add(item);
         if (!_updateAssetFileCacheAndDB(installed))
         {
             failure ??= new IOException("Unpacked files can't be recorded");
             done = true;
             installed.Clear();
         }
-        foreach (AssetItemInfo item in installed)
+        foreach (var item in installed)
         {
             _assetsInZipDict.Remove(item.name);
             _log?.InfoFormat("unZip File, file Down Ret> name:{0},zipRet:{1}", item.name, true);
             Answer(item.name, true);
         }
-        if (!done) return;
+        if (!done)
+            return;
         EndUnpacking();
         if (failure == null)
         {
             _zipAssetsList.Remove(archiveName);
             return;
         }
-        if (failure is FileNotFoundException) _log?.ErrorFormat("_unZipAssetFile, file not exist, file:{0}", archiveName);
-        else _log?.ErrorFormat("unZip AssetFile, Error:{0}, Stack:{1}", failure.Message, failure.StackTrace);
+        if (failure is FileNotFoundException)
+            _log?.ErrorFormat("_unZipAssetFile, file not exist, file:{0}", archiveName);
+        else
+            _log?.ErrorFormat("unZip AssetFile, Error:{0}, Stack:{1}", failure.Message, failure.StackTrace);
         EndDownloads();
         Fail(UpdateEventType.ASSET_ERROR_INSTALL, failure is IOException and not (FileNotFoundException or EndOfStreamException) ? UpdateFault.Storage : UpdateFault.Release);
     }
@@ -86,10 +90,12 @@ public partial class AssetsFileModule
     /// <returns>false when the records can't be kept; the files then count as missing</returns>
     private bool _updateAssetFileCacheAndDB(IReadOnlyCollection<AssetItemInfo> items)
     {
-        if (items.Count == 0) return true;
+        if (items.Count == 0)
+            return true;
         if (_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY)
         {
-            foreach (AssetItemInfo item in items) _assetUpdateModuleItemDict[item.name] = item;
+            foreach (var item in items)
+                _assetUpdateModuleItemDict[item.name] = item;
             return true;
         }
         AssetItemCacheData[] files = [.. items.Select(item => new AssetItemCacheData
@@ -99,10 +105,11 @@ public partial class AssetsFileModule
             size = item.size,
             lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name))),
         })];
-        if (!_databaseService.Store(files.Select(file => KeyValuePair.Create(file.name, file)), ASSETSFILE_DB_NAME, _log)) return false;
-        foreach (AssetItemCacheData file in files)
+        if (!_databaseService.Store(files.Select(file => KeyValuePair.Create(file.name, file)), ASSETSFILE_DB_NAME, _log))
+            return false;
+        foreach (var file in files)
         {
-            bool bUpdate = !_assetCacheDict.TryAdd(file.name, file);
+            var bUpdate = !_assetCacheDict.TryAdd(file.name, file);
             _assetCacheDict[file.name] = file;
             _log?.InfoFormat("Update asset file cache info, file:{0},bUpdate:{1}", file.name, bUpdate);
         }
@@ -124,27 +131,32 @@ public partial class AssetsFileModule
         _assetUpdateModuleItemDict.Clear();
         DeleteLeftovers();
         UserDataManager.SetInt(RecordCountKey, _assetCacheDict.Count);
-        if (_updateType == UpdateType.ASSETFILE) UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
+        if (_updateType == UpdateType.ASSETFILE)
+            UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
         SetState(UpdateEventType.ASSET_CHECK_FINISH);
     }
 
     /// <summary>What runs that were broken off have left behind.</summary>
     private static void DeleteLeftovers()
     {
-        if (!Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH)) return;
+        if (!Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH))
+            return;
         // A file that is needed at this moment may be on its way.
-        DateTime recent = DateTime.UtcNow.AddMinutes(-1);
-        foreach (string path in Directory.EnumerateFiles(UpdateConfig.UPDATE_ASSET_PATH, "*", SearchOption.AllDirectories))
+        var recent = DateTime.UtcNow.AddMinutes(-1);
+        foreach (var path in Directory.EnumerateFiles(UpdateConfig.UPDATE_ASSET_PATH, "*", SearchOption.AllDirectories))
         {
-            if (Path.GetExtension(path) is ".zip" or UpdateWeb.PartSuffix && File.GetLastWriteTimeUtc(path) < recent) FileHelper.DeleteFile(path);
+            if (Path.GetExtension(path) is ".zip" or UpdateWeb.PartSuffix && File.GetLastWriteTimeUtc(path) < recent)
+                FileHelper.DeleteFile(path);
         }
     }
 
     /// <summary>What waits for the game is fetched file by file there, so it must not hide in archives.</summary>
     private bool SavePending()
     {
-        foreach (string name in archiveOf.Values.Distinct()) _assetUpdatePlayDict.Remove(name);
-        foreach (AssetItemInfo item in _assetsInZipDict.Values) _assetUpdatePlayDict[item.name] = item;
+        foreach (var name in archiveOf.Values.Distinct())
+            _assetUpdatePlayDict.Remove(name);
+        foreach (var item in _assetsInZipDict.Values)
+            _assetUpdatePlayDict[item.name] = item;
         _assetsInZipDict.Clear();
         pending.Clear();
         pending.AddRange(_assetUpdatePlayDict.Values.Select(item =>
@@ -156,7 +168,8 @@ public partial class AssetsFileModule
     {
         pending.Clear();
         pending.AddRange(_databaseService.FindAllData<PendingFile>(PendingCollection));
-        if (pending.Count == 0) return;
+        if (pending.Count == 0)
+            return;
         _assetUpdateUrl = pending[0].url;
         listed.Clear();
         KeepPending();
@@ -165,9 +178,10 @@ public partial class AssetsFileModule
     /// <summary>Files of unchanged lists are still wanted when an earlier update has left them out.</summary>
     private void KeepPending()
     {
-        foreach (PendingFile file in pending)
+        foreach (var file in pending)
         {
-            if (listed.Contains(file.name) || !_confirmFileIsNeedUpdate(file.name, file.hash)) continue;
+            if (listed.Contains(file.name) || !_confirmFileIsNeedUpdate(file.name, file.hash))
+                continue;
             if (_assetUpdatePlayDict.TryAdd(file.name, new AssetItemInfo { name = file.name, hash = file.hash, md5 = file.md5, size = file.size }))
                 _needPlayAssetsSize += file.size;
         }

@@ -76,7 +76,8 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     protected override void OnStart()
     {
         _state = UpdateEventType.NONE;
-        foreach (AssetItemCacheData file in _databaseService.FindAllData<AssetItemCacheData>(ASSETSFILE_DB_NAME)) _assetCacheDict[file.name] = file;
+        foreach (var file in _databaseService.FindAllData<AssetItemCacheData>(ASSETSFILE_DB_NAME))
+            _assetCacheDict[file.name] = file;
         if (_assetCacheDict.Count < UserDataManager.GetInt(RecordCountKey, 1) && UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY))
         {
             _log?.Error("The local database has lost the records of downloaded files. The content counts as that which the client was delivered with");
@@ -115,34 +116,40 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     protected override void OnUpdate(float deltaTime)
     {
         TakeResults();
-        if (_state == UpdateEventType.ASSET_INSTALL) UpdateInstall();
+        if (_state == UpdateEventType.ASSET_INSTALL)
+            UpdateInstall();
     }
 
     private void ReadPackagedList()
     {
-        string path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APK_ASSETBUNDLE_INFO_BUNDLE);
+        var path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, UpdateConfig.APK_ASSETBUNDLE_INFO_BUNDLE);
         if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
         {
             _log?.Error(" apk assetbundle  load fail!!!");
             return;
         }
-        string? list = bundle.Load<TextAsset>(UpdateConfig.APK_ASSTBUNDLE_INFO_FILE)?.Text;
+        var list = bundle.Load<TextAsset>(UpdateConfig.APK_ASSTBUNDLE_INFO_FILE)?.Text;
         bundle.Unload(true);
-        if (list == null) _log?.Error(" apk assetbundle  load TextAsset fail!!!");
-        foreach (AssetItemInfo item in AssetItemInfo.ParseList(list ?? "").Where(item => item.name.Length > 0)) _assetApkDict[item.name] = item;
+        if (list == null)
+            _log?.Error(" apk assetbundle  load TextAsset fail!!!");
+        foreach (var item in AssetItemInfo.ParseList(list ?? "").Where(item => item.name.Length > 0))
+            _assetApkDict[item.name] = item;
     }
 
     /// <summary>Downloads a file on its own and then answers those who wait for it in <see cref="_assetDowningDict"/>.</summary>
     private void DownloadNow(AssetItemInfo item)
     {
-        if (Downloader() is { } downloader) downloader.AddDownFile(ToDownload(item));
-        else _downFileFinishQueue.Push(new DownResult(item.name, false));
+        if (Downloader() is { } downloader)
+            downloader.AddDownFile(ToDownload(item));
+        else
+            _downFileFinishQueue.Push(new DownResult(item.name, false));
     }
 
     /// <returns>null, with a logged line, when the address may not be used</returns>
     private HttpThreadRequest? Downloader()
     {
-        if (_httpRequest != null) return _httpRequest;
+        if (_httpRequest != null)
+            return _httpRequest;
         if (!UpdateWeb.IsSafe(_assetUpdateUrl))
         {
             _log?.ErrorFormat("Content is only taken by https, not from \"{0}\"", _assetUpdateUrl);
@@ -162,16 +169,20 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     private void TakeResults()
     {
         _downFileFinishQueue.Switch();
-        if (_downFileFinishQueue.Empty()) return;
+        if (_downFileFinishQueue.Empty())
+            return;
         List<DownResult> results = [];
-        while (!_downFileFinishQueue.Empty()) results.Add(_downFileFinishQueue.Pop());
+        while (!_downFileFinishQueue.Empty())
+            results.Add(_downFileFinishQueue.Pop());
         // Recorded together, which costs hardly more than one alone.
         List<AssetItemInfo> files = [.. results.Where(r => r.Success && !IsArchive(r.Name)).Select(r => Wanted(r.Name)).OfType<AssetItemInfo>()];
-        bool recorded = _updateAssetFileCacheAndDB(files);
-        foreach (DownResult result in results)
+        var recorded = _updateAssetFileCacheAndDB(files);
+        foreach (var result in results)
         {
-            if (result.Success && (recorded || IsArchive(result.Name))) OnFileDown(result.Name);
-            else OnFileFailed(result.Name, result.Success ? UpdateFault.Storage : _httpRequest?.LastFault ?? UpdateFault.Release);
+            if (result.Success && (recorded || IsArchive(result.Name)))
+                OnFileDown(result.Name);
+            else
+                OnFileFailed(result.Name, result.Success ? UpdateFault.Storage : _httpRequest?.LastFault ?? UpdateFault.Release);
         }
     }
 
@@ -182,12 +193,14 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
 
     private void OnFileDown(string name)
     {
-        if (IsArchive(name) && Wanted(name) != null) _needUnZipFileQueue.Enqueue(name);
+        if (IsArchive(name) && Wanted(name) != null)
+            _needUnZipFileQueue.Enqueue(name);
         _assetUpdateNowDict.Remove(name);
         _assetUpdatePlayDict.Remove(name);
         _assetsInZipDict.Remove(name);
         Answer(name, true);
-        if (IsUpdating) _nextAssetsFileStep(_downType);
+        if (IsUpdating)
+            _nextAssetsFileStep(_downType);
     }
 
     private void OnFileFailed(string name, UpdateFault reason)
@@ -214,22 +227,26 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     {
         _httpRequest?.Dispose();
         _httpRequest = null;
-        foreach (string name in _assetDowningDict.Keys.ToArray()) Answer(name, false);
+        foreach (var name in _assetDowningDict.Keys.ToArray())
+            Answer(name, false);
     }
 
     private void Answer(string name, bool success)
     {
-        if (_assetDowningDict.Remove(name, out Action<string, bool>? waiting)) waiting(name, success);
+        if (_assetDowningDict.Remove(name, out var waiting))
+            waiting(name, success);
     }
 
     private void SetState(UpdateEventType state)
     {
-        if (state == _state) return;
+        if (state == _state)
+            return;
         _log?.InfoFormat("set asset state, new:{0},old:{1}", state, _state);
         _state = state;
-        Action<UpdateEventType>? callback = _assetsStateChangeCallback;
+        var callback = _assetsStateChangeCallback;
         // From here on the game runs, and single downloads concern nobody but those who wait for them.
-        if (state == UpdateEventType.ASSET_CHECK_FINISH) _assetsStateChangeCallback = null;
+        if (state == UpdateEventType.ASSET_CHECK_FINISH)
+            _assetsStateChangeCallback = null;
         callback?.Invoke(state);
     }
 }

@@ -31,19 +31,20 @@ public class ResPackModule : ModuleBase, IResPackService
 
     public string GetEnableResPackNameByType(string type)
     {
-        string name = EnabledOf(type)?.name ?? "";
+        var name = EnabledOf(type)?.name ?? "";
         _log?.InfoFormat("get enable ResPackName, type:{0},name:{1}", type, name);
         return name;
     }
 
     public void UpdateResPackInfo()
     {
-        if (_applicationService.GetApplicationResModuleInfo() is not { } current) return;
+        if (_applicationService.GetApplicationResModuleInfo() is not { } current)
+            return;
         _tmpCollect.UnionWith(_resPackDict.Keys);
-        foreach (ResModuleInfo pack in current)
+        foreach (var pack in current)
         {
             _log?.InfoFormat("Update Res Pack Info, name:{0},type:{1}, bUse:{2}", pack.name, pack.type, pack.bUse);
-            if (_resPackDict.TryGetValue(pack.name, out ResModuleInfo? known))
+            if (_resPackDict.TryGetValue(pack.name, out var known))
             {
                 pack.bUse = known.bUse;
                 _tmpCollect.Remove(pack.name);
@@ -56,35 +57,40 @@ public class ResPackModule : ModuleBase, IResPackService
             }
             AddResPack(pack.name, pack);
         }
-        foreach (string gone in _tmpCollect) RemoveResPack(gone);
+        foreach (var gone in _tmpCollect)
+            RemoveResPack(gone);
         _tmpCollect.Clear();
     }
 
     public void RemoveResPack(string name)
     {
         _log?.InfoFormat("Remove Res Pack, name:{0}", name);
-        if (!_resPackDict.Remove(name, out ResModuleInfo? pack)) return;
+        if (!_resPackDict.Remove(name, out var pack))
+            return;
         _databaseService.Remove<ResModuleInfo>(name, DB_RESPACK_COLLECTION, _log);
         _resTypeDict[pack.type].Remove(name);
     }
 
     public void AddResPack(string name, ResModuleInfo info)
     {
-        if (_resPackDict.ContainsKey(name)) return;
+        if (_resPackDict.ContainsKey(name))
+            return;
         _log?.InfoFormat("Add Res Pack , name:{0}, type:{1}", name, info.type);
-        if (info.type.Length > 0 && EnabledOf(info.type) != null) info.bUse = false;
+        if (info.type.Length > 0 && EnabledOf(info.type) != null)
+            info.bUse = false;
         Enter(name, info);
         _databaseService.Store([KeyValuePair.Create(name, info)], DB_RESPACK_COLLECTION, _log);
     }
 
     public bool EnableResPack(string name)
     {
-        bool bRet = false;
-        if (_resPackDict.TryGetValue(name, out ResModuleInfo? pack))
+        var bRet = false;
+        if (_resPackDict.TryGetValue(name, out var pack))
         {
             if (pack is { bBlock: false, bUse: false })
             {
-                if (pack.type.Length > 0 && EnabledOf(pack.type) is { } other) DisableResPack(other.name);
+                if (pack.type.Length > 0 && EnabledOf(pack.type) is { } other)
+                    DisableResPack(other.name);
                 pack.bUse = true;
                 Store(pack);
             }
@@ -97,7 +103,8 @@ public class ResPackModule : ModuleBase, IResPackService
     public void DisableResPack(string name)
     {
         _log?.InfoFormat(" Disable ResPack, name:{0}", name);
-        if (!_resPackDict.TryGetValue(name, out ResModuleInfo? pack) || !pack.bUse) return;
+        if (!_resPackDict.TryGetValue(name, out var pack) || !pack.bUse)
+            return;
         pack.bUse = false;
         Store(pack);
     }
@@ -105,13 +112,14 @@ public class ResPackModule : ModuleBase, IResPackService
     /// <summary>Enables the pack and changes to its variants of the bundles.</summary>
     public bool EnablePackAssetVariantByName(string name)
     {
-        string before = "";
-        if (_resPackDict.TryGetValue(name, out ResModuleInfo? pack) && pack is { bBlock: false, bUse: false })
+        var before = "";
+        if (_resPackDict.TryGetValue(name, out var pack) && pack is { bBlock: false, bUse: false })
         {
             before = GetEnableResPackNameByType(pack.type);
-            if (before.Split('-') is [_, var variant, ..]) before = variant;
+            if (before.Split('-') is [_, var variant, ..])
+                before = variant;
         }
-        bool bRet = EnableResPack(name);
+        var bRet = EnableResPack(name);
         _assetsCheckService.EnablePackAssetVariantByName(before, name);
         return bRet;
     }
@@ -130,7 +138,8 @@ public class ResPackModule : ModuleBase, IResPackService
             _applicationService.LoadLocalApplicationConfig(_assetLocalHelper.IsAssetBundleModule());
             UpdateResPackInfo();
         }
-        foreach (ResModuleInfo pack in stored) _genResPackCache(pack);
+        foreach (var pack in stored)
+            _genResPackCache(pack);
     }
 
     protected override void OnEnd()
@@ -146,13 +155,14 @@ public class ResPackModule : ModuleBase, IResPackService
         IoCRepository.Instance.UnBind<ResPackModule>();
     }
 
-    private ResModuleInfo? EnabledOf(string type) => _resTypeDict.TryGetValue(type, out List<string>? names)
+    private ResModuleInfo? EnabledOf(string type) => _resTypeDict.TryGetValue(type, out var names)
         ? names.Select(name => _resPackDict[name]).FirstOrDefault(pack => pack.bUse)
         : null;
 
     private void _genResPackCache(ResModuleInfo info)
     {
-        if (_resPackDict.ContainsKey(info.name)) return;
+        if (_resPackDict.ContainsKey(info.name))
+            return;
         _log?.InfoFormat("gen ResPackCache, res name:{0},type:{1}, bUse:{2},", info.name, info.type, info.bUse);
         Enter(info.name, info);
     }
@@ -160,7 +170,8 @@ public class ResPackModule : ModuleBase, IResPackService
     private void Enter(string name, ResModuleInfo info)
     {
         _resPackDict[name] = info;
-        if (!_resTypeDict.TryGetValue(info.type, out List<string>? names)) _resTypeDict[info.type] = names = [];
+        if (!_resTypeDict.TryGetValue(info.type, out var names))
+            _resTypeDict[info.type] = names = [];
         names.Add(name);
     }
 

@@ -21,7 +21,8 @@ internal static class StoredRecords
     public static bool Replace<T>(this IDatabaseService database, List<T> all, string collection, ILog? log) => Try(() =>
     {
         database.ClearData(collection);
-        if (all.Count > 0) database.InsertData(all, collection);
+        if (all.Count > 0)
+            database.InsertData(all, collection);
     }, collection, log);
 
     private static bool Try(Action change, string collection, ILog? log)

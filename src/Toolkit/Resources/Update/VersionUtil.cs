@@ -13,7 +13,8 @@ public static class VersionUtil
     /// </summary>
     public static bool VersionCompare(string? old_ver, string? new_ver)
     {
-        if (!Version.TryParse(old_ver, out Version? old)) return true;
-        return Version.TryParse(new_ver, out Version? other) && old < other;
+        if (!Version.TryParse(old_ver, out var old))
+            return true;
+        return Version.TryParse(new_ver, out var other) && old < other;
     }
 }

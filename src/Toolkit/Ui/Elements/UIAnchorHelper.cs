@@ -42,8 +42,8 @@ public static class UIAnchorHelper
         if (!anchor || target == anchor)
             return;
         var bounds = RectTools.RelativeBounds(canvas, anchor);
-        Vector2 half = ignoreChild ? target.Rect.Size / 2 : (Vector2)RectTools.RelativeBounds(canvas, target).Extents;
-        Vector2 anchorHalf = ignoreChild ? anchor.Rect.Size / 2 : (Vector2)bounds.Extents;
+        var half = ignoreChild ? target.Rect.Size / 2 : (Vector2)RectTools.RelativeBounds(canvas, target).Extents;
+        var anchorHalf = ignoreChild ? anchor.Rect.Size / 2 : (Vector2)bounds.Extents;
         target.AnchoredPosition = offset + (Vector2)bounds.Center
             - GetAlignmentOffset(anchorHalf.x, anchorHalf.y, alignment, mirror, true)
             - GetAlignmentOffset(half.x, half.y, alignment, mirror, false)

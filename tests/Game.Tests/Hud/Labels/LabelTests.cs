@@ -56,8 +56,12 @@ public class LabelTests
             frame,
             new HudImage
             {
-                m_Sprite = stage.Sprite("Green"), m_ImageType = ImageType.Filled, m_FillAmount = 0.25f, m_FillOrigin = (int)OriginHorizontal.Right,
-                m_Size = new Vector2(100, 40), m_Position = new Vector2(50, 30),
+                m_Sprite = stage.Sprite("Green"),
+                m_ImageType = ImageType.Filled,
+                m_FillAmount = 0.25f,
+                m_FillOrigin = (int)OriginHorizontal.Right,
+                m_Size = new Vector2(100, 40),
+                m_Position = new Vector2(50, 30),
             },
             new HudNum { m_Num = "1x23", m_Position = new Vector2(-50, -30), m_Color = new Color(1, 0, 0, 0.5f) },
             new HudText { m_Text = "█", m_FontSize = 40, m_Position = new Vector2(50, -20), m_Angle = 90 });

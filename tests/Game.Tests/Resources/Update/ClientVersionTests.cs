@@ -88,7 +88,8 @@ public class ClientVersionTests
 
             Assert.Equal(package, File.ReadAllBytes(UpdateConfig.APK_DOWNLOAD_PATH));
             Assert.Equal(system > 0 ? APP_VER_INSTALL_APK : APP_VER_ERROR_INSTALL, stage.Client.Steps[^1]);
-            if (system > 0) Assert.Equal((address + UpdateConfig.APK_DOWNLOAD_PATH, "application/vnd.android.package-archive", flags), FakePhone.Started);
+            if (system > 0)
+                Assert.Equal((address + UpdateConfig.APK_DOWNLOAD_PATH, "application/vnd.android.package-archive", flags), FakePhone.Started);
         }
         finally
         {

@@ -17,7 +17,8 @@ public class FullDiskTests
         using var stage = new UpdateStage(names.ToDictionary(i => $"f{i}/Text{i}.txt", _ => "old"));
         stage.Release(names.ToDictionary(i => $"f{i}/Text{i}.txt", i => $"new {i} {Convert.ToBase64String(RandomBytes(length))}"));
         stage.Client.Dispose();
-        if (!Mount("-t", "tmpfs", "-o", "size=1m", "tmpfs", stage.Data)) Assert.Skip("A small disk can only be made by root");
+        if (!Mount("-t", "tmpfs", "-o", "size=1m", "tmpfs", stage.Data))
+            Assert.Skip("A small disk can only be made by root");
         try
         {
             stage.Restart();

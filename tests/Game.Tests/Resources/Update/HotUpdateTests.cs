@@ -55,7 +55,8 @@ public class HotUpdateTests
         Assert.False(Directory.Exists($"{stage.Data}/files/update") && stage.Leftovers().Length > 0);
 
         stage.Server.Faults.Clear();
-        if (error != APP_VER_ERROR_CHECK) stage.Server.Faults.Add(fault, file, 1);
+        if (error != APP_VER_ERROR_CHECK)
+            stage.Server.Faults.Add(fault, file, 1);
         Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
         Assert.EndsWith(" 19999", stage.Client.Read("a.bundle", "One"));
     }
@@ -96,12 +97,15 @@ public class HotUpdateTests
         var release = $"{stage.Published}/Android/{config.updateDir}";
         using (var zip = new ZipOutputStream(File.Create($"{release}/{item.name}")) { Password = UpdateConfig.ZIP_PASSWORD })
         {
-            if (fault == "folder") zip.PutNextEntry(new ZipEntry("folder/"));
+            if (fault == "folder")
+                zip.PutNextEntry(new ZipEntry("folder/"));
             foreach (var name in new[] { "a.bundle", "b.bundle" })
             {
-                if (fault == "missing" && name == "b.bundle") continue;
+                if (fault == "missing" && name == "b.bundle")
+                    continue;
                 var bytes = File.ReadAllBytes($"{release}/{name}");
-                if (fault == "different") bytes[^1] ^= 1;
+                if (fault == "different")
+                    bytes[^1] ^= 1;
                 zip.PutNextEntry(new ZipEntry(fault == "outside" ? "../outside.txt" : name));
                 zip.Write(bytes);
             }
@@ -115,7 +119,9 @@ public class HotUpdateTests
     {
         using var stage = new UpdateStage(new()
         {
-            ["a/One.txt"] = "one", ["later/Far.txt"] = "far", ["later2/Near.txt"] = "near",
+            ["a/One.txt"] = "one",
+            ["later/Far.txt"] = "far",
+            ["later2/Near.txt"] = "near",
             ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" }, "later2": { "bundle": "near.bundle", "pack": "lands" } }""",
         }, "lands");
         stage.Release(new() { ["a/One.txt"] = "new one", ["later/Far.txt"] = "new far", ["later2/Near.txt"] = "new near" });
@@ -169,12 +175,14 @@ public class HotUpdateTests
         using var stage = new UpdateStage(new() { ["a/One.txt"] = "one" });
         stage.Release(new()
         {
-            ["lands/Far.txt"] = "far", ["seas/Deep.txt"] = "deep",
+            ["lands/Far.txt"] = "far",
+            ["seas/Deep.txt"] = "deep",
             ["bundles.json"] = """{ "lands": { "bundle": "far.bundle", "pack": "lands" }, "seas": { "bundle": "deep.bundle", "pack": "seas" } }""",
         });
         stage.Configure(config =>
         {
-            foreach (var pack in new[] { "lands", "seas" }) config.GetResModuleInfo(pack)!.zipItem!.size = int.MaxValue;
+            foreach (var pack in new[] { "lands", "seas" })
+                config.GetResModuleInfo(pack)!.zipItem!.size = int.MaxValue;
         });
         var client = stage.Client;
         client.Check();
@@ -187,7 +195,9 @@ public class HotUpdateTests
     {
         using var stage = new UpdateStage(new()
         {
-            ["a/One.txt"] = "one", ["lands/Far.txt"] = "far", ["bundles.json"] = """{ "lands": { "bundle": "far.bundle", "pack": "lands" } }""",
+            ["a/One.txt"] = "one",
+            ["lands/Far.txt"] = "far",
+            ["bundles.json"] = """{ "lands": { "bundle": "far.bundle", "pack": "lands" } }""",
         });
         stage.Release(new() { ["a/One.txt"] = "new one", ["lands/Far.txt"] = Convert.ToBase64String(RandomNumberGenerator.GetBytes(100_000)) });
         Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());

@@ -49,13 +49,15 @@ public class KilledUpdateTests
         var certificate = stage.Server.Options.DataFolder + "/public.cer";
         File.WriteAllBytes(certificate, stage.Server.Certificate.RawData);
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Add(typeof(KilledUpdateTests).Assembly.Location);
+        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet")
+            start.ArgumentList.Add(typeof(KilledUpdateTests).Assembly.Location);
         foreach (var argument in new[] { "-method", $"{typeof(KilledUpdateTests).FullName}.{nameof(RunsInTheProgramThatIsKilled)}", "-explicit", "only" })
             start.ArgumentList.Add(argument);
         start.Environment["DOTNET_EnableDiagnostics"] = "0"; // whose files a killed program leaves behind
         start.Environment[Order] = string.Join('|', stage.Packed, stage.Data, stage.Server.Port, certificate);
         using var program = Process.Start(start)!;
-        while (Downloads(stage) < files) Assert.False(program.HasExited);
+        while (Downloads(stage) < files)
+            Assert.False(program.HasExited);
         program.Kill();
         program.WaitForExit();
     }

@@ -11,8 +11,8 @@ using Quarn.Modular.Update;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 using Xunit;
-using Assert = Xunit.Assert;
 using static Brimhold.Game.Startup.UpdateEventType;
+using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Startup;
 
@@ -21,7 +21,9 @@ public class LostContentTests
 {
     private static readonly Dictionary<string, string> WithLands = new()
     {
-        ["a/One.txt"] = "one", ["later/Far.txt"] = "far", ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" } }""",
+        ["a/One.txt"] = "one",
+        ["later/Far.txt"] = "far",
+        ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" } }""",
     };
 
     [Theory]

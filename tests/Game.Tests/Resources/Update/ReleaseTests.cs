@@ -17,7 +17,8 @@ public class ReleaseTests
     {
         using var stage = new UpdateStage(new()
         {
-            ["a/One.txt"] = "one", ["builtin/GameGenParamConfig.data.json"] = """{ "type": "GameGenParamConfig", "fields": { "CSVersion": "7" } }""",
+            ["a/One.txt"] = "one",
+            ["builtin/GameGenParamConfig.data.json"] = """{ "type": "GameGenParamConfig", "fields": { "CSVersion": "7" } }""",
         });
         Assert.Equal(("1.0.1", "1.0.1"), Versions(stage));
         Assert.True(Packer.Run(stage.Content.Path, stage.Packed, null, stage.Published).UpToDate);
@@ -41,7 +42,8 @@ public class ReleaseTests
         using var stage = new UpdateStage(new() { ["a/One.txt"] = "one" });
         stage.Release(new()
         {
-            ["lands/x/Far.txt"] = "far", ["lands/y/Near.txt"] = "near",
+            ["lands/x/Far.txt"] = "far",
+            ["lands/y/Near.txt"] = "near",
             ["bundles.json"] = """{ "lands/x": { "bundle": "far.bundle", "pack": "lands" }, "lands/y": { "bundle": "near.bundle", "pack": "lands" } }""",
         });
         var config = ApplicationConfig.LoadConfigByPath($"{stage.Published}/applicationConfig.txt")!;

@@ -11,7 +11,8 @@ public class ResourcePackTests
     {
         using var stage = new UpdateStage(new()
         {
-            ["words/en/Hello.txt"] = "hello", ["words/fr/Hello.txt"] = "bonjour",
+            ["words/en/Hello.txt"] = "hello",
+            ["words/fr/Hello.txt"] = "bonjour",
             ["bundles.json"] = """
                 { "words/en": { "bundle": "words.bundle", "variant": "en", "pack": "localize-en" }, "words/fr": { "bundle": "words.bundle", "variant": "fr", "pack": "localize-fr" } }
                 """,

@@ -41,7 +41,8 @@ public sealed class UpdateClient : IDisposable
     public UpdateEventType Update(AssetFileDownType type = AssetFileDownType.ASSET_TYPE_NOW)
     {
         Check(type);
-        if (Steps[^1] != UpdateEventType.ASSET_NEED_UPDATE) return Steps[^1];
+        if (Steps[^1] != UpdateEventType.ASSET_NEED_UPDATE)
+            return Steps[^1];
         Files.RunAssetsFileUpdate(type);
         WaitUntil(() => Steps[^1] >= UpdateEventType.ASSET_CHECK_FINISH);
         return Steps[^1];
@@ -51,7 +52,8 @@ public sealed class UpdateClient : IDisposable
     public void Check(AssetFileDownType type = AssetFileDownType.ASSET_TYPE_NOW)
     {
         Steps.Clear();
-        if (CheckVersion("1.0.0") != UpdateEventType.APP_VER_CHECK_FINISH) return;
+        if (CheckVersion("1.0.0") != UpdateEventType.APP_VER_CHECK_FINISH)
+            return;
         Packs.UpdateResPackInfo();
         Files.RunAssetsFileCheck("1.0.1", Steps.Add, type);
         WaitUntil(() => Steps[^1] >= UpdateEventType.ASSET_NEED_UPDATE && Steps[^1] != UpdateEventType.ASSET_INSTALL);
@@ -80,7 +82,8 @@ public sealed class UpdateClient : IDisposable
     public string? Read(string bundle, string asset)
     {
         var path = Files.GetAssetbundlePath(bundle);
-        if (path.Length == 0 || Bundle.Open(path) is not { } open) return null;
+        if (path.Length == 0 || Bundle.Open(path) is not { } open)
+            return null;
         var text = open.Load<TextAsset>(asset)?.Text;
         open.Unload(true);
         return text;

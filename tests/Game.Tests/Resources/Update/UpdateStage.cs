@@ -36,7 +36,8 @@ public sealed class UpdateStage : IDisposable
 
     public void Write(Dictionary<string, string> files)
     {
-        foreach (var (file, text) in files) Content.Write(file, text);
+        foreach (var (file, text) in files)
+            Content.Write(file, text);
     }
 
     public void Release(Dictionary<string, string> files)

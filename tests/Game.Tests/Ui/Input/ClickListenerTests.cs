@@ -113,7 +113,7 @@ public sealed class ClickListenerTests : IDisposable
         var veil = AddImage("veil", width: 200);
         ClickListenerHelper.AddClick(lowest, Hear("click"), false, 0);
         ClickListenerHelper.AddClick(below, Hear("click"), false, 0);
-        BaseEventDelegate onVeil = Hear("click");
+        var onVeil = Hear("click");
         ClickListenerHelper.AddClick(veil, onVeil, true, 0);
 
         Tap();

@@ -2,8 +2,8 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
-using Brimhold.Toolkit.Hud;
 using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Hud;
 using Xunit;
 using Assert = Xunit.Assert;
 

@@ -75,8 +75,17 @@ internal sealed class MapViewStage : IDisposable
         LODList = [.. levels],
         CameraInfo = new()
         {
-            DefaultZoom = 100, CamZoomMin = 20, CamZoomMax = 1000, CameraRotation = new(90, 0, 0), FOV = 60,
-            ClippingNear = 1, ClippingFar = 3000, AutoScrollDistance = 500, AutoScrollDelay = 1, AutoScrollSpeedMax = 1000, MouseZoomFactor = 20,
+            DefaultZoom = 100,
+            CamZoomMin = 20,
+            CamZoomMax = 1000,
+            CameraRotation = new(90, 0, 0),
+            FOV = 60,
+            ClippingNear = 1,
+            ClippingFar = 3000,
+            AutoScrollDistance = 500,
+            AutoScrollDelay = 1,
+            AutoScrollSpeedMax = 1000,
+            MouseZoomFactor = 20,
         },
     };
 

@@ -4,6 +4,7 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using ORN.Base.Foundation.Helper;
+using ORN.Core.Components.Service.Refactor.Module;
 using ORN.Core.Configuration;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Log;
@@ -51,14 +52,14 @@ namespace ORN.Core.Components.Service.Refactor.Module
                 return "";
             }
             StringBuilder names = new(), text = new();
-            foreach ((string name, string value) in headers)
+            foreach ((var name, var value) in headers)
             {
                 var lower = name.ToLowerInvariant();
                 names.Append(lower).Append(' ');
                 text.Append(lower).Append(": ").Append(value).Append('\n');
             }
             // As it will be sent: on the way out the digits of escaped characters become upper-case letters.
-            string[] parts = new Uri(url).PathAndQuery.Split('?');
+            var parts = new Uri(url).PathAndQuery.Split('?');
             text.Append(request.GetMethod()).Append(' ').Append(parts[0]);
             if (parts.Length > 1)
                 text.Append('?').Append(parts[1]);
@@ -92,8 +93,6 @@ namespace ORN.Core.Components.Service.Refactor.Module
 
 namespace ORN.Core.Components.Service.Refactor.Interceptor
 {
-    using ORN.Core.Components.Service.Refactor.Module;
-
     /// <summary>Signs requests last of all, each time that they are sent.</summary>
     public sealed class APIGatewayDefaultHeadersInterceptor : HTTPInterceptor
     {

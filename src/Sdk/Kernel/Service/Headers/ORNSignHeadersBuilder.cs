@@ -49,7 +49,7 @@ public sealed class ORNSignHeadersBuilder(string gameId, string secretKey, strin
             signed["resource"] = resource;
         foreach (var pair in (request.GetURL() ?? "").Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
         {
-            string[] parts = pair.Split('=', 2);
+            var parts = pair.Split('=', 2);
             signed[WebUtility.UrlDecode(parts[0])] = WebUtility.UrlDecode(parts.ElementAtOrDefault(1));
         }
         KeyValuePair<string, string?>[] pairs = [.. signed];

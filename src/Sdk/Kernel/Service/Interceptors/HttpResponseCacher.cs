@@ -38,7 +38,7 @@ public sealed class HttpResponseCacher(string cachePath)
         try
         {
             Directory.CreateDirectory(cachePath);
-            byte[] file = Encoding.UTF8.GetBytes(FormatCache(requestId, eTag, lastModified, responseData, MD5Helper.GetMd5String(responseData)));
+            var file = Encoding.UTF8.GetBytes(FormatCache(requestId, eTag, lastModified, responseData, MD5Helper.GetMd5String(responseData)));
             WholeFile.Write(path, file, file.Length);
             fileObfuscator?.Confuse(path);
         }

@@ -69,7 +69,7 @@ public sealed class PreDebugInterceptor : HTTPInterceptor
         // The request takes out of the map what it finds in its address.
         if (rule.Querys is { Count: > 0 } querys)
             request.AppendQuery(new Dictionary<string, string?>(querys), true);
-        foreach ((string name, string? value) in rule.Headers ?? [])
+        foreach ((var name, var value) in rule.Headers ?? [])
             request.GetHeaders().AddHeader(name, value ?? "");
     }
 }

@@ -114,7 +114,7 @@ public sealed class LinkService : ILinkService
 
         public ILinkServiceBuilder SetHeader(Dictionary<string, string>? header)
         {
-            foreach ((string name, string value) in header ?? [])
+            foreach ((var name, var value) in header ?? [])
                 this.header[name] = value;
             return this;
         }

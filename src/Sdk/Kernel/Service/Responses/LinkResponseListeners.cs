@@ -21,7 +21,7 @@ public sealed class LinkResponseListener(LinkResponse response, BaseErrorCodeAda
     /// <summary>Calls one of them. Without the last, a refusal is an error like any other.</summary>
     public void Callback(OnComplete? onComplete, OnError? onError, OnBusinessError? onBusinessError)
     {
-        LinkResponseProcess process = LinkResponseProcess.Generator(response, errorCodeAdaptor);
+        var process = LinkResponseProcess.Generator(response, errorCodeAdaptor);
         if (process.IsSuccess())
             onComplete?.Invoke();
         else if (process.IsBusinessError() && onBusinessError != null)
@@ -62,7 +62,7 @@ public sealed class LinkResponseDataFormatListener<T>(LinkResponse response, Bas
 
     private void Finish(Func<ORNGeneralResponse, T?>? format, OnComplete? onComplete, OnError? onError, OnBusinessError? onBusinessError)
     {
-        LinkResponseProcess process = LinkResponseProcess.Generator(response, errorCodeAdaptor);
+        var process = LinkResponseProcess.Generator(response, errorCodeAdaptor);
         if (process.IsBusinessError() && onBusinessError != null)
         {
             var refusal = process.GeneralResponse!;

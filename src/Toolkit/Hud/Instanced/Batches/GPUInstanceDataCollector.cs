@@ -88,7 +88,10 @@ public sealed class GPUInstanceDataCollector(int capacity) : IDisposable
         }
         jobhandles[jobs++] = new FillGPUInstanceTransformJob
         {
-            Transforms = transformCollector.transformData, Roots = transformCollector.transformSort, Store = gpuInstanceTransform, InstanceCount = mInstanceCount,
+            Transforms = transformCollector.transformData,
+            Roots = transformCollector.transformSort,
+            Store = gpuInstanceTransform,
+            InstanceCount = mInstanceCount,
         }.Schedule(dependsOn);
         return JobHandle.Combine(jobhandles.AsSpan(0, jobs));
     }
