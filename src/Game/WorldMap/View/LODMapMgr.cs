@@ -84,7 +84,7 @@ public partial class LODMapMgr : LODMapMgrBase
         }
         else if (_waiteLoading && !IsRefreshing)
             ReportLoading();
-        else if (_doForceRefresh)
+        else if (_doForceRefresh && _hidingLevelList.Count == 0) // else the former level would empty before the new one is there
         {
             _doForceRefresh = false;
             StopRefreshing();

@@ -126,7 +126,12 @@ public class LODMapMgrBase : IJobUpdate
         _touchInput.DragDistance = dragStartDistanceThresholdRelative;
     }
 
-    public void EnableSceneDrag(bool v) => _touchCamera.CanDrag = v;
+    public void EnableSceneDrag(bool v)
+    {
+        _touchCamera.CanDrag = v;
+        if (!v)
+            _touchCamera.IsDragging = false;
+    }
 
     /// <summary>Despite its name it only ends a pinch that is going on.</summary>
     public void EnableScenePinch(bool v)
