@@ -66,7 +66,7 @@ public sealed class DebugModelService(ITaskManager taskManager)
     /// <param name="room">Empty for the usual one.</param>
     public void SendMessage(string content, string? at, string? room, OnSendMessageSuccess? onSuccess, OnSendMessageFailure? onFailure)
     {
-        UniformLogger.Debug(TAG, "SendMessage:" + content);
+        UniformLogger.Debug(TAG, "SendMessage:" + LogMask.Body(content));
         var message = new JObject
         {
             ["code"] = "0002",
@@ -89,8 +89,8 @@ public sealed class DebugModelService(ITaskManager taskManager)
                     onSuccess?.Invoke();
                     return;
                 }
-                UniformLogger.Debug(TAG, $"SendMessage failed:{response.ResponseCode},{response.Result}");
-                onFailure?.Invoke($"{response.ResponseCode},{response.Result}");
+                UniformLogger.Debug(TAG, $"SendMessage failed:{response.ResponseCode},{LogMask.Body(response.Result)}");
+                onFailure?.Invoke($"{response.ResponseCode},{LogMask.Body(response.Result)}");
             });
     }
 

@@ -83,8 +83,18 @@ public class AppConfInternal
         }
     }
 
-    /// <returns>in Unix seconds; 0 when nothing was kept</returns>
-    public static long GetAppconfDownloadTimestamp(string name, string gameId) => LocalStorage.ReadLong(KeptAt + Key(name, gameId));
+    /// <returns>in Unix seconds; 0 when nothing was kept or the time can't be read</returns>
+    public static long GetAppconfDownloadTimestamp(string name, string gameId)
+    {
+        try
+        {
+            return LocalStorage.ReadLong(KeptAt + Key(name, gameId));
+        }
+        catch (Exception e) when (e is FormatException or OverflowException)
+        {
+            return 0;
+        }
+    }
 
     /// <summary>Keeps it for <see cref="CreateAppConfFromCache"/>.</summary>
     public void Serialize(string name, string gameId)

@@ -73,7 +73,8 @@ namespace ORN.Modules.AppConf.Internal.Service
         {
             var headers = response.Headers ?? new();
             var text = response.Result ?? "";
-            if (!IsResponseCorrect(headers, text, url))
+            // A refusal may look like a configuration, too. It must not take the place of the kept one.
+            if (response.ResponseCode == 401 || !IsResponseCorrect(headers, text, url))
                 return null;
             try
             {
