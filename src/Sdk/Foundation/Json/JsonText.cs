@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.IO;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -17,7 +18,7 @@ internal static class JsonText
     /// <exception cref="JsonException">The text is no JSON, or more follows after it.</exception>
     public static JToken Parse(string text)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None, ArrayPool = SharedBuffers.Instance };
         var token = JToken.ReadFrom(reader);
         while (reader.Read())
         {
@@ -25,5 +26,19 @@ internal static class JsonText
                 throw new JsonReaderException("More text follows after the JSON");
         }
         return token;
+    }
+
+    /// <summary>Most texts are far shorter than the buffer that each reader needs.</summary>
+    private sealed class SharedBuffers : IArrayPool<char>
+    {
+        public static readonly SharedBuffers Instance = new();
+
+        public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
+
+        public void Return(char[]? array)
+        {
+            if (array != null)
+                ArrayPool<char>.Shared.Return(array);
+        }
     }
 }

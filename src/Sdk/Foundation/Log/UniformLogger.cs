@@ -47,12 +47,26 @@ public static class UniformLogger
             Stub.Debug(tag, message);
     }
 
+    /// <inheritdoc cref="LogLine"/>
+    public static void Debug(string tag, ref LogLine line)
+    {
+        if (line.IsWanted)
+            Stub.Debug(tag, line.ToText());
+    }
+
     public static void DebugX(string tag, string? message) => Debug(tag, message);
 
     public static void Info(string tag, string? message)
     {
         if (IsEnable())
             Stub.Info(tag, message);
+    }
+
+    /// <inheritdoc cref="LogLine"/>
+    public static void Info(string tag, ref LogLine line)
+    {
+        if (line.IsWanted)
+            Stub.Info(tag, line.ToText());
     }
 
     public static void ITDInfo(string tag, string? message) => Info(tag, " [ITD-TEST] " + message);

@@ -9,6 +9,9 @@ public class HTTPIgnoreCaseHeader
 {
     private IDictionary<string, string> headers = null!;
 
+    /// <summary>Whether the map itself finds names in any case. One that was given may not.</summary>
+    private bool isOwnMap;
+
     public HTTPIgnoreCaseHeader() : this(null)
     {
     }
@@ -17,12 +20,13 @@ public class HTTPIgnoreCaseHeader
     public HTTPIgnoreCaseHeader(IDictionary<string, string>? dict) => SetHeaders(dict);
 
     /// <inheritdoc cref="HTTPIgnoreCaseHeader(IDictionary{string, string}?)"/>
-    public void SetHeaders(IDictionary<string, string>? dict) => headers = dict ?? new Dictionary<string, string>();
+    public void SetHeaders(IDictionary<string, string>? dict) =>
+        (headers, isOwnMap) = (dict ?? new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase), dict == null);
 
     /// <summary>A copy with all names in lower case.</summary>
     public Dictionary<string, string> GetHeaders()
     {
-        var result = new Dictionary<string, string>();
+        var result = new Dictionary<string, string>(headers.Count);
         foreach ((var key, var value) in headers)
             result[key.ToLowerInvariant()] = value;
         return result;
@@ -56,6 +60,8 @@ public class HTTPIgnoreCaseHeader
     {
         if (headers.ContainsKey(key))
             return key;
+        if (isOwnMap)
+            return null;
         foreach (var known in headers.Keys)
         {
             if (known.Equals(key, StringComparison.OrdinalIgnoreCase))

@@ -84,8 +84,8 @@ public sealed class HTTPRequest : IHTTPRequest
     /// <summary>The query of an address, without "?".</summary>
     private static string GetQuery(string? uri) => DictionaryToQuery(QueryToDictionary(uri));
 
-    private static string URLAppendQuery(string url, Dictionary<string, string?> parameters) =>
-        Join(url, string.Join('&', parameters.Select(pair => $"{pair.Key}={URLEncodeHelper.EscapeURL(pair.Value, false, Encoding.UTF8)}")));
+    private static string URLAppendQuery(string url, Dictionary<string, string?> parameters) => parameters.Count == 0 ? url
+        : Join(url, string.Join('&', parameters.Select(pair => $"{pair.Key}={URLEncodeHelper.EscapeURL(pair.Value, false, Encoding.UTF8)}")));
 
     private static string Join(string url, string query) => query.Length == 0 ? url : $"{url}{(url.Contains('?') ? '&' : '?')}{query}";
 

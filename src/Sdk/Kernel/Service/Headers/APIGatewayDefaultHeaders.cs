@@ -51,7 +51,7 @@ namespace ORN.Core.Components.Service.Refactor.Module
                 UniformLogger.Error(TAG, "Generate authorization error,url is null.");
                 return "";
             }
-            StringBuilder names = new(), text = new();
+            StringBuilder names = new(128), text = new(512);
             foreach ((var name, var value) in headers)
             {
                 var lower = name.ToLowerInvariant();
