@@ -1,4 +1,4 @@
-namespace Brimhold.Game.HexMap;
+namespace HexTiles;
 
 /// <summary>The kinds of map layers. Each is a bit of its own, so that masks can name several.</summary>
 public enum LayerType

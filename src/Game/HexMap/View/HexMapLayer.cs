@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.HexMap;
+namespace HexTiles;
 
 /// <summary>
 /// One kind of content of the map, on a scene object below the map's own. A layer starts hidden; while it is shown, the map

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.HexMap;
+namespace HexTiles;
 
 // Where cells lie in the world, and the other way round.
 public partial class HexTileMap : Behaviour
