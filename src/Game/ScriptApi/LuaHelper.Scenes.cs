@@ -2,7 +2,7 @@ using System;
 using System.Collections;
 using Brimhold.Engine;
 using Brimhold.Game.Guide;
-using Brimhold.Game.HexMap;
+using HexTiles;
 using Brimhold.Game.Startup;
 using Quarn.Runtime;
 

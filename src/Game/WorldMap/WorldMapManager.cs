@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.HexMap;
+using HexTiles;
 using OpenScripts.GameApp.LODMap.Bridge;
 using Quarn.Runtime;
 

@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.HexMap;
+using HexTiles;
 
 namespace OpenScripts.GameApp.LODMap.Bridge;
 

@@ -1,7 +1,7 @@
 using Brimhold.Game.Startup;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.HexMap;
+namespace HexTiles;
 
 /// <summary>Opens the bundle that a scene is in. The bundle stays open until the next scene's one is wanted.</summary>
 public class SceneLoadManager : TSingleton<SceneLoadManager>

@@ -1,0 +1,95 @@
+using System;
+using System.Collections.Generic;
+using Quarn.Runtime;
+
+namespace HexTiles;
+
+/// <summary>
+/// Loads a map step by step. A step begins when all before it are finished: it runs its action, then waits for the assets that
+/// were registered with it.
+/// </summary>
+public class MapLoadingManager : TSingleton<MapLoadingManager>
+{
+    private const string LOG_HEAD = "地图加载:";
+
+    private readonly SortedList<LoadStepType, LoadingStep> m_loadingSteps = [];
+    private Action<float>? m_LoadingCallback;
+    private bool m_bLoading;
+
+    /// <param name="callback">Gets the progress every frame, at the end 1.</param>
+    public void StartLoading(Action<float>? callback)
+    {
+        if (m_bLoading || m_LoadingCallback != null)
+            Log.Error("地图加载:StartLoading还在加载中，*******重复注册未处理*******");
+        m_bLoading = true;
+        m_LoadingCallback = callback;
+    }
+
+    /// <summary>Only while something is loading.</summary>
+    public void RegisterLoadStep(LoadStepType stepType, Action? action)
+    {
+        if (!m_bLoading)
+            return;
+        var step = stepType == LoadStepType.Wait_Show ? new LoadingReplaceStep(action) : new LoadingStep(action);
+        if (!m_loadingSteps.TryAdd(stepType, step))
+            Log.Error("{0}重复注册{1}", LOG_HEAD, stepType);
+        if (stepType == LoadStepType.Show)
+            m_loadingSteps.Remove(LoadStepType.Wait_Show);
+    }
+
+    public void UnRegisterLoadStep(LoadStepType stepType) => m_loadingSteps.Remove(stepType);
+
+    /// <summary>Has the proof's step wait until <see cref="LoadAssetFinish"/> has reported as many parts. Ignored when there is no such step.</summary>
+    public void RegisterLoadAsset(MapLoadStepProof? proof, int maxStep)
+    {
+        if (m_bLoading && m_loadingSteps.TryGetValue(proof?.stepType ?? LoadStepType.None, out var step))
+            step.AddUnit(proof, maxStep);
+    }
+
+    public void LoadAssetFinish(MapLoadStepProof? proof, int step)
+    {
+        if (!m_bLoading || m_LoadingCallback == null)
+            return;
+        if (proof == null)
+            Log.Warn("地图加载:LoadStepFinish proof为空");
+        else if (m_loadingSteps.TryGetValue(proof.stepType, out var waiting))
+            waiting.UnitLoadComplete(proof, step);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+    }
+
+    public void LoadComplete()
+    {
+        m_bLoading = false;
+        m_LoadingCallback = null;
+        m_loadingSteps.Clear();
+    }
+
+    protected override void OnDispose()
+    {
+        base.OnDispose();
+        LoadComplete();
+    }
+
+    internal class LoadingStep(Action? action)
+    {
+        /// <summary>After so many updates a step that waits for nothing is finished.</summary>
+        private const int MAX_ACCESS_TIME = 3;
+
+        private readonly HashSet<int> tickets = [];
+        private readonly Action? m_AccessAction = action;
+
+        public void AddUnit(MapLoadStepProof? proof, int maxStep)
+        {
+        }
+
+        public void UnitLoadComplete(MapLoadStepProof proof, int step)
+        {
+        }
+    }
+
+    internal sealed class LoadingReplaceStep(Action? action) : LoadingStep(action);
+}
