@@ -89,7 +89,7 @@ public class ExploreFogGridRender
             return null;
         if (!_gridItemDict.TryGetValue(id, out var area))
             _gridItemDict.Add(id, area = new ExploreFogGridItem(id));
-        var key = KeyOf(q, r);
+        var key = TileGrid.KeyOf(q, r);
         if (area._vertexList.ContainsKey(key))
             return null;
         var tile = ExploreFogVertex.QueryVertex();
@@ -102,7 +102,7 @@ public class ExploreFogGridRender
     /// <summary>Takes a tile out of its area. The fog there stays as it is.</summary>
     public void RemoveTileData(int id, int q, int r)
     {
-        if (_gridItemDict.TryGetValue(id, out var area) && area._vertexList.Remove(KeyOf(q, r), out var tile))
+        if (_gridItemDict.TryGetValue(id, out var area) && area._vertexList.Remove(TileGrid.KeyOf(q, r), out var tile))
             ExploreFogVertex.ReleaseVertex(tile);
     }
 
@@ -190,8 +190,6 @@ public class ExploreFogGridRender
     }
 
     public void releaseVertex(ExploreFogVertex? v) => ExploreFogVertex.ReleaseVertex(v);
-
-    private static long KeyOf(int q, int r) => (long)r << 16 | (ushort)q;
 
     private static Color ColorOf(E_AnimationType state) => state switch
     {
