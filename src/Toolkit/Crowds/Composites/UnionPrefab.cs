@@ -46,6 +46,9 @@ public partial class UnionPrefab : Behaviour
     /// <summary>Whether all parts are there.</summary>
     public bool bLoad => !_bRunning && (_bLoad || unionItems.Count == 0);
 
+    /// <summary>The key of the present look, or of the one that is being loaded.</summary>
+    protected int ActiveKey => _activeKey;
+
     /// <summary>Whether it has begun to load its parts.</summary>
     public bool IsLoad() => _bLoad;
 

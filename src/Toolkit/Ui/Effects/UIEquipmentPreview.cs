@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.HexMap;
 using Brimhold.Game.Render;
 using Brimhold.Game.Script;
 
@@ -62,9 +61,9 @@ public class UIEquipmentPreview : Behaviour
     {
         if (index < 0 || index >= RenderTargets.Length || RenderTargets[index] is not { IsDestroyed: false } part)
             return;
-        BHMaterialParams.SetObjectColor(part, "_BaseColor", c1);
-        BHMaterialParams.SetObjectColor(part, "_MaskColor", c2);
-        BHMaterialParams.SetObjectColor(part, "_MaskColor2", c3);
+        MaterialParamKit.SetObjectColor(part, "_BaseColor", c1);
+        MaterialParamKit.SetObjectColor(part, "_MaskColor", c2);
+        MaterialParamKit.SetObjectColor(part, "_MaskColor2", c3);
     }
 
     public void SetShadowEnable(bool enable)

@@ -1,0 +1,151 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Quarn.Runtime;
+
+namespace HexTiles;
+
+// From the profile to the first picture. The loading manager runs one step a frame.
+public partial class HexTileMap
+{
+    /// <summary>All layers that a move to another place loads anew.</summary>
+    public const int ALL_LAYERS = 63;
+
+    private string m_ProfilePath = "";
+    private MapLoadStepProof? m_ProfileProof;
+
+    /// <inheritdoc cref="Create"/>
+    public void Init(string idMap, Action? actionReqLocation, Action<float>? loadingCallback, ushort initLayer)
+    {
+        Instance = this;
+        (MapID, MapStatus, ActionReqLocation, LockedInvisibleLayers) = (idMap, MapStatus.Empty, actionReqLocation, 0);
+        var loading = MapLoadingManager.Instance;
+        loading.StartLoading(loadingCallback);
+        loading.RegisterLoadStep(LoadStepType.Prepare, OnPrepare);
+        loading.RegisterLoadStep(LoadStepType.Create, OnCreate);
+        if (actionReqLocation is null)
+            loading.RegisterLoadStep(LoadStepType.Show, Show);
+        else
+            loading.RegisterLoadStep(LoadStepType.Wait_Show, null);
+        RegisterLoadLayer(initLayer);
+    }
+
+    /// <summary>
+    /// The map and the camera stand where they should. A map that waits for it is shown now; one that is shown already loads what is
+    /// seen from the new place.
+    /// </summary>
+    /// <param name="loadingCallback">Gets the new place's progress. A map that is shown for the first time goes on telling the first one.</param>
+    public void SetLocation(Action<float>? loadingCallback)
+    {
+        if (!Expect(MapStatus is MapStatus.Hide or MapStatus.Show, nameof(SetLocation)))
+            return;
+        if (MapStatus == MapStatus.Hide)
+        {
+            MapLoadingManager.Instance.RegisterLoadStep(LoadStepType.Show, Show);
+            return;
+        }
+        MapLoadingManager.Instance.StartLoading(loadingCallback);
+        RegisterLoadLayer(ALL_LAYERS);
+    }
+
+    private void RegisterLoadLayer(int layers)
+    {
+        var loading = MapLoadingManager.Instance;
+        if ((layers & (int)LayerType.Terrain) != 0)
+            loading.RegisterLoadStep(LoadStepType.Terrain, () => SetLayerVisible(LayerType.Terrain, true));
+        if ((layers & (int)LayerType.Grid) != 0)
+            loading.RegisterLoadStep(LoadStepType.Grid, () => SetLayerVisible(LayerType.Grid, true));
+        loading.RegisterLoadStep(LoadStepType.End, ShowAllLayers);
+    }
+
+    private void ShowAllLayers()
+    {
+        if (MapLayers is null)
+            return;
+        foreach (var (_, layer) in MapLayers)
+        {
+            if (!layer.isVisible)
+                layer.SetVisible(true);
+        }
+    }
+
+    private void OnPrepare()
+    {
+        if (!Expect(MapStatus == MapStatus.Empty, nameof(OnPrepare)))
+            return;
+        ResLoadManager.Instance.InitMap(MapID);
+        MapTrapezoidManager.Instance.InitMap(this);
+        MapStatus = MapStatus.Initialize;
+        m_ProfilePath = CommonDefine.PathConfig.GetMapProfile(MapID);
+        m_ProfileProof = MapLoadStepProof.Create(LoadStepType.Prepare, m_ProfilePath);
+        MapLoadingManager.Instance.RegisterLoadAsset(m_ProfileProof, 1);
+        ResLoadManager.Instance.LoadMapAssetAtPath(m_ProfilePath, OnProfile, ResourceLoadMethod.ASync, typeof(HexMapProfile));
+    }
+
+    private void OnProfile(EngineObject? arrived)
+    {
+        MapLoadingManager.Instance.LoadAssetFinish(m_ProfileProof, 1);
+        MapLoadStepProof.Destroy(m_ProfileProof);
+        m_ProfileProof = null;
+        MapStatus = MapStatus.InitComplete;
+        if (arrived is HexMapProfile profile && DescribesAMap(profile))
+        {
+            Apply(profile);
+            return;
+        }
+        Log.Error("[地图初始化]地图配置加载错误");
+        ResLoadManager.Instance.UnLoadConfigAsset(m_ProfilePath, arrived);
+    }
+
+    private static bool DescribesAMap(HexMapProfile profile)
+    {
+        if (profile is { chunkSize: >= 1, mapWidth: >= 1, mapHeight: >= 1, tileDiameter: > 0, TerrainSize: > 0 })
+            return true;
+        Log.Error("The map's profile has a size below 1: chunkSize {0}, mapWidth {1}, mapHeight {2}, tileDiameter {3}, TerrainSize {4}",
+            profile.chunkSize, profile.mapWidth, profile.mapHeight, profile.tileDiameter, profile.TerrainSize);
+        return false;
+    }
+
+    private void Apply(HexMapProfile profile)
+    {
+        CurrentProfile = profile;
+        MapID = profile.mapID ?? MapID;
+        (WorldMapDesc.MapID, WorldMapDesc.tileResoX, WorldMapDesc.tileResoZ) = (MapID, profile.mapWidth, profile.mapHeight);
+        CommonDefine.MapConfig.TerrainSize = profile.TerrainSize;
+        CommonDefine.MapConfig.MapLod1Range = profile.MapLod1Range;
+        CommonDefine.MapConfig.MapLod2Range = profile.MapLod2Range;
+        (MapCellLayout, tileDiameter, ChunkSize) = (profile.Layout, profile.tileDiameter, profile.chunkSize);
+        DataBase.Instance.Init(profile.resProtoDic, profile.surfaceProtoDic);
+        ResLoadManager.Instance.InitMapPatchRes(profile.PatchCfgAB, profile.PatchTexAB);
+        MapTrapezoidManager.Instance.ViewCullMode = profile.CullMode;
+        NormalMaterial = profile.NormalMaterial;
+        (SurfaceMapview, SplineRoadMaterial) = (profile.SurfaceMapview, profile.SplineRoadMaterial);
+        (TerrainObject, HoleMask, TerrainDebug) = (profile.TerrainObject, profile.HoleMask, profile.TerrainDebug);
+    }
+
+    private void OnCreate()
+    {
+        if (!Expect(MapStatus == MapStatus.InitComplete, nameof(OnCreate)))
+            return;
+        MapStatus = MapStatus.Hide;
+        MapLayers = [];
+        if (CurrentProfile)
+            CreateLayers(CurrentProfile);
+        LODManager.instance.onLodChanged += OnLodChanged;
+        onMapCreate?.Invoke(this);
+        var ask = ActionReqLocation;
+        ActionReqLocation = null;
+        ask?.Invoke();
+    }
+
+    private void CreateLayers(HexMapProfile profile)
+    {
+    }
+
+    private void UnLoad()
+    {
+        ResLoadManager.Instance.UnLoadConfigAsset(m_ProfilePath, CurrentProfile);
+        (CurrentProfile, NormalMaterial, m_ProfilePath) = (null, null, "");
+        (SplineRoadMaterial, SurfaceMapview, TerrainObject, HoleMask, TerrainDebug) = (null, null, null, null, null);
+    }
+}
