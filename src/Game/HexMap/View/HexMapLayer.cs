@@ -19,6 +19,8 @@ public class HexMapLayer : Behaviour
 
     public float BufferRange = 0.5f;
 
+    public HexMapData? mapData => worldMap.HexMapData;
+
     public virtual void SetVisible(bool isShow)
     {
     }
