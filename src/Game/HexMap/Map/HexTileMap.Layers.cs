@@ -1,10 +1,18 @@
+using System;
 using System.Collections.Generic;
+using Brimhold.Engine;
+using Quarn.Runtime;
 
 namespace HexTiles;
 
 // The layers. While one is shown it follows the view; the map only tells it when.
 public partial class HexTileMap
 {
+    static HexTileMap() => GameSession.Ended += static () => layerFilter = null;
+
+    /// <summary>Says of a layer whether it may be shown. Without it all may.</summary>
+    public static Func<HexMapLayer, bool>? layerFilter { get; set; }
+
     /// <summary>All of them, in the order in which they are updated; null until they are made.</summary>
     public OrderedDictionary<LayerType, HexMapLayer>? MapLayers { get; set; }
 
@@ -30,6 +38,9 @@ public partial class HexTileMap
                 layer.SetVisible(!locked);
         }
     }
+
+    /// <summary>The ground below a place; null where there is none.</summary>
+    public TerrainNode? GetTerrainNode(Vector3 place) => (GetMapLayer(LayerType.Terrain) as TerrainLayer)?.GetTerrainNode(place);
 
     private void UpdateCameraView()
     {

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Quarn.Runtime;
@@ -19,6 +20,10 @@ public partial class HexTileMap
     {
         Instance = this;
         (MapID, MapStatus, ActionReqLocation, LockedInvisibleLayers) = (idMap, MapStatus.Empty, actionReqLocation, 0);
+        // These have the last map's measures.
+        HexMeshGenerator.ClearHexRectMesh();
+        HexMetrics.ClearHexRectVertices();
+        HexMeshChunk.ClearHexRectMesh();
         var loading = MapLoadingManager.Instance;
         loading.StartLoading(loadingCallback);
         loading.RegisterLoadStep(LoadStepType.Prepare, OnPrepare);
@@ -128,9 +133,7 @@ public partial class HexTileMap
         if (!Expect(MapStatus == MapStatus.InitComplete, nameof(OnCreate)))
             return;
         MapStatus = MapStatus.Hide;
-        MapLayers = [];
-        if (CurrentProfile)
-            CreateLayers(CurrentProfile);
+        MapLayers = CurrentProfile ? CreateLayers(CurrentProfile) : [];
         LODManager.instance.onLodChanged += OnLodChanged;
         onMapCreate?.Invoke(this);
         var ask = ActionReqLocation;
@@ -138,8 +141,25 @@ public partial class HexTileMap
         ask?.Invoke();
     }
 
-    private void CreateLayers(HexMapProfile profile)
+    private OrderedDictionary<LayerType, HexMapLayer> CreateLayers(HexMapProfile profile)
     {
+        var layers = new OrderedDictionary<LayerType, HexMapLayer>
+        {
+            [LayerType.Terrain] = TerrainLayer.Create(this, profile.TerrainBufferRange),
+        };
+        if (profile.ShowMapGrid)
+            layers[LayerType.Grid] = HexTileMapLayer.Create(TileType.NormalTile, "", this, profile.GridBufferRange);
+        if (profile.ShowMapEditGrid)
+        {
+            var editor = MapTileTypeEditHelper.Instance;
+            editor.InitTileTypeEditor(MapID);
+            editor.InitMapEvent(this);
+            editor.InitTileTypeMaterial();
+        }
+        if (profile.HaveTileData)
+            layers[LayerType.Res] = HexGridMapLayer.Create(this, profile.ResBufferRange);
+        layers[LayerType.OutLine] = OutlineLayer.Create(this, profile.OutLineBufferRange);
+        return layers;
     }
 
     private void UnLoad()
