@@ -101,16 +101,56 @@ public struct HexCoords : IEquatable<HexCoords>
     /// <summary>All cells up to this distance. The next call fills the same list anew, so copy what must last.</summary>
     public readonly List<HexCoords> CoordinateRange(int range)
     {
-        ArgumentOutOfRangeException.ThrowIfNegative(range);
+        if (range < 0)
+            throw new ArgumentOutOfRangeException(nameof(range), "Range must be at least 0");
         _rangeResults.Clear();
+        if (range == 0)
+        {
+            _rangeResults.Add(this);
+            return _rangeResults;
+        }
+        if (IsRectangle)
+        {
+            for (var dq = -range; dq <= range; dq++)
+            {
+                for (var dr = -range; dr <= range; dr++)
+                    _rangeResults.Add(CreateFromQR(Q + dq, R + dr));
+            }
+            return _rangeResults;
+        }
+        for (var dq = -range; dq <= range; dq++)
+        {
+            var last = Math.Max(-range, -range - dq);
+            for (var dr = Math.Min(range, range - dq); dr >= last; dr--)
+                _rangeResults.Add(CreateFromQR(Q + dq, R + dr));
+        }
         return _rangeResults;
     }
 
-    /// <summary>The cells at exactly this distance, in a new list.</summary>
+    /// <summary>The cells at exactly this distance, in a new list: around from the southwest, against the clock.</summary>
     public readonly List<HexCoords> Ring(int radius)
     {
-        ArgumentOutOfRangeException.ThrowIfNegative(radius);
-        return [];
+        if (radius < 0)
+            throw new ArgumentOutOfRangeException(nameof(radius), "Range must be at least 0");
+        if (radius == 0)
+            return [this];
+        return IsRectangle
+            ? Walk(CreateFromQR(Q - radius, R - radius), 2 * radius, [Rectside.East, Rectside.North, Rectside.West, Rectside.South])
+            : Walk(CreateFromQR(Q, R - radius), radius, Hexside.HexsideList);
+    }
+
+    private static List<HexCoords> Walk(HexCoords cell, int steps, IReadOnlyList<Gridside> sides)
+    {
+        var cells = new List<HexCoords>(steps * sides.Count);
+        foreach (var side in sides)
+        {
+            for (var i = 0; i < steps; i++)
+            {
+                cells.Add(cell);
+                cell = cell.GetNeighbor(side);
+            }
+        }
+        return cells;
     }
 
     public readonly HexCoords GetNeighbor(Gridside side) => this + Grid_side(side);

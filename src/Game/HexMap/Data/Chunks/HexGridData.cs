@@ -1,4 +1,6 @@
+using System;
 using System.Collections.Generic;
+using System.IO;
 using Quarn.Base;
 
 namespace HexTiles;
@@ -6,13 +8,16 @@ namespace HexTiles;
 /// <summary>What lies on one cell of the open map. Don't keep it: when the camera has gone elsewhere, it serves another cell.</summary>
 public class HexGridData : IClear
 {
+    /// <summary>What cells read from a file have as their resource: the file's own value is for those who edit maps.</summary>
+    internal const ushort LoadedRes = 1;
+
     /// <summary>The data chunk that has the cell.</summary>
     public int idx;
     public int idy;
 
     public HexCoords Position;
     public TileType tileType;
-    public ushort idProvince;
+    public ushort idProvince = CommonDefine.MapConfig.Default_ProvinceID;
     public ushort buildingData;
     public ushort idRes;
 
@@ -61,5 +66,50 @@ public class HexGridData : IClear
         buildingData = idRes = surfaceMap = 0;
         idProvince = CommonDefine.MapConfig.Default_ProvinceID;
         protoList?.Clear();
+    }
+
+    /// <summary>Reads the cell from a tile file.</summary>
+    public IOResult ImportTileData(BinaryReader? reader)
+    {
+        if (reader == null)
+            return IOResult.Failure;
+        idProvince = reader.ReadUInt16();
+        tileType = (TileType)reader.ReadByte();
+        if (tileType == TileType.City)
+            buildingData = reader.ReadUInt16();
+        else if (tileType == TileType.NormalTile)
+            reader.ReadUInt16();
+        idRes = LoadedRes;
+        return IOResult.OK;
+    }
+
+    /// <summary>Writes the cell as tile files have it.</summary>
+    public IOResult ExportTileData(BinaryWriter? writer)
+    {
+        if (writer == null)
+            return IOResult.Failure;
+        if (idProvince == 0)
+            idProvince = CommonDefine.MapConfig.Default_ProvinceID;
+        writer.Write(idProvince);
+        writer.Write((byte)tileType);
+        if (tileType == TileType.City)
+            writer.Write(buildingData);
+        else if (tileType == TileType.NormalTile)
+            writer.Write(idRes = Math.Max(idRes, LoadedRes));
+        return IOResult.OK;
+    }
+
+    /// <summary>Reads from a tile object file what stands on the cell. A record without ids leaves the list as it is.</summary>
+    public IOResult ImportTileObj(BinaryReader? reader)
+    {
+        if (reader == null)
+            return IOResult.Failure;
+        int count = reader.ReadUInt16();
+        if (count == 0)
+            return IOResult.OK;
+        (protoList ??= new List<ushort>(count)).Clear();
+        for (; count > 0; count--)
+            protoList.Add(reader.ReadUInt16());
+        return IOResult.OK;
     }
 }

@@ -23,6 +23,9 @@ public class MapAreaData : DataAsset
     /// <summary>Makes room for the current size. All cells belong to area 0 then.</summary>
     public void Initialize() => _tileArea = new ushort[_mapWidth * _mapHeight];
 
+    /// <summary>Whether the cell lies on the map, and the asset really knows it.</summary>
+    internal bool Has(int x, int z) => (uint)x < _mapWidth && (uint)z < _mapHeight && x + z * _mapWidth < _tileArea?.Length;
+
     public ushort GetValue(int x, int z) => _tileArea![x + z * _mapWidth];
 
     public void SetValue(int x, int z, ushort value) => _tileArea![x + z * _mapWidth] = value;
