@@ -32,7 +32,15 @@ public class ORNAccountModule : CompatProxyModuleBase
     {
     }
 
-    public override void Destroy() => Guideline.Destroy();
+    /// <summary>The SDK has ended, or has started anew with another module: late answers are nobody's any more.</summary>
+    internal bool IsDestroyed { get; private set; }
+
+    public override void Destroy()
+    {
+        IsDestroyed = true;
+        SessionManager.Close();
+        Guideline.Destroy();
+    }
 
     /// <param name="types">Kept as it is, not copied.</param>
     public void SetSupportedLoginTypes(List<ORNLoginType> types) => DataCenter.clientSupportLoginTypes = types;

@@ -37,3 +37,22 @@ public enum ORNRealNameVerificationState
     Exempted = -2,
     Unknown = -99,
 }
+
+public class ORNRealNameVerificationResult
+{
+    public ORNRealNameVerificationState State { get; set; }
+}
+
+/// <summary>An answer that was kept.</summary>
+public class ORNRealNameVerificationResultBackup
+{
+    public ORNRealNameVerificationResult? RealNameVerificationResult { get; set; }
+}
+
+public interface ORNRealNameVerificationListener
+{
+    void OnSuccess(ORNRealNameVerificationResult result);
+
+    /// <param name="result">The last good answer; null when there is none.</param>
+    void OnFailed(ORNError error, ORNRealNameVerificationResultBackup? result);
+}

@@ -1,5 +1,7 @@
 using Brimhold.Engine;
+using Brimhold.Sdk.Agreement;
 using ORN.Core.Components.Module;
+using ORN.Core.Error;
 using ORN.Modules.Survey;
 using ORN.Modules.URLBundle;
 
@@ -48,7 +50,13 @@ namespace Brimhold.Sdk.Services
 
     public class ORNRiskManagementImpl : FutureModule;
 
-    public class ORNRealNameVerification : FutureModule;
+    /// <summary>Nobody knows the players' real names yet.</summary>
+    public class ORNRealNameVerification : FutureModule
+    {
+        public ORNRealNameVerificationState GetRealNameVerificationState() => ORNRealNameVerificationState.Unknown;
+
+        public void RequestState(ORNRealNameVerificationListener? listener) => listener?.OnFailed(ORNError.Error("no_verification"), null);
+    }
 
     public interface ORNInGameReporting;
 
