@@ -146,6 +146,7 @@ public partial class HexTileMap
         var layers = new OrderedDictionary<LayerType, HexMapLayer>
         {
             [LayerType.Terrain] = TerrainLayer.Create(this, profile.TerrainBufferRange),
+            [LayerType.RiverNet] = SceneRegionLayer.Create(this, RegionSubType.River, profile.RiverNetBufferRange),
         };
         if (profile.ShowMapGrid)
             layers[LayerType.Grid] = HexTileMapLayer.Create(TileType.NormalTile, "", this, profile.GridBufferRange);
@@ -158,6 +159,7 @@ public partial class HexTileMap
         }
         if (profile.HaveTileData)
             layers[LayerType.Res] = HexGridMapLayer.Create(this, profile.ResBufferRange);
+        layers[LayerType.Plant] = SceneRegionLayer.Create(this, RegionSubType.Plant, profile.PlantBufferRange);
         layers[LayerType.OutLine] = OutlineLayer.Create(this, profile.OutLineBufferRange);
         return layers;
     }

@@ -1,0 +1,84 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+
+namespace HexTiles;
+
+// Water and banks take over the look of the ground that they lie in, so that no border shows.
+public partial class SceneUnit
+{
+    private static readonly int[] Vectors = Ids("_SunDirection", "_Layer0_ST", "_Layer1_ST", "_Layer2_ST", "_Layer3_ST");
+    private static readonly int[] Numbers = Ids("_BumpScale", "_BumpScale0", "_BumpScale1", "_BumpScale2", "_BumpScale3", "_NormalTilingFar");
+    private static readonly int[] Textures = Ids("_BaseMapLayer", "_NormalMapRoughnessAOLayer", "_NormalRGTex", "_SplatTex");
+    private static readonly int TerrainBlock = Shader.PropertyId("_TerrainBlockST");
+
+    /// <summary>The ground may end before the unit does, so the unit counts as a user of its textures.</summary>
+    private readonly List<(string Path, Texture Texture, bool OfMap)> borrowed = [];
+
+    private bool _bNeedTerrainMaterial;
+
+    /// <summary>Whether it still waits for the ground under it.</summary>
+    public bool NeedMapUpdate => _bNeedTerrainMaterial;
+
+    public void ApplyTerrainMaterial()
+    {
+        if (!_bNeedTerrainMaterial || !ins)
+            return;
+        if (_sceneRegionLayer.worldMap.GetTerrainNode(Proto!.center) is not { ins: { } ground } node
+            || ground.GetComponent<MeshRenderer>()?.SharedMaterial is not { } from
+            || ins.Transform.Find(SplineManager.InnerName)?.GetComponent<MeshRenderer>()?.SharedMaterial is not { } to)
+            return;
+        _bNeedTerrainMaterial = false;
+        foreach (var id in Vectors)
+            to.SetVector(id, from.GetVector(id));
+        foreach (var id in Numbers)
+            to.SetFloat(id, from.GetFloat(id));
+        foreach (var id in Textures)
+            to.SetTexture(id, from.GetTexture(id));
+        var size = CommonDefine.MapConfig.TerrainSize;
+        to.SetVector(TerrainBlock, new Vector4(size, size));
+
+        Borrow(node.m_TerrainAlbedoArrayPath, ofMap: false);
+        Borrow(node.m_TerrainNormalRoughnessAOArrayPath, ofMap: false);
+        Borrow(node.m_NormalRGTexPath, ofMap: false);
+        Borrow(node.m_SplatTexturePath, ofMap: true);
+    }
+
+    private void Borrow(string path, bool ofMap)
+    {
+        if (string.IsNullOrEmpty(path))
+            return;
+        var asked = use;
+        if (ofMap)
+            ResLoadManager.Instance.LoadMapTextureAtPath(path, Arrived, ResourceLoadMethod.ASync, typeof(Texture));
+        else
+            ResLoadManager.Instance.LoadAssetAtPath<Texture>(path, Arrived, ResourceLoadMethod.ASync);
+
+        void Arrived(EngineObject? asset)
+        {
+            if (asset is not Texture texture)
+                return;
+            if (asked == use)
+                borrowed.Add((path, texture, ofMap));
+            else
+                GiveBack(path, texture, ofMap);
+        }
+    }
+
+    private void GiveBackTextures()
+    {
+        foreach (var (path, texture, ofMap) in borrowed)
+            GiveBack(path, texture, ofMap);
+        borrowed.Clear();
+    }
+
+    private static void GiveBack(string path, Texture texture, bool ofMap)
+    {
+        if (ofMap)
+            ResLoadManager.Instance.UnLoadTexturedAsset(path, texture);
+        else
+            ResLoadManager.Instance.UnLoadCommonAsset(path, texture);
+    }
+
+    private static int[] Ids(params string[] names) => System.Array.ConvertAll(names, Shader.PropertyId);
+}
