@@ -12,7 +12,11 @@ public partial class MapInfoMgr
     /// <summary>The file of a map that is held whole.</summary>
     public static string GetFileName(int mapID) => $"/Res/LODMapEditor/MapEditor/EditorRes/MapInfo/LODMapInfo_{mapID}_v2.bytes";
 
-    public int GetNewMapID() => Math.Max(0, _mapCollection.mapList.Keys.DefaultIfEmpty().Max()) + 1;
+    public int GetNewMapID()
+    {
+        ReadStoredMapList();
+        return Math.Max(0, _mapCollection.mapList.Keys.DefaultIfEmpty().Max()) + 1;
+    }
 
     /// <summary>A map of the same id is replaced.</summary>
     public void AddMapInfo(MapInfo aInfo, bool loadClip)
@@ -29,6 +33,7 @@ public partial class MapInfoMgr
     /// <summary>Deletes the map's file, too.</summary>
     public void DeleteMapInfo(int mapID)
     {
+        ReadStoredMapList();
         _mapInfoList.Remove(mapID);
         _mapCollection.mapList.Remove(mapID);
         SaveMapCollection();
@@ -40,9 +45,17 @@ public partial class MapInfoMgr
     /// <summary>Refuses when the list was damaged, since the maps that couldn't be read from it would be lost for good.</summary>
     public void SaveMapCollection()
     {
+        ReadStoredMapList();
         if (isMapListDamaged)
             throw new InvalidDataException("The list of maps was damaged when it was loaded, and isn't replaced by what is left of it.");
         SerializeClass.GetInstance().Save_MapCollection(MapFiles.AssetFolder + MapListFile, _mapCollection);
+    }
+
+    /// <summary>A list that was never loaded would otherwise replace all maps by the ones that were added.</summary>
+    private void ReadStoredMapList()
+    {
+        if (!isMapListLoaded && MapFiles.ReadStored<MapCollection>(MapFiles.AssetFolder + MapListFile, SerializeClass.GetInstance().Read_MapCollection) is { } stored)
+            TakeMapList(stored);
     }
 
     /// <summary>Writes the map whole, and the list of maps.</summary>

@@ -43,13 +43,7 @@ public partial class MapInfoMgr : IInfoMgr
         {
             var list = MapFiles.Read<MapCollection>(MapListFile, file, SerializeClass.GetInstance().Read_MapCollection);
             isMapListDamaged = file != null && list == null;
-            if (list != null && !isMapListLoaded)
-            {
-                // Maps that were added meanwhile are newer than the file.
-                foreach (var (id, map) in list.mapList)
-                    _mapCollection.mapList.TryAdd(id, map);
-            }
-            isMapListLoaded = true;
+            TakeMapList(list);
             callback?.Invoke();
         }, 2);
     }
@@ -130,6 +124,17 @@ public partial class MapInfoMgr : IInfoMgr
 
     /// <summary>Ends the placing of nodes that still wait for their turn.</summary>
     partial void ForgetWaitingNodes();
+
+    private void TakeMapList(MapCollection? stored)
+    {
+        if (stored != null && !isMapListLoaded)
+        {
+            // Maps that were added meanwhile are newer than the file.
+            foreach (var (id, map) in stored.mapList)
+                _mapCollection.mapList.TryAdd(id, map);
+        }
+        isMapListLoaded = true;
+    }
 
     private bool IsAwaited(int mapID, List<Action<MapInfo?>?> callbacks) => ReferenceEquals(waiting.GetValueOrDefault(mapID), callbacks);
 }

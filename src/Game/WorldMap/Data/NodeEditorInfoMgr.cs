@@ -18,16 +18,13 @@ public class NodeEditorInfoMgr : Singleton<NodeEditorInfoMgr>
 
     private readonly Dictionary<string, NodeEditorInfo> NodeEditorInfoList = [];
     private NodeEditorInfoIndex _NodeEditorInfoIndex = new();
+    private bool isIndexRead;
 
     static NodeEditorInfoMgr() => GameSession.Ended += Release;
 
     public NodeEditorInfoMgr()
     {
-        MapFiles.Load<NodeEditorInfoIndex>(LoadPath(IndexName), SerializeClass.GetInstance().Read_NodeEditorInfoIndex, index =>
-        {
-            if (index != null)
-                _NodeEditorInfoIndex = index;
-        });
+        MapFiles.Load<NodeEditorInfoIndex>(LoadPath(IndexName), SerializeClass.GetInstance().Read_NodeEditorInfoIndex, TakeIndex);
         Nodes.LoadNodeInfoFile(null);
     }
 
@@ -58,8 +55,10 @@ public class NodeEditorInfoMgr : Singleton<NodeEditorInfoMgr>
 
     /// <summary>Makes sure that a node's name has an id, and the id a definition, which takes the name for its template's.</summary>
     /// <returns>false when both were there already.</returns>
+    /// <exception cref="InvalidDataException">The stored ids are damaged, so that nobody knows which ones are free.</exception>
     public bool AddNode(string nodeName, int nodeShowType, out int nodeID)
     {
+        ReadStored();
         if (_NodeEditorInfoIndex.NodeList.TryGetValue(nodeName, out nodeID))
         {
             if (Nodes.GetNodeInfo(nodeID) is { } node)
@@ -107,12 +106,33 @@ public class NodeEditorInfoMgr : Singleton<NodeEditorInfoMgr>
     /// <summary>Writes the ids of all names, and the definitions.</summary>
     public void SaveNodeEditorInfoIndex()
     {
+        ReadStored();
         SerializeClass.GetInstance().Save_NodeEditorInfoIndex(GetFileName(IndexName), _NodeEditorInfoIndex);
         Nodes.SaveNodeInfoFile();
     }
 
     public void FormationNodeCollection()
     {
+    }
+
+    /// <summary>Ids are given out and written only once the stored ones are known, which may be before the loader brings them.</summary>
+    private void ReadStored()
+    {
+        Nodes.ReadStored();
+        if (!isIndexRead)
+            TakeIndex(MapFiles.ReadStored<NodeEditorInfoIndex>(GetFileName(IndexName), SerializeClass.GetInstance().Read_NodeEditorInfoIndex));
+    }
+
+    private void TakeIndex(NodeEditorInfoIndex? stored)
+    {
+        if (stored == null || isIndexRead)
+            return;
+        isIndexRead = true;
+        // Without a stored file in the tool's folder ids may have been given out already.
+        foreach (var (name, id) in _NodeEditorInfoIndex.NodeList)
+            stored.NodeList[name] = id;
+        stored.NodeIDCache = Math.Max(stored.NodeIDCache, _NodeEditorInfoIndex.NodeIDCache);
+        _NodeEditorInfoIndex = stored;
     }
 
     private static string LoadPath(string nodeName) => $"Assets{FILE_PATH}{nodeName}.bytes";

@@ -8,13 +8,13 @@ namespace Brimhold.Game.WorldMap;
 /// <summary>Says for every node id which template shows it, and how.</summary>
 public class NodeInfoMgr : IInfoMgr
 {
-    private NodeCollection? _nodeCollection;
+    private NodeCollection _nodeCollection = new();
 
-    /// <summary>false before the definitions have arrived, and when their file is missing or damaged.</summary>
-    public bool IsLoaded => _nodeCollection != null;
+    /// <summary>false before the definitions have arrived, and when their file is missing or damaged. Some may have been added all the same.</summary>
+    public bool IsLoaded { get; private set; }
 
     /// <summary>The next game may have other definitions, since the content can change between the two.</summary>
-    public void Init() => GameSession.Ended += () => _nodeCollection = null;
+    public void Init() => GameSession.Ended += () => (_nodeCollection, IsLoaded) = (new NodeCollection(), false);
 
     /// <summary>Loads the definitions unless they are there.</summary>
     /// <param name="callback">Comes also when there are none; see <see cref="IsLoaded"/>.</param>
@@ -27,13 +27,19 @@ public class NodeInfoMgr : IInfoMgr
         }
         MapFiles.Load<NodeCollection>(GetNodeCollectionFileName(), SerializeClass.GetInstance().Read_NodeCollection, nodes =>
         {
-            if (nodes != null)
-                _nodeCollection = nodes;
+            Take(nodes);
             callback?.Invoke();
         });
     }
 
-    public NodeInfo? GetNodeInfo(int nodeID) => _nodeCollection?.NodeDic.GetValueOrDefault(nodeID);
+    /// <summary>For tools that change the definitions and write them again: makes sure that the stored ones are known.</summary>
+    internal void ReadStored()
+    {
+        if (!IsLoaded)
+            Take(MapFiles.ReadStored<NodeCollection>(GetNodeCollectionFileName(), SerializeClass.GetInstance().Read_NodeCollection));
+    }
+
+    public NodeInfo? GetNodeInfo(int nodeID) => _nodeCollection.NodeDic.GetValueOrDefault(nodeID);
 
     /// <summary>Replaces a definition of the same id, and says so.</summary>
     public void AddNodeInfo(int nodeID, string prefabName, int nodeShowType)
@@ -49,11 +55,19 @@ public class NodeInfoMgr : IInfoMgr
     /// <summary>Fails when the id has a definition.</summary>
     public void CreateNode(int nodeID, string prefabName) => Add(nodeID, prefabName, 0);
 
-    public void RemoveNode(int nodeID) => _nodeCollection?.NodeDic.Remove(nodeID);
+    public void RemoveNode(int nodeID)
+    {
+        // Or it would come back with the stored ones.
+        ReadStored();
+        _nodeCollection.NodeDic.Remove(nodeID);
+    }
 
     /// <summary>Writes into the folder in which the tool was started.</summary>
-    public void SaveNodeInfoFile() =>
-        SerializeClass.GetInstance().Save_NodeCollection(GetNodeCollectionFileName(), _nodeCollection ?? throw new InvalidOperationException("There are no definitions."));
+    public void SaveNodeInfoFile()
+    {
+        ReadStored();
+        SerializeClass.GetInstance().Save_NodeCollection(GetNodeCollectionFileName(), _nodeCollection);
+    }
 
     public string GetNodeCollectionFileName() => "NodeCollection.bytes";
 
@@ -66,5 +80,15 @@ public class NodeInfoMgr : IInfoMgr
     }
 
     private void Add(int nodeID, string prefabName, int nodeShowType) =>
-        (_nodeCollection ??= new()).NodeDic.Add(nodeID, new NodeInfo { NodeID = nodeID, PrefabName = prefabName, NodeShowType = nodeShowType });
+        _nodeCollection.NodeDic.Add(nodeID, new NodeInfo { NodeID = nodeID, PrefabName = prefabName, NodeShowType = nodeShowType });
+
+    /// <summary>Definitions that were added meanwhile are newer than the file.</summary>
+    private void Take(NodeCollection? stored)
+    {
+        if (stored == null || IsLoaded)
+            return;
+        foreach (var (id, node) in stored.NodeDic)
+            _nodeCollection.NodeDic.TryAdd(id, node);
+        IsLoaded = true;
+    }
 }

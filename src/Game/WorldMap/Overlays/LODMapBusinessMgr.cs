@@ -19,26 +19,36 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
     private int _mapID;
     private Business_mapData _mapData = new();
 
-    /// <summary>Places that are on their way onto the map.</summary>
+    /// <summary>Places that are on their way onto the map, and haven't changed since they were sent there.</summary>
     private HashSet<int> _showingList = [];
 
     /// <summary>Chooses the map and loads its places. What was shown on it before counts as shown.</summary>
     /// <param name="callback">Comes also when the map has none. Not when another map is chosen meanwhile.</param>
     public void Init(int mapID, Action? callback)
     {
-        _mapID = mapID;
-        _businessInfo = null;
+        if (!_mapList.TryGetValue(mapID, out var data))
+            _mapList.Add(mapID, data = new());
+        Choose(mapID, data);
         _businessInfoMgr.LoadBusinessInfo(mapID, info =>
         {
             if (mapID != _mapID)
                 return;
             _businessInfo = info;
-            if (!_mapList.TryGetValue(mapID, out var data))
-                _mapList.Add(mapID, data = new());
-            _mapData = data;
-            _showingList = [];
             callback?.Invoke();
         });
+    }
+
+    /// <summary>A map without places of its own is entered.</summary>
+    internal void ChooseNone() => Choose(0, new());
+
+    /// <summary>Places what was asked for while the map wasn't shown, or left before it stood.</summary>
+    internal void OnMapShown()
+    {
+        foreach (var id in _mapData.awaited.ToArray())
+        {
+            if (_mapData.showedNodeList.TryGetValue(id, out var entry) && entry.groupID == 0)
+                _ShowNode(entry.nodeInfo, null, 0);
+        }
     }
 
     /// <summary>Forgets what is shown on every map, and the loaded lists.</summary>
@@ -78,6 +88,7 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
             entry.groupID = 0;
         }
         _showingList.Remove(nodeID);
+        _mapData.awaited.Remove(nodeID);
     }
 
     public void RemoveAllNode()
@@ -137,9 +148,15 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
         return GetNodeInfo(nodeID) is { } node ? _AddShowedData(node, 0) : null;
     }
 
+    private void Choose(int mapID, Business_mapData data) => (_mapID, _mapData, _businessInfo, _showingList) = (mapID, data, null, []);
+
     private void _ShowNode(LODMapBusinessNodeInfo nodeInfo, Action<int>? callback, int nAddPriority)
     {
-        if (!_gameMode || SceneMgr.GetInstance().GetLODMapDataBridge() is not { } bridge)
+        if (!_gameMode)
+            return;
+        _mapData.awaited.Add(nodeInfo.ID);
+        var scenes = SceneMgr.GetInstance();
+        if (scenes.GetLODMapDataBridge() is not { } bridge || bridge != scenes.GetLODMapDataBridge(_mapID))
             return;
         var data = _mapData;
         _showingList.Add(nodeInfo.ID);
@@ -155,6 +172,7 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
     {
         if (_showingList.Remove(nodeInfo.ID))
         {
+            _mapData.awaited.Remove(nodeInfo.ID);
             _TryAddShowedData(nodeInfo, groupID);
             callback?.Invoke(groupID);
             return;
@@ -192,12 +210,13 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
         return entry;
     }
 
+    /// <summary>Takes it off the map, also while another one is shown.</summary>
     /// <returns>false when there is no map to take it off.</returns>
     private bool _RemoveNode(int groupID, bool autoRefresh)
     {
         if (groupID == 0 || !_gameMode)
             return true;
-        if (SceneMgr.GetInstance().GetLODMapDataBridge() is not { } bridge)
+        if (SceneMgr.GetInstance().GetLODMapDataBridge(_mapID) is not { } bridge)
             return false;
         bridge.RemoveNode(groupID, 0, autoRefresh);
         return true;
@@ -228,8 +247,12 @@ public class Business_mapData
     /// <summary>The place for which each group stands.</summary>
     public Dictionary<int, int> showedGroupIDList = [];
 
+    /// <summary>Places that are to be shown and don't stand there yet.</summary>
+    internal readonly HashSet<int> awaited = [];
+
     public void Clear()
     {
+        awaited.Clear();
         showedNodeList.Clear();
         showedGroupIDList.Clear();
     }

@@ -75,7 +75,10 @@ public class SceneMgr : Singleton<SceneMgr>
                 });
             }
             else
+            {
+                Singleton<LODMapBusinessMgr>.GetInstance().ChooseNone();
                 _EnterScene(map, sceneCamera, actionReqLocation, actionComplete, LoadingCallback);
+            }
         }
     }
 
@@ -106,6 +109,9 @@ public class SceneMgr : Singleton<SceneMgr>
 
     /// <inheritdoc cref="GetWorldScene"/>
     public LODMapDataBridge? GetLODMapDataBridge() => _LODMapDataBridge;
+
+    /// <returns>null for a map that hasn't been shown yet.</returns>
+    internal LODMapDataBridge? GetLODMapDataBridge(int mapID) => _LODMapDataBridgeList.GetValueOrDefault(mapID);
 
     public LODMapQualityBridge GetLODMapQualityBridge() => _LODMapQualityBridge;
 
@@ -146,6 +152,7 @@ public class SceneMgr : Singleton<SceneMgr>
         if (!_LODMapDataBridgeList.TryGetValue(mapID, out _LODMapDataBridge))
             _LODMapDataBridgeList.Add(mapID, _LODMapDataBridge = new LODMapDataBridge(mapID, map));
         _LODMapDataBridge.SetLODMapMgr(_curShow.GetLODMapMgr());
+        Singleton<LODMapBusinessMgr>.GetInstance().OnMapShown();
         actionReqLocation?.Invoke();
     }
 

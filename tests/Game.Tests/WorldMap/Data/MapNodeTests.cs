@@ -58,6 +58,42 @@ public sealed class MapNodeTests : IDisposable
         void Add(string name, int showType) => seen.Add((names.AddNode(name, showType, out var id), id));
     }
 
+    /// <summary>Tools change lists of which the loader hasn't brought the stored part yet, or never will.</summary>
+    [Fact]
+    public void ChangingAListKeepsWhatIsStoredInIt()
+    {
+        var files = SerializeClass.GetInstance();
+        var names = NodeEditorInfoMgr.GetInstance();
+        var index = names.GetFileName("NodeEditorInfoIndex");
+        files.Save_NodeEditorInfoIndex(index, new() { NodeIDCache = 8, NodeList = { ["Oak"] = 7 } });
+        Nodes.AddNodeInfo(7, "Oak", 0);
+        Assert.Equal((false, 7), (names.AddNode("Oak", 0, out var id), id));
+        Assert.Equal((true, 8), (names.AddNode("Elm", 0, out id), id));
+
+        stage.Write(MapStage.SmallMap(1));
+        files.Save_NodeCollection(stage.PathOf("/Res/NodeCollection.bytes"), new() { NodeDic = { [3] = new() { NodeID = 3, PrefabName = "Ash" } } });
+        stage.Start();
+        stage.Maps.AddMapInfo(MapStage.SmallMap(2), false);
+        stage.Maps.SaveMapCollection();
+        Singleton<InfoMgr>.Release();
+        Assert.Equal(3, stage.Maps.GetNewMapID());
+        stage.Maps.DeleteMapInfo(2);
+        Singleton<InfoMgr>.Release();
+        Assert.Equal(2, stage.Maps.GetNewMapID());
+
+        // A definition that is added first doesn't pass for the file.
+        Nodes.AddNodeInfo(4, "Fir", 0);
+        Assert.False(Nodes.IsLoaded);
+        Nodes.LoadNodeInfoFile(null);
+        stage.Stage.Until(() => Nodes.IsLoaded);
+        Assert.Equal(("Ash", "Fir"), (Nodes.GetNodeInfo(3)!.PrefabName, Nodes.GetNodeInfo(4)!.PrefabName));
+
+        File.WriteAllBytes(index, [9, 0, 0, 0, 1]);
+        Singleton<NodeEditorInfoMgr>.Release();
+        Assert.Throws<InvalidDataException>(() => NodeEditorInfoMgr.GetInstance().AddNode("Yew", 0, out _));
+        Assert.Throws<InvalidDataException>(NodeEditorInfoMgr.GetInstance().SaveNodeEditorInfoIndex);
+    }
+
     [Fact]
     public void SavedNodesAreListedAndLoadedByTheirNames()
     {

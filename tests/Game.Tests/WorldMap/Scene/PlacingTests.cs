@@ -79,6 +79,45 @@ public sealed class PlacingTests
     }
 
     [Fact]
+    public void PlacesAlsoChangeWhileTheirMapIsNotShown()
+    {
+        using var stage = new SceneStage(true);
+        stage.EnterAndWait(1, initBusiness: true);
+        var places = Singleton<LODMapBusinessMgr>.GetInstance();
+        places.ShowAllNode();
+        Settle(1 + 3);
+        stage.Scenes.ExitScene(true);
+        places.RemoveNode(1);
+        places.ModifyNode(2, "Mill"); // of two parts
+        stage.EnterAndWait(1, initBusiness: true);
+        Settle(1 + 2 + 1);
+
+        // The next map has no such places, and what is asked for there is none of theirs.
+        stage.EnterAndWait(2);
+        Assert.Null(places.GetNodeInfo(2));
+        places.RemoveAllNode();
+        places.ShowNode(1, _ => Assert.Fail("The map has no places"), 0);
+        Settle(1);
+        stage.EnterAndWait(1, initBusiness: true);
+        Settle(1 + 2 + 1);
+        places.ShowNode(1, null, 0);
+        stage.Scenes.ExitScene(true); // before it stood
+        stage.EnterAndWait(1, initBusiness: true);
+        Settle(1 + 2 + 1 + 1);
+        stage.Scenes.ExitScene(true);
+        places.RemoveAllNode();
+        stage.EnterAndWait(1, initBusiness: true);
+        Settle(1);
+
+        void Settle(int houses)
+        {
+            stage.Stage.Until(() => SceneStage.Seen("House").Length == houses, $"{houses} houses");
+            stage.Stage.Frame(15);
+            Assert.Equal(houses, SceneStage.Seen("House").Length);
+        }
+    }
+
+    [Fact]
     public void OccupiedCellsAreThoseOfTheFile()
     {
         var bits = new byte[5 + 100 * 100 / 8 - 10];
