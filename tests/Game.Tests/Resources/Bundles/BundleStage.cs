@@ -67,7 +67,8 @@ internal sealed class BundleStage : IDisposable
         {
             stage.Frame(1, delta);
             Module.Update(delta);
-            Updates.ForEach(update => update(delta));
+            foreach (var update in Updates)
+                update(delta);
         }
     }
 
