@@ -60,6 +60,7 @@ public sealed class Realm : IDisposable
         new FileServer(options.FilesFolder, Faults, () => Notices).AddTo(web);
         Services.AddTo(web);
         var records = new Records(Path.Combine(options.DataFolder, "records"));
+        Services.Members = new MemberService(records);
         var handovers = new Handovers(records);
         var port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];

@@ -4,6 +4,7 @@ using System.Collections.Generic;
 using System.Net;
 using System.Threading;
 using System.Threading.Tasks;
+using Brimhold.Realm.Servers;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 
@@ -37,12 +38,17 @@ public sealed class PublisherServices
         Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
         Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in MemberService.Routes)
+            Add(method, path, request => answer(Members, request), GatewaySignature.Check);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
     }
 
     /// <summary>What the platform tells its clients first.</summary>
     public ApplicationConfiguration Configuration { get; } = new();
+
+    /// <summary>The players and their accounts.</summary>
+    public MemberService Members { get; internal set; } = new(new Records(null));
 
     /// <summary>What players and testers have sent in.</summary>
     public FileStorage Storage { get; } = new();
@@ -86,6 +92,8 @@ public sealed class PublisherServices
     {
         if (answer == ServiceAnswer.Silence)
             await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        if (answer.After is { } moment)
+            await moment.WaitAsync(context.RequestAborted);
         context.Response.StatusCode = answer.Status;
         foreach ((var name, var value) in answer.Headers)
             context.Response.Headers[name] = value;

@@ -1,6 +1,7 @@
 using System.Collections.Generic;
 using System.Collections.ObjectModel;
 using System.Text.Json;
+using System.Threading.Tasks;
 
 namespace Brimhold.Realm.Services;
 
@@ -8,6 +9,9 @@ namespace Brimhold.Realm.Services;
 public sealed record ServiceAnswer(int Status, string Text, string ContentType = "application/json")
 {
     public IReadOnlyDictionary<string, string> Headers { get; init; } = ReadOnlyDictionary<string, string>.Empty;
+
+    /// <summary>When it goes out; null for at once.</summary>
+    public Task? After { get; init; }
 
     /// <summary>The connection stays open without an answer until the client gives up.</summary>
     public static ServiceAnswer Silence { get; } = new(0, "");

@@ -1,0 +1,149 @@
+using System;
+using System.Collections.Generic;
+using System.Globalization;
+using System.Linq;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Brimhold.Realm.Servers;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>
+/// Knows the publisher's players and the accounts with which they log in. Its keys carry their user and their end, signed, so that they
+/// outlive the realm and none has to be kept. Open to all threads.
+/// </summary>
+public sealed class MemberService(Records records)
+{
+    private const string Kept = "members", Guest = "guest";
+    private const int InvalidKey = 910, NotBound = 914, Unsigned = 12101, BoundToOther = 12204;
+
+    /// <summary>In seconds: thirty days, and one hour.</summary>
+    private const long KeyLife = 2592000, TokenLife = 3600;
+
+    private readonly List<Member> members = records.Read<Member>(Kept);
+
+    internal static readonly (string Method, string Path, Func<MemberService, ServiceRequest, ServiceAnswer> Answer)[] Routes =
+    [
+        ("GET", "/ums/member/binding/guest", (service, request) => service.FindGuest(request)),
+        ("GET", "/ums/member/binding/platform", (service, request) => ServiceAnswer.Data(new { user_id = service.Find(AccountOf(request))?.Id ?? "0" })),
+        ("POST", "/ums/member/access_token/guest", (service, request) => service.LogIn(GuestOf(request["guest_id"]), false)),
+        ("POST", "/ums/member/access_token/platform", (service, request) => service.LogIn(AccountOf(request), false)),
+        ("POST", "/ums/member/guest", (service, request) => IsSigned(request)
+            ? service.LogIn(GuestOf(request["u"]), true) : ServiceAnswer.Refusal(Unsigned, "The form has no signature")),
+        ("POST", "/ums/member/platform", (service, request) => service.LogIn(AccountOf(request), true)),
+        ("GET", "/ums/member/access_token/get", (service, request) => service.With(request, member => ServiceAnswer.Data(new
+        {
+            access_token = MakeKey("key", member.Id, KeyLife),
+            lifecycle = KeyLife,
+            sso_token = MakeToken(member.Id),
+        }))),
+        ("POST", "/ums/member/sso_token", (service, request) => service.With(request, member => ServiceAnswer.Data(new
+        {
+            sso_token = MakeKey("sso", member.Id, TokenLife),
+            expires_at = Now() + TokenLife,
+        }))),
+        ("GET", "/ums/member/binding", (service, request) => service.With(request, member => ServiceAnswer.Data(
+            member.Accounts.Where(account => request["type"].Length == 0 || request["type"].Split(',').Contains(account.Type)).Select(Show)))),
+        ("POST", "/ums/member/binding/with_platform", (service, request) => service.With(request, member => service.Bind(member, AccountOf(request)))),
+        ("POST", "/ums/member/binding/auto", (service, request) => service.With(request, member => service.Bind(member, AccountOf(request)))),
+    ];
+
+    /// <summary>How many players there are.</summary>
+    public int Count
+    {
+        get
+        {
+            lock (members)
+                return members.Count;
+        }
+    }
+
+    /// <summary>Another platform names its player by what comes before the first dot of the token: the rest differs at each sign-in.</summary>
+    private static MemberAccount AccountOf(ServiceRequest request)
+    {
+        using var token = JsonDocument.Parse(request["platform_token"]);
+        var proof = token.RootElement.EnumerateObject().First(member => member.Name is "token" or "id_token" or "player_id" or "playerID").Value.GetString()!;
+        var key = proof.Split('.')[0];
+        return new MemberAccount { Type = request["type"], Key = key, Label = key };
+    }
+
+    private static MemberAccount GuestOf(string guestId) => new() { Type = Guest, Key = guestId };
+
+    private static bool IsSigned(ServiceRequest request) => request.Headers.ContainsKey("x-orn-timestamp") && request.Headers.ContainsKey("x-orn-noncestr")
+        && request.Fields.Count(field => field.Key is "z" or "a" or "b" or "c" or "d") == 5;
+
+    private static object Show(MemberAccount account) => new { type = account.Type, key = account.Key, label = account.Label };
+
+    private static object MakeToken(string userId) => new { token = MakeKey("sso", userId, TokenLife), expires_at = Now() + TokenLife, created_at = Now() };
+
+    private static long Now() => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    private static string MakeKey(string kind, string userId, long life)
+    {
+        var text = string.Create(CultureInfo.InvariantCulture, $"{kind}.{userId}.{Now() + life}.{Guid.NewGuid():N}");
+        return $"{text}.{Sign(text)}";
+    }
+
+    private static string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SampleGame.Key), Encoding.UTF8.GetBytes(text)));
+
+    private ServiceAnswer FindGuest(ServiceRequest request) => ServiceAnswer.Data(new
+    {
+        user_id = Find(GuestOf(request["guest_id"]))?.Id ?? "0",
+        device_id = request.Headers["x-orn-udid"].ToString(),
+        guest_id = request["guest_id"],
+    });
+
+    private Member? Find(MemberAccount account)
+    {
+        lock (members)
+            return members.Find(member => member.Accounts.Any(own => own.Type == account.Type && own.Key == account.Key));
+    }
+
+    /// <summary>A device or an account that is known keeps its player, whoever asks for a new one.</summary>
+    private ServiceAnswer LogIn(MemberAccount account, bool isNew)
+    {
+        lock (members)
+        {
+            var member = Find(account);
+            if (member == null && !isNew)
+                return ServiceAnswer.Refusal(NotBound, "Nobody logs in with this account");
+            if (member == null)
+            {
+                member = new Member { Id = (70001 + members.Count).ToString(CultureInfo.InvariantCulture), Accounts = { account } };
+                members.Add(member);
+                records.Write(Kept, members);
+            }
+            return ServiceAnswer.Data(new
+            {
+                user_id = member.Id,
+                access_token = MakeKey("key", member.Id, KeyLife),
+                token_info = new { type = account.Type, lifecycle = KeyLife, key = account.Key },
+                sso_token = MakeToken(member.Id),
+            });
+        }
+    }
+
+    private ServiceAnswer Bind(Member member, MemberAccount account)
+    {
+        lock (members)
+        {
+            if (Find(account) is { } owner && owner != member)
+                return ServiceAnswer.Refusal(BoundToOther, "The account belongs to another player", new { bound_user_id = owner.Id });
+            if (Find(account) == null)
+            {
+                member.Accounts.Add(account);
+                records.Write(Kept, members);
+            }
+            return ServiceAnswer.Data(Show(account));
+        }
+    }
+
+    private ServiceAnswer With(ServiceRequest request, Func<Member, ServiceAnswer> answer)
+    {
+        var parts = request["access_token"].Split('.');
+        var isGood = parts is ["key", _, var end, _, var sign] && sign == Sign(string.Join('.', parts[..4])) && long.Parse(end, CultureInfo.InvariantCulture) > Now();
+        lock (members)
+            return isGood && members.Find(member => member.Id == parts[1]) is { } known ? answer(known) : ServiceAnswer.Refusal(InvalidKey, "The access key is invalid");
+    }
+}
