@@ -21,6 +21,7 @@ public static partial class LuaHelper
     private static readonly Vector2Int NoCell = new(-1, -1);
     private static readonly Vector3 NoPlace = new(-1, -1, -1);
     private static readonly List<PointerHit> Hits = [];
+    private static readonly PointerEvent Pointer = new();
     private static Vector3 seenCameraPosition = Vector3.One;
 
     private static IWorldMapManager CurrentMap => ShownMap.Manager ?? throw new InvalidOperationException("No map has been chosen; SetLODSceneMode does that");
@@ -63,7 +64,8 @@ public static partial class LuaHelper
     {
         if (EventSystem.Current is not { } events)
             return false;
-        events.Raycast(new PointerEvent { Position = Input.Pointer }, Hits);
+        Pointer.Position = Input.Pointer;
+        events.Raycast(Pointer, Hits);
         var found = Hits.Count > 0;
         Hits.Clear();
         return found;

@@ -38,7 +38,7 @@ public class MapClipLoader
         ResourceMgr.GetInstance().LoadTextAsset(path, file =>
         {
             var map = MapFiles.Read<MapInfo>(path, file, SerializeClass.GetInstance().Read_MapInfo);
-            ResourceMgr.GetInstance().Unload(file);
+            ResourceMgr.GetInstance().UnloadSoon(file);
             callback(map);
         }, 2);
     }
@@ -106,6 +106,7 @@ public class MapClipLoader
         var path = "Assets" + _MapClipTool.GetClipFileName(clipIndex.mapID, clipIndex.levelID, clipIndex.clipID);
         ResourceMgr.GetInstance().LoadTextAsset(path, file =>
         {
+            ResourceMgr.GetInstance().UnloadSoon(file);
             if (file != null && SceneMgr.GetInstance().GetWorldScene() is { } scene && scene != null)
                 scene.CustomStartCoroutine(Read_MapLayerClip(file.Bytes, new MapLayerClip(), clipIndex));
             else

@@ -42,6 +42,7 @@ public partial class MapInfoMgr : IInfoMgr
         ResourceMgr.GetInstance().LoadTextAsset(MapListFile, file =>
         {
             var list = MapFiles.Read<MapCollection>(MapListFile, file, SerializeClass.GetInstance().Read_MapCollection);
+            ResourceMgr.GetInstance().UnloadSoon(file);
             isMapListDamaged = file != null && list == null;
             TakeMapList(list);
             callback?.Invoke();

@@ -22,7 +22,11 @@ public class ExploreFogGridRender
 
     private static ExploreFogGridRender? _exploreFogGridRender;
 
-    static ExploreFogGridRender() => GameSession.Ended += () => _exploreFogGridRender?.Clear();
+    static ExploreFogGridRender() => GameSession.Ended += () =>
+    {
+        _exploreFogGridRender?.Clear();
+        _exploreFogGridRender = null;
+    };
 
     /// <summary>An area on its way to another state.</summary>
     private sealed class AnimateData(int id, E_AnimationType type)

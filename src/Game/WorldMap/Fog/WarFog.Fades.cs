@@ -41,8 +41,9 @@ public partial class WarFog
     {
         if (_bIsAllFogClear || !Groups.Remove(id, out var group))
             return;
-        foreach (var (x, y) in group.Tiles())
+        for (var i = 0; i < group.Count; i++)
         {
+            var (x, y) = group.Tile(i);
             SetPixel(_fogMaskTex, x, y, FogMaskColor, false);
             SetPixel(_fogMaskAlphaTex, x, y, HasFogAt(x, y) ? FogMaskHas : fogMaskClear, false);
             SetFogTileColor(x, y, Color.White, 1);
@@ -108,14 +109,9 @@ public partial class WarFog
         {
         }
 
-        internal IEnumerable<(int X, int Y)> Tiles()
-        {
-            for (var x = tileX; x < tileX + groupSize; x++)
-            {
-                for (var y = tileY; y < tileY + groupSize; y++)
-                    yield return (x, y);
-            }
-        }
+        internal int Count => groupSize * groupSize;
+
+        internal (int X, int Y) Tile(int index) => (tileX + index / groupSize, tileY + index % groupSize);
 
         private void UpdateHighLevel(WarFog fog)
         {
@@ -135,8 +131,9 @@ public partial class WarFog
             if (fadeTimeHigh is >= 1.5f or <= 0)
                 fadeRateHigh = -fadeRateHigh;
             var highlight = new Color(1, 1, 1, steps / 255);
-            foreach (var (x, y) in Tiles())
+            for (var i = 0; i < Count; i++)
             {
+                var (x, y) = Tile(i);
                 if (!fog.HasFogAt(x, y))
                     continue;
                 fog.SetPixel(fog._fogMaskTex, x, y, highlight, false);
@@ -147,8 +144,9 @@ public partial class WarFog
 
         private void UpdateLowLevel(WarFog fog)
         {
-            foreach (var (x, y) in Tiles())
+            for (var i = 0; i < Count; i++)
             {
+                var (x, y) = Tile(i);
                 if (fog.HasFogAt(x, y))
                     fog.SetFogTileColor(x, y, fadeType == FADE_TYPE_EXPLORE ? ExploreSelected : Color.White, fadeTimeLow);
             }

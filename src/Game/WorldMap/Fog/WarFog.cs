@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;
 
@@ -44,6 +45,8 @@ public partial class WarFog : Behaviour
     /// <summary>Where fog lies.</summary>
     public Texture2D? FogMaskAlphaTex => _fogMaskAlphaTex;
 
+    static WarFog() => GameSession.Ended += () => (LodLevel, GROUP_SIZE) = (0, GroupSize);
+
     /// <param name="mapSize">Tiles along a side; below 1 it follows from the data.</param>
     /// <param name="unlockedData">Is kept, and changes with the fog.</param>
     public void InitWarFogSystem(int mapSize, byte[] unlockedData)
@@ -65,7 +68,13 @@ public partial class WarFog : Behaviour
         _connectionData = null;
         _bIsAllFogClear = !unlockedData.AsSpan().ContainsAnyExcept(byte.MaxValue);
         if (_bIsAllFogClear)
+        {
+            // What was there before must not stay in the picture.
+            if (_fogMaskTex)
+                DrawAll();
+            _bIsApplyMask = false;
             return;
+        }
         if (!_fogMaskTex)
         {
             _fogMaskTex = MakeMask("FogMask");

@@ -185,6 +185,9 @@ public class WorldMaskManager : UpdateModule
         foreach (var mask in m_vMaskDatas.Values)
             End(mask);
         m_vMaskDatas.Clear();
+        // Both masks share one.
+        if (m_vMaskMaterial?.GetValueOrDefault(CLOUD_UNLOCK_MASK) is { maskGeneMat: var painter })
+            EngineObject.DestroyNow(painter);
         m_vMaskMaterial = null;
         ResourceLoader.Destroy(m_pLoader);
         m_pLoader = null;

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using OpenScripts.GameApp.LODMap.Tools;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;
 
@@ -20,6 +21,9 @@ public class NodeMgr : Singleton<NodeMgr>
     /// <summary>Player and showing id.</summary>
     private Action<int, int>? OnNodeLoaded;
     private Action<int>? OnPlayerShow, OnPlayerHide, OnPlayerClear;
+
+    /// <summary>The scripts that listen have ended, and so has what they switched off.</summary>
+    static NodeMgr() => GameSession.Ended += Release;
 
     /// <summary>Kept for the scripts alone.</summary>
     public bool GUPInstanceEnabled { get; set; } = true;

@@ -61,24 +61,37 @@ public class SceneMgr : Singleton<SceneMgr>
         {
             if (begun != entry)
                 return;
-            if (map == null || !nodes.IsLoaded)
-            {
-                EngineLog.Error($"Map {mapID} can't be entered, since {(map == null ? "it" : "the list of what stands on maps")} could not be read");
-                actionComplete?.Invoke(false);
-            }
+            if (map == null)
+                Refuse("it could not be read");
+            else if (!nodes.IsLoaded)
+                Refuse("the list of what stands on maps could not be read");
             else if (initBusiness)
             {
                 Singleton<LODMapBusinessMgr>.GetInstance().Init(mapID, () =>
                 {
                     if (begun == entry)
-                        _EnterScene(map, sceneCamera, actionReqLocation, actionComplete, LoadingCallback);
+                        Show(map);
                 });
             }
             else
             {
                 Singleton<LODMapBusinessMgr>.GetInstance().ChooseNone();
-                _EnterScene(map, sceneCamera, actionReqLocation, actionComplete, LoadingCallback);
+                Show(map);
             }
+        }
+
+        void Show(MapInfo map)
+        {
+            if (_curShow || sceneCamera)
+                _EnterScene(map, sceneCamera, actionReqLocation, actionComplete, LoadingCallback);
+            else
+                Refuse("its camera has gone");
+        }
+
+        void Refuse(string reason)
+        {
+            EngineLog.Error($"Map {mapID} can't be entered, since {reason}");
+            actionComplete?.Invoke(false);
         }
     }
 
@@ -138,12 +151,14 @@ public class SceneMgr : Singleton<SceneMgr>
         // The scene may have gone with its camera's object.
         if (!_curShow)
             Leave(true);
+        EndTouches();
         LODCameraBridge?.Close();
         _LODMapDataBridge?.Clear();
         if (_curShow == null)
         {
             _curShow = sceneCamera.AddComponent<WorldScene>();
             _curShow.OnMapLoading = OnMapLoading;
+            _curShow.OnGone = OnSceneGone;
         }
         _curMapInfo = map;
         (_actionComplete, _LoadingCallback, _loadCount) = (actionComplete, LoadingCallback, 0);
@@ -161,12 +176,29 @@ public class SceneMgr : Singleton<SceneMgr>
         (_actionComplete, _LoadingCallback) = (null, null);
         if (_curShow is not { } scene)
             return;
+        EndTouches();
         LODCameraBridge?.Close();
         _curShow = null;
+        scene.OnGone = null;
         scene.Close(destroy);
         EngineObject.Destroy(scene);
         _LODMapDataBridge?.Clear();
         _LODMapDataBridge = null;
+    }
+
+    /// <summary>Scripts that follow a drag or a pinch hear of its end while they still listen.</summary>
+    private void EndTouches()
+    {
+        if (_curShow)
+            GetLODMapMgr()?.ResetData();
+    }
+
+    /// <summary>The map's scene was destroyed by others, and what still loads for it will never be complete.</summary>
+    private void OnSceneGone()
+    {
+        var complete = _actionComplete;
+        (_actionComplete, _LoadingCallback) = (null, null);
+        complete?.Invoke(false);
     }
 
     private void OnMapLoading(float loadCount)

@@ -13,6 +13,9 @@ public class WorldScene : Behaviour
     /// <summary>Gets the loads that the map still waits for.</summary>
     public Action<float>? OnMapLoading;
 
+    /// <summary>Called when the scene has been destroyed.</summary>
+    internal Action? OnGone;
+
     public bool debugShow;
 
     private readonly GameObjectLoader _GameObjectLoader = new();
@@ -132,5 +135,6 @@ public class WorldScene : Behaviour
     {
         Close(true);
         _GameObjectLoader.Dispose();
+        OnGone?.Invoke();
     }
 }

@@ -44,7 +44,10 @@ public class CloudInstance
     {
         if (trans.CloudInfo.Look(_2dMode) is not ({ } mesh, { } mat))
             return;
-        var group = m_vDrawClouds.Find(known => known.mesh == mesh && known.mat == mat);
+        // Clouds that look alike now may not do so in the other mode.
+        var other = trans.CloudInfo.Look(!_2dMode);
+        var group = m_vDrawClouds.Find(known => known.mesh == mesh && known.mat == mat
+            && (known.transformList.First is not { } first || first.Value.CloudInfo.Look(!_2dMode) == other));
         if (group == null)
             m_vDrawClouds.Add(group = new DrawInstance(mesh, mat));
         trans.group = group;

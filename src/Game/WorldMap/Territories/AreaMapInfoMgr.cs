@@ -55,6 +55,7 @@ public class AreaMapInfoMgr
             var (asked, path) = (request, string.Format(null, format, mapID));
             loader.LoadTextAsset(path, file =>
             {
+                loader.UnloadSoon(file);
                 if (asked != request)
                     return;
                 awaited--;

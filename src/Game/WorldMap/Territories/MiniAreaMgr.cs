@@ -31,6 +31,7 @@ public partial class MiniAreaMgr : Singleton<MiniAreaMgr>
     private GameObject? _miniAreaOccupy;
     private Material? _miniAreaOccupyMaterial;
     private bool isOccupyWanted;
+    private int occupyCycle;
 
     // Copies of this map's pictures, which the tool paints.
     private Texture2D? _gridMap, _areaLineMap, _areaColorMap, _lineMap;
@@ -89,8 +90,13 @@ public partial class MiniAreaMgr : Singleton<MiniAreaMgr>
         isOccupyWanted = true;
         if (_miniAreaOccupy)
             _miniAreaOccupy.SetActive(true);
-        else
-            occupyLoad ??= Load(string.Format(null, MiniAreaOccupyPrefab, _mapID), OnMiniAreaOccupyLoaded);
+        else if (occupyLoad == null || occupyCycle != ResourceMgr.GetInstance().Cycle)
+        {
+            // What was asked for before the map was cleared never comes.
+            occupyLoad?.Dispose();
+            occupyCycle = ResourceMgr.GetInstance().Cycle;
+            occupyLoad = Load(string.Format(null, MiniAreaOccupyPrefab, _mapID), OnMiniAreaOccupyLoaded);
+        }
     }
 
     public void HideMiniAreaOccupy()

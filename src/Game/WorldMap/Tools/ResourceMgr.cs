@@ -27,6 +27,7 @@ public class ResourceMgr : Singleton<ResourceMgr>
     /// <summary>The waiting tasks' templates. Who is missing here has been released and loses its turn.</summary>
     private readonly Dictionary<int, string> waitingNames = [];
     private readonly HashSet<int> _runningTaskList = [];
+    private readonly List<EngineObject> finished = [];
     private int _frameLoadCount;
     private int _frameLoadMax;
 
@@ -110,9 +111,19 @@ public class ResourceMgr : Singleton<ResourceMgr>
             _loader?.UnLoadAsset(asset);
     }
 
+    /// <summary>For a file that has been read. Others who asked for it get it in the same frame, so it stays for that long.</summary>
+    internal void UnloadSoon(EngineObject? asset)
+    {
+        if (asset)
+            finished.Add(asset);
+    }
+
     /// <summary>Once per frame, after the messages were delivered.</summary>
     public void LateUpdate()
     {
+        foreach (var asset in finished)
+            Unload(asset);
+        finished.Clear();
         _frameLoadCount = 0;
         StartWaiting();
     }
@@ -132,6 +143,7 @@ public class ResourceMgr : Singleton<ResourceMgr>
         _waitingTaskList.Clear();
         waitingNames.Clear();
         _runningTaskList.Clear();
+        finished.Clear();
         _frameLoadCount = 0;
     }
 

@@ -26,6 +26,7 @@ public partial class LODMapMgr
     {
         _touchCamera.ScreenArea = Rect.MinMax(minX, minY, maxX, maxY);
         _touchCamera.ApplyLimits();
+        FollowView();
     }
 
     public void SetCamFollowFactor(float v) => _touchCamera.FollowFactor = v;
@@ -90,10 +91,7 @@ public partial class LODMapMgr
     public void UpdateCameraTilt(float angle)
     {
         _touchCamera.Tilt(angle);
-        if (_mapLevelShowList.Count == 0)
-            return;
-        RefreshLandCameraBoundDifference();
-        RefreshView();
+        FollowView();
     }
 
     /// <summary>Despite its name, true lets fingers move the camera; only requests to place it are then ignored.</summary>
@@ -131,6 +129,9 @@ public partial class LODMapMgr
         // All of it within this frame, or the player would see the map go and come.
         StopRefreshing();
         RefreshAtOnce();
+        // The level for a new zoom has yet to be chosen.
+        if (_zoomChanged)
+            RefreshView();
         OnSeamless?.Invoke(target - centre);
     }
 
@@ -189,6 +190,15 @@ public partial class LODMapMgr
         foreach (var added in _selectedNodeCache)
             EngineObject.DestroyNow(added);
         _selectedNodeCache.Clear();
+    }
+
+    /// <summary>The camera sees more or less of the ground than before, although it hasn't moved.</summary>
+    private void FollowView()
+    {
+        if (_mapLevelShowList.Count == 0)
+            return;
+        RefreshLandCameraBoundDifference();
+        RefreshView();
     }
 
     private static Vector2 CellsEnd(MapInfo map) => new(map.CellWidth * map.CellSize, map.CellHeight * map.CellSize);

@@ -22,13 +22,15 @@ public partial class LODMapMgr : LODMapMgrBase
     public Action<Vector2>? OnSeamless;
 
     private readonly Dictionary<int, MapLevelShow> _mapLevelShowList = [];
-    private readonly List<MapInfoMgr_ModifyNode> changes = [];
     private readonly MapInfoMgr _mapInfoMgr = InfoMgr.GetInstance().GetInfoMgr<MapInfoMgr>();
     private MapInfo? _mapInfo;
     private int _mapID;
     private float _nodeScale;
     private bool _delayRefresh, _doForceRefresh, _waiteLoading;
     private Vector2Int seenScreen;
+
+    /// <summary>How often a map has ended here, for loops in which scripts are called.</summary>
+    private int clears;
 
     public LODMapMgr(Camera camera) : base(camera)
     {
@@ -49,6 +51,8 @@ public partial class LODMapMgr : LODMapMgrBase
         _nodeScale = _mapInfo.CellSize / _mapInfo.NodeCellSize;
         _BoundaryMax = _mapInfo.BoundaryMax;
         _delayRefresh = true;
+        // A glide that began on the former map would go on here.
+        StopDrag();
         SetDefaultValue();
         SetCamera(_mapInfo);
     }
@@ -66,6 +70,7 @@ public partial class LODMapMgr : LODMapMgrBase
         _curLevelInfo = null;
         _zoomChanged = true;
         _delayRefresh = _doForceRefresh = _waiteLoading = false;
+        clears++;
     }
 
     public void Update(float deltaTime)
@@ -129,12 +134,15 @@ public partial class LODMapMgr : LODMapMgrBase
         if (_mapInfoMgr.ModifyNodeList.Count == 0)
             return;
         // Taken off first: a change that fails must not come again in every frame.
-        changes.Clear();
-        changes.AddRange(_mapInfoMgr.ModifyNodeList);
+        MapInfoMgr_ModifyNode[] changes = [.. _mapInfoMgr.ModifyNodeList];
         _mapInfoMgr.ModifyNodeList.Clear();
+        var shown = clears;
         var removedGroups = new Dictionary<(int Level, int Layer), HashSet<int>>();
         foreach (var change in changes)
         {
+            // Scripts hear of each part, and may leave the map.
+            if (shown != clears)
+                return;
             if (!_mapLevelShowList.TryGetValue(change.levelID, out var level) || change.layerID >= level.GetLayerCount())
             {
                 EngineLog.Error($"Map {_mapID} has no layer {change.layerID} on level {change.levelID}; a change of its group {change.groupID} is not shown");
@@ -142,8 +150,8 @@ public partial class LODMapMgr : LODMapMgrBase
             }
             if (change.AddOrRemove)
             {
-                foreach (var cell in change.cells!)
-                    level.ShowNode(change.layerID, cell, change.groupID, change.childID);
+                for (var i = 0; i < change.cells!.Count && shown == clears; i++)
+                    level.ShowNode(change.layerID, change.cells[i], change.groupID, change.childID);
                 continue;
             }
             level.HideNode(change.layerID, change.groupID, change.childID);
@@ -154,7 +162,11 @@ public partial class LODMapMgr : LODMapMgrBase
             groups.Add(change.groupID);
         }
         foreach (var ((level, layer), groups) in removedGroups)
+        {
+            if (shown != clears)
+                return;
             _mapLevelShowList[level].RemoveGroup(layer, groups);
+        }
     }
 
     /// <summary>Adds a part to a block, if that is shown.</summary>
@@ -202,10 +214,9 @@ public partial class LODMapMgr : LODMapMgrBase
     private void FollowScreen()
     {
         var screen = new Vector2Int(Screen.Width, Screen.Height);
-        if (screen == seenScreen || _mapLevelShowList.Count == 0)
+        if (screen == seenScreen)
             return;
         seenScreen = screen;
-        RefreshLandCameraBoundDifference();
-        RefreshView();
+        FollowView();
     }
 }

@@ -159,7 +159,9 @@ public class MapLevelShow_Cell : MapLevelShow_Grid
             otherPlaces.Remove((key, showPos));
             return;
         }
-        var before = otherPlaces.FindLastIndex(other => other.Block == key);
+        var before = otherPlaces.Count - 1;
+        while (before >= 0 && otherPlaces[before].Block != key)
+            before--;
         if (before >= 0)
         {
             Move(cellPos, ref block, otherPlaces[before].Place);

@@ -72,7 +72,13 @@ public class MapLevelShow_Grid(MapLayerInfo layerInfo)
             if (lodMapMgr.IsFrameSpent())
                 yield return null;
         }
-        HideUnseen(keepMoving: true);
+        FindUnseen(keepMoving: true);
+        for (var i = 0; i < _hideList.Count; i++)
+        {
+            UpdateGridCell(_hideList[i], false);
+            if (lodMapMgr.IsFrameSpent())
+                yield return null;
+        }
         for (var i = 0; i < _visibledCellList.Count && GetVisible(); i++)
         {
             UpdateGridCell(_visibledCellList[i], true);
@@ -81,7 +87,13 @@ public class MapLevelShow_Grid(MapLayerInfo layerInfo)
         }
         if (!GetVisible())
             _cacheList.Clear();
-        HideUnseen(keepMoving: false);
+        FindUnseen(keepMoving: false);
+        for (var i = 0; i < _hideList.Count; i++)
+        {
+            UpdateGridCell(_hideList[i], false);
+            if (lodMapMgr.IsFrameSpent())
+                yield return null;
+        }
     }
 
     /// <summary>Whether the layer is switched on.</summary>
@@ -158,8 +170,16 @@ public class MapLevelShow_Grid(MapLayerInfo layerInfo)
     }
 
     /// <summary>What goes makes its objects free for what comes.</summary>
-    /// <param name="keepMoving">Leaves blocks that are about to be seen at another place: they move there, without a moment in between.</param>
+    /// <inheritdoc cref="FindUnseen"/>
     private void HideUnseen(bool keepMoving)
+    {
+        FindUnseen(keepMoving);
+        foreach (var cell in _hideList)
+            UpdateGridCell(cell, false);
+    }
+
+    /// <param name="keepMoving">Leaves blocks that are about to be seen at another place: they move there, without a moment in between.</param>
+    private void FindUnseen(bool keepMoving)
     {
         _hideList.Clear();
         foreach (var cell in _showedCells)
@@ -167,8 +187,6 @@ public class MapLevelShow_Grid(MapLayerInfo layerInfo)
             if (!_cacheList.GetValueOrDefault(cell) && !(keepMoving && _seamless && IsSeenElsewhere(GridGeometry.Cell(cell))))
                 _hideList.Add(cell);
         }
-        foreach (var cell in _hideList)
-            UpdateGridCell(cell, false);
     }
 
     private bool IsSeenElsewhere(Vector2Int place)

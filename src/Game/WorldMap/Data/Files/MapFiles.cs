@@ -15,7 +15,11 @@ public static class MapFiles
     /// <summary>Reads a file in a later frame.</summary>
     /// <param name="done">Gets null when the file is missing or damaged, which is logged here. See <see cref="ResourceMgr.Clear"/> for when it never comes.</param>
     internal static void Load<T>(string path, Action<byte[], T> read, Action<T?> done) where T : class, new() =>
-        ResourceMgr.GetInstance().LoadTextAsset(path, file => done(Read(path, file, read)), 2);
+        ResourceMgr.GetInstance().LoadTextAsset(path, file =>
+        {
+            ResourceMgr.GetInstance().UnloadSoon(file);
+            done(Read(path, file, read));
+        }, 2);
 
     /// <summary>Reads what is about to be changed and written again, at once.</summary>
     /// <returns>null when there is no such file.</returns>

@@ -30,7 +30,13 @@ public class LightmapMgr : Singleton<LightmapMgr>
     public void NoticeAddNode(NodePlayer aNodePlayer, NodePlayerData aData)
     {
         if (!WantsLight(aData))
+        {
+            // The object may have been used for a part that has.
+            if (_levelData.TryGetValue(aNodePlayer, out var known) && known.lit.Count > 0
+                && aNodePlayer.GetNode(aData) is { } reused && known.lit.Remove(reused))
+                LightmapMgr_NodeData.TakeLightFrom(reused);
             return;
+        }
         var level = LevelOf(aNodePlayer);
         if (aNodePlayer.GetNode(aData) is { } node)
             node.SetActive(false);
@@ -78,14 +84,18 @@ public class LightmapMgr : Singleton<LightmapMgr>
         if (_levelData.Count == 0)
             lightmaps.Clear();
         ShowLight();
+        EndImports(level);
     }
 
     /// <summary>The end of a map.</summary>
     public void Clear()
     {
+        LevelData[] ended = [.. _levelData.Values];
         _levelData.Clear();
         lightmaps.Clear();
         ShowLight();
+        foreach (var level in ended)
+            EndImports(level);
     }
 
     /// <summary>Loads all images of a group for one level of detail, whether they are seen or not.</summary>
@@ -153,6 +163,7 @@ public class LightmapMgr : Singleton<LightmapMgr>
 
     private void OnCollection(LightmapMgr_NodeData light, string path, TextAsset? file)
     {
+        ResourceMgr.GetInstance().UnloadSoon(file);
         if (!IsCurrent(light))
             return;
         light.collection = Read(path, file);
@@ -208,6 +219,17 @@ public class LightmapMgr : Singleton<LightmapMgr>
         callback(light.isMissing ? null : light);
     }
 
+    /// <summary>Who still waits for all images of a group hears that there will be none.</summary>
+    private static void EndImports(LevelData level)
+    {
+        foreach (var light in level.nodeLightmapList.Values)
+        {
+            var callback = light.importAllData;
+            light.importAllData = null;
+            callback?.Invoke(null);
+        }
+    }
+
     private void LoadImage(LightmapMgr_NodeData light, int index)
     {
         if ((uint)index >= light.images.Length || light.images[index] != ImageState.Unasked)
@@ -236,7 +258,7 @@ public class LightmapMgr : Singleton<LightmapMgr>
 
     private void ShowLight() => Lightmaps.Colors = [.. lightmaps];
 
-    private static void ShowReady(LightmapMgr_NodeData light)
+    private void ShowReady(LightmapMgr_NodeData light)
     {
         for (var i = 0; i < light.waiting.Count;)
         {
@@ -255,6 +277,8 @@ public class LightmapMgr : Singleton<LightmapMgr>
                 LightmapMgr_NodeData.TakeLightFrom(node);
             else if (!light.Apply(node, info))
                 continue;
+            else
+                LevelOf(light.player).lit.Add(node);
             node.SetActive(true);
         }
     }
@@ -266,5 +290,8 @@ public class LightmapMgr : Singleton<LightmapMgr>
 
         /// <summary>The parts whose object has yet to arrive, by showing id.</summary>
         public readonly Dictionary<int, NodePlayerData> objectless = [];
+
+        /// <summary>Objects that wear baked light, also hidden ones that wait for their next use.</summary>
+        public readonly HashSet<GameObject> lit = [];
     }
 }

@@ -36,15 +36,15 @@ public class GridViewTool
     /// <inheritdoc cref="GetViewCells"/>
     public IEnumerator GetViewCellsCoroutine(MapInfoMgr mapInfoMgr, MapNodeQueue mapNode, int x, int y, Vector2[] outline)
     {
-        const int mostMilliseconds = 499;
+        const int mostMilliseconds = 2;
         Begin(outline);
         while (m_vQueue.TryDequeue(out var cell))
         {
             Explore(cell);
-            if (mapInfoMgr.GetCostTime() <= mostMilliseconds)
+            if (mapInfoMgr.GetCostTime() < mostMilliseconds)
                 continue;
-            mapInfoMgr.UpdateStartTime();
             yield return null;
+            mapInfoMgr.UpdateStartTime();
         }
         mapNode.cellResults = _visibledCellList;
     }
