@@ -59,7 +59,7 @@ public class ResLoadManager : TSingleton<ResLoadManager>
         _isInitMap = true;
         _sceneName = idMap;
         _loader ??= ResourceLoader.Create();
-        _bRunAssetBundle = IoCRepository.Instance.Get<IAssetLocalHelper>()?.IsAssetBundleModule() == true;
+        _bRunAssetBundle = AssetBundleConfig.ResourceLoadMode == ResourceLoadMode.AssetBundle;
         CommonDefine.PathConfig.RunAssetBundle = _bRunAssetBundle;
         if (!_bRunAssetBundle)
             return;
