@@ -50,4 +50,54 @@ public sealed class FirstLoginTests : IDisposable
         Assert.Equal((1, ""), (stage.Services.Members.Count, AccountStage.Session.GetUserId()));
         Assert.NotNull(stage.Alert);
     }
+
+    [Fact]
+    public void ARefusedDevice_GetsOneNewId_AndKeepsItWhenThatIsRefused()
+    {
+        stage.Kernel.Initialize();
+        (var guest, var device) = (AccountStage.GuestId, stage.Kernel.Kungfu.UDID);
+        var refusals = new[] { ServiceAnswer.Refusal(915, "No"), ServiceAnswer.Refusal(916, "No") };
+        stage.Services.SetNext(AccountStage.CheckDevice, refusals);
+        stage.Services.SetNext(AccountStage.MakeGuest, refusals[1]);
+        Assert.Equal("110904-916", stage.Start());
+        (var newGuest, var newDevice) = (AccountStage.GuestId, stage.Kernel.Kungfu.UDID);
+        Assert.False(newGuest == guest || newDevice == device);
+
+        // Another start may try it again.
+        stage.Services.SetNext(AccountStage.MakeGuest, refusals[0]);
+        Assert.Equal("70001", stage.Start());
+        Assert.False(newGuest == AccountStage.GuestId);
+        Assert.Equal(newDevice, stage.Kernel.Kungfu.UDID);
+    }
+
+    [Fact]
+    public void ABannedPlayer_HearsOfTheBan_AndGetsNoOtherAccount()
+    {
+        var user = stage.Start();
+        AccountStage.ForgetSession();
+        var ban = ServiceAnswer.Refusal(911, "Banned", new { user_id = user });
+        stage.Services.SetNext(AccountStage.CheckDevice, ban);
+        stage.Services.SetNext(AccountStage.LoginDevice, ban, ban);
+        Assert.Equal("banned:General:" + user, stage.Start());
+        Assert.Equal("banned:General:" + user, stage.Start());
+        Assert.Equal(1, stage.Services.Members.Count);
+    }
+
+    /// <summary>The form is signed anew at each sending.</summary>
+    [Fact]
+    public void AWeakNetwork_StillMakesAGuest()
+    {
+        stage.Services.SetNext(AccountStage.MakeGuest, ServiceAnswer.OfStatus(502));
+        Assert.Equal("70001", stage.Start());
+    }
+
+    [Fact]
+    public void AnAccountWhoseAnswerNeverCame_IsThereAtTheNextStart()
+    {
+        stage.Begin();
+        stage.Kernel.Stage.Until(() => stage.Services.Members.Count > 0);
+        // The answer comes to the SDK that has started anew, and may not end in it.
+        Assert.Equal("70001", stage.Start());
+        Assert.Equal(1, stage.Services.Members.Count);
+    }
 }

@@ -53,7 +53,7 @@ public class ServiceAccessKeyInvalidProcessor(string accessKey)
             case MemberRefusal.AccessKeyInvalid:
                 UniformLogger.Error(TAG, "error 910");
                 InvalidateSession();
-                AccountRequestSessionExpiredDelegate?.Invoke(ORNError.Error(AccountErrors.SessionExpired, "", error));
+                AccountRequestSessionExpiredDelegate?.Invoke(ORNError.Error(AccountErrors.SessionExpired, "", error.GetUnderlyingException()));
                 return true;
             default:
                 return false;
