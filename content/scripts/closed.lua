@@ -8,8 +8,7 @@ local screen
 
 -- Shows the sign if the latest news say that the realm is closed.
 function closed.show()
-    local news = cs.GameAnnouncementsHelper.primaryAppConf
-    if screen or not news or not news:GetPrimaryAppConfParsedDataV2():UnderMaintenance() then return end
+    if screen or not cs.PlateformInterface.CheckIsAllMaintin() then return end
     screen = screens.open("ClosedPanel", screens.ALERT)
     screen.onBack = function() end -- nothing behind it can be used
     screen:onClick("Panel/Quit", LuaHelper.ExitGame)

@@ -14,6 +14,9 @@ public class TSingleton<T> : ISingleton where T : TSingleton<T>, new()
 
     public static T Instance => isInit ? _instance! : Prepare();
 
+    /// <summary>Never makes an instance.</summary>
+    public static bool HasInstance() => isInit;
+
     private static T Prepare()
     {
         var instance = _instance ??= new T();

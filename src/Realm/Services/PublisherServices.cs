@@ -34,7 +34,11 @@ public sealed class PublisherServices
         }));
         Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
         Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
-        Add("GET", $"/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
+        foreach (var edition in SampleGame.Editions)
+        {
+            Keys[edition] = SampleGame.Key;
+            Add("GET", $"/appconf/{edition}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
+        }
         Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
         Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
@@ -59,7 +63,6 @@ public sealed class PublisherServices
     /// <summary>The games' secret keys by game id.</summary>
     public ConcurrentDictionary<string, string> Keys { get; } = new()
     {
-        [SampleGame.Id] = SampleGame.Key,
         [SampleGame.DebuggerId] = SampleGame.DebuggerKey,
     };
 

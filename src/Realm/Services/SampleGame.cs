@@ -4,7 +4,10 @@ namespace Brimhold.Realm.Services;
 public static class SampleGame
 {
     /// <summary>The fifth and sixth digits are the language: English.</summary>
-    public const string Id = "2041019902";
+    public const string Id = "20410199020";
+
+    /// <summary>All editions: English, Chinese in China and in Taiwan, each for two kinds of phones. The client's settings name them, too.</summary>
+    public static readonly string[] Editions = [Id, "20410199021", "20411999020", "20411999021", "20410299020", "20410299021"];
 
     public const string Key = "8c1f4ab27e90d35b61fa7d0c92e84b53";
 

@@ -154,11 +154,11 @@ public static class Global
 
     public static string FindGameIdByLangType(LangType type) => SDKParamsConfig.GetInstance().GetSdkParams(type switch
     {
-        LangType.TR => 28,
-        LangType.IT => 26,
-        LangType.ARB => 30,
-        > LangType.EN and < LangType.TR => (int)type * 2,
-        _ => 0,
+        LangType.TR => SDKParamsType.Android_TR,
+        LangType.IT => SDKParamsType.Android_IT,
+        LangType.ARB => SDKParamsType.Android_ARB,
+        > LangType.EN and < LangType.TR => (SDKParamsType)((int)type * 2), // the same order, each language with two editions
+        _ => SDKParamsType.Android_EN,
     });
 
     /// <param name="langCode">A language pack; the English game for an unknown one.</param>

@@ -43,7 +43,7 @@ public class MaintinManager : Behaviour
         if (GameAnnouncementsHelper.primaryAppConf?.GetPrimaryAppConfParsedDataV2() is { } config && config.UnderMaintenance())
         {
             Text_Title.SetText("");
-            Text_Message.SetText(config.MessagesContentMaintain);
+            Text_Message.SetText(config.MessagesContentMaintain ?? "");
             // Without an announced end there is nothing to count, but the servers are closed all the same.
             var end = config.MaintainTimePeriod.EndAt;
             if (end != null)

@@ -41,6 +41,13 @@ public enum ORNRealNameVerificationState
 public class ORNRealNameVerificationResult
 {
     public ORNRealNameVerificationState State { get; set; }
+    public bool IsMinor { get; set; }
+
+    /// <summary>For how long the answer counts, in seconds.</summary>
+    public long Duration { get; set; }
+
+    /// <summary>In Unix seconds.</summary>
+    public long ExpiresAt { get; set; }
 }
 
 /// <summary>An answer that was kept.</summary>

@@ -1,4 +1,3 @@
-using Brimhold.Engine;
 using Brimhold.Sdk.Agreement;
 using ORN.Core.Components.Module;
 using ORN.Core.Error;
@@ -58,16 +57,7 @@ namespace Brimhold.Sdk.Services
         public void RequestState(ORNRealNameVerificationListener? listener) => listener?.OnFailed(ORNError.Error("no_verification"), null);
     }
 
-    public interface ORNInGameReporting;
-
-    public class ORNInGameReportingImpl : FutureModule, ORNInGameReporting;
-
     public interface ORNGameActivities;
 
     public class ORNGameActivitiesImpl : FutureModule, ORNGameActivities;
-
-    public class ORNModuleMocker(GameObject? panelObject) : FutureModule
-    {
-        internal GameObject? PanelObject { get; } = panelObject;
-    }
 }

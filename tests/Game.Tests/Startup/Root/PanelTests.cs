@@ -3,6 +3,8 @@ using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Platform;
+using ORN.Framework.VO;
 using Plateform;
 using Xunit;
 
@@ -25,8 +27,8 @@ public sealed class PanelTests : IDisposable
 
     private static void Configure(string json, long time = Eleven)
     {
-        GameAnnouncementsHelper.standardTime = new ORNEasternStandardTime(time);
-        GameAnnouncementsHelper.primaryAppConf = new ORNPrimaryAppConf(json, GameAnnouncementsHelper.standardTime);
+        GameAnnouncementsHelper.standardTime = ORNEasternStandardTime.Of(time);
+        GameAnnouncementsHelper.primaryAppConf = AppConfs.Of(json, time);
         TivGameProperty.Instance.InitAppConfigInfo(json);
     }
 

@@ -4,6 +4,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Platform;
 using LiteDB;
 using Plateform;
 using Quarn.Modular.Database;
@@ -18,10 +19,10 @@ namespace Brimhold.Game.Tests.Startup;
 public sealed class ServicesTests
 {
     [Theory]
-    [InlineData("localize-tc", LangType.ZN, "10010010030", false)]
-    [InlineData("localize-th", LangType.TH, "10010010010", false)]
-    [InlineData("localize-it", LangType.IT, "10010010010", true)]
-    [InlineData("localize-xx", LangType.EN, "10010010010", true)]
+    [InlineData("localize-tc", LangType.ZN, "20410299020", false)]
+    [InlineData("localize-th", LangType.TH, "20410199020", false)]
+    [InlineData("localize-it", LangType.IT, "20410199020", true)]
+    [InlineData("localize-xx", LangType.EN, "20410199020", true)]
     public void ALanguageBringsItsOwnGame(string pack, LangType type, string gameId, bool hasOneLineLimit)
     {
         using var stage = new Stage();
@@ -106,9 +107,8 @@ public sealed class ServicesTests
     {
         using var stage = new Stage();
         const long Eleven = 1709636400; // 11:00 UTC on that day
-        var config = new ORNPrimaryAppConf(
-            $$"""{ "Update": { "isMaintain": { "state": "{{state}}", "offset": "+00:00", "startAt": "{{start}}", "endAt": "{{end}}" } } }""",
-            new ORNEasternStandardTime(Eleven));
+        var config = AppConfs.Of(
+            $$"""{ "Update": { "isMaintain": { "state": "{{state}}", "offset": "+00:00", "startAt": "{{start}}", "endAt": "{{end}}" } } }""", Eleven);
         var data = config.GetPrimaryAppConfParsedDataV2()!;
         Assert.Equal(closed, data.UnderMaintenance());
         if (left > 0)

@@ -14,13 +14,18 @@ namespace Plateform;
 /// </summary>
 public class TivLoginBehaviour : Behaviour
 {
+    public static TivLoginBehaviour? self;
+
     private static readonly WaitSeconds BetweenAttempts = new(5);
 
+    public void ReInitTivSDK() => InitFlowHelper.SharedInstance().InitORNSDK(Global.GetGameId(), QuickLogin);
+
     /// <summary>Stores who the player is and raises game message 3.</summary>
-    public void SignIn()
+    public void QuickLogin()
     {
+        if (!this)
+            return;
         var game = TivGameProperty.Instance;
-        game.GameId = Global.GetGameId();
         game.SetZevId(GuestId(SystemInfo.DeviceId).ToString(CultureInfo.InvariantCulture));
         PlateformInterface.AnalyticsLogEvent("SDKStage_LOGIN", game.ZevId.ToString(CultureInfo.InvariantCulture));
         Log.Info("--ORN OnLoginSuccess");
@@ -28,27 +33,29 @@ public class TivLoginBehaviour : Behaviour
         IGameRoot.Running?.RunInMainThread(() => GameMessage.Instance.Raise(GameMessageDefine.MessageType.OnTivAppConfigLoaded, null));
     }
 
-    protected override void Start() => StartRoutine(Run());
+    protected override void Start()
+    {
+        self = this;
+        ReInitTivSDK();
+        StartRoutine(KeepAsking());
+    }
+
+    protected override void OnDestroy()
+    {
+        if (ReferenceEquals(self, this))
+            self = null;
+        TivGameProperty.Instance.ForgetAppConfigInfo();
+    }
 
     /// <summary>Without an answer the game starts all the same, and the configuration is taken as soon as somebody answers.</summary>
-    private IEnumerator Run()
+    private static IEnumerator KeepAsking()
     {
-        for (var attempt = 0; ; attempt++)
+        while (TivGameProperty.Instance.appConfigInfo == null)
+            yield return null;
+        while (GameAnnouncementsHelper.primaryAppConf == null)
         {
-            bool? arrived = null;
-            GameMaintenanceHelper.Load(answer => arrived = answer);
-            while (arrived == null)
-                yield return null;
-            if (attempt == 0)
-            {
-                PlateformInterface.AnalyticsLogEvent("SDKStage_APPCONF", "");
-                if (arrived == false)
-                    TivGameProperty.Instance.InitAppConfigInfo("");
-                SignIn();
-            }
-            if (arrived == true)
-                yield break;
             yield return BetweenAttempts;
+            GameMaintenanceHelper.ReloadAppConfig();
         }
     }
 
