@@ -42,6 +42,12 @@ public sealed class WarFogTests
         fog.OpenFog(1, 1);
         Assert.True(fog.IsAllFogOpen());
 
+        // Laid anew, without any.
+        fog.InitWarFogSystem(8, new byte[8]);
+        Assert.Equal((128, 0), Seen(3, 4));
+        fog.InitWarFogSystem(8, [.. Enumerable.Repeat((byte)255, 8)]);
+        Assert.Equal((0, 0), Seen(3, 4));
+
         // The two masks that shaders see.
         (int Fog, int Highlight) Seen(int x, int y) =>
             (FogStage.Read(fog.FogMaskAlphaTex, x * 2 + 1, y * 2 + 1).a, FogStage.Read(fog.FogMaskTex, x * 2, y * 2).a);

@@ -108,6 +108,8 @@ public sealed class NodeTests : IDisposable
         near.Hide(castle);
         var second = near.Show(Group(MapViewStage.House, lit, name: "Hut"), 0, default, 3)!;
         Assert.Null(LightOf(near.GetNode(second)!));
+        far.Hide(distant);
+        Assert.Null(LightOf(far.GetNode(far.Show(Group(MapViewStage.House), 0, default, 4)!)!));
 
         bool? answer = null;
         var statue = new GameObject("statue");
@@ -120,6 +122,12 @@ public sealed class NodeTests : IDisposable
         Assert.Equal("Castle_lightmap_1_0", LightOf(part)!.Name);
         answer = null;
         new LightmapImporter().ConnectLightmap(part.Transform, "Castle", done => answer = done);
+        Assert.False(answer);
+
+        // The map is left while somebody waits for light.
+        answer = null;
+        LightmapMgr.GetInstance().LoadAllLightmap("Tower", 0, light => answer = light != null);
+        LightmapMgr.GetInstance().Clear();
         Assert.False(answer);
     }
 

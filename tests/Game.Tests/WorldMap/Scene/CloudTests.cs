@@ -9,6 +9,25 @@ namespace Brimhold.Game.Tests.WorldMap;
 public sealed class CloudTests
 {
     [Fact]
+    public void CloudsThatLookAlikeFromAboveDoNotStaySo()
+    {
+        using var stage = new Stage();
+        var material = new Material("Lit/Colour");
+        Mesh above = new(), round = new(), flat = new();
+        var sky = new CloudInstance();
+        sky.Set2DMode(true);
+        CloudTransfrom[] clouds =
+        [
+            .. new[] { round, flat }.Select(mesh => new CloudTransfrom { CloudInfo = new() { mesh = mesh, mat = material, mesh_2D = above, mat_2D = material } }),
+        ];
+        foreach (var cloud in clouds)
+            sky.AddCloud(cloud);
+        Assert.All(clouds, cloud => Assert.Same(above, cloud.group!.mesh));
+        sky.Set2DMode(false);
+        Assert.Equal([round, flat], clouds.Select(cloud => cloud.group!.mesh));
+    }
+
+    [Fact]
     public void TheSkyInViewStaysFilledWhereverTheCameraGoes()
     {
         using var stage = new Stage(100, 100);

@@ -174,5 +174,38 @@ public sealed class SceneEntryTests
         Assert.Equal([(1, Vector2.Zero, picked.pos), (2, new Vector2(end.x - picked.pos.x, end.z - picked.pos.z), end)], drags);
     }
 
+    [Fact]
+    public void WhatAMapHasBegunEndsWithIt()
+    {
+        using var stage = new SceneStage(width: 200, height: 200);
+        stage.EnterAndWait(1);
+        List<int> phases = [];
+        stage.Scenes.LODCameraBridge!.onDragAction += (phase, _, _) => phases.Add(phase);
+        InputQueue.ButtonDown(0, 100, 100);
+        stage.Stage.Frame(2);
+        InputQueue.PointerMoved(140, 100);
+        stage.Stage.Frame(2);
+        Assert.Equal(2, phases[^1]);
+        stage.Scenes.ExitScene(true);
+        Assert.Equal(3, phases[^1]);
+        InputQueue.ButtonUp(0, 140, 100);
+        stage.Stage.Frame(2);
+
+        // The camera goes before the map has come, at different steps.
+        for (var frames = 0; frames < 3; frames++)
+        {
+            stage.Ends.Clear();
+            var camera = new GameObject("Other").AddComponent<Camera>();
+            stage.Scenes.Clear();
+            stage.Scenes.EnterScene(1, camera.GameObject, null, succeeded => stage.Ends.Add((1, succeeded)), null, false);
+            stage.Stage.Frame(frames);
+            if (stage.Ends.Count > 0)
+                break;
+            EngineObject.Destroy(camera.GameObject);
+            stage.Stage.Until(() => stage.Ends.Count > 0);
+            Assert.Equal([(1, false)], stage.Ends);
+        }
+    }
+
     private static string[] Objects() => [.. GameObject.FindAll<Transform>().Select(t => t.Name).Order(StringComparer.Ordinal)];
 }

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
+using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using Xunit;
 
 namespace Brimhold.Game.Tests.WorldMap;
@@ -112,6 +113,9 @@ public sealed class TerritoryTests
         Assert.Equal(Reds, land.GetAreaTypeID(2, 2));
         Assert.Equal(Color.Red, ((Texture2D)TerritoryStage.Look.GetTexture("_ColorImage")!).GetPixel(2, 2));
 
+        land.ShowMiniAreaOccupy();
+        ResourceMgr.GetInstance().Clear(); // its load never answers
+        ResourceMgr.GetInstance().Init();
         land.ShowMiniAreaOccupy();
         land.HideMiniAreaOccupy();
         stage.Frame(10);

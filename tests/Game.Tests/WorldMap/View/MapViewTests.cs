@@ -170,6 +170,25 @@ public sealed class MapViewTests : IDisposable
     }
 
     [Fact]
+    public void AScriptMayLeaveTheMapWhenItHearsOfAPart()
+    {
+        var level = MapViewStage.Level(0);
+        MapViewStage.Place(level, 1, MapViewStage.House, 49, 50, new Vector2Short(9, 10));
+        stage.Show(MapViewStage.Map(1, 2, level));
+        stage.Look(505, 505);
+        stage.Settle();
+        MapViewStage.Place(level, 2, MapViewStage.House, 50, 50);
+        var maps = InfoMgr.GetInstance().GetInfoMgr<MapInfoMgr>();
+        for (var child = 0; child < 2; child++)
+            maps.ModifyNodeList.Add(new() { AddOrRemove = true, groupID = 2, cells = [new(10, 10), new(10, 9)] });
+        maps.ModifyNodeList.Add(new() { groupID = 1, RemoveGroup = true });
+        NodeMgr.GetInstance().AddOnAddNode((_, _, _, _) => View.ClearMap());
+        View.RefreshModifyNodes();
+        stage.Frame(3);
+        Assert.Empty(MapViewStage.Seen("House"));
+    }
+
+    [Fact]
     public void TheMapCatchesUpWithACameraThatItDidNotFollow()
     {
         MapLevelInfo near = MapViewStage.Level(0), far = MapViewStage.Level(300);
