@@ -36,8 +36,6 @@ public class GridShowUnit : IClear
 
     public MapLodType LodType { get; private set; } = MapLodType.MAP_LOD_3;
 
-    public GridVisibleStatus CheckVisibleStatus { get; set; }
-
     private bool IsCovered => (status & HexTileStatus.TILE_STATUS_COVER) != 0;
 
     private bool IsLeftOut => (status & HexTileStatus.TILE_STATUS_MAP_VIEW) != 0;
@@ -102,7 +100,6 @@ public class GridShowUnit : IClear
         DestroyTileObjects();
         (_gridData, _parent, _viewChunk) = (null, null, null);
         (idX, idZ, status) = (0, 0, 0);
-        CheckVisibleStatus = GridVisibleStatus.NotCheck;
         LodType = MapLodType.MAP_LOD_3;
     }
 

@@ -14,7 +14,6 @@ public class HexGridMapLayer : HexMapLayer
     private readonly Dictionary<int, int> _tileStatusDict = [];
     private readonly Dictionary<int, GridShowUnit> _gridUnitDict = [];
     private readonly List<int> _delGridList = [];
-    private readonly Stack<GridShowUnit> _checkStack = new(450);
     private MapViewChunk? _viewChunk;
 
     /// <summary>The present map's.</summary>
@@ -37,7 +36,8 @@ public class HexGridMapLayer : HexMapLayer
     {
         if (worldMap.CurrentProfile is not { } profile)
             return;
-        var center = MapTrapezoidManager.Instance.HexCoordsOnMap_c;
+        var view = MapTrapezoidManager.Instance;
+        var center = view.HexCoordsOnMap_c;
         HexCoords.ToOffsetFromAxial(center.Q, center.R, out var centerX, out var centerZ);
         var (range, buffer) = (CommonDefine.MapConfig.MapLod2Range, (int)BufferRange);
         var (minX, maxX) = (Math.Max(centerX - range, -buffer), Math.Min(centerX + range, profile.mapWidth + buffer - 1));
@@ -48,11 +48,12 @@ public class HexGridMapLayer : HexMapLayer
             for (var z = minZ; z <= maxZ; z++)
                 AddUnit(x, z);
         }
-        CalculateGridVisibility(GetCell(Utils.MakeBitInt(centerX, centerZ)));
+        var root = GetCell(Utils.MakeBitInt(centerX, centerZ));
         foreach (var unit in _gridUnitDict.Values)
         {
-            unit.SetLodType(unit.CheckVisibleStatus == GridVisibleStatus.Visible ? MapLodType.MAP_LOD_1 : MapLodType.MAP_LOD_2);
-            unit.CheckVisibleStatus = GridVisibleStatus.NotCheck;
+            // When the view's centre lies outside the map, no cell counts as seen.
+            var isSeen = root != null && (unit == root || view.PointInView(unit.Pos));
+            unit.SetLodType(isSeen ? MapLodType.MAP_LOD_1 : MapLodType.MAP_LOD_2);
         }
     }
 
@@ -63,32 +64,6 @@ public class HexGridMapLayer : HexMapLayer
     }
 
     public GridShowUnit? GetCell(int key) => _gridUnitDict.GetValueOrDefault(key);
-
-    public GridShowUnit? GetNeighbor(GridShowUnit unit, Hexside side)
-    {
-        HexCoords.GetNeighbor(unit.HexPos.Q, unit.HexPos.R, out var x, out var z, side);
-        return GetCell(Utils.MakeBitInt(x, z));
-    }
-
-    /// <summary>Goes from unit to unit and notes for each whether it is in view.</summary>
-    public void CalculateGridVisibility(GridShowUnit? root)
-    {
-        if (root == null)
-            return;
-        var view = MapTrapezoidManager.Instance;
-        _checkStack.Push(root);
-        while (_checkStack.TryPop(out var unit))
-        {
-            if (unit.CheckVisibleStatus != GridVisibleStatus.NotCheck)
-                continue;
-            unit.CheckVisibleStatus = unit == root || view.PointInView(unit.Pos) ? GridVisibleStatus.Visible : GridVisibleStatus.InVisible;
-            for (var i = 0; i < Hexside.HexsideList.Count; i++)
-            {
-                if (GetNeighbor(unit, Hexside.HexsideList[i]) is { CheckVisibleStatus: GridVisibleStatus.NotCheck } next)
-                    _checkStack.Push(next);
-            }
-        }
-    }
 
     /// <param name="status">Bits of <see cref="HexTileStatus"/>.</param>
     /// <returns>whether the cell has any of them</returns>

@@ -14,14 +14,6 @@ public enum MapLodType
     MAP_MAX_LOD = MAP_LOD_3,
 }
 
-/// <summary>Whether a search for the cells in view has come by a cell.</summary>
-public enum GridVisibleStatus
-{
-    NotCheck = 0,
-    Visible = 1,
-    InVisible = 2,
-}
-
 /// <summary>Keeps marks of cells, several bits for each.</summary>
 public class HexTileStatus
 {

@@ -63,11 +63,7 @@ public class MapTileTypeEditHelper : TSingleton<MapTileTypeEditHelper>
 
     public HexTileMapLayer? GetMapLayer(TileType tileType) => MapTileLayers.GetValueOrDefault(tileType);
 
-    public void ShowMapTileEditLayer(bool bVisible)
-    {
-        foreach (var layer in MapTileLayers.Values)
-            layer.SetVisible(bVisible);
-    }
+    public void ShowMapTileEditLayer(bool bVisible) => ForLayers(TileType.NormalTile, layer => layer.SetVisible(bVisible));
 
     public void ClearColorMaterial()
     {
@@ -117,41 +113,36 @@ public class MapTileTypeEditHelper : TSingleton<MapTileTypeEditHelper>
             layer.ChunkMatDelegate = GetTileTypeMaterial;
     }
 
-    private void ShowEditLayers(HexTileMap map) => ForEditLayers(static layer => layer.SetVisible(true));
+    private void ShowEditLayers(HexTileMap map) => ForLayers(TileType.Mountain, static layer => layer.SetVisible(true));
 
-    private void HideEditLayers(HexTileMap map) => ForEditLayers(static layer => layer.SetVisible(false));
+    private void HideEditLayers(HexTileMap map) => ForLayers(TileType.Mountain, static layer => layer.SetVisible(false));
 
-    private void FollowView(HexTileMap map) => ForEditLayers(static layer =>
+    private void FollowView(HexTileMap map) => ForLayers(TileType.Mountain, static layer =>
     {
         if (layer.isVisible)
             layer.UpdateChunksByCameraView(false);
     });
 
-    private void UpdateLayers(HexTileMap map) => ForEditLayers(static layer =>
+    private void UpdateLayers(HexTileMap map) => ForLayers(TileType.Mountain, static layer =>
     {
         if (layer.isVisible)
             layer.MapUpdate(false);
     });
 
-    private void ForEditLayers(Action<HexTileMapLayer> action)
+    private void OnLodChanged(int level) => ForLayers(TileType.NormalTile, layer =>
+    {
+        var belongs = level >= layer.lodLevel_b && level <= layer.lodLevel_e;
+        if (layer.isVisible != belongs)
+            layer.SetVisible(belongs);
+    });
+
+    /// <summary>Layers end with their map, while this lives on.</summary>
+    private void ForLayers(TileType first, Action<HexTileMapLayer> action)
     {
         foreach (var (type, layer) in MapTileLayers)
         {
-            if (type != TileType.NormalTile)
+            if (type >= first && layer != null)
                 action(layer);
-        }
-    }
-
-    private void OnLodChanged(int level)
-    {
-        foreach (var layer in MapTileLayers.Values)
-        {
-            // They are gone with their map.
-            if (layer == null)
-                continue;
-            var isShown = level >= layer.lodLevel_b && level <= layer.lodLevel_e;
-            if (layer.isVisible != isShown)
-                layer.SetVisible(isShown);
         }
     }
 }

@@ -265,6 +265,34 @@ public sealed class LayerTests : IDisposable
     }
 
     [Fact]
+    public void MakersOfAMapSeeItsCellsColouredByKind()
+    {
+        Start(""", "ShowMapEditGrid": true""");
+        stage.Show();
+        stage.LookAt(29, 6);
+        stage.Frame(2);
+        var editor = MapTileTypeEditHelper.Instance;
+        Assert.Equal(["Layer - Edit - Mountain", "Layer - Edit - Water"], new[] { TileType.Mountain, TileType.Water }.Select(type => editor.GetMapLayer(type)!.Name));
+        // Grass and roads, water, roads.
+        Assert.Equal(["#000000", "#3C8ED6", "#E88E0E"], Colors());
+
+        var water = editor.GetMapLayer(TileType.Water)!;
+        Map.Destroy();
+        editor.ShowMapTileEditLayer(true);
+        Assert.True(water == null);
+        editor.InitTileTypeEditor("next");
+        Assert.Null(editor.GetMapLayer(TileType.Water));
+        Assert.Empty(editor.TileTypeMaterialDict);
+
+        string[] Colors() =>
+        [
+            .. Map.GetComponentsInChildren<HexChunk>().Where(chunk => chunk.Tiles.Count > 0)
+                .Select(chunk => chunk.Material!.GetColor("_Color"))
+                .Select(c => $"#{(int)MathF.Round(c.r * 255):X2}{(int)MathF.Round(c.g * 255):X2}{(int)MathF.Round(c.b * 255):X2}").Distinct().Order(),
+        ];
+    }
+
+    [Fact]
     public void WhileTheCameraStandsNothingIsAllocated()
     {
         Start(""", "ShowMapView": true""");

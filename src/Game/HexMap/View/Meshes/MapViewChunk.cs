@@ -41,7 +41,7 @@ public class MapViewChunk : Behaviour, IClear
         _vertices = new Vector3[_maxGridCount * _meshData.verts.Count];
         _triangles = new int[_maxGridCount * _meshData.tris.Count];
         _uvs = new Vector2[_maxGridCount * _meshData.uvs.Count];
-        GetComponent<MeshFilter>()!.Mesh = mesh = new Mesh();
+        GetComponent<MeshFilter>()!.Mesh = mesh = new Mesh { IsDynamic = true };
     }
 
     /// <param name="position">The cell's centre in the world.</param>
