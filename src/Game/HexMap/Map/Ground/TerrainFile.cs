@@ -44,7 +44,7 @@ public class TerrainFile
         }
         catch (FormatException e)
         {
-            throw new InvalidDataException(e.Message, e);
+            throw new IOException(e.Message, e);
         }
     }
 
@@ -121,7 +121,7 @@ public class TerrainFile
             NormalRGTexPath = reader.ReadString(),
         };
         if (file.TerrainUVStep is not { x: >= 1 and <= MaxCells, y: >= 1 and <= MaxCells })
-            throw new InvalidDataException($"A grid of {file.TerrainUVStep.x} x {file.TerrainUVStep.y} cells");
+            throw new IOException($"A grid of {file.TerrainUVStep.x} x {file.TerrainUVStep.y} cells");
         // Older files end earlier.
         if (HasMore(reader, 1))
             file._BumpScale = reader.ReadSingle();
