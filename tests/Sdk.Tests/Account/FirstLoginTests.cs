@@ -71,6 +71,14 @@ public sealed class FirstLoginTests : IDisposable
     }
 
     [Fact]
+    public void ACheckThatFails_AfterTheGuestWasRefused_IsTold()
+    {
+        stage.Services.SetNext(AccountStage.CheckDevice, ServiceAnswer.Data(new { user_id = "0", device_id = "", guest_id = "" }), ServiceAnswer.Refusal(7, "No"));
+        stage.Services.SetNext(AccountStage.MakeGuest, ServiceAnswer.Refusal(915, "No"));
+        Assert.Equal("110604-7", stage.Start());
+    }
+
+    [Fact]
     public void ABannedPlayer_HearsOfTheBan_AndGetsNoOtherAccount()
     {
         var user = stage.Start();

@@ -99,7 +99,7 @@ public class ORNAccountRefactor : INotificationObserver
         });
     }
 
-    private static string DevicesPage(string? token)
+    internal static string DevicesPage(string? token)
     {
         var data = ComponentManager.DataCenterCmpt();
         return ComponentManager.ServiceCmpt().GetWebUrl("passport").URL()

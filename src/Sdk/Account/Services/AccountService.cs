@@ -103,6 +103,9 @@ public class AccountService
         UniformLogger.Debug(TAG, "Logined");
         module.DataCenter.ClearAccountInfo();
         module.SessionManager.UpdateSession(session);
+        // Otherwise a device that was new yesterday would not be offered its account where players choose how to log in.
+        if (session.GetLoginType() == ORNLoginType.Guest)
+            new AccountStorage().UpdateDeviceUserIdStateCache(ORNDeviceUserIDState.HAS);
         var notifications = ComponentManager.NotificationCenterCmpt();
         notifications.PostNotificationEasy(NotificationNames.UserIdChanged, new ORNUserIdChangedNotificationData(former, session.GetUserId()));
         notifications.PostNotificationEasy(NotificationNames.LoggedIn, session);

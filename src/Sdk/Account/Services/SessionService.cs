@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.Linq;
 using ORN.Base.Foundation.ORNObject;
@@ -36,7 +37,8 @@ public class SessionService
             new LinkResponseDataFormatListener<RequestSSOTokenResult>(response, MemberErrors.OfPrefix("1151")).Callback(
                 (ORNJObject data) => new RequestSSOTokenResult
                 {
-                    WebSSOToken = data["sso_token"].ToObject<string>(null),
+                    // An empty one would open pages on which nobody is logged in.
+                    WebSSOToken = data["sso_token"].ToObject<string>(null) is { Length: > 0 } token ? token : throw new FormatException("There is no token"),
                     ExpirationTime = data["expires_at"].ToObject(0L),
                     TraceId = traceId,
                 },
