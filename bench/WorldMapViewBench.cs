@@ -209,9 +209,11 @@ public static class WorldMapViewBench
     }
 
     /// <summary>Has a cube under every name, and the files of a folder.</summary>
-    private sealed class Shelf(string folder) : AssetBundleInfo, IAssetBundleService, IAssetLocalHelper
+    internal class Shelf(string folder) : AssetBundleInfo, IAssetBundleService, IAssetLocalHelper
     {
         private readonly GameObject template = MakeTemplate();
+
+        protected string Folder => folder;
 
         public override void LoadGameObject(string assetName, ResourceLoadMethod method, Action<GameObject?>? callback)
         {

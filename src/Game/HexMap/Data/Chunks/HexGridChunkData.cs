@@ -40,10 +40,17 @@ public class HexGridChunkData : IClear
     /// <summary>How many cells the tile file had.</summary>
     private int tilesRead;
 
+    /// <summary>The cells that have their <see cref="HexGridData"/>.</summary>
+    private readonly List<int> filled = [];
+
+    /// <summary>How long a cell's record is in a tile file, by its type.</summary>
+    private static readonly byte[] RecordLengths = MakeRecordLengths();
+
+    /// <summary>A record of a tile file. Its last two bytes mean something only for some types.</summary>
     private struct Tile
     {
         public ushort Province;
-        public ushort Building;
+        public ushort Value;
         public byte Type;
     }
 
@@ -106,17 +113,14 @@ public class HexGridChunkData : IClear
 
     public void Clear()
     {
-        if (_mapData != null)
+        foreach (var at in filled)
         {
-            foreach (var cell in _gridDatas)
-            {
-                if (cell != null)
-                    _mapData.TakeBack(cell);
-            }
+            _mapData!.TakeBack(_gridDatas[at]!);
+            _gridDatas[at] = null;
         }
+        filled.Clear();
         _mapData = null;
         tilesRead = 0;
-        Array.Clear(_gridDatas);
         Array.Clear(objectsOf);
         Array.Clear(surfaces);
     }
@@ -128,25 +132,31 @@ public class HexGridChunkData : IClear
         return file;
     }
 
+    private static byte[] MakeRecordLengths()
+    {
+        var lengths = new byte[256];
+        Array.Fill(lengths, (byte)3);
+        lengths[(int)TileType.NormalTile] = lengths[(int)TileType.City] = 5;
+        return lengths;
+    }
+
+    /// <summary>Without a branch on the cell's type: on real land nobody can guess it, and a wrong guess costs more than the record.</summary>
     private void ReadTiles(ReadOnlySpan<byte> file, string path)
     {
         var at = TileFileHead;
-        for (tilesRead = 0; tilesRead < tiles.Length; tilesRead++)
+        for (tilesRead = 0; tilesRead < tiles.Length && at + 3 <= file.Length; tilesRead++)
         {
-            if (at + 3 > file.Length)
+            var type = file[at + 2];
+            var next = at + RecordLengths[type];
+            if (next > file.Length)
                 break;
-            ref var tile = ref tiles[tilesRead];
-            tile.Province = BinaryPrimitives.ReadUInt16LittleEndian(file[at..]);
-            tile.Type = file[at + 2];
-            tile.Building = 0;
-            at += 3;
-            if (tile.Type is not ((byte)TileType.NormalTile or (byte)TileType.City))
-                continue;
-            if (at + 2 > file.Length)
-                break;
-            if (tile.Type == (byte)TileType.City)
-                tile.Building = BinaryPrimitives.ReadUInt16LittleEndian(file[at..]);
-            at += 2;
+            tiles[tilesRead] = new Tile
+            {
+                Province = BinaryPrimitives.ReadUInt16LittleEndian(file[at..]),
+                Type = type,
+                Value = BinaryPrimitives.ReadUInt16LittleEndian(file[(next - 2)..]),
+            };
+            at = next;
         }
         if (tilesRead < tiles.Length)
             Log.Error("{0} ends too early: it has {1} of {2} cells", path, tilesRead, tiles.Length);
@@ -200,11 +210,13 @@ public class HexGridChunkData : IClear
         if (at < tilesRead)
         {
             var tile = tiles[at];
-            (cell.tileType, cell.idProvince, cell.buildingData) = ((TileType)tile.Type, tile.Province, tile.Building);
-            cell.idRes = HexGridData.LoadedRes;
+            (cell.tileType, cell.idProvince, cell.idRes) = ((TileType)tile.Type, tile.Province, HexGridData.LoadedRes);
+            if (cell.tileType == TileType.City)
+                cell.buildingData = tile.Value;
         }
         if (objectsOf[at] is > 0 and var list)
             (cell.protoList ??= []).AddRange(objects.AsSpan(list + 1, objects[list]));
+        filled.Add(at);
         return _gridDatas[at] = cell;
     }
 }
