@@ -207,22 +207,18 @@ public class ResLoadManager : TSingleton<ResLoadManager>
         release();
     }
 
-    private void Open(string map, string kind, Action<AbstractResourceInfo?> then)
-    {
-        var asked = visit;
-        _loader!.LoadAssetbundle($"scene/{map}/{kind}.bundle", bundle =>
-        {
-            if (asked == visit)
-                then(bundle);
-        }, ResourceLoadMethod.Sync);
-    }
+    private void Open(string map, string kind, Action<AbstractResourceInfo?> then) =>
+        _loader!.LoadAssetbundle($"scene/{map}/{kind}.bundle", then, ResourceLoadMethod.Sync);
 
     /// <summary>A bundle that must be downloaded first comes some frames later. Until then nothing can be asked of the map.</summary>
     private void OpenMain(string kind, Action<AbstractResourceInfo?> keep)
     {
+        var asked = visit;
         opening++;
         Open(_sceneName, kind, bundle =>
         {
+            if (asked != visit)
+                return;
             keep(bundle);
             opening--;
             // Whoever is answered may close the map, which forgets the others.
@@ -239,13 +235,15 @@ public class ResLoadManager : TSingleton<ResLoadManager>
     {
         if (string.IsNullOrEmpty(map))
             return;
+        var asked = visit;
         var proof = MapLoadStepProof.Create(LoadStepType.Prepare, $"{map}/{kind}");
         MapLoadingManager.Instance.RegisterLoadAsset(proof, 1);
         Open(map, kind, bundle =>
         {
-            MapLoadingManager.Instance.LoadAssetFinish(proof, 1);
+            if (asked == visit)
+                MapLoadingManager.Instance.LoadAssetFinish(proof, 1);
             MapLoadStepProof.Destroy(proof);
-            if (bundle == null)
+            if (asked != visit || bundle == null)
                 return;
             keep(bundle);
             if (main is not AssetBundleInfo { Bundle: { } own })

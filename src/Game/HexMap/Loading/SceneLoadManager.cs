@@ -25,7 +25,12 @@ public class SceneLoadManager : TSingleton<SceneLoadManager>
             loader.Clear();
             loader.Init();
         }
-        loader.LoadAssetbundle($"scene/dynamicload/{sceneName}.bundle", null, ResourceLoadMethod.Sync);
+        var bundle = $"scene/dynamicload/{sceneName}.bundle";
+        loader.LoadAssetbundle(bundle, info =>
+        {
+            if (info == null)
+                Log.Error("{0}LoadAssetbundle null={1}", "[场景加载]", bundle);
+        }, ResourceLoadMethod.Sync);
     }
 
     protected override void OnDispose()
