@@ -1,10 +1,6 @@
-using System.Collections.Generic;
-using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
-using ORN.Core.Components.Service;
 using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Components.Service.Refactor.Interceptor;
-using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Log;
 
@@ -36,7 +32,7 @@ public class AccountService
     private bool IsObsolete => module is not { IsDestroyed: false };
 
     public void CheckDeviceHasBind(string guestId, OnCheckHasBindSuccessDelegate? onSuccess, OnAccountRequestFailedDelegate? onFailed) => Send(
-        Build("GET", "/ums/member/binding/guest").SetQuery(new() { ["guest_id"] = guestId }), "1106",
+        MemberRequest.Build("GET", "/ums/member/binding/guest").SetQuery(new() { ["guest_id"] = guestId }), "1106",
         data => new CheckHasBindResult
         {
             UserId = data["user_id"].ToObject<string>(null),
@@ -47,37 +43,31 @@ public class AccountService
 
     public void CheckThirdPartyAccountHasBind(ORNThirdPartyAuthorizationProfile profile, OnCheckHasBindSuccessDelegate? onSuccess,
         OnAccountRequestFailedDelegate? onFailed) => Send(
-        Build("GET", "/ums/member/binding/platform").SetQuery(Credentials(profile)), "1105",
+        MemberRequest.Build("GET", "/ums/member/binding/platform").SetQuery(MemberRequest.Credentials(profile)), "1105",
         data => new CheckHasBindResult { UserId = data["user_id"].ToObject<string>(null) },
         result => onSuccess?.Invoke(result), onFailed);
 
     public void LoginAsGuest(string guestId, OnAccountLoginSuccessDelegate? onSuccess, OnAccountRequestFailedDelegate? onFailed) => Login(
-        Build("POST", "/ums/member/access_token/guest").SetBody(new() { ["guest_id"] = guestId }),
+        MemberRequest.Build("POST", "/ums/member/access_token/guest").SetBody(new() { ["guest_id"] = guestId }),
         "LoginAsGuest", "1102", ORNLoginType.Guest, onSuccess, onFailed);
 
     public void LoginWithThirdPartyAccount(ORNThirdPartyAuthorizationProfile profile, OnAccountLoginSuccessDelegate? onSuccess,
         OnAccountRequestFailedDelegate? onFailed) => Login(
-        Build("POST", "/ums/member/access_token/platform").SetBody(Credentials(profile)),
+        MemberRequest.Build("POST", "/ums/member/access_token/platform").SetBody(MemberRequest.Credentials(profile)),
         "LoginWithThirdPartyAccount", "1104", profile.GetPlatform(), onSuccess, onFailed);
 
     public void CreateAndLoginWithDevice(string guestId, OnAccountLoginSuccessDelegate? onSuccess, OnAccountRequestFailedDelegate? onFailed)
     {
         var signature = new HTTPCryptoInterceptor(ComponentManager.DataCenterCmpt().Configuration);
         signature.AddToSign("u", guestId);
-        Login(Build("POST", "/ums/member/guest").SetBody(new() { ["u"] = guestId }).AddInterceptor(signature),
+        Login(MemberRequest.Build("POST", "/ums/member/guest").SetBody(new() { ["u"] = guestId }).AddInterceptor(signature),
             "CreateAndLoginWithDevice", "1109", ORNLoginType.Guest, onSuccess, onFailed);
     }
 
     public void CreateAndLoginWithThirdPartyAuthorization(ORNThirdPartyAuthorizationProfile profile, OnAccountLoginSuccessDelegate? onSuccess,
         OnAccountRequestFailedDelegate? onFailed) => Login(
-        Build("POST", "/ums/member/platform").SetBody(Credentials(profile)),
+        MemberRequest.Build("POST", "/ums/member/platform").SetBody(MemberRequest.Credentials(profile)),
         "CreateAndLoginWithThirdPartyAuthorization", "1112", profile.GetPlatform(), onSuccess, onFailed);
-
-    private static ILinkServiceBuilder Build(string method, string path) =>
-        ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Account).SetMethod(method).SetPath(path);
-
-    private static Dictionary<string, string?> Credentials(ORNThirdPartyAuthorizationProfile profile) =>
-        new() { ["type"] = profile.GetPlatform().Name, ["platform_token"] = profile.ToJSON() };
 
     /// <param name="loginType">For answers that don't name theirs: a session without one wouldn't be taken up at the next start.</param>
     private void Login(ILinkServiceBuilder request, string name, string errorPrefix, ORNLoginType loginType, OnAccountLoginSuccessDelegate? onSuccess,
@@ -119,7 +109,7 @@ public class AccountService
             UniformLogger.Info(TAG, "The SDK has ended since the request, whose answer is dropped");
             return;
         }
-        new LinkResponseDataFormatListener<T>(response, MemberErrors.OfPrefix(errorPrefix)).Callback(format, onComplete, error =>
+        new LinkResponseDataFormatListener<T>(response, MemberRequest.Errors(errorPrefix)).Callback(format, onComplete, error =>
         {
             serviceErrorProcessor.Process(error);
             onFailed?.Invoke(error);
@@ -129,14 +119,4 @@ public class AccountService
                 onFailed?.Invoke(error);
         });
     });
-}
-
-internal static class MemberErrors
-{
-    /// <summary>All requests count the ways to fail in the same order.</summary>
-    public static BaseErrorCodeAdaptor OfPrefix(string prefix, int first = 1)
-    {
-        string Code(int number) => $"{prefix}{first + number:00}";
-        return new BaseErrorCodeAdaptor(Code(0), Code(1), Code(1), Code(2), Code(4), Code(4), Code(3));
-    }
 }

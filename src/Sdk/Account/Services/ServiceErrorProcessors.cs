@@ -40,6 +40,8 @@ public class ServiceAccessKeyInvalidProcessor(string accessKey)
     /// <returns>whether the caller has got its answer</returns>
     public bool Process(string? data, ORNError error, int errorCode)
     {
+        if (module is not { IsDestroyed: false })
+            return false;
         switch (errorCode)
         {
             case MemberRefusal.DeviceRefused:
@@ -52,7 +54,7 @@ public class ServiceAccessKeyInvalidProcessor(string accessKey)
                 return true;
             case MemberRefusal.AccessKeyInvalid:
                 UniformLogger.Error(TAG, "error 910");
-                InvalidateSession();
+                InvalidateSession(module.SessionManager);
                 AccountRequestSessionExpiredDelegate?.Invoke(ORNError.Error(AccountErrors.SessionExpired, "", error.GetUnderlyingException()));
                 return true;
             default:
@@ -60,14 +62,14 @@ public class ServiceAccessKeyInvalidProcessor(string accessKey)
         }
     }
 
-    private void InvalidateSession()
+    private void InvalidateSession(ORNSessionManager sessionManager)
     {
-        if (module is not { IsDestroyed: false } || module.SessionManager.CurrentORNSession.GetAccesskey() != accessKey)
+        if (sessionManager.CurrentORNSession.GetAccesskey() != accessKey)
         {
             UniformLogger.Info(TAG, "The refused key is no longer the current one");
             return;
         }
-        module.SessionManager.InvalidateCurrentSession();
+        sessionManager.InvalidateCurrentSession();
         ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.SessionInvalidated, ComponentManager.SessionCmpt().CurrentSession);
     }
 }

@@ -2,8 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using ORN.Base.Foundation.ORNObject;
-using ORN.Core.Components;
-using ORN.Core.Components.Service;
 using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Components.Session;
@@ -31,10 +29,10 @@ public class SessionService
     public void RequestSSOToken(string accessKey, OnRequestWebSSOTokenDelegate? callback)
     {
         UniformLogger.Debug(TAG, "request SSOToken");
-        Build("POST", "/ums/member/sso_token").SetBody(new() { ["access_token"] = accessKey }).Build().Request(response =>
+        MemberRequest.Build("POST", "/ums/member/sso_token").SetBody(new() { ["access_token"] = accessKey }).Build().Request(response =>
         {
             var traceId = ReadTraceId(response);
-            new LinkResponseDataFormatListener<RequestSSOTokenResult>(response, MemberErrors.OfPrefix("1151")).Callback(
+            new LinkResponseDataFormatListener<RequestSSOTokenResult>(response, MemberRequest.Errors("1151")).Callback(
                 (ORNJObject data) => new RequestSSOTokenResult
                 {
                     // An empty one would open pages on which nobody is logged in.
@@ -62,8 +60,8 @@ public class SessionService
             LoginOperationNotAllowedOnThisDeviceDelegate = onNotAllowedOnThisDevice,
             AccountRequestSessionExpiredDelegate = error => onExpired?.Invoke(error),
         };
-        Build("GET", "/ums/member/access_token/get").SetQuery(new() { ["access_token"] = accessKey }).Build().Request(response =>
-            new LinkResponseDataFormatListener<ORNSession>(response, MemberErrors.OfPrefix("1119")).Callback(
+        MemberRequest.Build("GET", "/ums/member/access_token/get").SetQuery(new() { ["access_token"] = accessKey }).Build().Request(response =>
+            new LinkResponseDataFormatListener<ORNSession>(response, MemberRequest.Errors("1119")).Callback(
                 (ORNJObject data) => new SessionParse().Parse2(data),
                 session => onSuccess?.Invoke(session),
                 error => onFailed?.Invoke(error),
@@ -79,8 +77,8 @@ public class SessionService
         var query = new Dictionary<string, string?> { ["access_token"] = accessKey };
         if (GetLoginTypes(loginTypes) is { Length: > 0 } types)
             query["type"] = types;
-        Build("GET", "/ums/member/binding").SetQuery(query).Build().Request(response =>
-            new LinkResponseDataFormatListener<RequestBindingProfileResult>(response, MemberErrors.OfPrefix("1115")).Callback(
+        MemberRequest.Build("GET", "/ums/member/binding").SetQuery(query).Build().Request(response =>
+            new LinkResponseDataFormatListener<RequestBindingProfileResult>(response, MemberRequest.Errors("1115")).Callback(
                 (ORNJArray data) =>
                 {
                     var result = new RequestBindingProfileResult();
@@ -132,20 +130,13 @@ public class SessionService
     private static void Bind(string path, string accessKey, ORNThirdPartyAuthorizationProfile profile, OnBindThirdPartyAccountCompleteDelegate onCompleted,
         LinkResponseDataFormatListener<ORNUserBindingProfile>.OnBusinessError onRefused)
     {
-        var body = new Dictionary<string, string?>
-        {
-            ["access_token"] = accessKey,
-            ["platform_token"] = profile.ToJSON(),
-            ["type"] = profile.GetPlatform().Name,
-        };
-        Build("POST", path).SetBody(body).Build().Request(response =>
-            new LinkResponseDataFormatListener<ORNUserBindingProfile>(response, MemberErrors.OfPrefix("1114", 6)).Callback(
+        var body = MemberRequest.Credentials(profile);
+        body["access_token"] = accessKey;
+        MemberRequest.Build("POST", path).SetBody(body).Build().Request(response =>
+            new LinkResponseDataFormatListener<ORNUserBindingProfile>(response, MemberRequest.Errors("1114", 6)).Callback(
                 (ORNJObject data) => ORNUserBindingProfile.CreateFromData(data),
                 bound => onCompleted(ORNError.NoneError(), bound), error => onCompleted(error, null), onRefused));
     }
-
-    private static ILinkServiceBuilder Build(string method, string path) =>
-        ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Account).SetMethod(method).SetPath(path);
 
     /// <summary>The service's own, or the one that was sent.</summary>
     private static string ReadTraceId(LinkResponse response) =>
