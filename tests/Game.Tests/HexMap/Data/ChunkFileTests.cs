@@ -105,6 +105,36 @@ public sealed class ChunkFileTests
         Assert.True(cells == string.Join(' ', read.m_tileObjMap.Values.Select(tile => $"{tile.posX},{tile.posY}")), damage);
     }
 
+    [Fact]
+    public void AChunkOfTheOpenMapCanBeChangedAndSaved()
+    {
+        using var stage = new MapStage(write: (cells, _) => cells.GetHexTileData(4, 2).TileType = TileType.Lake);
+        var size = CommonDefine.MapConfig.chunkDataTileCnt;
+        var chunk = HexChunkData.CreateDefault(0, 0, size, stage.Show().Map.HexMapData);
+        Assert.Equal(IOResult.OK, chunk.Import());
+        Assert.Equal(TileType.Lake, chunk.GetHexTileData(4, 2).TileType);
+        chunk.GetHexTileData(4, 2).TileType = TileType.Water;
+
+        var folder = CommonDefine.PathConfig.Path_SceneMap;
+        (CommonDefine.PathConfig.Path_SceneMap, CommonDefine.PathConfig.RunAssetBundle) = (stage.Files.Content.Path, false);
+        try
+        {
+            Assert.Equal(IOResult.Failure, chunk.Export());
+            Directory.CreateDirectory(stage.Files.Content.Path + "/land/config");
+            Assert.Equal(IOResult.OK, chunk.Export());
+            Assert.Equal(Written(chunk), File.ReadAllBytes(stage.Files.Content.Path + "/land/config/map_0_0.bytes"));
+        }
+        finally
+        {
+            (CommonDefine.PathConfig.Path_SceneMap, CommonDefine.PathConfig.RunAssetBundle) = (folder, true);
+        }
+
+        // Whoever gets the document next finds nothing of it.
+        HexChunkData.Destroy(chunk);
+        Assert.Equal(TileType.NormalTile, chunk.GetHexTileData(4, 2).TileType);
+        Assert.Equal(IOResult.OK, HexChunkData.CreateDefault(9, 9, size, stage.Map.HexMapData).Import());
+    }
+
     private static byte[] Written(IBinaryStream document)
     {
         var bytes = new MemoryStream();
