@@ -37,6 +37,9 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
     public static HashSet<Assembly> Assemblies { get; } =
         [typeof(GameObject).Assembly, typeof(ModuleBase).Assembly, typeof(ScriptLuaModule).Assembly];
 
+    /// <summary>Asked before the scripts when the player wants to go back; says whether it has closed something.</summary>
+    internal static Func<bool>? BackKeyPressed { get; set; }
+
     /// <summary>null before the game core has one, and after its end.</summary>
     public static ScriptLuaModule? LuaModule => _luaModule ??= IoCRepository.Instance.Get<ScriptLuaModule>();
 
@@ -96,7 +99,7 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
         {
             if (Input.KeyHeld(KeyCode.LeftShift))
                 IGameRoot.Running?.ReturnLoginScene();
-            else if (!UIStackManager.Instance.OnBackKeyPressed()) // a panel of the platform lies above the game's
+            else if (!UIStackManager.Instance.OnBackKeyPressed() && BackKeyPressed?.Invoke() != true) // the platform's panels lie above the game's
                 LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_ExitGameForAndroid);
         }
         base.OnUpdate(deltaTime);

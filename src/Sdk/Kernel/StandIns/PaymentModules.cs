@@ -6,8 +6,6 @@ using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Payment
 {
-    public class ORNGameItem;
-
     public delegate void ORNPaymentInited(ORNError error);
 
     public interface ORNPaymentItemsListener
@@ -35,14 +33,6 @@ namespace Brimhold.Sdk.Payment
             return false;
         }
     }
-
-    public interface ORNAlipayPayment;
-
-    public class ORNAlipayPaymentImpl : FutureModule, ORNAlipayPayment;
-
-    public interface ORNWXPayment;
-
-    public class ORNWXPaymentImpl : FutureModule, ORNWXPayment;
 }
 
 namespace ORN.Core.Components

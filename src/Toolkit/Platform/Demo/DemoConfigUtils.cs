@@ -10,22 +10,21 @@ namespace Plateform;
 [HiddenFromScripts]
 public static class DemoConfigUtils
 {
-    private static readonly string[] editions = ["EN", "CN", "TW", "ARB", "DE", "ES", "FR", "ID", "IT", "JP", "KR", "PT", "RU", "TH", "TR", "UA", "VN", "PL"];
-
     /// <summary>From an id to its label, such as <c>20410199020-EN</c>.</summary>
     public static Dictionary<string, string> GetGameIdMap() => GetAndroidGameIdMap();
 
     /// <inheritdoc cref="GetGameIdMap"/>
-    public static Dictionary<string, string> GetAndroidGameIdMap() => Read("ANDROID", [.. editions, "Huawei-EN", "CN2"]);
+    public static Dictionary<string, string> GetAndroidGameIdMap() => Read("ANDROID");
 
     /// <inheritdoc cref="GetGameIdMap"/>
-    public static Dictionary<string, string> GetIOSGameIdMap() => Read("IOS", editions);
+    public static Dictionary<string, string> GetIOSGameIdMap() => Read("IOS");
 
     /// <inheritdoc cref="GetGameIdMap"/>
-    public static Dictionary<string, string> GetWindowsGameIdMap() => Read("WINDOWS", editions);
+    public static Dictionary<string, string> GetWindowsGameIdMap() => Read("WINDOWS");
 
     /// <summary>From a family of games to the resource with its settings.</summary>
-    public static Dictionary<string, string> GetConfTomlMap() => Entries("DEMO_FAMILIES").ToDictionary(pair => pair.Key, pair => pair.Value);
+    public static Dictionary<string, string> GetConfTomlMap() =>
+        Words("DEMO_FAMILIES").Select(entry => entry.Split('=')).ToDictionary(parts => parts[0], parts => parts[1]);
 
     /// <summary>A heading, and the languages' codes below it.</summary>
     public static List<string> GetLanguageList() =>
@@ -33,14 +32,7 @@ public static class DemoConfigUtils
         "GameId", "en", "ar", "de", "es", "es-co", "fr", "id", "it", "ja", "ko", "pt", "ru", "th", "tr", "uk", "vi", "zh-Hans", "zh-Hant",
     ];
 
-    private static Dictionary<string, string> Read(string system, string[] order)
-    {
-        var ids = Entries("DEMO_GAME_IDS_" + system).ToDictionary(pair => pair.Key, pair => pair.Value);
-        return order.Where(ids.ContainsKey).ToDictionary(edition => ids[edition], edition => $"{ids[edition]}-{edition}");
-    }
+    private static Dictionary<string, string> Read(string system) => Words("DEMO_GAME_IDS_" + system).ToDictionary(label => label.Split('-')[0]);
 
-    /// <summary>Such as <c>EN=20410199020 CN=20411999020</c>.</summary>
-    private static IEnumerable<KeyValuePair<string, string>> Entries(string setting) => ClientSettings.Get(setting)
-        .Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(entry => entry.Split('=', 2)).Where(parts => parts.Length == 2)
-        .Select(parts => KeyValuePair.Create(parts[0], parts[1]));
+    private static string[] Words(string setting) => ClientSettings.Get(setting).Split(' ', StringSplitOptions.RemoveEmptyEntries);
 }

@@ -4,6 +4,7 @@ using System.Collections.Generic;
 using System.Globalization;
 using System.Threading;
 using Brimhold.Engine;
+using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Modules.ClientPerformanceDiagnosis;
@@ -171,6 +172,7 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
             instance = this;
             Localization.Init();
             FacebookUtil.Init();
+            ScriptLuaModule.BackKeyPressed = RemoveTopCommonMonoBehaviour;
             ViewUtil.SetShowToast(ORNNativeUtils.ShareInstance().ShowToast);
             ViewUtil.SetConfirmDialog(ORNNativeUtils.ShareInstance().ShowToast);
         }
@@ -256,6 +258,7 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
     /// <summary>What the platform's other helpers know ends with it.</summary>
     private static void EndGlue()
     {
+        ScriptLuaModule.BackKeyPressed = null;
         ViewUtil.SetShowToast(null);
         ViewUtil.SetConfirmDialog(null);
         if (InGameReportingHelper.HasInstance())
