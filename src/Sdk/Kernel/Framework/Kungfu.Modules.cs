@@ -23,6 +23,9 @@ namespace ORN.Framework;
 /// <summary>The SDK's features.</summary>
 public partial class Kungfu
 {
+    /// <summary>One for all starts: a second one would count each panel twice.</summary>
+    private static readonly BehaviourLifecycleSDKListener shownPanels = new();
+
     private PurchaseStart? purchase;
 
     private static ModulesManager Modules => ModulesManager.ShareInstance();
@@ -79,13 +82,13 @@ public partial class Kungfu
     public void PrepareMarloUIModuleInScene(IORNThemeProviders theme, GameObject parentNodeOfUIModulePrefabsInScene, string parentPathOfResources)
     {
         UniformLogger.Debug(TAG, nameof(PrepareMarloUIModuleInScene));
-        ORNUIModuleManager.Instance.SetThemeProvider(theme).SetCloneLoadMode(parentNodeOfUIModulePrefabsInScene, parentNodeOfUIModulePrefabsInScene, parentPathOfResources).CanHandleBackKey = true;
+        PanelsWith(theme).SetCloneLoadMode(parentNodeOfUIModulePrefabsInScene, parentPathOfResources).CanHandleBackKey = true;
     }
 
     public void PrepareMarloUIModuleFromResource(IORNThemeProviders theme, string parentPathOfResources, GameObject parentNodeForUIModuleRoot)
     {
         UniformLogger.Debug(TAG, nameof(PrepareMarloUIModuleFromResource));
-        ORNUIModuleManager.Instance.SetThemeProvider(theme).SetResourceLoadMode(parentNodeForUIModuleRoot, parentPathOfResources).CanHandleBackKey = true;
+        PanelsWith(theme).SetResourceLoadMode(parentNodeForUIModuleRoot, parentPathOfResources).CanHandleBackKey = true;
     }
 
     /// <exception cref="InvalidOperationException">The panels have no theme yet.</exception>
@@ -164,6 +167,12 @@ public partial class Kungfu
     }
 
     public ORNPlatformTools GetPreparedPlatformTools() => Modules.GetPlatformTools();
+
+    private static ORNUIModuleManager PanelsWith(IORNThemeProviders theme)
+    {
+        ORNUIModuleManager.Instance.AddLifecycleListener(shownPanels);
+        return ORNUIModuleManager.Instance.SetThemeProvider(theme);
+    }
 
     private ModulesManager Checked(string method)
     {

@@ -1,0 +1,61 @@
+using System;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Core.Components;
+using ORN.Foundation.Log;
+
+namespace Brimhold.Sdk.Panels;
+
+/// <summary>Counts which panels players get to see, each once for a version of the game.</summary>
+public static class UIPrefabLogger
+{
+    private const string TAG = "UIPrefabLogger";
+
+    /// <summary>Panels, and the classes by which testers look for them in the log.</summary>
+    private static readonly (string Panel, string Class)[] panels =
+    [
+        ("AccountUIAccountLoginPanel", "ORNAccountReLoginPanelBehaviour"),
+        ("AccountUIAccountSwitchingPanel", "ORNAccountSwitchingPanelBehaviour"),
+        ("AccountUIProfileManagementPanel", "ORNProfileManagementPanelBehaviour"),
+        ("AppRatingMinimizedDialog", "ORNMinimizedRatingBehaviour"),
+        ("AppRatingStandardDialog", "AppRatingStandardDialog"),
+        ("AppRatingStandardPraiseDialog", "AppRatingStandardPraiseDialog"),
+        ("AppRatingStandardNegativeDialog", "AppRatingStandardNegativeDialog"),
+        ("AppRatingStandardNegativeSubmitDialog", "ORNStandardNegativeSubmitRatingBehaviour"),
+        ("AppRatingStandardNegativeSubmitSuccessDialog", "AppRatingStandardNegativeSubmitSuccessDialog"),
+        ("AgreementSignListDialog", "ORNAgreementSigningListDialog"),
+        ("AgreementSigningDialog", "ORNAgreementSigningAgreeDialog"),
+        ("AgreementSigningKoreaDialog", "AgreementSigningKoreaDialog"),
+        ("AgreementSignedDialog", "ORNAgreementSignedDisagreeDialog"),
+        ("AgreementSignedConfirmDialog", "ORNAgreementSignedDisagreeConfirmDialog"),
+        ("SignedAgreementsEntrance", "ORNSignedAgreementsEntranceBehaviour"),
+        ("ComplianceDialog", "CompliancePanel"),
+    ];
+
+    /// <param name="objectName">That of the panel's object: the template's, with theme, form and what copying adds.</param>
+    public static void SendEventLog(string objectName)
+    {
+        var name = objectName.Replace("Portrait", "", StringComparison.Ordinal);
+        foreach (var (panel, className) in panels)
+        {
+            // Some panels hold their content in an object called after them.
+            if (!name.Contains(panel, StringComparison.Ordinal) || name == panel + "Root")
+                continue;
+            UniformLogger.ITDInfo(TAG, $"{panel} - {className} open");
+            ComponentManager.EventCmpt().LogUIPrefabs(panel, objectName, 0);
+        }
+    }
+}
+
+/// <summary>Tells <see cref="UIPrefabLogger"/> of every panel that is about to be shown.</summary>
+public class BehaviourLifecycleSDKListener : ORNSDKBehaviourLifecycleListener
+{
+    public void UIModulePreparing(ORNBaseBehaviour behaviour, Type typeOfBehaviour) => UIPrefabLogger.SendEventLog(behaviour.GameObject.Name);
+
+    public void UIModuleShown(ORNBaseBehaviour behaviour, Type typeOfBehaviour)
+    {
+    }
+
+    public void UIModuleClosed(ORNBaseBehaviour behaviour, Type typeOfBehaviour)
+    {
+    }
+}
