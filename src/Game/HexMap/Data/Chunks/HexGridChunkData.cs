@@ -31,7 +31,7 @@ public class HexGridChunkData : IClear
     /// <summary>For each cell where its list starts in <see cref="objects"/>, with its length; 0 when nothing stands there.</summary>
     private int[] objectsOf = [];
 
-    /// <summary>The object file as it is, from its count on.</summary>
+    /// <summary>The records of the object file as they are.</summary>
     private ushort[] objects = [];
 
     /// <summary>The surface file as it is: column by column.</summary>
