@@ -4,6 +4,7 @@ using System.IO;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
+using Brimhold.Sdk.Payment;
 using Brimhold.Seal;
 using ORN.Core;
 using ORN.Core.Components;
@@ -188,10 +189,10 @@ public sealed class StartTests : IDisposable
         kernel.Initialize();
         var results = new List<string>();
         void Tell(ORNError error) => results.Add(error.GetCode());
+        ORNInAppPurchaseImpl.StartResult = ORNError.Error("closed");
         kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
+        ORNInAppPurchaseImpl.StartResult = ORNError.NoneError();
         kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
-        Assert.Equal(2, results.Count);
-        Assert.NotEqual("0", results[0]);
-        Assert.Equal(results[0], results[1]);
+        Assert.Equal(["closed", "closed"], results);
     }
 }

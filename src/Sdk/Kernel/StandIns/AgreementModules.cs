@@ -1,11 +1,94 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
 using Brimhold.Sdk.Services;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Agreement;
 
 public delegate void ORNSigningDelegate(ORNError error);
 
-public abstract class ORNAgreementSigningUIDelegate;
+public delegate void ORNRestoreAllAgreementsDelegate(ORNError error, List<ORNAgreement>? agreements);
+
+/// <summary>Something that players sign. The types 1 to 3 are terms of service, privacy policy and the like.</summary>
+public class ORNAgreement
+{
+    public int Type { get; set; }
+    public string LocalizedName { get; set; } = "";
+    public string URL { get; set; } = "";
+}
+
+/// <summary>What a player has to sign, and by the law of which region.</summary>
+public class ORNAgreementSigningStatus
+{
+    public string UserRegion { get; set; } = "OTHER";
+}
+
+/// <inheritdoc cref="ORNAgreementSigningStatus"/>
+public class ORNAgreementSigningInSetting
+{
+    public string UserRegion { get; set; } = "OTHER";
+}
+
+/// <summary>Hears of the agreements at the start. The lists name the services to which the player has agreed, and those that he has refused.</summary>
+public interface ORNAgreementSigningCallbackV2
+{
+    /// <summary>A panel is open.</summary>
+    void OnShowAgreementsToSign(ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree);
+    void OnSigningFinished(ORNError error, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree);
+
+    /// <summary>There is nothing to sign, or nobody knows.</summary>
+    void OnSignedInThePast(ORNError error, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree);
+}
+
+/// <summary>Hears of the agreements that a player looks at in the settings.</summary>
+public interface ORNShowAssignedAgreementsCallback
+{
+    void OnShowAssignedAgreements(ORNAgreementSigningInSetting? inSetting);
+    void OnSigningFinished(ORNError error, ORNAgreementSigningInSetting? inSetting, List<string>? agree, List<string>? disagree);
+}
+
+/// <summary>The game's own panels for agreements.</summary>
+public record struct ORNAgreementUIGameObjects(
+    GameObject? TerminationConfirmingPanel,
+    GameObject? TerminationPanel,
+    GameObject? SignedAgreementsPanel,
+    GameObject? AgreementInformingPanel,
+    GameObject? AgreementInformingKoreaPanel,
+    GameObject? AgreementInformingEuropePanel,
+    GameObject? SignedAgreementsEntrance,
+    GameObject? AgreementsEntranceInSettting);
+
+public abstract class ORNTerminationConfirmingBehaviour : ORNBaseMonoBehaviour;
+
+public abstract class ORNTerminationBehaviour : ORNBaseMonoBehaviour;
+
+public abstract class ORNInformingBehaviour : ORNBaseMonoBehaviour;
+
+public abstract class ORNSignedAgreementsBehaviour : ORNBaseMonoBehaviour;
+
+/// <summary>Supplies the game's own panels, and hears when each has got its behaviour.</summary>
+public abstract class ORNAgreementSigningUIDelegate
+{
+    /// <returns>null while the game has no interface</returns>
+    public abstract ORNAgreementUIGameObjects? WillSetupUIGameObjects();
+
+    public virtual void DidSetUpTerminationConfirmingObject(ORNTerminationConfirmingBehaviour behaviour)
+    {
+    }
+
+    public virtual void DidSetUpTerminationObject(ORNTerminationBehaviour behaviour)
+    {
+    }
+
+    public virtual void DidSetUpSignedAgreementsObject(ORNInformingBehaviour behaviour)
+    {
+    }
+
+    public virtual void DidSetUpInformingObject(ORNSignedAgreementsBehaviour behaviour)
+    {
+    }
+}
 
 /// <summary>There is nothing to sign yet.</summary>
 public class ORNAgreementSigningImpl : FutureModule
@@ -13,13 +96,42 @@ public class ORNAgreementSigningImpl : FutureModule
     public void Sign(ORNSigningDelegate? signed) => signed?.Invoke(ORNError.NoneError());
 }
 
-public interface ORNAgreementSigningUIV2;
+public interface ORNAgreementSigningUIV2
+{
+    void ShowAssignedAgreements(ORNShowAssignedAgreementsCallback? callback);
+    void CheckAgreementsPendingSigning(Dictionary<string, string>? payload, ORNAgreementSigningCallbackV2? callback);
+    string GetAgreementsEntranceInSettingButtonText();
+    void RestoreAllAgreements(ORNRestoreAllAgreementsDelegate? restored);
+}
 
+/// <summary>There is nothing to sign yet, which callers hear at once.</summary>
 public class ORNAgreementSigningUIImpl : FutureModule, ORNAgreementSigningUIV2
 {
+    public void ShowAssignedAgreements(ORNShowAssignedAgreementsCallback? callback) => callback?.OnSigningFinished(ORNError.NoneError(), null, [], []);
+
+    public void CheckAgreementsPendingSigning(Dictionary<string, string>? payload, ORNAgreementSigningCallbackV2? callback) =>
+        callback?.OnSignedInThePast(ORNError.NoneError(), null, [], []);
+
+    public string GetAgreementsEntranceInSettingButtonText() => "";
+
+    public void RestoreAllAgreements(ORNRestoreAllAgreementsDelegate? restored) => restored?.Invoke(ORNError.NoneError(), []);
+
     public void SetAsCorla(ORNAgreementSigningUIDelegate? uiDelegate)
     {
     }
+}
+
+/// <summary>Hears whether the law lets the player in now. The texts of the restrictions may hold tags of their own.</summary>
+public interface IORNComplianceClearListener
+{
+    bool RemoveRichTextTags { get; }
+    void OnPostponing(ORNComplianceStatus? status);
+    void OnAdult(ORNComplianceStatus? status);
+    void OnVerifying(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions);
+    void OnMinor(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions);
+    void OnFail(ORNError error, ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions);
+    void OnGuest(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions);
+    void DidFailBack(string log);
 }
 
 public interface ORNCompliance;

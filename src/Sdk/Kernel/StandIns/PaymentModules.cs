@@ -3,10 +3,13 @@ using System.Collections.Generic;
 using Brimhold.Sdk.Services;
 using ORN.Core.Components;
 using ORN.Core.Error;
+using ORN.Core.UI;
 
 namespace Brimhold.Sdk.Payment
 {
     public delegate void ORNPaymentInited(ORNError error);
+
+    public delegate void ORNRestoreCompletedTransactionsDelegate(ORNError error);
 
     public interface ORNPaymentItemsListener
     {
@@ -14,24 +17,89 @@ namespace Brimhold.Sdk.Payment
         void OnLoadCachePaymentItemsFinished(List<ORNGameItem> gameItems);
     }
 
-    public interface ORNPurchaseListener;
+    public interface ORNPurchaseListener
+    {
+        void OnORNAquirePurchaseRestrictionAction(
+            ORNPurchaseRestrictionRuleImposedOn restrictionRuleImposedOn, ORNUIGeneralAction? showRestrictionAction, ORNPaymentPayload? paymentPayload);
+        void OnORNPurchaseSuccess(ORNIAPTransactionHandleType handleType, ORNIAPPurchase purchase, ORNPurchaseResult result, ORNPaymentPayload? paymentPayload);
+        void OnORNPurchaseFailed(
+            ORNError error, ORNIAPTransactionHandleType handleType, ORNPurchaseFailureType type, ORNIAPPurchase? purchase, ORNPaymentPayload? paymentPayload);
+        void OnORNPurchaseCanceled();
+        void OnORNPurchaseFailedDueToThePendingPurchaseOfTheSameItem(ORNError error, ORNGameItem? currentGameItem, ORNPaymentPayload? paymentPayload);
+    }
 
     public interface IORNPurchaseOptionalListener;
 
-    public interface ORNInAppPurchase;
+    public interface ORNSubscriptionListener
+    {
+        /// <param name="insteadConsumableItem">What the player can buy all the same; null when there is nothing.</param>
+        void OnORNAlreadySubscribed(ORNGameItem gameItem, ORNGameItem? insteadConsumableItem, ORNSubscriptionPayload? subscriptionPayload);
+        void OnORNSubscriptionShouldMakeRecurringPaymentsInstead(ORNGameItem gameItem, ORNSubscriptionPayload? subscriptionPayload);
+    }
 
-    /// <summary>There is no shop yet, which callers hear at once.</summary>
+    public interface ORNInAppPurchase
+    {
+        void SetGameSupportMultipleRoles(bool gameSupportMultipleRoles);
+        void SetPreferStandardPriceWhenFailover(bool isPreferStandardPriceWhenFailover);
+        void SetSubscriptionListener(ORNSubscriptionListener? subscriptionListener);
+        void SetPurchaseDialog(ORNMockPurchaseDialog? purchaseDialog);
+        void Pay(ORNGameItem currentItem, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload);
+        void SubscribeTo(ORNGameItem currentItem, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload);
+        int GetPurchaseLimit();
+        bool IsAvailable();
+        void RestoreCompletedTransactions(ORNRestoreCompletedTransactionsDelegate? restoreCompletedTransactionsDelegate);
+    }
+
+    /// <summary>The shop starts and has nothing to sell yet.</summary>
     public class ORNInAppPurchaseImpl : FutureModule, ORNInAppPurchase
     {
-        public void Initialize(ORNPaymentInited? paymentInited, ORNPurchaseListener? purchaseListener, IORNPurchaseOptionalListener? purchaseOptionalListener) =>
-            paymentInited?.Invoke(ORNError.Error("no_shop"));
+        private ORNPurchaseListener? purchaseListener;
+
+        /// <summary>How the start ends.</summary>
+        internal static ORNError StartResult { get; set; } = ORNError.NoneError();
+
+        public void Initialize(ORNPaymentInited? paymentInited, ORNPurchaseListener? purchaseListener, IORNPurchaseOptionalListener? purchaseOptionalListener)
+        {
+            this.purchaseListener = purchaseListener;
+            paymentInited?.Invoke(StartResult);
+        }
 
         /// <returns>true when a load was running already, which then doesn't call the listener</returns>
         public bool LoadItems(List<string>? needItems, ORNPaymentItemsListener? listener)
         {
-            listener?.OnPaymentItemsLoadFinished(ORNError.Error("no_shop"), null);
+            listener?.OnPaymentItemsLoadFinished(ORNError.NoneError(), []);
             return false;
         }
+
+        public void SetGameSupportMultipleRoles(bool gameSupportMultipleRoles)
+        {
+        }
+
+        public void SetPreferStandardPriceWhenFailover(bool isPreferStandardPriceWhenFailover)
+        {
+        }
+
+        public void SetSubscriptionListener(ORNSubscriptionListener? subscriptionListener)
+        {
+        }
+
+        public void SetPurchaseDialog(ORNMockPurchaseDialog? purchaseDialog)
+        {
+        }
+
+        public void Pay(ORNGameItem currentItem, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload) => Refuse(payload);
+
+        public void SubscribeTo(ORNGameItem currentItem, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload) => Refuse(payload);
+
+        public int GetPurchaseLimit() => 0;
+
+        public bool IsAvailable() => false;
+
+        public void RestoreCompletedTransactions(ORNRestoreCompletedTransactionsDelegate? restoreCompletedTransactionsDelegate) =>
+            restoreCompletedTransactionsDelegate?.Invoke(ORNError.NoneError());
+
+        private void Refuse(ORNPaymentPayload? payload) => purchaseListener?.OnORNPurchaseFailed(
+            ORNError.Error("no_shop"), ORNIAPTransactionHandleType.Processor, ORNPurchaseFailureType.Setup, null, payload);
     }
 }
 
