@@ -63,8 +63,15 @@ internal abstract class JobNode : IThreadPoolWorkItem
 
     private void OneLessToWaitFor()
     {
-        if (Interlocked.Decrement(ref waitingFor) > 0)
-            return;
+        // Once it waits for nothing, somebody may complete the whole run at once; the node must not rest before this is done with it.
+        Interlocked.Increment(ref users);
+        if (Interlocked.Decrement(ref waitingFor) == 0)
+            Start();
+        Leave();
+    }
+
+    private void Start()
+    {
         if (batches == 0)
         {
             EndWork();

@@ -17,7 +17,7 @@ public partial class LODMapMgr
     /// The same while a coarser level still covers the view: little, so that the frames stay even, and more with each second,
     /// because things made to be seen from afar stand in the way of a camera that has come close.
     /// </summary>
-    private const float UnhurriedTime = 0.5f, HurryPerSecond = 10;
+    private const float UnhurriedTime = 0.2f, HurryPerSecond = 10;
 
     /// <summary>Former levels that are still seen.</summary>
     private readonly List<MapLevelShow> _hidingLevelList = [];
