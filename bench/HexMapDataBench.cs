@@ -26,7 +26,7 @@ public static class HexMapDataBench
         try
         {
             WriteLand(folder);
-            var shelf = new Shelf(folder);
+            var shelf = new Shelf(folder, new HexMapProfile { mapID = "land", HaveTileData = true });
             IoCRepository.Instance.Bind<IAssetBundleService>(shelf);
             IoCRepository.Instance.Bind<IAssetLocalHelper>(shelf);
             var map = HexTileMap.Create(null, "land", static () => { }, null, 0);
@@ -101,7 +101,7 @@ public static class HexMapDataBench
     private static string[] Names(int x, int z) => [$"map_{x}_{z}", $"surface_{x}_{z}", $"{x}_{z}_o"];
 
     /// <summary>Woods, hills and water, with something on every fifth cell.</summary>
-    private static void WriteLand(string folder)
+    internal static void WriteLand(string folder)
     {
         var random = new Random(1);
         TileType[] kinds = [TileType.NormalTile, TileType.NormalTile, TileType.NormalTile, TileType.Mountain, TileType.Water, TileType.City];
@@ -130,13 +130,13 @@ public static class HexMapDataBench
     }
 
     /// <summary>Has the files, and a profile for them.</summary>
-    private sealed class Shelf(string folder) : WorldMapViewBench.Shelf(folder)
+    internal sealed class Shelf(string folder, HexMapProfile profile) : WorldMapViewBench.Shelf(folder)
     {
         public override void LoadAsset(string assetName, ResourceLoadMethod method, Action<EngineObject?>? callback, Type? resType = null)
         {
             var path = Path.Combine(Folder, assetName + ".bytes");
             if (assetName == "HexMapProfile")
-                callback?.Invoke(new HexMapProfile { mapID = "land", HaveTileData = true });
+                callback?.Invoke(profile);
             else
                 callback?.Invoke(File.Exists(path) ? new TextAsset(File.ReadAllBytes(path)) : null);
         }
