@@ -36,6 +36,9 @@ public partial class LODMapMgr
     // A routine that was stopped from within its own step still ends after the next one has begun.
     private int refreshTurn, lastRefreshTurn;
 
+    /// <summary>What the camera saw when the present pass began.</summary>
+    private readonly Vector2[] passBound = new Vector2[6];
+
     private bool IsRefreshing => refreshTurn != 0;
 
     public void Refresh() => RefreshMap();
@@ -154,7 +157,9 @@ public partial class LODMapMgr
     {
         if (_curLevelShow is not { } level)
             yield break;
-        var bound = _touchCamera.ViewBound();
+        // The camera's own array follows it, and a later layer of this level would have to show what is seen from much further away.
+        _touchCamera.ViewBound().CopyTo(passBound, 0);
+        var bound = passBound;
         for (var pass = level.RefreshMapCoroutine(this, bound); pass.MoveNext();)
             yield return null;
         var last = level.GetLayerCount() - 1;
