@@ -188,7 +188,7 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
     protected override void Start()
     {
         if (errorTipDialog?.Transform.Find(ErrorTipDialogRoot) is { } template)
-            template.GameObject.AddComponent<ORNCommonErrorDialog>();
+            template.GameObject.AddComponent<ORNCommonErrorDialog>().Init(); // by itself it would wait until it is seen
         GameObject.AddComponent<TivLoginBehaviour>();
     }
 
