@@ -6,7 +6,9 @@ using Brimhold.Engine.Tests;
 using Brimhold.Game.Render;
 using Brimhold.Game.WorldMap;
 using HexTiles;
+using Quarn.Runtime;
 using Xunit;
+using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.HexMap.Map;
 
@@ -122,16 +124,23 @@ public sealed class EntryTests : IDisposable
         ExpectNothingLeft();
     }
 
-    [Fact]
-    public void TheSceneMayEndBeforeAnybodyLeavesTheMap()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheSceneOrTheGameMayEndBeforeAnybodyLeavesTheMap(bool game)
     {
         Start();
+        using var log = new LogLines();
         Enter("land", asksForPlace: false);
         Expect("there");
-        EngineObject.DestroyNow(GameObject.Find("Hex tile map"));
+        if (game)
+            SingletonManager.Instance.DestorySingletons();
+        else
+            EngineObject.DestroyNow(GameObject.Find("Hex tile map"));
         ExpectNothingLeft();
         Maps.OnExit();
         ExpectNothingLeft();
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
