@@ -11,6 +11,12 @@ namespace HexTiles;
 /// </summary>
 public class HexGridMapLayer : HexMapLayer
 {
+    /// <summary>
+    /// So many cells beyond those that are shown, data is read ahead. Farther than <see cref="LongestReach"/> cells from the view
+    /// the map's data is dropped again.
+    /// </summary>
+    private const int Ahead = 4, LongestReach = 29;
+
     private readonly Dictionary<int, int> _tileStatusDict = [];
     private readonly Dictionary<int, GridShowUnit> _gridUnitDict = [];
     private readonly List<int> _delGridList = [];
@@ -59,8 +65,10 @@ public class HexGridMapLayer : HexMapLayer
 
     public override void MapUpdate(bool bForce)
     {
+        var center = MapTrapezoidManager.Instance.HexCoordsOnMap_c;
+        ReadAhead(center);
         if (_viewChunk != null)
-            _viewChunk.Refresh(MapTrapezoidManager.Instance.HexCoordsOnMap_c);
+            _viewChunk.Refresh(center);
     }
 
     public GridShowUnit? GetCell(int key) => _gridUnitDict.GetValueOrDefault(key);
@@ -112,6 +120,16 @@ public class HexGridMapLayer : HexMapLayer
     {
         HexCoords.ToOffsetFromAxial(q, r, out var x, out var z);
         return Utils.MakeBitInt(x, z);
+    }
+
+    /// <summary>Looks at one corner a frame. Where several data chunks meet, they would all be read in the same one otherwise.</summary>
+    private void ReadAhead(HexCoords center)
+    {
+        HexCoords.ToOffsetFromAxial(center.Q, center.R, out var x, out var z);
+        var reach = Math.Min(CommonDefine.MapConfig.MapLod2Range + Ahead, LongestReach);
+        x += (Time.FrameCount & 1) == 0 ? reach : -reach;
+        z += (Time.FrameCount & 2) == 0 ? reach : -reach;
+        mapData?.GetHexGridData(HexCoords.CreateFromOffset(x, z));
     }
 
     private void RemoveUnitsOutside(int minX, int maxX, int minZ, int maxZ)
