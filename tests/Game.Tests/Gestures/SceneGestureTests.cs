@@ -140,7 +140,7 @@ public sealed class SceneGestureTests : IDisposable
         Assert.EndsWith("click 7/BattleRole at 0,1.1,0", Take());
 
         // A troop is picked even from below a house.
-        var troop = AddBox("Troop", Layers.Player, new Vector3(0, 0.5f, 0), Vector3.One * 0.2f).AddComponent<TroopEntityBase>();
+        var troop = AddBox("Troop", Layers.Player, new Vector3(0, 0.5f, 0), Vector3.One * 0.2f).AddComponent<OpenTroopEntity>();
         (troop.objId, troop.objType) = (99, (byte)ObjectType.EarthTroop);
         Tap(0, 0);
         Assert.EndsWith("click 99/EarthTroop at 0,0.6,0", Take());
@@ -312,7 +312,7 @@ public sealed class SceneGestureTests : IDisposable
         var other = new GameObject("Stage").AddComponent<Camera>();
         GameConfig.Instance.ui3DCamera = other;
         other.Transform.Position = new Vector3(0, 0, -100);
-        var doll = AddBox("Doll", Layers.UI3D, new Vector3(0, 0, -90), Vector3.One).AddComponent<TroopEntityBase>();
+        var doll = AddBox("Doll", Layers.UI3D, new Vector3(0, 0, -90), Vector3.One).AddComponent<OpenTroopEntity>();
         doll.objId = 3;
         Place(0, 0, out x, out y);
         scene.SetSceneGestureMainCamera(E_Camera_Def.UI3DCamera);

@@ -62,6 +62,9 @@ public partial class ObjectEntityItem : IClear, IUpdate, ISkinBonePart
 
     public int NameId => _nameId;
 
+    /// <summary>Grows with each model that it is to show, so that late answers find out whether they still concern the same thing.</summary>
+    public int Ticket => ticket;
+
     /// <summary>The number of the model that it showed before.</summary>
     public int LastNameId => _lastNameId;
 
