@@ -10,7 +10,6 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
-using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -66,7 +65,6 @@ public sealed class Realm : IDisposable
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
         login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
         Services.Configuration.Document = () => PlatformConfiguration.Write(login, games, Notices);
-        web.MapGet("/server_config", () => Results.Text(PlatformConfiguration.Write(login, games, Notices), "application/json"));
 
         GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records);
     }

@@ -5,6 +5,7 @@ using System.Threading.Tasks;
 using Brimhold.Desktop;
 using Brimhold.Engine;
 using Brimhold.Realm;
+using Brimhold.Realm.Services;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Desktop;
@@ -26,7 +27,7 @@ public sealed class RealmLinkTests : IDisposable
         using var realm = Realm.Realm.Start(new RealmOptions { DataFolder = $"{data}/realm", FilesFolder = $"{data}/files" });
         using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{realm.Port}"]));
         using var client = new HttpClient(WebHosts.NewHandler());
-        Assert.Contains("Ashford", await client.GetStringAsync("https://files.brimhold.example/server_config", TestContext.Current.CancellationToken));
+        Assert.Contains("Ashford", await client.GetStringAsync($"https://conf.brimhold.example/appconf/{SampleGame.Id}/server_config", TestContext.Current.CancellationToken));
     }
 
     [Theory]
