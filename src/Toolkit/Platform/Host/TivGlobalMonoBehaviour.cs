@@ -200,6 +200,9 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
             panels.LocalPosition = new Vector3(panels.LocalPosition.x, panels.LocalPosition.y, 0);
             isSetRootZ = true;
         }
+        // While the game's time stands still there are no fixed steps, but timer tasks count real time.
+        if (Time.Scale == 0)
+            FixedUpdate();
         Action? action;
         Runnable? runnable = null;
         lock (gate)
