@@ -4,7 +4,10 @@ local workshop = {}
 local isLoaded = false
 
 function workshop.open()
-    if not isLoaded then cs.IoCRepository.Instance:Get(cs.ConsoleModule):LoadConsole() end
+    if not isLoaded then
+        cs.IoCRepository.Instance:Get(cs.ConsoleModule):LoadConsole()
+        cs.PresetPage.Register()
+    end
     isLoaded = true
     cs.DebugConsoleHost.Instance.HasOpener = false -- players have the menu for that
     cs.DebugConsoleHost.Instance:Show()

@@ -1,4 +1,5 @@
 using System;
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
@@ -10,7 +11,7 @@ namespace Brimhold.Game.Tests.Maps;
 
 public sealed class EditorPanelTests : IDisposable
 {
-    private readonly UiStage ui = new();
+    private readonly UiStage ui = new(720, 1280);
 
     public void Dispose() => ui.Dispose();
 
@@ -64,6 +65,45 @@ public sealed class EditorPanelTests : IDisposable
         expand.text = "2";
         ok.Clicked.Raise();
         Assert.False(panel.GameObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void ThePageSavesWhatItShows()
+    {
+        var usual = MapFiles.AssetFolder;
+        MapFiles.AssetFolder = Directory.CreateTempSubdirectory("brimhold-presets-").FullName;
+        try
+        {
+            var page = new PresetPage();
+            page.Show(true);
+            Click("New");
+            Click("Add");
+            Click("Add");
+            Field("Name").text = "Mill";
+            Field("x").text = "12";
+            ui.Frame(2);
+            ui.Stage.Picture("MapPresets");
+            Click("Save");
+            page.Show(false);
+            EngineObject.DestroyNow(GameObject.Find("Map presets"));
+
+            new PresetPage().Show(true);
+            ui.Frame(3);
+            Assert.Equal(("Mill", "12"), (Field("Name").text, Field("x").text));
+        }
+        finally
+        {
+            Directory.Delete(MapFiles.AssetFolder, true);
+            MapFiles.AssetFolder = usual;
+        }
+
+        void Click(string name)
+        {
+            GameObject.FindAll<Button>().Last(button => button.Name == name).Clicked.Raise();
+            ui.Frame(3);
+        }
+
+        static InputField Field(string hint) => GameObject.FindAll<InputField>().First(field => ((Text)field.Placeholder!).text == hint);
     }
 
     private PresetOperationItem MakeOperation(out Transform list)
