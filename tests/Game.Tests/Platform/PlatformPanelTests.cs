@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
@@ -41,5 +42,23 @@ public sealed class PlatformPanelTests(PackedSample sample) : IClassFixture<Pack
             GameHelper.ReturnLoginScene();
             stage.Frame();
         }
+    }
+
+    [Fact]
+    public void ThePhonesAnswersAboutAccountsComeOnTheMainThread()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        List<string> answers = [];
+        var game = Environment.CurrentManagedThreadId;
+        void Take(string answer) => answers.Add(Environment.CurrentManagedThreadId == game ? answer : "elsewhere");
+        var helper = new ThirdPlatformAccountProfileHelper();
+        helper.GetGooglePlayProfile((result, profile) => Take($"{result} {profile?.GetPlatform()}"));
+        stage.WaitFor(() => answers.Count == 1, "Google");
+        helper.GetHuaweiProfile((result, profile) => Take($"{result} {profile?.GetPlatform()}"));
+        stage.WaitFor(() => answers.Count == 2, "Huawei");
+        new AndroidGoogleTokenListener((code, token) => Take($"{code} {token}")).InvokeLater("onComplete", 0, "t0");
+        stage.WaitFor(() => answers.Count == 3, "the token");
+        Assert.Equal(["Error googleplus", "Error ", "0 t0"], answers);
     }
 }
