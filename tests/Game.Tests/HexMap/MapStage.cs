@@ -98,6 +98,9 @@ internal sealed class LentThings : IAssetPoolService
     /// <summary>Lets everybody wait for <see cref="Deliver"/>.</summary>
     public bool IsLate { get; set; }
 
+    /// <summary>The names of what was asked for and hasn't been delivered.</summary>
+    public IEnumerable<string> Awaited => waiting.Select(request => request.Name);
+
     /// <summary>Makes what is asked for by these names. Others are plain scene objects.</summary>
     public Dictionary<string, Func<EngineObject>> Makers { get; } = [];
 

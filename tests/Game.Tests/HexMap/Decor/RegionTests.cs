@@ -130,9 +130,9 @@ public sealed class RegionTests : IDisposable
         Start();
         stage.Things.IsLate = true;
         stage.Show();
-        stage.Frame(20);
+        stage.Files.Until(() => stage.Things.Awaited.Contains("Oak"));
         stage.LookAt(50, 50);
-        stage.Frame(20);
+        stage.Files.Until(() => stage.Things.Awaited.Contains("Pine"));
         stage.Things.Deliver();
         stage.Frame(5);
         Assert.Equal(["Pine"], Trees);
@@ -246,7 +246,12 @@ public sealed class RegionTests : IDisposable
         var river = stage.Map.GetMapLayer(LayerType.RiverNet)!;
         river.SetVisible(false);
         river.SetVisible(true);
-        stage.Files.Until(() => Ribbons().Length == 3);
+        stage.Map.enabled = false;
+        stage.Files.Until(() =>
+        {
+            river.MapUpdate(false);
+            return Ribbons().Length == 3;
+        });
         river.SetVisible(false);
         stage.Frame(5);
         Assert.True(splat);
