@@ -3,7 +3,8 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
+using Brimhold.Game.Script;
+using Brimhold.Game.Startup;
 using Brimhold.Game.WorldMap;
 using HexTiles;
 using Quarn.Runtime;
@@ -168,6 +169,28 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void ScriptsFindTheirWayOnTheMapAlsoWhenTheWorldMoves()
+    {
+        Start();
+        LuaHelper.SetLODSceneMode(false);
+        var root = new GameObject("CameraRoot");
+        GameObject.Find("GameApp")!.GetComponent<GameConfig>()!.mainCameraRoot = root;
+        Enter("land", asksForPlace: false);
+        Expect("there");
+        foreach (var moved in new[] { Vector3.Zero, new Vector3(-30, 0, 12) })
+        {
+            LuaHelper.WorldMovePos(-moved.x, 0, -moved.z);
+            var place = Maps.HexPositionToWorldPosition(10, 20);
+            Assert.InRange((place - moved - new Vector3(138.564f, 0, 120)).Length, 0, 0.01f);
+            Assert.Equal(new Vector2Int(10, 20), Maps.WorldPositionToHexPosition(place));
+            root.Transform.LocalPosition = place;
+            Assert.Equal(new Vector2Int(10, 20), LuaHelper.GetCameraLookAt());
+        }
+        Assert.Equal(LuaHelper.ToBitByAxialPos(10, 20), LuaHelper.GetScenePosIDByQR(10, 20));
+        Assert.Equal(0, LuaHelper.GetScenePosIDByQR(-1, 0));
+    }
+
+    [Fact]
     public void LightComesBackAsItWasRecordedAndNothingElse()
     {
         Start();
@@ -183,7 +206,7 @@ public sealed class EntryTests : IDisposable
             RenderSettings.Ambient = Color.Black;
             Maps.GlobalRecord();
             // The camera and the sun have only now come.
-            GameObject.Find("GameApp")!.GetComponent<Brimhold.Game.Startup.GameConfig>()!.ui3DCamera = uiCamera;
+            GameObject.Find("GameApp")!.GetComponent<GameConfig>()!.ui3DCamera = uiCamera;
             RenderSettings.Sun = new GameObject("Directional Light").AddComponent<Light>();
             Maps.ResetGlobal();
             Assert.Equal((Color.Red, 41, true), (RenderSettings.Ambient, uiCamera.FieldOfView, RenderSettings.Sun.enabled));
