@@ -27,14 +27,16 @@ public static partial class LuaHelper
 
     /// <summary>Plays an effect where somebody in a crowd stands.</summary>
     /// <param name="effectTime">Seconds.</param>
+    /// <param name="callback">Gets null when no effect comes.</param>
     public static void PlayTroopEntityEffect(int soldierId, string effectName, float effectTime, Action<GameObject?>? callback = null, Action? completeFunc = null)
     {
         if (GetGPUSkinningManager()?.GetEntity(soldierId) is not { Activate: true } soldier)
             return;
+        var ticket = soldier.Ticket;
         EffectHelper.PlayStaticPosEffect(effectName, true, effectTime, soldier.Position, effect =>
         {
-            // He may have gone on while it was loaded.
-            if (effect)
+            // He may have gone on while it was loaded. If he has left, somebody else may use his figure.
+            if (effect && soldier.Ticket == ticket && GetGPUSkinningManager()?.GetEntity(soldierId) is { Activate: true })
                 effect.Transform.SetPositionAndRotation(soldier.Position, soldier.Rotation);
             callback?.Invoke(effect);
         }, completeFunc);
@@ -53,4 +55,9 @@ public static partial class LuaHelper
     public static void EnableFloating(int index) => FloatingManager.Instance.SetTransformEnable(index);
 
     public static void DisableFloating(int index) => FloatingManager.Instance.SetTransformDisable(index);
+
+    /// <inheritdoc cref="InstnaceCullingJob.AddInstance"/>
+    public static void AddToInstanceCulling(GameObject? obj) => InstnaceCullingJob.AddInstance(obj);
+
+    public static void RemoveFromInstanceCulling(GameObject? obj) => InstnaceCullingJob.RemoveInstance(obj);
 }

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Game.Audio;
 
@@ -25,13 +26,7 @@ public partial class GPUSkinObject
     {
         if (string.IsNullOrEmpty(name))
             return;
-        var bone = -1;
-        foreach (var mesh in _skinnedInfo ? _skinnedInfo.Parts : default)
-        {
-            bone = mesh?.GetBoneIndexByName(name) ?? -1;
-            if (bone >= 0)
-                break;
-        }
+        var bone = FindBone(name);
         if (bone < 0)
         {
             EngineLog.Error($"GPUSkinObject.AddBonePart: Bone {name} not found in skinned mesh animation data.");
@@ -61,6 +56,23 @@ public partial class GPUSkinObject
         worldBonMatrix = Matrix4x4.Identity;
         GetCurrentSkinMeshData(out var mesh, out var animation);
         return mesh?.GetBoneIndexByName(name) is >= 0 and var bone && TryFindBone(mesh, animation, bone, out worldBonMatrix);
+    }
+
+    /// <summary>Another model has its bones elsewhere. What hangs on one that it doesn't have stays where it is.</summary>
+    private void FindBonesAgain()
+    {
+        foreach (ref var part in CollectionsMarshal.AsSpan(m_vBoneParts))
+            part = part with { boneIndex = FindBone(part.boneName) };
+    }
+
+    private int FindBone(string name)
+    {
+        foreach (var mesh in _skinnedInfo ? _skinnedInfo.Parts : default)
+        {
+            if (mesh?.GetBoneIndexByName(name) is >= 0 and var bone)
+                return bone;
+        }
+        return -1;
     }
 
     private void SetCue(float time, string? eventName, int repeatCount, float duration)
@@ -108,8 +120,12 @@ public partial class GPUSkinObject
 
     private bool TryFindBone(SkinnedMeshAnimationData mesh, int animation, int bone, out Matrix4x4 place)
     {
+        place = Matrix4x4.Identity;
+        if (bone < 0)
+            return false;
         var found = mesh.SampleBoneWorldMatrixFromFrameData(animation, _animatorTime, bone, out var position, out var rotation, out var scale);
-        place = found ? Worldmatrix * Matrix4x4.TRS(position, rotation, scale) : Matrix4x4.Identity;
+        if (found)
+            place = Worldmatrix * Matrix4x4.TRS(position, rotation, scale);
         return found;
     }
 

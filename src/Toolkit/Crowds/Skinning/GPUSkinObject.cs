@@ -110,7 +110,11 @@ public partial class GPUSkinObject : IClear
         }
     }
 
-    public void Init(SkinnedMeshAnimation? skinInfo) => _skinnedInfo = skinInfo;
+    public void Init(SkinnedMeshAnimation? skinInfo)
+    {
+        _skinnedInfo = skinInfo;
+        FindBonesAgain();
+    }
 
     public void Init(object? objectInfo) => _objMeshInfo = objectInfo as GameObject;
 
