@@ -71,7 +71,7 @@ public static class CrowdBench
         return render;
     }
 
-    private static SkinnedMeshAnimation MakeModel(Crowd crowd)
+    internal static SkinnedMeshAnimation MakeModel(Crowd crowd)
     {
         var material = new Material(Shader.FromText($$"""
             #shader Bench/Soldier

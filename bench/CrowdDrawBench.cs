@@ -71,9 +71,9 @@ public static unsafe class CrowdDrawBench
         public readonly Vector4[] Weights = new Vector4[Corners];
         public readonly int[] Triangles = new int[Corners];
         public readonly Half[] Movement = new Half[TextureWidth * TextureHeight * 4];
-        public readonly Matrix4x4[][] Places = new Matrix4x4[Kinds][];
-        public readonly Vector4[][] Times = new Vector4[Kinds][];
-        private readonly Mesh[] meshes = new Mesh[Kinds];
+        public readonly Matrix4x4[][] Places;
+        public readonly Vector4[][] Times;
+        private readonly Mesh[] meshes;
         private readonly MaterialBlock block = new();
         private readonly Material material = new(Engine.Shader.FromText($$"""
             #shader Bench/Crowd
@@ -92,8 +92,9 @@ public static unsafe class CrowdDrawBench
             void main() { result = vec4(1.0, 1.0, 0.0, 1.0); }
             """));
 
-        public Crowd()
+        public Crowd(int kinds = Kinds)
         {
+            (Places, Times, meshes) = (new Matrix4x4[kinds][], new Vector4[kinds][], new Mesh[kinds]);
             for (var i = 0; i < Corners; i++)
             {
                 Points[i] = new Vector3((i / 3 % 10 + i % 3 / 2) * 0.004f, (i / 30 + i % 3 % 2) * 0.004f, 0);
@@ -110,7 +111,7 @@ public static unsafe class CrowdDrawBench
             texture.SetBlock(0, 0, TextureWidth, TextureHeight, MemoryMarshal.AsBytes(Movement.AsSpan()));
             texture.Apply();
             material.SetTexture("BoneAnimTex", texture);
-            for (var kind = 0; kind < Kinds; kind++)
+            for (var kind = 0; kind < kinds; kind++)
             {
                 var mesh = meshes[kind] = new Mesh();
                 mesh.SetPositions(Points);
@@ -119,7 +120,7 @@ public static unsafe class CrowdDrawBench
                 (Places[kind], Times[kind]) = (new Matrix4x4[Figures], new Vector4[Figures]);
                 for (var i = 0; i < Figures; i++)
                 {
-                    Places[kind][i] = Matrix4x4.Translate(new Vector3(i % 25 / 12.5f - 1, (i / 25 + kind * 20) / 30f - 1, 0));
+                    Places[kind][i] = Matrix4x4.Translate(new Vector3(i % 25 / 12.5f - 1, (i / 25 + kind % Kinds * 20) / 30f - 1, 0));
                     Times[kind][i] = new Vector4(i % (Moments - 1), i % (Moments - 1) + 1, 0.5f);
                 }
             }
@@ -127,7 +128,7 @@ public static unsafe class CrowdDrawBench
 
         public void Draw()
         {
-            for (var kind = 0; kind < Kinds; kind++)
+            for (var kind = 0; kind < meshes.Length; kind++)
             {
                 block.SetVectors(Frame, Times[kind]);
                 Engine.Draw.Instanced(meshes[kind], 0, material, Places[kind], Figures, block, castShadows: false);
@@ -139,11 +140,13 @@ public static unsafe class CrowdDrawBench
     {
         private readonly GL gl;
         private readonly uint program, target, texture;
-        private readonly uint[] arrays = new uint[Kinds];
+        private readonly uint[] arrays, places;
+        private readonly Crowd crowd;
 
         public BareCrowd(GL gl, Crowd crowd)
         {
-            this.gl = gl;
+            (this.gl, this.crowd) = (gl, crowd);
+            (arrays, places) = (new uint[crowd.Places.Length], new uint[crowd.Places.Length]);
             program = BareProgram.Make(gl,
                 $$"""
                 #version 330 core
@@ -167,13 +170,13 @@ public static unsafe class CrowdDrawBench
             gl.TexImage2D<Half>(TextureTarget.Texture2D, 0, InternalFormat.Rgba16f, TextureWidth, TextureHeight, 0, PixelFormat.Rgba, PixelType.HalfFloat,
                 crowd.Movement.AsSpan());
             gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Nearest);
-            for (var kind = 0; kind < Kinds; kind++)
+            for (var kind = 0; kind < arrays.Length; kind++)
             {
                 arrays[kind] = gl.GenVertexArray();
                 gl.BindVertexArray(arrays[kind]);
                 Fill<Vector3>(0, 3, 12, 0, crowd.Points);
                 Fill<Vector4>(1, 4, 16, 0, crowd.Weights);
-                Fill<Matrix4x4>(2, 4, 64, 1, crowd.Places[kind]);
+                places[kind] = Fill<Matrix4x4>(2, 4, 64, 1, crowd.Places[kind]);
                 for (var column = 1u; column < 4; column++)
                     Point(2 + column, 4, 64, 1, column * 16);
                 Fill<Vector4>(6, 4, 16, 1, crowd.Times[kind]);
@@ -196,11 +199,26 @@ public static unsafe class CrowdDrawBench
             gl.Finish();
         }
 
-        private void Fill<T>(uint slot, int width, uint stride, uint divisor, T[] items) where T : unmanaged
+        /// <summary>Takes all figures a step ahead, one after another.</summary>
+        public void Move(float step)
         {
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, gl.GenBuffer());
+            for (var kind = 0; kind < places.Length; kind++)
+            {
+                var figures = crowd.Places[kind];
+                for (var i = 0; i < figures.Length; i++)
+                    figures[i].m23 += step;
+                gl.BindBuffer(BufferTargetARB.ArrayBuffer, places[kind]);
+                gl.BufferData<Matrix4x4>(BufferTargetARB.ArrayBuffer, figures, BufferUsageARB.StreamDraw);
+            }
+        }
+
+        private uint Fill<T>(uint slot, int width, uint stride, uint divisor, T[] items) where T : unmanaged
+        {
+            var buffer = gl.GenBuffer();
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
             gl.BufferData<T>(BufferTargetARB.ArrayBuffer, items, BufferUsageARB.StaticDraw);
             Point(slot, width, stride, divisor, 0);
+            return buffer;
         }
 
         private void Point(uint slot, int width, uint stride, uint divisor, uint offset)

@@ -1,0 +1,166 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Battle;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Troops;
+
+public class MarchTests
+{
+    private static readonly Vector3 End = new(20, 0.1f, 0);
+
+    private static void Same(Vector3 wanted, Vector3 found, float tolerance = 0.01f) =>
+        Assert.True((wanted - found).Length < tolerance, $"{found} instead of {wanted}");
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATroopArrivesInTimeAndGoesOnFromStepToStep(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(7, isNew, new Vector3(0, 0.1f, 0));
+        troop.StartMove(End, 2);
+        stage.Frame(20);
+        Same(new Vector3(10, 0.1f, 0), troop.Transform.Position, 0.6f);
+        Assert.Empty(stage.Told);
+        TroopStage.Listen(isNew, (id, done) =>
+        {
+            stage.Told.Add((id, done));
+            troop.StartMove(new Vector3(20, 0.1f, 20), 2);
+        });
+        stage.Frame(22);
+        Assert.Equal([(7, true)], stage.Told);
+        stage.Frame(18);
+        Same(new Vector3(20, 0.1f, 10), troop.Transform.Position, 0.6f);
+        Same(Vector3.Forward, troop.Transform.Forward);
+    }
+
+    [Fact]
+    public void CellsAreToldOnTheWay()
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(7, false, new Vector3(-5, 0.1f, -5));
+        var cells = new List<(int, int, long, float)>();
+        WorldObjsMgr.Instance.SetUpdateTroopPos((type, id, cell) => cells.Add((type, id, cell, MathF.Round(troop.Transform.Position.x))));
+        troop.StartMove(new Vector3(15, 0.1f, -5), 2);
+        stage.Frame(45);
+        // One cell after another, and once more at the end: q in the lower half, r below zero.
+        Assert.Equal([(1, 7, -65536, 2), (1, 7, -65536, 9), (1, 7, -65535, 15)], cells);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATroopStaysWhereItIsPlacedAfterItsMarch(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, isNew);
+        troop.StartMove(End, 0.5f);
+        stage.Frame(12);
+        Assert.Contains((1, true), stage.Told);
+        var elsewhere = new Vector3(3, 0, 30);
+        troop.SetCurrent(elsewhere, 0, false);
+        stage.Told.Clear();
+        stage.Frame(20);
+        Same(elsewhere, troop.Transform.Position);
+        Assert.Empty(stage.Told);
+
+        // The next step has taken all its time before it begins, in the midst of another one.
+        troop.StartMove(End, 5);
+        stage.Frame(3);
+        troop.SetCurrent(elsewhere, 2, false);
+        troop.StartMove(new Vector3(9, 0, 9), 2);
+        Assert.Equal([(1, true)], stage.Told);
+        stage.Frame(10);
+        Same(new Vector3(9, 0, 9), troop.Transform.Position);
+        Assert.Single(stage.Told);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATroopThatIsPlacedOnItsWayWalksOnFromThere(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, isNew, new Vector3(0, 0.1f, 0));
+        troop.StartMove(End, 2);
+        stage.Frame(10);
+        troop.SetCurrent(new Vector3(20, 0.1f, 10), 0, false);
+        stage.Frame(10);
+        Same(new Vector3(20, 0.1f, 5), troop.Transform.Position, 0.6f);
+        stage.Frame(12);
+        Assert.Contains((1, true), stage.Told);
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)]
+    public void APausedTroopSaysSoAndStands(bool isNew, int times)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, isNew);
+        troop.StartMove(End, 2);
+        stage.Frame(10);
+        troop.Pause();
+        Assert.Equal(Enumerable.Repeat((1, false), times), stage.Told);
+        var place = troop.Transform.Position;
+        stage.Frame(10);
+        Same(place, troop.Transform.Position);
+    }
+
+    [Fact]
+    public void OutOfViewATroopMovesSeldomAndMissesNothing()
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, false, new Vector3(500, 0.1f, 0));
+        troop.SetCameraLimit(true);
+        stage.Frame();
+        Assert.False(troop.GameObject.ActiveSelf);
+        troop.StartMove(new Vector3(500, 0.1f, 60), 60);
+        stage.Frame(40);
+        Assert.Equal(0, troop.Transform.Position.z);
+        stage.Frame();
+        Same(new Vector3(500, 0.1f, 41 * 0.05f), troop.Transform.Position);
+        stage.Frame(20);
+        troop.SetCameraLimit(false);
+        Same(new Vector3(500, 0.1f, 61 * 0.05f), troop.Transform.Position);
+        Assert.True(troop.GameObject.ActiveSelf);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SoldiersKeepTheirPlacesWhenTheTroopTurnsAndComesIntoView(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, isNew, new Vector3(0, 0.1f, 0));
+        var soldier = TroopStage.AddSoldier(troop, 2, 0);
+        troop.StartMove(new Vector3(100, 0.1f, 0), 100);
+        stage.Frame(200);
+        // He was at the right hand of a troop that looked ahead, and still is now that it looks to the right.
+        Same(new Vector3(0, 0, -2), troop.GetSoldierPos(soldier) - troop.Transform.Position, 0.06f);
+        Same(Vector3.Right, stage.Crowds.Crowds.GetEntity(soldier)!.Rotation * Vector3.Forward);
+        troop.SetRunning(false);
+        Assert.False(stage.Crowds.Crowds.GetEntity(soldier)!.Activate);
+        troop.SetRunning(true);
+        stage.Frame(2);
+        Same(new Vector3(0, 0, -2), troop.GetSoldierPos(soldier) - troop.Transform.Position, 0.06f);
+        troop.ClearSoldier(soldier);
+        Assert.Null(stage.Crowds.Crowds.GetEntity(soldier));
+        Same(troop.Transform.Position, troop.GetSoldierPos(soldier));
+    }
+
+    [Fact]
+    public void AMarchAllocatesNothing()
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, false);
+        TroopStage.AddSoldier(troop, 2, 0);
+        troop.StartMove(new Vector3(1000, 0.1f, 0), 1000);
+        stage.Frame(200);
+        Assert.Equal(0, Stage.Allocated(() => stage.Frame(10)));
+    }
+}
