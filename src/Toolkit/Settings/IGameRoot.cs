@@ -25,5 +25,8 @@ public interface IGameRoot
     /// <summary>On the launch screen.</summary>
     void ShowVersion(string version);
 
+    /// <summary>The bar of the launch screen goes on by one unit.</summary>
+    void AdvanceLaunchBar();
+
     void ReturnLoginScene();
 }

@@ -87,6 +87,8 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
 
     void IGameRoot.ShowVersion(string version) => LaunchLoadingMgr.SetVerString(version);
 
+    void IGameRoot.AdvanceLaunchBar() => LaunchLoadingMgr.UpdateLoadingProgress(1);
+
     private static GameMain? Live => HasInstance() ? This : null;
 
     /// <summary>Also while it is being built: the scripts, which run by then, already use its services.</summary>

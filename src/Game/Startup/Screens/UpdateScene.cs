@@ -88,7 +88,7 @@ public partial class UpdateScene : Behaviour
     public void StartGame(bool bUpdate)
     {
         _log?.Info("UpdateScene:StartGame ");
-        PlateformInterface.AnalyticsLogEvent("SDKStageFL_HotUpdate_begin", "");
+        PlateformInterface.FirebaseLogEvent("SDKStageFL_HotUpdate_begin", "");
         init(bUpdate);
         if (updatePanelUI != null)
             updatePanelUI.bUpdate = bUpdate;
@@ -239,7 +239,7 @@ public partial class UpdateScene : Behaviour
 
     private void _runGame()
     {
-        PlateformInterface.AnalyticsLogEvent("SDKStage_FL_HotUpdate_end", "");
+        PlateformInterface.FirebaseLogEvent("SDKStage_FL_HotUpdate_end", "");
         LaunchLoadingMgr.SetBtnGroupVisible(true);
         Ui.LocalizationTable.ReloadLocalizationTab();
         GraphicQualitySetting.Start();

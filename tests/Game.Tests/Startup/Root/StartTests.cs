@@ -53,9 +53,9 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
     public void AnAbsentRealmIsToldAndTheGameStartsOnceItIsThere()
     {
         using var stage = new StartStage(sample, withRealm: false);
-        stage.WaitFor(() => StartStage.Find("Sure"), "the question whether to try again");
+        stage.WaitFor(() => StartStage.Label("Try again") != null, "the question whether to try again");
         stage.StartRealm();
-        StartStage.Click("Sure");
+        stage.Touch("Try again");
         stage.WaitForLoginScreen();
     }
 

@@ -1,0 +1,60 @@
+using System;
+using System.Collections.Generic;
+using System.Text;
+using Brimhold.Engine;
+using Brimhold.Sdk.Agreement;
+using ORN.Core.Error;
+using Quarn.Runtime;
+
+namespace Plateform;
+
+/// <summary>What the scripts can show of the agreements that the player has signed.</summary>
+public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNShowAssignedAgreementsCallback
+{
+    /// <summary>Whether the SDK is asking the player to sign something.</summary>
+    public bool IsAgreementSignShow { get; set; }
+
+    private static ORNAgreementSigningUIV2 Panels => KungfuInstance.Get().GetPreparedAgreementSigningUIV2();
+
+    /// <summary>For the button in the settings.</summary>
+    public string GetAgreementBtnText() => Panels.GetAgreementsEntranceInSettingButtonText();
+
+    public void ShowAssignedAgreements() => Panels.ShowAssignedAgreements(this);
+
+    /// <param name="callback">
+    /// Gets name, address and type of each agreement, each followed by a comma, and null after a failure. Isn't called when there are none.
+    /// </param>
+    public void RequestAssignedAgreements(Action<string?>? callback) => Panels.RestoreAllAgreements((error, agreements) =>
+    {
+        if (error.IsOccurred())
+        {
+            callback?.Invoke(null);
+            return;
+        }
+        if (agreements is not { Count: > 0 })
+            return;
+        var text = new StringBuilder();
+        foreach (var agreement in agreements)
+        {
+            if (agreement.Type is >= 1 and <= 3)
+                text.Append($"{agreement.LocalizedName},{agreement.URL},{agreement.Type},");
+        }
+        callback?.Invoke(text.ToString());
+    });
+
+    [HiddenFromScripts]
+    public void OnShowAssignedAgreements(ORNAgreementSigningInSetting? inSetting) => Log.Info("[ORN_AS_CallbackV2] OnShowAssignedAgreements :");
+
+    [HiddenFromScripts]
+    public void OnSigningFinished(ORNError error, ORNAgreementSigningInSetting? inSetting, List<string>? agree, List<string>? disagree) =>
+        LogConsent("OnSigningFinished", inSetting?.UserRegion, agree, disagree);
+
+    internal static void LogConsent(string what, string? region, List<string>? agree, List<string>? disagree)
+    {
+        Log.Info($"[ORN_AS_CallbackV2] [发送 AD] [{region}] {what} agree count : {agree?.Count} - disagree count : {disagree?.Count}");
+        if (agree is { Count: > 0 })
+            Log.Info("agree: " + string.Join(',', agree));
+        if (disagree is { Count: > 0 })
+            Log.Info("disagree: " + string.Join(',', disagree));
+    }
+}
