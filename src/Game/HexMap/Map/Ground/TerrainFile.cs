@@ -101,6 +101,21 @@ public class TerrainFile
         return mesh;
     }
 
+    /// <summary>Gives the material the numbers, but not the textures.</summary>
+    public void Paint(Material material)
+    {
+        material.SetVector("_Layer0_ST", layer0_ST);
+        material.SetVector("_Layer1_ST", layer1_ST);
+        material.SetVector("_Layer2_ST", layer2_ST);
+        material.SetVector("_Layer3_ST", layer3_ST);
+        material.SetFloat("_BumpScale", _BumpScale);
+        material.SetFloat("_BumpScale0", _BumpScale0);
+        material.SetFloat("_BumpScale1", _BumpScale1);
+        material.SetFloat("_BumpScale2", _BumpScale2);
+        material.SetFloat("_BumpScale3", _BumpScale3);
+        material.SetFloat("_NormalTilingFar", _NormalTilingFar);
+    }
+
     private static TerrainFile Read(BinaryReader reader)
     {
         var file = new TerrainFile

@@ -252,16 +252,7 @@ public class TerrainNode : IInit, IClear
         material.SetTexture(NormalRGTex, textures[(int)Slot.Normal].Texture);
         material.SetTexture(BaseMapLayer, textures[(int)Slot.Albedo].Texture);
         material.SetTexture(SurfaceLayer, textures[(int)Slot.Surface].Texture);
-        material.SetVector("_Layer0_ST", file.layer0_ST);
-        material.SetVector("_Layer1_ST", file.layer1_ST);
-        material.SetVector("_Layer2_ST", file.layer2_ST);
-        material.SetVector("_Layer3_ST", file.layer3_ST);
-        material.SetFloat("_BumpScale", file._BumpScale);
-        material.SetFloat("_BumpScale0", file._BumpScale0);
-        material.SetFloat("_BumpScale1", file._BumpScale1);
-        material.SetFloat("_BumpScale2", file._BumpScale2);
-        material.SetFloat("_BumpScale3", file._BumpScale3);
-        material.SetFloat("_NormalTilingFar", file._NormalTilingFar);
+        file.Paint(material);
     }
 
     private void UnLoad()
