@@ -85,6 +85,13 @@ local function enterGame(answer)
     require "home".open(answer)
 end
 
+-- The platform knows who plays, and has made an account for a new player. He can go in at once, under the name that it gives him.
+cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_AutoLoginSucc, function(account)
+    if cache.get "name" then return end
+    local field = screen:part("Panel/Name/Field", cs.InputField)
+    if field.text == "" then field.text = "Guest " .. account end
+end)
+
 -- The key of a text tells why the player is back here.
 function login.open(reason)
     screen = screens.open "LoginScreen"
@@ -102,6 +109,7 @@ function login.open(reason)
     end
     showName()
     note(reason)
+    cs.PlateformInterface.EnterGame()
     server.on("Servers", showServers)
     server.on("Handover", function(answer)
         if answer.outcome ~= server.Outcome.OK then turnAway() end
