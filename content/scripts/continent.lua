@@ -1,4 +1,5 @@
--- The whole land on one map: from the sky down to single houses. Cities and villages answer to a click with their names.
+-- The whole land on one map: from the sky down to single houses. Cities and villages answer to a click with their names, and a flag leads
+-- to the one that was touched last.
 
 local LuaHelper = cs.LuaHelper
 local texts = require "texts"
@@ -8,7 +9,11 @@ local NEAR, FAR = 500, 4000
 
 local continent = { name = "continent", sign = "SignScroll", scene = "Continent", isQuiet = true }
 local scenes = cs.SceneMgr.GetInstance()
-local land, visit, camera
+
+-- The cell where the view begins, which another place may set.
+continent.start = nil
+
+local land, visit, camera, chosen
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
 local function placeAt(cell, zoom)
@@ -26,6 +31,7 @@ local function onClick(picked)
     local map = scenes:GetLODMapMgr()
     local place = placeAt(map:WorldPointToCell(picked.pos.x, picked.pos.z), map:GetZoom())
     if not place then return end
+    chosen = place
     local alliance = land.alliances[land.provinces[place.province].alliance]
     visit:notice(nameOf(place), texts.get("continent_" .. place.kind, alliance and nameOf(alliance) or texts.get "continent_free"))
 end
@@ -63,13 +69,20 @@ local function onLevel(level) scenes:GetWorldScene():SetCloudLayerVisible(level 
 
 local function begin()
     LuaHelper.AddListenSceneLODChanged(onLevel)
-    look(land.places[0], NEAR)
+    chosen = continent.start or land.places[0]
+    continent.start = nil
+    look(chosen, NEAR)
     showTerritories()
 end
 
 local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
     visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
+    visit:addControl("SignFlag", function()
+        local wilds = require "wilds"
+        wilds.start = chosen
+        visit:leave(wilds)
+    end)
 end
 
 -- The curtain rises when all that is in view has come.

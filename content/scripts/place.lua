@@ -87,16 +87,20 @@ function Visit:addPanel(template)
     return panel
 end
 
--- The empty scene at home takes the place of this one, which lets go of all that it has needed.
-function Visit:leave()
+-- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, or on to another place.
+function Visit:leave(there)
+    if self.hasLeft then return end
+    self.hasLeft = true
     self.screen.onBack = nil
+    self.screen:show("Controls", false)
     if self.place.leave then self.place.leave() end
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
         closeSides()
-        sounds.setMusic(true)
         LuaHelper.CleanUnuseAssets()
+        if there then return place.open(there) end
+        sounds.setMusic(true)
         require "home".show()
     end)
 end

@@ -33,6 +33,7 @@ function valley.arrive(arrived)
         signs.place(place.plate.position, texts.get(place.name), place.plate)
     end
     patrol.start()
+    visit:addControl("SignGate", function() visit:leave(require "wilds") end)
     visit:addControl("SignScroll", chat.toggle)
     LuaHelper.AddListenSceneClick(onClick)
 end

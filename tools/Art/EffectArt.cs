@@ -128,7 +128,7 @@ internal static class EffectArt
         canvas.DrawCircle(middle, middle, radius, paint);
     }
 
-    private static void Save(string folder, string name, int size, Action<SKCanvas> draw)
+    internal static void Save(string folder, string name, int size, Action<SKCanvas> draw)
     {
         using var large = SKSurface.Create(new SKImageInfo(size * Fine, size * Fine, SKColorType.Rgba8888, SKAlphaType.Premul));
         large.Canvas.Clear(SKColors.Transparent);

@@ -7,7 +7,7 @@ namespace Brimhold.Art;
 /// <summary>The people of the sample: one build, several trades, and the movements that all of them share.</summary>
 internal static class Folk
 {
-    private sealed record Look(uint Coat, uint Trousers, uint Hair, uint Hat, bool HasSkirt = false, bool HasHood = false, bool HasCape = false);
+    internal sealed record Look(uint Coat, uint Trousers, uint Hair, uint Hat, bool HasSkirt = false, bool HasHood = false, bool HasCape = false);
 
     private static readonly Vector3 Skin = Rgb(0xF0C49A), Boots = Rgb(0x5A3E2B), Belt = Rgb(0x6B4630);
 
@@ -24,13 +24,28 @@ internal static class Folk
 
     private static void Person(string name, Look look, string folder, bool moves = false)
     {
+        var person = Make(look, out _, out _);
+        if (moves)
+        {
+            person.AddMovement("Walk", 0.84f, true, Walk);
+            person.AddMovement("Idle", 3.6f, true, Rest);
+            person.AddMovement("Wave", 1.9f, false, Wave);
+        }
+        person.Save(Path.Combine(folder, name + ".glb"));
+    }
+
+    /// <param name="chest">For what hangs on it.</param>
+    /// <param name="right">The hand, for what it holds.</param>
+    internal static Puppet Make(Look look, out Solid chest, out Solid right)
+    {
         var person = new Puppet();
+        right = null!;
         Vector3 coat = Rgb(look.Coat), trousers = Rgb(look.Trousers), hair = Rgb(look.Hair);
 
         var hips = person.AddJoint("Hips", null, new Vector3(0, 0.78f, 0));
         Barrel(hips, new Vector3(0, look.HasSkirt ? 0.28f : 0.56f, 0), look.HasSkirt ? 0.56f : 0.28f, look.HasSkirt ? 0.33f : 0.25f, 0.19f, 8, coat * 0.95f);
 
-        var chest = person.AddJoint("Chest", "Hips", new Vector3(0, 0.84f, 0));
+        chest = person.AddJoint("Chest", "Hips", new Vector3(0, 0.84f, 0));
         Barrel(chest, new Vector3(0, 0.82f, 0), 0.08f, 0.205f, 0.2f, 8, Belt);
         Barrel(chest, new Vector3(0, 0.88f, 0), 0.36f, 0.2f, 0.15f, 8, coat);
         chest.Box(new Vector3(0, 0.815f, 0.2f), new Vector3(0.09f, 0.09f, 0.04f), Rgb(0xE8B95A));
@@ -72,19 +87,15 @@ internal static class Folk
             Barrel(hand, new Vector3(side * 0.24f, 0.74f, 0), 0.21f, 0.045f, 0.055f, 6, coat * 0.98f);
             hand.Box(new Vector3(side * 0.24f, 0.645f, 0.005f), new Vector3(0.075f, 0.11f, 0.095f), Skin);
 
+            right = hand;
+
             var leg = person.AddJoint("Leg" + mark, "Hips", new Vector3(side * 0.095f, 0.74f, 0));
             Barrel(leg, new Vector3(side * 0.095f, 0.38f, 0), 0.36f, 0.075f, 0.095f, 6, trousers);
             var foot = person.AddJoint("Foot" + mark, "Leg" + mark, new Vector3(side * 0.095f, 0.4f, 0));
             Barrel(foot, new Vector3(side * 0.095f, 0.06f, 0), 0.35f, 0.075f, 0.08f, 6, Boots);
             foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), Boots * 0.9f);
         }
-        if (moves)
-        {
-            person.AddMovement("Walk", 0.84f, true, Walk);
-            person.AddMovement("Idle", 3.6f, true, Rest);
-            person.AddMovement("Wave", 1.9f, false, Wave);
-        }
-        person.Save(Path.Combine(folder, name + ".glb"));
+        return person;
     }
 
     /// <summary>A column with a base, since one may look at it from below.</summary>

@@ -157,7 +157,7 @@ internal static class Market
         solid.Column(foot + Vector3.UnitY * 4.7f, 0.6f, 0.035f, 0.035f, 4, Gold);
     }
 
-    private static void Stall(Solid solid, Vector3 foot, float turn, Vector3 cloth)
+    internal static void Stall(Solid solid, Vector3 foot, float turn, Vector3 cloth)
     {
         var (s, c) = MathF.SinCos(turn);
         Vector3 At(float x, float y, float z) => foot + new Vector3(x * c - z * s, y, x * s + z * c);
@@ -181,7 +181,7 @@ internal static class Market
         }
     }
 
-    private static void Well(Solid solid, Vector3 foot)
+    internal static void Well(Solid solid, Vector3 foot)
     {
         solid.Column(foot, 0.8f, 0.85f, 0.8f, 10, Stone);
         solid.Column(foot + Vector3.UnitY * 0.78f, 0.05f, 0.58f, 0.58f, 10, Rgb(0x4FA3C7));
@@ -192,13 +192,13 @@ internal static class Market
         solid.Box(foot + new Vector3(0, 1.05f, 0), new Vector3(0.26f, 0.28f, 0.26f), DarkWood);
     }
 
-    private static void Crate(Solid solid, Vector3 foot, float size, float turn)
+    internal static void Crate(Solid solid, Vector3 foot, float size, float turn)
     {
         solid.Box(foot, new Vector3(size, size, size), Wood * 1.08f, turn);
         solid.Box(foot + Vector3.UnitY * size * 0.42f, new Vector3(size * 1.04f, size * 0.14f, size * 1.04f), DarkWood, turn);
     }
 
-    private static void Barrel(Solid solid, Vector3 foot)
+    internal static void Barrel(Solid solid, Vector3 foot)
     {
         solid.Column(foot, 0.42f, 0.28f, 0.36f, 9, Wood);
         solid.Column(foot + Vector3.UnitY * 0.42f, 0.42f, 0.36f, 0.28f, 9, Wood * 0.97f);

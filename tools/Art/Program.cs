@@ -52,6 +52,8 @@ internal static class Program
         Sounds.WriteBustle(market);
         Sounds.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "audio")).FullName);
         WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
+        WildsArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "land", "models")).FullName);
+        MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);

@@ -36,7 +36,7 @@ internal static class Pictures
     }
 
     /// <summary>Water takes the colour of the nearest shore here: where it begins is told by the distances, more finely than by tiles.</summary>
-    private static Color32[] Paint(Land land)
+    public static Color32[] Paint(Land land)
     {
         var paint = new Vector3[Land.Size * Land.Size];
         var fields = Fields(land);
@@ -75,7 +75,7 @@ internal static class Pictures
     }
 
     /// <summary>Farms and villages have fields around them, in patches of a few crops.</summary>
-    private static byte[] Fields(Land land)
+    public static byte[] Fields(Land land)
     {
         var fields = new byte[Land.Size * Land.Size];
         foreach (var place in land.Places)

@@ -56,7 +56,7 @@ internal static class Program
                 WorldMap.Write(land, world);
                 Territories.Write(land, world);
                 PlaceNames.Write(land, world);
-            });
-        // The chunks of the hex map come from the same land, into a folder of their own.
+            },
+            () => HexLand.Write(land, Directory.CreateDirectory(Path.Combine(folder, "land")).FullName));
     }
 }

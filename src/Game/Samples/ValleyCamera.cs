@@ -18,6 +18,8 @@ public sealed class ValleyCamera : Behaviour
     [Stored] private float nearest = 16;
     [Stored] private float farthest = 84;
     [Stored] private float turn = -18;
+    /// <summary>Nothing farther away is drawn.</summary>
+    [Stored] private float sight = 240;
     /// <summary>How steeply it looks down: close by, and from far away as on a map.</summary>
     [Stored] private Vector2 tilts = new(26, 48);
     /// <summary>The ground that may reach the lower edge of the picture. Beyond it one would see the mountains' backs, and no land behind them.</summary>
@@ -34,11 +36,13 @@ public sealed class ValleyCamera : Behaviour
     /// <summary>From what the camera looks at.</summary>
     public float Distance => distance;
 
+    public Vector3 Target => target;
+
     protected override void Awake()
     {
         view = GetComponent<Camera>() ?? CameraMgr.Instance.GetEnableMainCamera() ?? GameObject.AddComponent<Camera>();
         before = (view.ClearMode, view.FieldOfView, view.Near, view.Far);
-        (view.ClearMode, view.FieldOfView, view.Near, view.Far) = (CameraClear.Sky, 38, 1, 240);
+        (view.ClearMode, view.FieldOfView, view.Near, view.Far) = (CameraClear.Sky, 38, 1, sight);
         home = target;
         wantedDistance = distance;
         GetComponent<DragRecogniser>()!.Recognised.Add(OnDrag);
@@ -53,6 +57,17 @@ public sealed class ValleyCamera : Behaviour
         goal = place;
         glide = Vector3.Zero;
         wantedDistance = nearest + (farthest - nearest) * 0.22f;
+    }
+
+    /// <summary>Is there at once, however far away that is, and stays until somebody moves it.</summary>
+    public void StandAt(Vector3 place, float from)
+    {
+        touched = true;
+        goal = null;
+        glide = Vector3.Zero;
+        target = place;
+        distance = wantedDistance = Math.Clamp(from, nearest, farthest);
+        Place();
     }
 
     protected override void LateUpdate()

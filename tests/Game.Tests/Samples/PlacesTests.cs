@@ -143,7 +143,16 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
 
     private static void WaitForHome(StartStage stage, string from)
     {
-        stage.WaitFor(() => Titles.Length > 0 && !StartStage.Find("PlaceScreen"), $"the menu after {from}");
+        stage.WaitFor(() =>
+        {
+            // Some places have ways to others, which end here as well.
+            if (StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"))
+            {
+                InputQueue.KeyDown(KeyCode.Escape);
+                InputQueue.KeyUp(KeyCode.Escape);
+            }
+            return Titles.Length > 0 && !StartStage.Find("PlaceScreen");
+        }, $"the menu after {from}");
         stage.Frame(10);
     }
 

@@ -1,0 +1,97 @@
+using System;
+using System.IO;
+using System.Numerics;
+using System.Threading.Tasks;
+using HexTiles;
+
+namespace Brimhold.Lands;
+
+/// <summary>Writes the land as the hex map that troops march over: cells, ground, and all that grows and stands on it. A tile is a cell.</summary>
+internal static class HexLand
+{
+    /// <summary>Between the middles of two cells of a row, and of two rows.</summary>
+    public const float Column = 6.9282f, Row = 6;
+
+    private const int ChunkCells = CommonDefine.MapConfig.chunkDataTileCnt;
+    private const int Chunks = Land.Size / ChunkCells;
+
+    public static Vector2 PlaceOf(int tile) => PlaceOf(tile % Land.Size, tile / Land.Size);
+
+    /// <summary>Odd rows lie half a cell to the east.</summary>
+    public static Vector2 PlaceOf(float x, int y) => new((x + (y & 1) * 0.5f) * Column, y * Row);
+
+    public static void Write(Land land, string folder)
+    {
+        var config = Directory.CreateDirectory(Path.Combine(folder, "config")).FullName;
+        var crops = Pictures.Fields(land);
+        var rise = Heights.Raise(land);
+        Parallel.Invoke(
+            () => Ground.Write(land, folder),
+            () => WriteCells(land, crops, rise, config),
+            () => new Scenery(land, rise).Write(config),
+            () => Heights.Write(rise, folder),
+            () => Models.Write(folder));
+    }
+
+    private static void WriteCells(Land land, byte[] crops, float[] rise, string folder) => Parallel.For(0, Chunks * Chunks, () => (new HexChunkData(), new MapLandformChunkData()), (chunk, _, documents) =>
+    {
+        int idx = chunk % Chunks, idz = chunk / Chunks;
+        var (cells, looks) = documents;
+        var things = new TileObjChunkData();
+        cells.Init(idx, idz, ChunkCells, null);
+        looks.Init(idx, idz, ChunkCells, null);
+        things.Init(idx, idz, ChunkCells, null);
+        for (var z = 0; z < ChunkCells; z++)
+        {
+            for (var x = 0; x < ChunkCells; x++)
+            {
+                var tile = idx * ChunkCells + x + (idz * ChunkCells + z) * Land.Size;
+                var cell = cells.GetHexTileData(x, z);
+                cell.TileType = KindOf(land, rise, tile);
+                cell.IdProvince = land.ProvinceOf[tile];
+                cell.buildingData = BuildingOn(land, tile);
+                looks.m_tileSurfaceMap![z, x] = (byte)LookOf(land.Forms[tile]);
+                if (rise[tile] == 0 && CellThings.On(land, crops, tile) is var thing and > 0)
+                    things.m_tileObjMap.Add(TileObjChunkData.GetKey(x, z), new TileObjData { posX = x, posY = z, lstProto = { thing } });
+            }
+        }
+        Save(folder, CommonDefine.PathConfig.GetHexChunkDataCfg("", idx, idz), cells);
+        Save(folder, CommonDefine.PathConfig.GetMapLandformChunkDataCfg("", idx, idz), looks);
+        Save(folder, CommonDefine.PathConfig.GetTileObjChunkDataCfg("", idx, idz), things);
+        return documents;
+    }, _ => { });
+
+    private static void Save(string folder, string path, ChunkDocument document)
+    {
+        using var writer = new BinaryWriter(File.Create(Path.Combine(folder, Path.GetFileName(path))));
+        document.Export(writer);
+    }
+
+    private static TileType KindOf(Land land, float[] rise, int tile) => land[tile] switch
+    {
+        { Form: Landform.Sea } => TileType.Water,
+        { Form: Landform.Lake } => TileType.Lake,
+        { Place: >= 0 and var place } when land.Places[place].Kind == PlaceKind.City => TileType.City,
+        { Road: true } => TileType.Road,
+        { River: true } => TileType.RiverBank,
+        { Form: Landform.Mountain } => TileType.Mountain,
+        _ when rise[tile] > 0 => TileType.SignMountain,
+        _ => TileType.NormalTile,
+    };
+
+    /// <summary>A city's province, which is also the city's number, and whether the cell is its middle.</summary>
+    private static ushort BuildingOn(Land land, int tile)
+    {
+        if (land.PlaceOf[tile] is not (>= 0 and var place) || land.Places[place].Kind != PlaceKind.City)
+            return 0;
+        var building = new HexTileData { idBuilding = land.ProvinceOf[land.Places[place].Tile], isBuildingCenter = land.Places[place].Tile == tile ? 1 : 0 };
+        return building.buildingData;
+    }
+
+    private static MapLandformType LookOf(Landform form) => form switch
+    {
+        Landform.Snow or Landform.Tundra => MapLandformType.SnowLand,
+        Landform.Desert or Landform.Beach => MapLandformType.SandLand,
+        _ => MapLandformType.GreenLand,
+    };
+}
