@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene.Roles;
+using Brimhold.Game.Startup;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.AStar;
 

@@ -4,6 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Game.Battle;
 using Brimhold.Game.Render;
 using Brimhold.Toolkit.Hud;
+using GameApp.Battle;
 
 namespace Brimhold.Game.Ui;
 
@@ -246,7 +247,7 @@ public class SceneGestureManager : Behaviour
     /// <summary>The fighter that was hit, else the nearest object upwards that has a number.</summary>
     private SceneObject? FindObject(Collider collider)
     {
-        if (collider.GetComponent<BattleRoleEntity>() is { canClick: true } role)
+        if (collider.GetComponent<BattleRoleEntity>() is { } role && role.CheckClick())
             return role;
         SceneObject? found = null;
         for (var at = collider.Transform; at && found is null; at = at.Parent)

@@ -8,6 +8,7 @@ using Brimhold.Game.Render;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Ui;
 using Brimhold.Toolkit.Hud;
+using GameApp.Battle;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
@@ -135,7 +136,9 @@ public sealed class SceneGestureTests : IDisposable
         Assert.EndsWith("click 12/EarthCastle at 0,1.1,0", Take());
 
         var fighter = castle.AddComponent<BattleRoleEntity>();
-        (fighter.canClick, fighter.m_id, fighter.m_type) = (true, 7, (byte)ObjectType.BattleRole);
+        castle.SetActive(true); // a fighter's view begins hidden
+        fighter.ChangeId(7);
+        fighter.SetCanClick(true);
         Tap(0, 0);
         Assert.EndsWith("click 7/BattleRole at 0,1.1,0", Take());
 

@@ -1,5 +1,6 @@
 using Brimhold.Engine;
 using Brimhold.Game.Battle;
+using Brimhold.Game.Startup;
 using Game.GPUSkinning;
 
 namespace Brimhold.Game.City;

@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Render;
+using Brimhold.Game.Startup;
 using Quarn.Modular.Job;
 
 namespace Brimhold.Game.City;
