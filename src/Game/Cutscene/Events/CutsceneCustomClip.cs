@@ -1,0 +1,20 @@
+using Framework.AT.Runtime;
+
+namespace Brimhold.Game.Cutscene;
+
+/// <summary>A clip whose meaning the game gives by a number of its own, with arguments.</summary>
+public class CutsceneCustomClip : ABaseClip, ICustomSerialize
+{
+    public uint customType;
+    public Variables? inputVariables;
+
+    public override ushort GetIdType() => 1;
+
+    public override ACutsceneDriver? CreateDriver() => null;
+
+    public bool OnDeserialize(string content) => true;
+
+    public int GetArgvCount() => inputVariables?.GetVarCount() ?? 0;
+
+    public int GetInInt(int index, int defVal) => inputVariables?.GetInt(index, defVal) ?? defVal;
+}

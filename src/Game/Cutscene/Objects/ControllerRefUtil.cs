@@ -1,0 +1,33 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Quarn.Runtime;
+
+namespace Brimhold.Game.Cutscene;
+
+/// <summary>Counts who moves a camera, so that only the last one puts it back.</summary>
+public static class ControllerRefUtil
+{
+    /// <summary>By instance id.</summary>
+    private static readonly Dictionary<int, int> ms_vControllRefs = new(2);
+
+    static ControllerRefUtil() => GameSession.Ended += ms_vControllRefs.Clear;
+
+    public static void Controll(Component? component)
+    {
+        if (component)
+            ms_vControllRefs[component.InstanceId] = ControllRef(component) + 1;
+    }
+
+    public static void UnControll(Component? component)
+    {
+        var left = ControllRef(component) - 1;
+        if (left > 0)
+            ms_vControllRefs[component!.InstanceId] = left;
+        else if (component)
+            ms_vControllRefs.Remove(component.InstanceId);
+    }
+
+    public static int ControllRef(Component? component) => component ? ms_vControllRefs.GetValueOrDefault(component.InstanceId) : 0;
+
+    public static bool IsControlling(Component? component) => ControllRef(component) > 0;
+}
