@@ -71,9 +71,9 @@ public class ORNAccountManagementGuidelineImpl : ORNAccountManagementGuideline, 
     public virtual void RefreshBindingProfile(ORNLoadUserProfileDelegate? loadUserProfileDelegate, bool isForce) =>
         new AccountProfileController().RefreshBindingProfile(loadUserProfileDelegate, isForce);
 
-    public virtual ORNBindScenes GetAccountBindScene() => BindScenes ??= new ORNBindScenesImpl(configuration);
+    public virtual ORNBindScenes GetAccountBindScene() => BindScenes ??= new ORNBindScenesImpl();
     public virtual ORNUserProfile GetUserProfile() => AccountProfileController.CreateUserProfile();
-    public virtual ORNLoginScenes GetAccountLoginScene() => LoginScenes ??= new ORNLoginScenesImpl(configuration);
+    public virtual ORNLoginScenes GetAccountLoginScene() => LoginScenes ??= new ORNLoginScenesImpl();
 
     public virtual void SetCompatProxy(ORNAccountManagerGuidelineCompatProxy? proxy)
     {

@@ -1,17 +1,16 @@
-using ORN.Core.Configuration;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Account;
 
 /// <inheritdoc/>
-public class ORNLoginScenesImpl(ORNConfiguration configuration) : ORNLoginScenes
+public class ORNLoginScenesImpl : ORNLoginScenes
 {
-    private readonly ORNGuestLoginScene guestLoginScene = new(configuration);
-    private readonly ORNThirdPartyAccountLoginScene thirdPartyAccountLoginScene = new(configuration);
-    private readonly ORNAccountLoginScene ornPassportLoginScene = new(configuration);
-    private readonly ORNAppleLoginScene appleLoginScene = new(configuration);
-    private readonly ORNGameCenterLoginScene gameCenterLoginScene = new(configuration);
-    private readonly ORNGooglePGSLoginScene googlePGSLoginScene = new(configuration);
+    private readonly ORNGuestLoginScene guestLoginScene = new();
+    private readonly ORNThirdPartyAccountLoginScene thirdPartyAccountLoginScene = new();
+    private readonly ORNAccountLoginScene ornPassportLoginScene = new();
+    private readonly ORNAppleLoginScene appleLoginScene = new();
+    private readonly ORNGameCenterLoginScene gameCenterLoginScene = new();
+    private readonly ORNGooglePGSLoginScene googlePGSLoginScene = new();
 
     public IORNLoginScene GetGuestLoginSceneV2() => HandOut(guestLoginScene);
 
@@ -36,13 +35,13 @@ public class ORNLoginScenesImpl(ORNConfiguration configuration) : ORNLoginScenes
 }
 
 /// <inheritdoc/>
-public class ORNBindScenesImpl(ORNConfiguration configuration) : ORNBindScenes
+public class ORNBindScenesImpl : ORNBindScenes
 {
-    private readonly ORNThirdPartyAccountBindingScene thirdPartyAccountBindingScene = new(configuration);
-    private readonly ORNAccountBindingScene ornPassportBindingScene = new(configuration);
-    private readonly ORNAppleBindingScene appleBindingScene = new(configuration);
-    private readonly ORNGameCenterBindingScene gameCenterBindingScene = new(configuration);
-    private readonly ORNGooglePGSBindingScene googlePGSBindingScene = new(configuration);
+    private readonly ORNThirdPartyAccountBindingScene thirdPartyAccountBindingScene = new();
+    private readonly ORNAccountBindingScene ornPassportBindingScene = new();
+    private readonly ORNAppleBindingScene appleBindingScene = new();
+    private readonly ORNGameCenterBindingScene gameCenterBindingScene = new();
+    private readonly ORNGooglePGSBindingScene googlePGSBindingScene = new();
 
     public IORNBindingScene GetThirdPartyAccountBindingSceneV2(ORNThirdAccountProfileDelegate? profile)
     {

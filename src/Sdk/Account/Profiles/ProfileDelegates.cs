@@ -56,7 +56,7 @@ public abstract class BrowserProfileDelegate : ORNThirdAccountProfileDelegate
         resultDelegate?.Invoke(result, profile);
     });
 
-    private protected abstract void SignIn(BrowserSignInDelegate completed);
+    private protected abstract void SignIn(GetThirdAccountWebAuthCodeResultDelegate completed);
 
     private protected abstract ORNThirdPartyAuthorizationProfile MakeProfile();
 }
@@ -69,7 +69,7 @@ public abstract class ORNFacebookProfileDelegateImpl : BrowserProfileDelegate
     public abstract string ThirdPlatformRedirectURI();
     public virtual string ThirdPlatformAuthorizationEndpoint() => ClientSettings.Get("SDK_FACEBOOK_SIGN_IN") + "/v3.2/dialog/oauth";
 
-    private protected override void SignIn(BrowserSignInDelegate completed) =>
+    private protected override void SignIn(GetThirdAccountWebAuthCodeResultDelegate completed) =>
         new ORNFacebookAuth(ThirdPlatformAppId(), ThirdPlatformAuthorizationEndpoint(), ThirdPlatformRedirectURI()).GetAuthToken(completed);
 
     private protected override ORNThirdPartyAuthorizationProfile MakeProfile()
@@ -91,7 +91,7 @@ public abstract class ORNGoogleProfileDelegateImpl : BrowserProfileDelegate
     public virtual string ThirdPlatformAuthorizationEndpoint() => ClientSettings.Get("SDK_GOOGLE_SIGN_IN") + "/o/oauth2/v2/auth";
     public virtual string ThirdPlatformTokenEndpoint() => ClientSettings.Get("SDK_GOOGLE_TOKENS") + "/oauth2/v4/token";
 
-    private protected override void SignIn(BrowserSignInDelegate completed) =>
+    private protected override void SignIn(GetThirdAccountWebAuthCodeResultDelegate completed) =>
         new ORNGoogleAuth(ThirdPlatformAppId(), ThirdPlatformSecret(), ThirdPlatformAuthorizationEndpoint(), ThirdPlatformTokenEndpoint()).GetAuthToken(completed);
 
     private protected override ORNThirdPartyAuthorizationProfile MakeProfile()
@@ -110,7 +110,7 @@ public abstract class ORNVKProfileDelegateImpl : BrowserProfileDelegate
     public abstract string ThirdPlatformRedirectURI();
     public virtual string ThirdPlatformAuthorizationEndpoint() => ClientSettings.Get("SDK_VK_SIGN_IN") + "/authorize";
 
-    private protected override void SignIn(BrowserSignInDelegate completed) =>
+    private protected override void SignIn(GetThirdAccountWebAuthCodeResultDelegate completed) =>
         new ORNVKAuth(ThirdPlatformAppId(), ThirdPlatformAuthorizationEndpoint(), ThirdPlatformRedirectURI()).GetAuthToken(completed);
 
     private protected override ORNThirdPartyAuthorizationProfile MakeProfile() => new ORNVKAccountAuthenticationProfile();

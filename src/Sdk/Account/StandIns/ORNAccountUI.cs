@@ -15,15 +15,6 @@ public enum ReloginType
     Kick = 1,
 }
 
-/// <summary>On which panel a login was made.</summary>
-public enum ScenarioOnLogin
-{
-    Switching = 0,
-    ReLogin = 1,
-    Login = 2,
-    None = 3,
-}
-
 public interface ORNAccountUIOptionalListener
 {
     void OnLoginFailed(ORNError error, ScenarioOnLogin scenario);

@@ -16,13 +16,14 @@ internal static partial class LogMask
 
     private static readonly string[] SecretEndings = ["token", "key", "key_id", "secret", "sign"];
 
-    public static string? Value(string name, string? value) => IsSecret(name) ? Hidden : Text(value);
+    public static string? Value(string name, string? value) =>
+        IsSecret(name) || name.Equals("code", StringComparison.OrdinalIgnoreCase) || name.Equals("code_verifier", StringComparison.OrdinalIgnoreCase) ? Hidden : Text(value);
 
     /// <summary>An address, a path or a query.</summary>
     public static string? Address(string? address) => address?.Contains('=') != true ? address : Pair().Replace(address, pair =>
     {
         string name = pair.Groups[1].Value, value = Uri.UnescapeDataString(pair.Groups[2].Value);
-        var shown = name.Equals("code", StringComparison.OrdinalIgnoreCase) ? Hidden : Value(name, value);
+        var shown = Value(name, value);
         return shown == value ? pair.Value : $"{name}={shown}";
     });
 

@@ -14,7 +14,7 @@ public delegate void GameCenterLoginResultHandler(string target, string errorCod
 
 public delegate void GameCenterLoginCancelHandler(string target);
 
-/// <summary>Asks the platform's game centre who the player is. One object for each request; on most platforms no answer ever comes.</summary>
+/// <summary>Asks the platform's game centre who the player is. One object for each request.</summary>
 public class GameCenterHelper
 {
     private const string TAG = "GameCenterHelper";
