@@ -136,7 +136,13 @@ public interface IORNComplianceClearListener
 
 public interface ORNCompliance;
 
-public class ORNComplianceImpl : FutureModule, ORNCompliance;
+public delegate void ORNVerificationPanelDelegate(ORNError error);
+
+public class ORNComplianceImpl : FutureModule, ORNCompliance
+{
+    /// <summary>There is no panel yet, which callers hear at once.</summary>
+    public void ShowRealNamePanel(ORNVerificationPanelDelegate? done) => done?.Invoke(ORNError.Error("no_service"));
+}
 
 public class ORNComplianceUIImpl : FutureModule;
 

@@ -1,3 +1,5 @@
+using System;
+using ORN.Bridge.Common;
 using ORN.Bridge.Error;
 
 namespace Brimhold.Sdk.Services;
@@ -16,12 +18,27 @@ public static class ORNOperationsKit
 {
     private static readonly ORNOperationsModule module = new();
 
-    /// <summary>There is nothing to prepare yet.</summary>
-    public static void Prepare()
-    {
-    }
+    public static void Prepare() => ORNBridge.RegisterModuleBridgeImp(new OperationsCommands());
 
     public static ORNOperationsModule Get() => module;
+
+    /// <summary>Nobody can be reached yet, which callers hear at once: they keep the player waiting for the answer.</summary>
+    private sealed class OperationsCommands : IORNSubModule
+    {
+        public string Name => "com.orn.sub.operations";
+        public string[] Schemas => ["ornoperations"];
+
+        public object? ExecuteBridgeCommand(string uri, object? param, ORNBridgeCallback? callback)
+        {
+            if (uri.EndsWith("/contact_customer_service", StringComparison.Ordinal))
+                callback?.Invoke(false);
+            else if (uri.EndsWith("/show_ticket_service_panel", StringComparison.Ordinal))
+                callback?.Invoke(ORNModuleError.NoneError());
+            return null;
+        }
+
+        public bool Destroy() => true;
+    }
 }
 
 public delegate void ORNOnImageCropperPreparedCallback(ORNModuleError error);

@@ -1,0 +1,147 @@
+using System;
+using System.Collections.Generic;
+using ORN.Base.Foundation.Helper;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Core.Components.Session;
+using ORN.Core.Error;
+using ORN.Foundation.Log;
+
+namespace Brimhold.Sdk.Account;
+
+public delegate void OnAccountExpiredLoggedInDelegate(ORNSession session);
+
+public delegate void OnAccountExpiredLoginFailedDelegate(ORNError error);
+
+public class AccountExpiredUIModel : BaseLoginPanelModel
+{
+    public readonly OnAccountExpiredLoggedInDelegate? onLoggedInDelegate;
+    public readonly OnAccountExpiredLoginFailedDelegate? onLoginFailedDelegate;
+
+    public AccountExpiredUIModel(ORNAccountManagementGuideline guideline, Dictionary<ORNLoginType, ORNThirdAccountProfileDelegate>? profileDelegates,
+        ORNIAccountTicketService? ticketService, OnAccountExpiredLoggedInDelegate? onLoggedIn, OnAccountExpiredLoginFailedDelegate? onLoginFailed)
+        : base(guideline.GetUserProfile(), profileDelegates, ticketService)
+    {
+        (AccountManagementGuideline, onLoggedInDelegate, onLoginFailedDelegate) = (guideline, onLoggedIn, onLoginFailed);
+        Scenario = ScenarioOnLogin.ReLogin;
+    }
+
+    public ORNAccountManagementGuideline AccountManagementGuideline { get; }
+}
+
+/// <summary>
+/// Logs in a player whose session has ended. The panel stays until he has logged in. He can go on with any account, and is asked only
+/// before a new user is made.
+/// </summary>
+public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
+{
+    private const string TAG = "AccountExpiredUIPresenter";
+
+    private readonly IAccountExpiredView view;
+    private readonly AccountExpiredUIModel model;
+    private readonly PriorityValue<ORNBackKeyHandler> backKeyAction = new();
+
+    public AccountExpiredUIPresenter(IAccountExpiredView view, AccountExpiredUIModel model) : base(view, model)
+    {
+        UniformLogger.Debug(TAG, "Create");
+        (this.view, this.model) = (view, model);
+        backKeyAction.SetCodeDefaultValue(null);
+    }
+
+    public ORNBackKeyHandler? GetBackKeyHandler() => backKeyAction.GetValue();
+    public void SetBackKeyHandler(ORNBackKeyHandler? handler) => backKeyAction.SetUserCustomerValue(handler);
+
+    public void LoginButtonClicked(ORNLoginType loginType)
+    {
+        UniformLogger.Debug(TAG, "LoginButtonClicked : " + loginType.Name);
+        if (loginType == ORNLoginType.ORNAccount && model.SelfManagedLoginFlow is { } flow)
+        {
+            AccountPanels.Start(flow, HandleLoginResult, view.CloseUIPanel);
+            return;
+        }
+        UniformLogger.Info(TAG, $"HandleLoginButtonClickEvent : {loginType}");
+        if (AccountPanels.FindLoginScene(TAG, model.AccountManagementGuideline, model.ThirdAccountProfileDelegates, loginType) is not { } scene)
+        {
+            view.UpdateLoadingState(false);
+            return;
+        }
+        // Until then the player is busy with the platform's own pages.
+        scene.SetOnThirdTokenRetrieved(() => view.UpdateLoadingState(true));
+        var isExternal = AccountPanels.NotBoundKey(loginType) == "Account_Third_Has_Not_Bind";
+        scene.CheckCandidate((error, result, context) =>
+        {
+            if (!isExternal || !EndsQuietly(error, loginType))
+                OnChecked(error, result, context, loginType);
+        });
+    }
+
+    public void HandleLoginResult(ORNError error, ORNSession? session, string? bannedUserID)
+    {
+        UniformLogger.Debug(TAG, "LoginResult : " + error.GetCode());
+        view.UpdateLoadingState(false);
+        if (AccountPanels.IsGameCenterCancelled(error))
+        {
+            view.ShowErrorMessage(AccountPanels.GameCenterNotice());
+            return;
+        }
+        if (error.IsNone())
+        {
+            UniformLogger.Debug(TAG, "LoginListener?.OnLoggedIn");
+            if (!Tell(() => model.onLoggedInDelegate?.Invoke(session!)))
+                return;
+            view.CloseUIPanel();
+            return;
+        }
+        UniformLogger.Warn(TAG, "reLogin failed " + error.GetReadableUniqueCode());
+        if (error.GetCode() is "114203" or "114103")
+            return;
+        UniformLogger.Debug(TAG, "LoginListener?.OnLoginFailed");
+        Tell(() => model.onLoginFailedDelegate?.Invoke(error));
+        if (error.GetCode() is not ("115511" or "115510"))
+            view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
+    }
+
+    /// <summary>The player has turned back on the platform's page, or it has failed before the member service was asked.</summary>
+    private bool EndsQuietly(ORNError error, ORNLoginType loginType)
+    {
+        if (error.GetCode() is not ("115611" or "115612"))
+            return false;
+        view.UpdateLoadingState(false);
+        if (error.GetCode() == "115612")
+            view.ShowErrorMessage(GetString("Common_Error_Label"), GetString("Account_Fail_Login"), "115401", true);
+        else if (loginType == ORNLoginType.GameCenter)
+            view.ShowErrorMessage(GetString("Common_TIp_Lable"), GetString("Account_GameCenter_Canceled"), "", true);
+        return true;
+    }
+
+    private void OnChecked(ORNError error, ORNCheckCandidateResult? result, ORNLoginOperationContext? context, ORNLoginType loginType)
+    {
+        if (error.IsOccurred())
+        {
+            HandleLoginResult(error, null, null);
+            return;
+        }
+        if (result!.HasBound)
+        {
+            context!.Login(HandleLoginResult);
+            return;
+        }
+        var question = AccountPanels.Notice("Common_TIp_Lable", GetString(AccountPanels.NotBoundKey(loginType)), null, () => context!.CreateAndLogin(HandleLoginResult));
+        question.CloseAction = () => view.UpdateLoadingState(false);
+        view.ShowErrorMessage(question);
+    }
+
+    /// <returns>false when the game has failed, which is in the log then</returns>
+    private static bool Tell(Action tell)
+    {
+        try
+        {
+            tell();
+            return true;
+        }
+        catch (Exception e)
+        {
+            UniformLogger.Exception(TAG, "OnLoggedIn", e);
+            return false;
+        }
+    }
+}
