@@ -6,6 +6,8 @@ namespace Brimhold.Game.Cutscene;
 /// <summary>An event whose meaning the game gives by a number of its own. It takes arguments and may bring forth values.</summary>
 public class CutsceneCustomEvent : ABaseEvent, ICustomSerialize
 {
+    public const ushort TypeId = 1;
+
     public uint customType;
     public Variables? inputVariables;
     /// <summary>With the values that they have when the game sets none.</summary>
@@ -13,11 +15,18 @@ public class CutsceneCustomEvent : ABaseEvent, ICustomSerialize
     /// <summary>Whether the group gets the outputs.</summary>
     public bool outputBindTrack;
 
-    public override ushort GetIdType() => 1;
+    public override ushort GetIdType() => TypeId;
 
+    /// <inheritdoc cref="CutsceneCustomClip.CreateDriver"/>
     public override ACutsceneDriver? CreateDriver() => null;
 
-    public bool OnDeserialize(string content) => true;
+    public bool OnDeserialize(string content)
+    {
+        JsonMap.Fill(content, this);
+        inputVariables?.Deserialize();
+        outputVariables?.Deserialize();
+        return true;
+    }
 
     public int GetInArgvCount() => inputVariables?.GetVarCount() ?? 0;
 

@@ -33,6 +33,11 @@ public abstract class ACutsceneDriver
 
     public virtual bool OnEventTrigger(CutsceneTrack track, IBaseEvent happens) => false;
 
+    /// <summary>The kind that it was made for: keys alone can be shared.</summary>
+    internal ushort ServedType { get; private set; }
+
+    internal void Serve(CutsceneInstance instance, long key, ushort typeId) => (m_pCutscene, m_nKey, ServedType) = (instance, key, typeId);
+
     public void SetCutscene(CutsceneInstance? instance) => m_pCutscene = instance;
 
     /// <param name="key">See <see cref="CutscenePool.GetDaterKey(EDataType, IDataer)"/>.</param>

@@ -8,9 +8,20 @@ namespace Brimhold.Game.Cutscene;
 /// <summary>An object of a cutscene, and whether it ends with it.</summary>
 public readonly record struct ObjCache(bool autoDestroy, ObjId objId, ICutsceneObject? pObj);
 
+/// <summary>The tasks of a cutscene's logic that run when what it plays changes. They get the cutscene's number and that of the part.</summary>
+internal enum PlayableTask
+{
+    Play = 50,
+    Stop = 51,
+    Pause = 52,
+    Resume = 53,
+}
+
 /// <summary>A running cutscene: the part that is played, the logic beside it, and the objects that both know.</summary>
 public sealed class CutsceneInstance
 {
+    private const int MostSubId = 65534;
+
     private readonly Dictionary<int, ObjCache> m_vObjIds = new(2);
     private bool m_bEnable;
     private string? m_strName;
@@ -19,6 +30,9 @@ public sealed class CutsceneInstance
     private CutsceneManager? m_pMgr;
     private CutscenePlayable? m_pPlayable;
     private AgentTree? m_pAgentTree;
+
+    /// <summary>The number of the cutscene that has started this one.</summary>
+    internal int StartedBy { get; set; }
 
     public bool IsEnable() => m_bEnable;
 
@@ -47,18 +61,66 @@ public sealed class CutsceneInstance
 
     /// <param name="subName">The part to play; empty to go by the number.</param>
     /// <param name="subId">Beyond 0 to 65534 the first part is played.</param>
-    public bool Create(CutsceneGraph? graph, string? subName, int subId) => false;
+    public bool Create(CutsceneGraph? graph, string? subName, int subId)
+    {
+        Clear();
+        if (graph is null)
+        {
+            EngineLog.Error("CutsceneInstance.Create data is null!");
+            return false;
+        }
+        m_pData = graph;
+        if (!string.IsNullOrEmpty(subName))
+            CreatePlayable(graph.GetSubCutscene(subName));
+        else
+            CreatePlayable(subId is >= 0 and <= MostSubId ? graph.GetSubCutscene(subId) : graph.GetEnterCutscene());
+        CreateAgentTree(graph);
+        return true;
+    }
 
+    /// <summary>Plays another part from now on.</summary>
     /// <returns>The part's number; -1 when there is nothing to play.</returns>
-    public int CreatePlayable(CutsceneData? data) => -1;
+    public int CreatePlayable(CutsceneData? data)
+    {
+        if (data is null)
+            return -1;
+        FreePlayable();
+        var playable = CutscenePool.MallocPlayable();
+        playable.SetCutscene(this);
+        if (!playable.Create(data))
+        {
+            CutscenePool.FreePlayable(playable);
+            return -1;
+        }
+        m_pPlayable = playable;
+        return playable.GetId();
+    }
 
     /// <inheritdoc cref="CreatePlayable(CutsceneData)"/>
-    public int CreatePlayable(short cutsceneId) => -1;
+    public int CreatePlayable(short cutsceneId) => CreatePlayable(m_pData?.GetSubCutscene(cutsceneId));
 
-    public bool CreateAgentTree(CutsceneGraph graph) => false;
+    public bool CreateAgentTree(CutsceneGraph graph)
+    {
+        FreeAgentTree();
+        if (graph.agentTree?.IsValid() != true)
+            return false;
+        var tree = CutscenePool.MallocAgentTree();
+        tree.SetCutscene(this);
+        if (!tree.Create(graph))
+        {
+            CutscenePool.FreeAgentTree(tree);
+            return false;
+        }
+        m_pAgentTree = tree;
+        return true;
+    }
 
     public void Enable(bool bEnable)
     {
+        if (m_bEnable == bEnable)
+            return;
+        m_bEnable = bEnable;
+        m_pAgentTree?.Enable(bEnable);
     }
 
     public void Play() => m_pPlayable?.Play();
@@ -77,19 +139,41 @@ public sealed class CutsceneInstance
     public float GetDuration() => m_pPlayable?.GetDuration() ?? 0;
 
     /// <returns>Whether there is anything left to run.</returns>
-    public bool Update(float deltaTime) => false;
+    public bool Update(float deltaTime)
+    {
+        if (!m_bEnable)
+            return true;
+        m_pPlayable?.Update(deltaTime);
+        if (m_pPlayable?.GetStatus() is EPlayableStatus.Stop or EPlayableStatus.Destroy)
+            FreePlayable();
+        if (m_pAgentTree?.Update(deltaTime) == false)
+            FreeAgentTree();
+        return m_pPlayable is not null || m_pAgentTree is not null;
+    }
 
     /// <summary>Makes an object known under its number, in place of an earlier one.</summary>
     /// <param name="bAutoDestroy">Whether it ends with the cutscene, or when it is replaced.</param>
     public void SetObject(ObjId objId, ICutsceneObject? obj, bool bAutoDestroy)
     {
+        if (m_vObjIds.TryGetValue(objId.id, out var old) && old.autoDestroy && old.pObj != obj)
+            old.pObj?.Destroy();
+        m_vObjIds[objId.id] = new ObjCache(bAutoDestroy, objId, obj);
     }
 
+    /// <summary>Forgets an object without ending it.</summary>
     public void RemoveObject(ICutsceneObject? obj)
     {
+        foreach (var (id, known) in m_vObjIds)
+        {
+            if (Equals(known.pObj, obj))
+            {
+                m_vObjIds.Remove(id);
+                return;
+            }
+        }
     }
 
-    public ICutsceneObject? GetObject(ObjId objId) => null;
+    public ICutsceneObject? GetObject(ObjId objId) => m_vObjIds.TryGetValue(objId.id, out var known) ? known.pObj : null;
 
     public Dictionary<int, ObjCache> GetObjCahces() => m_vObjIds;
 
@@ -120,41 +204,56 @@ public sealed class CutsceneInstance
 
     public ACutsceneDriver? CreateDriver(EDataType type, IDataer dataer) => m_pMgr?.CreateDriver(this, type, dataer);
 
-    public void FreeDriver(ACutsceneDriver? driver) => m_pMgr?.FreeDriver(driver);
+    public void FreeDriver(ACutsceneDriver? driver) => CutscenePool.FreeDriver(driver);
 
     public bool OnAgentTreeExecute(AgentTree tree, BaseNode node) => m_pMgr?.OnAgentTreeExecute(tree, node) ?? false;
 
     public void OnCutsceneStatus(EPlayableStatus status) => m_pMgr?.OnCutsceneStatus(this, status);
 
-    internal void OnCreateClip(CutsceneTrack track, IBaseClip clip)
+    internal void OnPlayable(PlayableTask task)
     {
-    }
-
-    internal void OnDestroyClip(CutsceneTrack track, IBaseClip clip)
-    {
-    }
-
-    internal void OnFrameClip(in FrameData frame)
-    {
-    }
-
-    internal void OnFrameClipEnter(CutsceneTrack track, in FrameData frame)
-    {
-    }
-
-    internal void OnFrameClipLeave(CutsceneTrack track, in FrameData frame)
-    {
-    }
-
-    internal void OnEventTrigger(CutsceneTrack track, IBaseEvent happens)
-    {
+        if (m_pAgentTree is null)
+            return;
+        var arguments = VariablePool.GetVariableList();
+        arguments.AddInt(m_nGUID);
+        arguments.AddInt(GetCutsceneId());
+        m_pAgentTree.ExecuteTask((int)task, arguments, true);
     }
 
     public void Clear()
     {
+        Enable(false);
+        FreePlayable();
+        FreeAgentTree();
+        m_pData = null;
+        foreach (var known in m_vObjIds.Values)
+        {
+            if (known.autoDestroy)
+                known.pObj?.Destroy();
+        }
+        m_vObjIds.Clear();
     }
 
     public void Destroy()
     {
+        Clear();
+        (m_strName, m_nGUID, StartedBy) = (null, 0, 0);
+    }
+
+    // Forgotten first: what ends with it may call scripts, which must not reach it any more.
+    private void FreePlayable()
+    {
+        var playable = m_pPlayable;
+        m_pPlayable = null;
+        if (playable is not null)
+            CutscenePool.FreePlayable(playable);
+    }
+
+    private void FreeAgentTree()
+    {
+        var tree = m_pAgentTree;
+        m_pAgentTree = null;
+        if (tree is not null)
+            CutscenePool.FreeAgentTree(tree);
     }
 }

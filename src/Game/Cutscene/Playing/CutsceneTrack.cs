@@ -12,7 +12,8 @@ public sealed partial class CutsceneTrack
     private string m_strName = "";
     private CutscenePlayable? m_pOwner;
     private Group? m_pOwnerGroup;
-    private Track? m_pOwnerTrack;
+
+    private CutsceneManager? Game => GetCutscene()?.GetCutsceneManager();
 
     public string GetName() => m_strName;
 
@@ -62,15 +63,15 @@ public sealed partial class CutsceneTrack
     /// <inheritdoc cref="CutscenePlayable.SetOutputVariable"/>
     public bool SetOutputVariable<T>(IBaseEvent happens, int index, T value) => m_pOwner?.SetOutputVariable(happens, index, value) ?? false;
 
-    private void OnCreateClip(IBaseClip clip) => GetCutscene()?.OnCreateClip(this, clip);
+    private void OnCreateClip(IBaseClip clip) => Game?.OnCreatePlayableClip(m_pOwner, this, clip);
 
-    private void OnDestroyClip(IBaseClip clip) => GetCutscene()?.OnDestroyClip(this, clip);
+    private void OnDestroyClip(IBaseClip clip) => Game?.OnDestroyPlayableClip(m_pOwner, this, clip);
 
-    private void OnFrameClip(in FrameData frame) => GetCutscene()?.OnFrameClip(frame);
+    private void OnFrameClip(in FrameData frame) => Game?.OnFramePlayableClip(m_pOwner, frame);
 
-    private void OnFrameClipEnter(in FrameData frame) => GetCutscene()?.OnFrameClipEnter(this, frame);
+    private void OnFrameClipEnter(in FrameData frame) => Game?.OnFramePlayableClipEnter(m_pOwner, this, frame);
 
-    private void OnFrameClipLeave(in FrameData frame) => GetCutscene()?.OnFrameClipLeave(this, frame);
+    private void OnFrameClipLeave(in FrameData frame) => Game?.OnFramePlayableClipLeave(m_pOwner, this, frame);
 
-    private void OnEventTrigger(IBaseEvent happens) => GetCutscene()?.OnEventTrigger(this, happens);
+    private void OnEventTrigger(IBaseEvent happens) => Game?.OnFramePlayableEventTrigger(m_pOwner, this, happens);
 }

@@ -1,0 +1,89 @@
+using Framework.AT.Runtime;
+
+namespace Brimhold.Game.Cutscene;
+
+/// <summary>Starts another cutscene beside this one, or tells it to stop, pause or go on.</summary>
+public abstract class ACutsceneStatusCutsceneEvent : ABaseEvent
+{
+    /// <summary>Empty for those that this group has started.</summary>
+    public string? cutsceneName;
+
+    public override ACutsceneDriver CreateDriver() => new CutsceneCutsceneEventDriver();
+}
+
+public class CutscenePlayCutsceneEvent : ACutsceneStatusCutsceneEvent
+{
+    public override ushort GetIdType() => 5;
+}
+
+public class CutsceneStopCutsceneEvent : ACutsceneStatusCutsceneEvent
+{
+    public override ushort GetIdType() => 6;
+}
+
+public class CutscenePauseCutsceneEvent : ACutsceneStatusCutsceneEvent
+{
+    public override ushort GetIdType() => 7;
+}
+
+public class CutsceneResumeCutsceneEvent : ACutsceneStatusCutsceneEvent
+{
+    public override ushort GetIdType() => 8;
+}
+
+public class CutsceneCutsceneEventDriver : ACutsceneDriver
+{
+    /// <summary>Marks the object id that stands for a cutscene.</summary>
+    private const byte CutsceneUserType = 100;
+
+    public override bool OnEventTrigger(CutsceneTrack track, IBaseEvent happens)
+    {
+        if (happens is not ACutsceneStatusCutsceneEvent order || track.GetCutscene()?.GetCutsceneManager() is not { } manager)
+            return true;
+        if (order is CutscenePlayCutsceneEvent)
+            Play(manager, track, order.cutsceneName);
+        else if (string.IsNullOrEmpty(order.cutsceneName))
+            OrderOwn(manager, track, order);
+        else if (manager.GetCutscene(order.cutsceneName)?.GetPlayable() is { } playable)
+            Order(playable, order);
+        return true;
+    }
+
+    private static void Play(CutsceneManager manager, CutsceneTrack track, string? name)
+    {
+        if (string.IsNullOrEmpty(name))
+            return;
+        var guid = manager.CreateFrom(track.GetCutscene()!, name);
+        if (guid < 0)
+            return;
+        manager.PlayCutscene(guid);
+        track.BindTrackData(new ObjId(guid, CutsceneUserType));
+    }
+
+    private static void OrderOwn(CutsceneManager manager, CutsceneTrack track, ACutsceneStatusCutsceneEvent order)
+    {
+        var bound = track.GetBindOutputDatas();
+        for (var i = 0; i < bound?.Count; i++)
+        {
+            var started = bound[i].outputDatas.GetObjIds()?.Find(id => id.userType == CutsceneUserType).id ?? 0;
+            if (started != 0 && manager.GetCutscene(started)?.GetPlayable() is { } playable)
+                Order(playable, order);
+        }
+    }
+
+    private static void Order(CutscenePlayable playable, ACutsceneStatusCutsceneEvent order)
+    {
+        switch (order)
+        {
+            case CutsceneStopCutsceneEvent:
+                playable.Stop(false);
+                break;
+            case CutscenePauseCutsceneEvent:
+                playable.Pause();
+                break;
+            case CutsceneResumeCutsceneEvent:
+                playable.Resume();
+                break;
+        }
+    }
+}
