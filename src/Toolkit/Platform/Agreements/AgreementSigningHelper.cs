@@ -31,16 +31,20 @@ public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNSho
             callback?.Invoke(null);
             return;
         }
-        if (agreements is not { Count: > 0 })
-            return;
+        if (agreements is { Count: > 0 })
+            callback?.Invoke(ToText(agreements));
+    });
+
+    internal static string ToText(List<ORNAgreement> agreements)
+    {
         var text = new StringBuilder();
         foreach (var agreement in agreements)
         {
             if (agreement.Type is >= 1 and <= 3)
                 text.Append($"{agreement.LocalizedName},{agreement.URL},{agreement.Type},");
         }
-        callback?.Invoke(text.ToString());
-    });
+        return text.ToString();
+    }
 
     [HiddenFromScripts]
     public void OnShowAssignedAgreements(ORNAgreementSigningInSetting? inSetting) => Log.Info("[ORN_AS_CallbackV2] OnShowAssignedAgreements :");

@@ -21,7 +21,6 @@ public static partial class QuillonSDK
     private static readonly int[] androidApiLevels = [0, 0, 7, 11, 14, 20, 23, 24, 26, 28, 29, 30];
 
     private static string loginType = "guest";
-    private static long firstLoginTimestamp;
 
     /// <summary>After each login.</summary>
     public static void SendGeneralEvents(ORNPlayer player, string loginType, bool isNewestUser)
@@ -67,7 +66,7 @@ public static partial class QuillonSDK
 
     private static void SendDayRetentionEvents()
     {
-        var first = GetFirstLoginTimestamp();
+        var first = LocalStorage.ReadLong(FirstLogin);
         if (first == 0)
         {
             UniformLogger.Info(TAG, "[Day_Retension] no first login time");
@@ -82,14 +81,6 @@ public static partial class QuillonSDK
             var key = $"{Prefix}ad.day.{(day == 2 ? "two" : day.ToString(CultureInfo.InvariantCulture))}.retension";
             SendOnce(key + ".flag", key + ".times", () => SendOwn($"DAY{day}_RETENTION"));
         }
-    }
-
-    /// <returns>0 while it is unknown</returns>
-    private static long GetFirstLoginTimestamp()
-    {
-        if (firstLoginTimestamp == 0)
-            firstLoginTimestamp = LocalStorage.ReadLong(FirstLogin);
-        return firstLoginTimestamp;
     }
 
     /// <param name="system">With a word such as <c>API-31</c>.</param>

@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using System.Globalization;
 using Brimhold.Engine;
 
 namespace Quillon;
@@ -52,9 +51,10 @@ public static partial class QuillonSDK
     public static void UnInitialize()
     {
         UniformLogger.Info(TAG, "QuillonSDK UnInitialize");
-        foreach (var vendor in vendors)
+        ORNADVendor[] former = [.. vendors];
+        vendors.Clear(); // first: one that fails mustn't stay for the next start
+        foreach (var vendor in former)
             vendor.UnInitialize();
-        vendors.Clear();
     }
 
     /// <summary>What has waited for the player's consent goes out now.</summary>
@@ -154,7 +154,7 @@ public static partial class QuillonSDK
 
     private static void Send(string name, Dictionary<string, object?> parameters)
     {
-        UniformLogger.Info(TAG, string.Create(CultureInfo.InvariantCulture, $"QuillonSDK {name}"));
+        UniformLogger.Info(TAG, "QuillonSDK " + name);
         SendEvent(name, parameters);
     }
 

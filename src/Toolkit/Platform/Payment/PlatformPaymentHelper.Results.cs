@@ -31,7 +31,7 @@ public static partial class PlatformPaymentHelper
     }
 
     /// <summary>Hears it from the SDK, logs it and tells the game's listener.</summary>
-    private sealed class OnCompletePaymentListener : ORNPurchaseListener, ORNSubscriptionListener
+    internal sealed class OnCompletePaymentListener : ORNPurchaseListener, ORNSubscriptionListener
     {
         public void OnORNAquirePurchaseRestrictionAction(
             ORNPurchaseRestrictionRuleImposedOn restrictionRuleImposedOn, ORNUIGeneralAction? showRestrictionAction, ORNPaymentPayload? paymentPayload)

@@ -1,0 +1,150 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Runtime.CompilerServices;
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using ORN.Core.Components;
+using ORN.Core.Components.Session;
+using Plateform;
+using Quarn.Runtime.Util;
+using Quillon;
+using Script.Game.Helpers;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Platform;
+
+/// <summary>The platform's start in the running game: who plays, what the scripts hear of it, and what may fail on the way.</summary>
+public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    private const string LoggedIn = "Analytics: SDKStage_LOGIN ", ToldTheScripts = "sdk_userid ";
+
+    private static string NameField => StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text;
+
+    /// <summary>Waits until the scripts have heard who plays, and the shop has started.</summary>
+    private static void WaitForPlayer(StartStage stage)
+    {
+        stage.WaitForLoginScreen();
+        stage.WaitFor(() => PlateformMangaer.Instance.IsGetUserId && PlatformPaymentHelper.IsInitSucc, "the player and the shop");
+        stage.Frame(10);
+    }
+
+    [Fact]
+    public void AGuestIsTheSamePersonInEveryGame_HoweverEarlyHeLeavesTheStart()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        WaitForPlayer(stage);
+        var player = PlateformMangaer.Instance.UserId;
+        Assert.NotEqual("0", player);
+        Assert.Equal("Guest " + player, NameField); // the scripts have got their event
+        foreach (var frames in (int[])[1, 3, 8, 20, 45, 90])
+        {
+            IGameRoot.Running?.ReturnLoginScene();
+            stage.Frame(frames);
+        }
+        stage.WaitFor(() => IGameRoot.Running != null, "the next game");
+        IGameRoot.Running!.ReturnLoginScene();
+        log.Lines.Clear();
+        stage.Frame();
+        WaitForPlayer(stage);
+        stage.Frame(100);
+        Assert.Equal([LoggedIn + player], log.Lines.Where(line => line.StartsWith(LoggedIn, StringComparison.Ordinal)));
+        Assert.Equal([ToldTheScripts + player], log.Lines.Where(line => line.StartsWith(ToldTheScripts, StringComparison.Ordinal)));
+        Assert.Empty(log.Errors);
+    }
+
+    private sealed class Broken : ORNADVendor
+    {
+        public readonly List<string> Asked = [];
+
+        public void Initialize(string gameId, bool fullyInitialize) => Fail(nameof(Initialize));
+        public void SetUserConsent(string? userRegion, List<ORNADVendorType> agree, List<ORNADVendorType> disagree) => Fail(nameof(SetUserConsent));
+        public void SendEvent(string name, Dictionary<string, object?> customParams) => Fail(name);
+        public void UnInitialize() => Fail(nameof(UnInitialize));
+
+        public void SetIsDebug(bool debug)
+        {
+        }
+
+        private void Fail(string what)
+        {
+            Asked.Add(what);
+            throw new InvalidOperationException("broken vendor");
+        }
+    }
+
+    [Fact]
+    public void AVendorThatFailsKeepsNobodyFromTheGame()
+    {
+        using var stage = new StartStage(sample);
+        var vendor = new Broken();
+        stage.WaitFor(() => TivGlobalMonoBehaviour.ShareInstance() != null, "the platform");
+        QuillonSDK.AttachVendor(vendor);
+        try
+        {
+            WaitForPlayer(stage);
+            Assert.Equal(["SetUserConsent", "SIGN_UP", "Device_id", "Device_RAM", "Game_Start"], vendor.Asked);
+        }
+        finally
+        {
+            InitFlowHelper.SharedInstance().TrackAD("1");
+        }
+        QuillonSDK.SendEvent("after the next start", []);
+        Assert.Equal("UnInitialize", vendor.Asked[^1]);
+    }
+
+    [Fact]
+    public void AnotherEditionOfTheGameReachesTheSdk()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        var english = KungfuInstance.Get().Configuration.GameId;
+        UserDataManager.SetString(UpdateScene.DefaultLangCodeKey, "localize-cn"); // what a player chooses counts from the next start on
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        WaitForPlayer(stage);
+        Assert.NotEqual(english, Global.GetGameId());
+        Assert.Equal(Global.GetGameId(), KungfuInstance.Get().Configuration.GameId);
+    }
+
+    [Fact]
+    public void AnSdkThatDoesntStartIsTold_AndTheGameGoesOnWithWhatItHas()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        TimeIsKnownUntil(ComponentManager.ServerTimeCmpt()) = 0; // or the start ends at once
+        List<string> heard = [];
+        var flow = InitFlowHelper.SharedInstance();
+        flow.InitFlow(Global.GetGameId(), null, new OnInitFlowListener
+        {
+            onCompleteStage = (reached, _) => heard.Add($"{reached}"),
+            onFailed = (failed, error) => heard.Add($"{failed} failed {error?.GetCode()}"),
+            onLoadGameDefaultConfig = () => heard.Add("default"),
+        }, new PlatformPaymentHelper.OnPaymentListener());
+        KungfuInstance.Get().Uninitialize(); // before its start has ended
+        stage.WaitFor(() => heard.Count >= 4, "the end of the start");
+        Assert.Equal(["INIT", "INIT failed 900101", "default", "APPCONF failed "], heard);
+    }
+
+    [Fact]
+    public void EachQuestionForATokenGetsItsOwnAnswer()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        List<string> answers = [];
+        PlateformInterface.GetSsoToken("page", token => answers.Add("first " + (token.Length > 0)));
+        PlateformInterface.GetSsoToken("page", token => answers.Add("second " + (token.Length > 0)));
+        stage.WaitFor(() => answers.Count == 2, "the tokens");
+        stage.Frame(30);
+        Assert.Equal(["first True", "second True"], answers.Order());
+
+        ORNAccountModule.SharedInstance()!.SessionManager.CurrentORNSession = new ORNSession();
+        PlateformInterface.GetSsoToken("page", token => answers.Add($"nobody: {token}"));
+        Assert.Equal("nobody: ", answers[^1]);
+    }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "expiresTimeNTP")]
+    private static extern ref long TimeIsKnownUntil(ServerTime time);
+}
