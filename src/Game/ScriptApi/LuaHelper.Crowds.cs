@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.Battle;
 using Brimhold.Game.Render;
 using Brimhold.Game.Startup;
 using Game.GPUSkinning;
@@ -30,16 +31,8 @@ public static partial class LuaHelper
     /// <param name="callback">Gets null when no effect comes.</param>
     public static void PlayTroopEntityEffect(int soldierId, string effectName, float effectTime, Action<GameObject?>? callback = null, Action? completeFunc = null)
     {
-        if (GetGPUSkinningManager()?.GetEntity(soldierId) is not { Activate: true } soldier)
-            return;
-        var ticket = soldier.Ticket;
-        EffectHelper.PlayStaticPosEffect(effectName, true, effectTime, soldier.Position, effect =>
-        {
-            // He may have gone on while it was loaded. If he has left, somebody else may use his figure.
-            if (effect && soldier.Ticket == ticket && GetGPUSkinningManager()?.GetEntity(soldierId) is { Activate: true })
-                effect.Transform.SetPositionAndRotation(soldier.Position, soldier.Rotation);
-            callback?.Invoke(effect);
-        }, completeFunc);
+        if (GetGPUSkinningManager()?.GetEntity(soldierId) is { Activate: true } soldier)
+            TroopEntityBase.PlayEffectAt(soldier, effectName, true, effectTime, callback, completeFunc);
     }
 
     /// <inheritdoc cref="FloatingManager.AddTransform"/>

@@ -4,6 +4,9 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Battle;
+using Brimhold.Game.Render;
+using Brimhold.Game.Script;
+using Brimhold.Game.Tests.Crowds;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Troops;
@@ -151,6 +154,31 @@ public class MarchTests
         troop.ClearSoldier(soldier);
         Assert.Null(stage.Crowds.Crowds.GetEntity(soldier));
         Same(troop.Transform.Position, troop.GetSoldierPos(soldier));
+    }
+
+    [Fact]
+    public void AnEffectThatComesLateDoesntGoToWhoeverHasTheSoldiersFigureNow()
+    {
+        using var stage = new CrowdStage(write: files => files.WriteTemplate("effects", "Puff"));
+        List<GameObject?> told = [];
+        foreach (var leaves in new[] { false, true })
+        {
+            var soldier = stage.AddSoldier("Spearman", Vector3.One);
+            LuaHelper.PlayTroopEntityEffect(soldier.GetHashCode(), "Puff", 1, told.Add);
+            soldier.Position = Vector3.Up;
+            if (leaves)
+            {
+                stage.Crowds.RemoveModelEntity(soldier.GetHashCode());
+                Assert.Contains(soldier, Enumerable.Range(0, 100).Select(_ => stage.AddSoldier("Archer", Vector3.Up)));
+            }
+            var count = told.Count;
+            stage.Files.Until(() => told.Count > count);
+            Assert.Equal(leaves ? Vector3.One : Vector3.Up, told[^1]!.Transform.Position);
+        }
+        LuaHelper.PlayTroopEntityEffect(stage.AddSoldier("Archer", Vector3.Up).GetHashCode(), "Nothing", 1, told.Add);
+        stage.Files.Until(() => told.Count > 2);
+        Assert.Null(told[2]);
+        EffectHelper.Clear();
     }
 
     [Fact]

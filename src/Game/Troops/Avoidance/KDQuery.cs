@@ -15,19 +15,30 @@ internal sealed class KDQuery
 
     public void Radius(WorldKDTree tree, Vector3 p, float radius, List<int> result)
     {
-        var reach = RVOMath.sqr(radius + tree.LargestRadius);
-        Begin(tree);
-        while (queue.TryDequeue(out var node))
+        if (tree.RootNode is { } root)
+            Radius(tree, root, p, radius, result);
+    }
+
+    private static void Radius(WorldKDTree tree, KDNode node, Vector3 p, float radius, List<int> result)
+    {
+        while (!node.Leaf)
         {
-            if ((node.bounds.ClosestPoint(p) - p).SqrLength > reach || !OpensLeaf(node))
-                continue;
-            for (var i = node.start; i < node.end; i++)
+            float away = p[node.partitionAxis] - node.partitionCoordinate, reach = radius + tree.LargestRadius;
+            if (away > reach)
             {
-                var index = tree.permutation[i];
-                var point = tree.points[index];
-                if ((point.m_vPosition - p).SqrLength <= RVOMath.sqr(radius + point.m_fPhysicRadius))
-                    result.Add(index);
+                node = node.positiveChild!;
+                continue;
             }
+            if (away >= -reach)
+                Radius(tree, node.positiveChild!, p, radius, result);
+            node = node.negativeChild!;
+        }
+        for (var i = node.start; i < node.end; i++)
+        {
+            var index = tree.permutation[i];
+            var point = tree.points[index];
+            if ((point.m_vPosition - p).SqrLength <= RVOMath.sqr(radius + point.m_fPhysicRadius))
+                result.Add(index);
         }
     }
 
