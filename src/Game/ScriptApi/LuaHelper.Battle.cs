@@ -9,16 +9,6 @@ using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Script;
 
-[UnmanagedFunctionPointer(CallingConvention.Cdecl)]
-internal delegate void LogCallbackDelegate(
-    [MarshalAs(UnmanagedType.LPUTF8Str)] string codeFile, int codeLine, [MarshalAs(UnmanagedType.LPUTF8Str)] string message);
-
-[UnmanagedFunctionPointer(CallingConvention.Cdecl)]
-internal delegate void SendMsgToPlayerDelegate(long roleId, uint msgId, [MarshalAs(UnmanagedType.LPUTF8Str)] string msg);
-
-[UnmanagedFunctionPointer(CallingConvention.Cdecl)]
-internal delegate void NotifyBattleResultDelegate([MarshalAs(UnmanagedType.LPUTF8Str)] string msg);
-
 internal delegate void MsgToPlayerCallback_Lua(long roleId, uint msgId, string msg);
 
 internal delegate void NotifyBattleResultCallback_Lua(string msg);
@@ -38,6 +28,7 @@ public static partial class LuaHelper
 
     public static void SetBattleLogCallback()
     {
+        BattlePlugin_PInvoke.Bind();
         for (var level = 0; level < LogCallbacks.Length; level++)
         {
             var (name, callback) = LogCallbacks[level];

@@ -42,8 +42,9 @@ public sealed class BattleEngineTests : IDisposable
         LuaHelper.SetupNotifyBattleResult();
         GC.Collect();
         GC.WaitForPendingFinalizers();
-        Assert.True(LuaHelper.InitBattlePlugin("config", false));
-        Assert.Contains(log.Lines, l => l.StartsWith("Battle Log: [INFO]:[", StringComparison.Ordinal) && l.Contains("] [0] No battles"));
+        Assert.False(LuaHelper.InitBattlePlugin("nowhere", false));
+        Assert.Contains(log.Lines, static l => l.StartsWith("Battle Log: [Fatal]:[", StringComparison.Ordinal) && l.Contains("] [0]No rules"));
+        Assert.Contains(log.Lines, static l => l.EndsWith("!!! path = nowhere", StringComparison.Ordinal));
     }
 
     [Fact]

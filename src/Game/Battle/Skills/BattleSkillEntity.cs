@@ -285,8 +285,6 @@ public partial class BattleSkillEntity : Behaviour
             _skillCollect.ClearTrail();
     }
 
-    protected override void Awake() => Clear();
-
     protected override void LateUpdate()
     {
         if (!bInit || !_obj)

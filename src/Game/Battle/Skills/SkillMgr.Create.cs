@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
-using Quarn.Runtime;
 
 namespace GameApp.Battle;
 
@@ -117,7 +116,7 @@ public partial class SkillMgr
     {
         if (GetSkillEntity(id))
         {
-            Log.Error("CreateSkill id Cover! id = {0}", id);
+            EngineLog.Error($"CreateSkill id Cover! id = {id}");
             return;
         }
         if (isSingleEffect && !_dictSingleEntity.TryAdd(resName, true))
