@@ -1,4 +1,6 @@
 using System;
+using System.Collections.Generic;
+using System.Linq;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 using ORN.Foundation.Log;
@@ -11,38 +13,41 @@ public static class UIPrefabLogger
     private const string TAG = "UIPrefabLogger";
 
     /// <summary>Panels, and the classes by which testers look for them in the log.</summary>
-    private static readonly (string Panel, string Class)[] panels =
-    [
-        ("AccountUIAccountLoginPanel", "ORNAccountReLoginPanelBehaviour"),
-        ("AccountUIAccountSwitchingPanel", "ORNAccountSwitchingPanelBehaviour"),
-        ("AccountUIProfileManagementPanel", "ORNProfileManagementPanelBehaviour"),
-        ("AppRatingMinimizedDialog", "ORNMinimizedRatingBehaviour"),
-        ("AppRatingStandardDialog", "AppRatingStandardDialog"),
-        ("AppRatingStandardPraiseDialog", "AppRatingStandardPraiseDialog"),
-        ("AppRatingStandardNegativeDialog", "AppRatingStandardNegativeDialog"),
-        ("AppRatingStandardNegativeSubmitDialog", "ORNStandardNegativeSubmitRatingBehaviour"),
-        ("AppRatingStandardNegativeSubmitSuccessDialog", "AppRatingStandardNegativeSubmitSuccessDialog"),
-        ("AgreementSignListDialog", "ORNAgreementSigningListDialog"),
-        ("AgreementSigningDialog", "ORNAgreementSigningAgreeDialog"),
-        ("AgreementSigningKoreaDialog", "AgreementSigningKoreaDialog"),
-        ("AgreementSignedDialog", "ORNAgreementSignedDisagreeDialog"),
-        ("AgreementSignedConfirmDialog", "ORNAgreementSignedDisagreeConfirmDialog"),
-        ("SignedAgreementsEntrance", "ORNSignedAgreementsEntranceBehaviour"),
-        ("ComplianceDialog", "CompliancePanel"),
-    ];
+    private static readonly OrderedDictionary<string, string> panels = new()
+    {
+        ["AccountUIAccountLoginPanel"] = "ORNAccountReLoginPanelBehaviour",
+        ["AccountUIAccountSwitchingPanel"] = "ORNAccountSwitchingPanelBehaviour",
+        ["AccountUIProfileManagementPanel"] = "ORNProfileManagementPanelBehaviour",
+        ["AppRatingMinimizedDialog"] = "ORNMinimizedRatingBehaviour",
+        ["AppRatingStandardDialog"] = "AppRatingStandardDialog",
+        ["AppRatingStandardPraiseDialog"] = "AppRatingStandardPraiseDialog",
+        ["AppRatingStandardNegativeDialog"] = "AppRatingStandardNegativeDialog",
+        ["AppRatingStandardNegativeSubmitDialog"] = "ORNStandardNegativeSubmitRatingBehaviour",
+        ["AppRatingStandardNegativeSubmitSuccessDialog"] = "AppRatingStandardNegativeSubmitSuccessDialog",
+        ["AgreementSignListDialog"] = "ORNAgreementSigningListDialog",
+        ["AgreementSigningDialog"] = "ORNAgreementSigningAgreeDialog",
+        ["AgreementSigningKoreaDialog"] = "AgreementSigningKoreaDialog",
+        ["AgreementSignedDialog"] = "ORNAgreementSignedDisagreeDialog",
+        ["AgreementSignedConfirmDialog"] = "ORNAgreementSignedDisagreeConfirmDialog",
+        ["SignedAgreementsEntrance"] = "ORNSignedAgreementsEntranceBehaviour",
+        ["ComplianceDialog"] = "CompliancePanel",
+    };
 
     /// <param name="objectName">That of the panel's object: the template's, with theme, form and what copying adds.</param>
     public static void SendEventLog(string objectName)
     {
-        var name = objectName.Replace("Portrait", "", StringComparison.Ordinal);
-        foreach (var (panel, className) in panels)
+        foreach (var panel in PanelsIn(objectName))
         {
-            // Some panels hold their content in an object called after them.
-            if (!name.Contains(panel, StringComparison.Ordinal) || name == panel + "Root")
-                continue;
-            UniformLogger.ITDInfo(TAG, $"{panel} - {className} open");
+            UniformLogger.ITDInfo(TAG, $"{panel} - {panels[panel]} open");
             ComponentManager.EventCmpt().LogUIPrefabs(panel, objectName, 0);
         }
+    }
+
+    /// <summary>Some panels hold their content in an object called after them, which doesn't count.</summary>
+    internal static IEnumerable<string> PanelsIn(string objectName)
+    {
+        var name = objectName.Replace("Portrait", "", StringComparison.Ordinal);
+        return panels.Keys.Where(panel => name.Contains(panel, StringComparison.Ordinal) && name != panel + "Root");
     }
 }
 

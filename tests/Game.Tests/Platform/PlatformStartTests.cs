@@ -5,6 +5,7 @@ using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Sdk.Payment;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using Plateform;
@@ -126,6 +127,18 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         KungfuInstance.Get().Uninitialize(); // before its start has ended
         stage.WaitFor(() => heard.Count >= 4, "the end of the start");
         Assert.Equal(["INIT", "INIT failed 900101", "default", "APPCONF failed "], heard);
+    }
+
+    [Fact]
+    public void WhoMustBuyInsteadOfSubscribingIsSentThereOnce()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        List<string> sent = [];
+        PlatformPaymentHelper.SetOnPaymentListener(new() { onShouldMakePurchaseInsteadOfSubscriptionFailed = (id, _) => sent.Add(id) });
+        new PlatformPaymentHelper.OnCompletePaymentListener().OnORNSubscriptionShouldMakeRecurringPaymentsInstead(new ORNGameItem { ID = "9" }, null);
+        stage.Frame(10); // the shop tells what it has kept, and then what is new
+        Assert.Equal(["9"], sent);
     }
 
     [Fact]

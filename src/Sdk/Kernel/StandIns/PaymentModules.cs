@@ -67,6 +67,7 @@ namespace Brimhold.Sdk.Payment
         /// <returns>true when a load was running already, which then doesn't call the listener</returns>
         public bool LoadItems(List<string>? needItems, ORNPaymentItemsListener? listener)
         {
+            listener?.OnLoadCachePaymentItemsFinished([]);
             listener?.OnPaymentItemsLoadFinished(ORNError.NoneError(), []);
             return false;
         }
