@@ -46,6 +46,7 @@ public sealed class MemberService(Records records)
         ("GET", "/ums/member/binding", (service, request) => service.With(request, member => ServiceAnswer.Data(
             member.Accounts.Where(account => request["type"].Length == 0 || request["type"].Split(',').Contains(account.Type)).Select(Show)))),
         ("POST", "/ums/member/binding/with_platform", (service, request) => service.With(request, member => service.Bind(member, AccountOf(request)))),
+        ("GET", "/ums/account/client/userid_list", (service, request) => service.FindCharacters(request.Headers["x-orn-account-token"].ToString())),
         ("POST", "/ums/member/binding/auto", (service, request) => service.With(request, member => service.Bind(member, AccountOf(request)))),
     ];
 
@@ -93,6 +94,15 @@ public sealed class MemberService(Records records)
         device_id = request.Headers["x-orn-udid"].ToString(),
         guest_id = request["guest_id"],
     });
+
+    /// <summary>The players of one of the publisher's own accounts.</summary>
+    private ServiceAnswer FindCharacters(string token)
+    {
+        if (token.Split('.') is not [{ Length: > 0 } key, _])
+            return ServiceAnswer.Refusal(InvalidKey, "Nobody is signed in with this token");
+        var member = Find(new MemberAccount { Type = "ornaccount", Key = key });
+        return ServiceAnswer.Data(new { limit = 3, list = member == null ? [] : new[] { member.Id }, access_token = SignInPages.MakeToken(key) });
+    }
 
     private Member? Find(MemberAccount account)
     {

@@ -34,6 +34,10 @@ public sealed class PublisherServices
         }));
         Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
         Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
+        Add("POST", "/client/login_server_simulator/check", _ => ServiceAnswer.Data(null), MemberSignature.Check);
+        Add("GET", "/client/login_server_simulator/virtual_platform_accounts", _ => ServiceAnswer.Data(SignInPages.People.Keys), MemberSignature.Check);
+        Add("POST", "/client/login_server_simulator/virtual_platform_token",
+            request => ServiceAnswer.Data(new { virtual_token = SignInPages.MakeToken(request["platform_uid"]) }), MemberSignature.Check);
         foreach (var edition in SampleGame.Editions)
         {
             Keys[edition] = SampleGame.Key;
@@ -44,6 +48,8 @@ public sealed class PublisherServices
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in SignInPages.Routes)
+            Add(method, path, answer);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
     }

@@ -24,4 +24,9 @@ public static class SampleGame
     public const string DebuggerId = "e27d50c8b1934fa6827e6d0b4c95f31a";
 
     public const string DebuggerKey = "5b0e94a1c7d2386fe41b7c09da52f863";
+
+    /// <summary>By which the sign-in page of another platform knows the game.</summary>
+    public const string GoogleId = "brimhold-desktop";
+
+    public const string GoogleSecret = "m4Ld-Rw81xQz";
 }

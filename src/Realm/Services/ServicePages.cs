@@ -18,6 +18,6 @@ internal static class ServicePages
         <ol><li>Be kind to your neighbours and their horses.</li><li>No fire in the stables.</li><li>What you find in the cellar stays in the cellar.</li></ol>
         """);
 
-    private static ServiceAnswer Page(string title, string body) =>
+    public static ServiceAnswer Page(string title, string body) =>
         new(200, $"<!doctype html><html><head><meta charset=utf-8><title>{title}</title></head><body>{body}</body></html>", "text/html; charset=utf-8");
 }

@@ -12,17 +12,6 @@ public static class NativeGameUtils
 }
 
 /// <summary>A desktop has no store account to sign in with.</summary>
-[JavaName("com.orn.sdk.unity.ORNGooglePlayLoginUtils")]
-public static class NativeGooglePlayLogin
-{
-    private const int Failed = 1;
-
-    public static void fetchGoogleToken(JavaProxy listener) => listener.InvokeLater("onComplete", Failed, "");
-
-    public static void fetchGoogleTokenLegacy(JavaProxy listener) => fetchGoogleToken(listener);
-}
-
-/// <inheritdoc cref="NativeGooglePlayLogin"/>
 [JavaName("com.orn.sdk.unity.HuaweiLoginHelper")]
 public static class NativeHuaweiLogin
 {

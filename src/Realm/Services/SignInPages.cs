@@ -1,0 +1,104 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Brimhold.Realm.Services;
+
+/// <summary>
+/// The pages on which players say who they are at the publisher and at other platforms. Everybody may be anybody here: the client shows no
+/// fields to write in, so each page offers a few people.
+/// </summary>
+internal static class SignInPages
+{
+    private const string Cancelled = "1001";
+
+    /// <summary>By the names that the member service knows them by.</summary>
+    public static IReadOnlyDictionary<string, string> People { get; } = new Dictionary<string, string>
+    {
+        ["ysolde"] = "Ysolde, who keeps the mill",
+        ["corwin"] = "Corwin, smith of the lower gate",
+        ["maren"] = "Maren, rider of the north road",
+    };
+
+    internal static readonly (string Method, string Path, Func<ServiceRequest, ServiceAnswer> Answer)[] Routes =
+    [
+        ("GET", "/embed/entry", AskAtThePublisher),
+        ("GET", "/embed/result", _ => Back),
+        ("GET", "/v3.2/dialog/oauth", request => AskForToken(request, "Facebook")),
+        ("GET", "/authorize", request => AskForToken(request, "VK")),
+        ("GET", "/blank.html", _ => Back),
+        ("GET", "/o/oauth2/v2/auth", AskForCode),
+        ("POST", "/oauth2/v4/token", ChangeCode),
+    ];
+
+    private static ServiceAnswer Back => ServicePages.Page("Welcome back", "<p>Thank you. The game goes on.</p>");
+
+    /// <summary>Only the name counts; the rest makes each token a new one.</summary>
+    public static string MakeToken(string name) => $"{name}.{Guid.NewGuid():N}";
+
+    private static ServiceAnswer AskAtThePublisher(ServiceRequest request)
+    {
+        if (!IsSigned(request))
+            return ServicePages.Page("The gate is shut", "<h1>The gate is shut</h1><p>This page was opened without the seal of the game.</p>");
+        string Result(string token, bool isNew) => $"/embed/result?code=0&token={token}&is_new_user={(isNew ? 1 : 0)}&msg=";
+        return Ask("Your account of the hold",
+            request["scenario"] == "bind" ? "With which account do you want to come back from now on?" : "Who knocks?",
+            People.Select(person => (person.Value, Result(MakeToken(person.Key), false)))
+                .Append(("Somebody new", Result(MakeToken("guest-" + RandomNumberGenerator.GetHexString(6, true)), true))),
+            $"/embed/result?code={Cancelled}&token=&msg=cancelled");
+    }
+
+    /// <summary>The token goes straight into the address that the page leads to.</summary>
+    private static ServiceAnswer AskForToken(ServiceRequest request, string platform)
+    {
+        var back = request["redirect_uri"];
+        var state = "&state=" + Uri.EscapeDataString(request["state"]);
+        return Ask(platform, "Brimhold wants to know who you are.",
+            People.Select(person => (person.Value, $"{back}#access_token={MakeToken(person.Key)}{state}")), $"{back}#error=access_denied{state}");
+    }
+
+    /// <summary>The code holds the sender's challenge, so that nobody else can change it into a token.</summary>
+    private static ServiceAnswer AskForCode(ServiceRequest request)
+    {
+        var back = $"{request["redirect_uri"]}?state={Uri.EscapeDataString(request["state"])}";
+        return Ask("Google", "Brimhold wants to know who you are.",
+            People.Select(person => (person.Value, $"{back}&code={Uri.EscapeDataString($"4/{person.Key}.{request["code_challenge"]}")}")), back + "&error=access_denied");
+    }
+
+    private static ServiceAnswer ChangeCode(ServiceRequest request)
+    {
+        var challenge = Convert.ToBase64String(SHA256.HashData(Encoding.ASCII.GetBytes(request["code_verifier"]))).Replace('+', '-').Replace('/', '_').TrimEnd('=');
+        var isGood = request["client_id"] == SampleGame.GoogleId && request["client_secret"] == SampleGame.GoogleSecret && request["grant_type"] == "authorization_code";
+        return isGood && request["code"].Split('/', '.') is ["4", var name, var sent] && sent == challenge
+            ? new ServiceAnswer(200, JsonSerializer.Serialize(new { access_token = MakeToken(name), token_type = "Bearer" }))
+            : new ServiceAnswer(400, """{"error":"invalid_grant"}""");
+    }
+
+    /// <summary>Like the headers of other requests; the key is only the game's id, since the whole address is shown.</summary>
+    private static bool IsSigned(ServiceRequest request)
+    {
+        var signed = new SortedDictionary<string, string>(StringComparer.Ordinal) { ["resource"] = request.Path.TrimStart('/') };
+        foreach (var name in (string[])["orn_game_id", "orn_nonce", "orn_udid", "orn_uiid"])
+            signed["x-" + name.Replace('_', '-')] = request[name];
+        foreach (var name in (string[])["scenario", "for_audting"])
+        {
+            if (request[name].Length > 0)
+                signed[name] = request[name];
+        }
+        var text = string.Join('&', signed.Select(pair => $"{pair.Key}={pair.Value}"));
+        return Digest(text + Digest(request["orn_game_id"])) == request["orn_sign"];
+    }
+
+    private static string Digest(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+
+    private static ServiceAnswer Ask(string title, string question, IEnumerable<(string Name, string Address)> people, string no)
+    {
+        static string Link(string text, string address) => $"""<a href="{WebUtility.HtmlEncode(address)}">{text}</a>""";
+        return ServicePages.Page(title, $"<h1>{title}</h1><p>{question}</p><ul>{string.Concat(people.Select(person => $"<li>{Link(person.Name, person.Address)}</li>"))}</ul><hr>"
+            + $"<p>{Link("Not now", no)}</p>");
+    }
+}
