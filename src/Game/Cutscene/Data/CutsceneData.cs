@@ -22,7 +22,11 @@ public class CutsceneData
 
     /// <param name="content">Null when the fields are filled already, and only the tracks are still to be built.</param>
     /// <returns>false for data that can't be read; it has been logged.</returns>
-    public bool OnDeserialize(string? content = null) => Read(this, content, $"cutscene \"{name}\"", () => groups.ForEach(group => group.OnDeserialize()));
+    public bool OnDeserialize(string? content = null) => Read(this, content, $"cutscene \"{name}\"", () =>
+    {
+        Mend(ref groups);
+        groups.ForEach(group => group.OnDeserialize());
+    });
 
     public int GetGroupCount() => groups.Count;
 
@@ -44,6 +48,13 @@ public class CutsceneData
         foreach (var group in groups)
             longest = Math.Max(longest, group.GetDuration());
         return longest;
+    }
+
+    /// <summary>A damaged text may have nothing where a list, or one of its entries, should be.</summary>
+    internal static void Mend<T>(ref List<T> list) where T : class
+    {
+        list ??= [];
+        list.RemoveAll(entry => entry is null);
     }
 
     private static bool Read(object target, string? content, string what, Action complete)
@@ -77,7 +88,11 @@ public class CutsceneData
 
         /// <inheritdoc cref="CutsceneData.OnDeserialize"/>
         public bool OnDeserialize(string? jsonContent = null) =>
-            Read(this, jsonContent, $"group \"{name}\"", () => tracks.ForEach(track => track.OnDeserialize()));
+            Read(this, jsonContent, $"group \"{name}\"", () =>
+            {
+                Mend(ref tracks);
+                tracks.ForEach(track => track.OnDeserialize());
+            });
 
         public int GetTrackCount() => tracks.Count;
 
@@ -114,7 +129,7 @@ public class CutsceneData
         public bool OnDeserialize(string? jsonContent = null)
         {
             Clear();
-            return Read(this, jsonContent, $"track \"{trackName}\"", () => datas.ForEach(Build));
+            return Read(this, jsonContent, $"track \"{trackName}\"", () => datas?.ForEach(Build));
         }
 
         public bool IsValidTrack() => clips.Count > 0 || events.Count > 0;

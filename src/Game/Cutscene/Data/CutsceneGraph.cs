@@ -20,6 +20,8 @@ public class CutsceneGraph
         try
         {
             JsonMap.Fill(content, this);
+            CutsceneData.Mend(ref vCutscenes);
+            vCutscenes.RemoveAll(node => node.cutSceneData is null);
             foreach (var node in vCutscenes)
                 node.cutSceneData.OnDeserialize();
             return agentTree is null || agentTree.Deserialize(null);

@@ -194,15 +194,22 @@ public sealed partial class CutsceneManager
     {
         try
         {
-            if (asset is CutsceneObject { IsDestroyed: false } cutscene)
-                return instance.Create(cutscene.GetCutsceneGraph(), subName, subId);
-            EngineLog.Error($"CutsceneManager: There is no cutscene \"{instance.GetName()}\".");
+            if (asset is not CutsceneObject { IsDestroyed: false } cutscene)
+            {
+                EngineLog.Error($"CutsceneManager: There is no cutscene \"{instance.GetName()}\".");
+                return false;
+            }
+            instance.Create(cutscene.GetCutsceneGraph(), subName, subId);
+            // It then ends with its first frame.
+            if (instance.GetPlayable() is null && instance.GetAgentTree() is null)
+                EngineLog.Error($"CutsceneManager: The cutscene \"{instance.GetName()}\" has nothing to play.");
+            return true;
         }
         catch (Exception e)
         {
             EngineLog.Exception(e, $"creating the cutscene \"{instance.GetName()}\"");
+            return false;
         }
-        return false;
     }
 
     private static bool Step(CutsceneInstance instance, float deltaTime)
