@@ -1,0 +1,93 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Game.Battle;
+using Brimhold.Game.City;
+using Xunit;
+
+namespace Brimhold.Game.Tests.City;
+
+public sealed class CrowdRoleTests : IDisposable
+{
+    private readonly CityStage stage = new();
+    private int ended;
+
+    private static NpcAIManager People => CityStage.People;
+
+    public void Dispose() => stage.Dispose();
+
+    private void AddResident(int id) => People.AddResident(id, 11, () => ended++, null, "", "Spearman", false);
+
+    [Fact]
+    public void AResidentWalksAndEveryWalkEndsOnce()
+    {
+        AddResident(1);
+        People.Move(1, [new(0, 0)], 1);
+        Assert.Equal(0, ended);
+        stage.Frame(2);
+        Assert.Equal(1, ended);
+        People.SetWorkerOriginalPosition(1, People.TransformGridToPosition(0, 0), true);
+        // The walk before had nowhere to go, and mustn't end this one.
+        People.Move(1, [new(0, 0)], 1);
+        People.Move(1, [new(0, 0), new(1, 0), new(1, 1)], 1);
+        stage.Frame(10);
+        Assert.Equal(1, ended);
+        stage.Frame(100);
+        Assert.Equal((2, People.TransformGridToPosition(1, 1)), (ended, People.GetWorkerPosition(1)));
+    }
+
+    [Fact]
+    public void FadesEndWithWhoFades()
+    {
+        AddResident(1);
+        var told = new List<int>();
+        People.FadeOut(1, 0.2f, told.Add);
+        stage.Frame(3);
+        People.RemoveRole(1);
+        var next = stage.Crowds.AddSoldier("Spearman", Vector3.Zero);
+        var shadow = next.GetChild(false);
+        stage.Frame(20);
+        Assert.Equal((1f, 1f, 0), (next.floatPropertyValue, shadow.floatPropertyValue, told.Count));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnEffectThatComesTooLateGoesBack(bool playsAgain)
+    {
+        var particle = new ResCollectionParticle();
+        particle.SetParticleData("Puff", 1, null);
+        particle.Play();
+        if (playsAgain)
+            particle.Play();
+        else
+            particle.Stop();
+        // What is asked for later comes later.
+        var later = new ResCollectionParticle();
+        later.SetParticleData("Elf", 1, null);
+        later.Play();
+        stage.Crowds.Files.Until(() => Shown("Elf") == 1);
+        stage.Frame(5);
+        Assert.Equal(playsAgain ? 1 : 0, Shown("Puff"));
+
+        static int Shown(string name) => GameObject.FindAll<Transform>().Count(t => t.Name.StartsWith(name, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void AShipGathersWhatFliesInAndLeavesNothingBehind()
+    {
+        People.AddCollectionShip(5, 2, () => ended++, null, "Spearman", "Archer", "Swordsman", "Puff", 10, false);
+        People.SetDir(5, Vector3.Forward, true);
+        People.DoPartAction(5, (int)E_ShipPartType.Arm, "gather", true, "", 0, 0, 0);
+        Assert.Equal(0, Flying());
+        People.DoPartAction(5, (int)E_ShipPartType.Arm, "Gather", true, "", 0, 0, 0);
+        Assert.Equal(10, Flying());
+        stage.Frame(60);
+        Assert.InRange(Flying(), 1, 9);
+        People.RemoveRole(5);
+        Assert.Equal(0, Flying());
+
+        int Flying() => Enumerable.Range(1, 60).Count(id => stage.Crowds.Crowds.GetEntity(id) is ResCollectionEntitytItem);
+    }
+}

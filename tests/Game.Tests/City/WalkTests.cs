@@ -1,0 +1,175 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Game.City;
+using Brimhold.Game.Cutscene;
+using Brimhold.Game.Cutscene.Roles;
+using Xunit;
+
+namespace Brimhold.Game.Tests.City;
+
+public sealed class WalkTests : IDisposable
+{
+    private readonly CityStage stage = new();
+
+    private static NpcAIManager People => CityStage.People;
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void AWorkerWalksRoundABuildingAndStandsExactlyWhereHeWasSent()
+    {
+        for (var row = 0; row < CityStage.Rows - 1; row++)
+            People.RefreshTileData(4, row, (int)BlockType.Building, 0);
+        var worker = stage.AddWorker(7);
+        People.MoveTo(7, 0, 0, 9, 0, (int)MoveWay.Walk, 93, 0, 3);
+        stage.Crowds.Files.Until(() => worker.Position != People.TransformGridToPosition(0, 0));
+        var (last, longest, highest) = (worker.Position, 0f, 0f);
+        for (var i = 0; stage.Ended.Count == 0 && i < 2000; i++)
+        {
+            stage.Frame();
+            // His way leads past the corner.
+            Assert.False(worker.Position is { x: > 40.5f and < 49.5f, z: < 69.5f });
+            (longest, highest) = (MathF.Max(longest, Vector3.Distance(last, worker.Position)), MathF.Max(highest, worker.Position.z));
+            last = worker.Position;
+        }
+        Assert.Equal([7], stage.Ended);
+        Assert.True(worker.Position == new Vector3(93, 0, 3));
+        Assert.InRange(longest, 0.29f, 0.31f);
+        Assert.InRange(highest, 70, 80);
+    }
+
+    [Fact]
+    public void ASearchThatComesTooLateDoesntTurnTheWorkerRound()
+    {
+        var worker = stage.AddWorker(7, 5, 5);
+        for (var i = 0; i < 10; i++)
+        {
+            People.MoveTo(7, 5, 5, 0, 5, 1);
+            // By now the search is done, but not delivered.
+            System.Threading.Thread.Sleep(i);
+            People.MoveTo(7, 5, 5, 9, 5, 1);
+            stage.Crowds.Files.Until(() => worker.Position.x != 55);
+            Assert.True(worker.Position.x > 55);
+            People.Stop(7);
+            People.SetWorkerOriginalPosition(7, People.TransformGridToPosition(5, 5), true);
+        }
+        Assert.Empty(stage.Ended);
+    }
+
+    [Fact]
+    public void WhoIsPlacedOrTurnedOnHisWayStillArrives()
+    {
+        var worker = stage.AddWorker(7);
+        var path = new List<Vector2Int> { new(5, 0), new(5, 5) };
+        People.Move(7, path, 1);
+        stage.Frame(50);
+        People.SetDir(7, Vector3.Back, true);
+        stage.Frame(50);
+        People.SetWorkerOriginalPosition(7, new Vector3(30, 0, 70), true);
+        for (var i = 0; stage.Ended.Count == 0 && i < 1000; i++)
+            stage.Frame();
+        Assert.Equal([7], stage.Ended);
+        Assert.True(worker.Position == People.TransformGridToPosition(5, 5));
+
+        // The leg on which he was stopped leads nowhere from his new place.
+        People.Move(7, path, 1);
+        stage.Frame(50);
+        People.Stop(7);
+        People.SetWorkerOriginalPosition(7, People.TransformGridToPosition(0, 7), true);
+        People.Move(7, [new(1, 7)], 1);
+        stage.Frame(20);
+        Assert.Equal(75, worker.Position.z, 0.001f);
+    }
+
+    [Fact]
+    public void WhoHearsOfAWalksEndMaySendSomebodyOnOrAway()
+    {
+        var rounds = 0;
+        var worker = stage.AddWorker(7, ended: () =>
+        {
+            if (rounds++ == 0)
+                People.Move(7, [new(2, 0)], 2);
+            else
+                People.RemoveRole(7);
+        });
+        People.Move(7, [new(1, 0)], 1);
+        stage.Frame(200);
+        Assert.Equal(2, rounds);
+        // The next one gets his container.
+        Assert.Same(worker, stage.AddWorker(8, 3, 3));
+        stage.Frame(5);
+        Assert.Equal(People.TransformGridToPosition(3, 3), worker.Position);
+        Assert.Equal(-1, CutsceneRoleManager.Instance.GetRoleIntId(7));
+    }
+
+    [Fact]
+    public void AModelThatComesTooLateGoesBack()
+    {
+        People.AddHero(1, "Elf", null, null, "", 0, 10, false, 0);
+        People.RemoveRole(1);
+        stage.Frame(20);
+        Assert.Equal(0, stage.AddWorker(2).Find("Elf(Clone)")?.ChildCount ?? 0);
+        Assert.Single(stage.AddWorker(3));
+        Assert.Equal(1, People.GetTransform(2)!.ChildCount);
+    }
+
+    [Fact]
+    public void FadesEndAtTheirTimeAndTellWho()
+    {
+        stage.AddWorker(7);
+        var told = new List<int>();
+        People.FadeOut(7, 0.5f, told.Add);
+        stage.Frame(14);
+        Assert.Empty(told);
+        stage.Frame(4);
+        Assert.Equal([7], told);
+        // Hiding somebody ends his fade in silence.
+        People.FadeIn(7, 0.5f, told.Add);
+        People.SetActive(7, false);
+        People.SetActive(7, true);
+        stage.Frame(20);
+        Assert.Single(told);
+    }
+
+    [Fact]
+    public void ACutsceneLeadsOnlyWhoActsInIt()
+    {
+        stage.AddWorker(7, 1, 1);
+        var role = CutsceneRoleManager.Instance.GetObject(CutsceneRoleManager.Instance.GetRoleIntId(7))!;
+        var place = CutsceneParam.DEF;
+        place.SetVector3(new Vector3(1, 2, 3));
+        Assert.True(role.SetParameter(EParamType.ePosition, place));
+        Assert.Equal(new Vector3(15, 0, 15), role.GetUniyTransform()!.Position);
+        People.SetActByCutscene(7, true);
+        role.SetParameter(EParamType.ePosition, place);
+        Assert.Equal(new Vector3(1, 2, 3), role.GetUniyTransform()!.Position);
+        Assert.False(role.SetParameter(EParamType.eScale, place));
+    }
+
+    [Fact]
+    public void WaysThatLeadNowhereEndAtOnceAndUnknownPeopleAreIgnored()
+    {
+        stage.AddWorker(7);
+        People.Move(7, [], 1);
+        People.MoveTo(7, 0, 0, 99, 0, 1);
+        People.FreeMoveTo(7, 0, 0, 0, 3, 0, 4, 1);
+        Assert.Equal([7, 7, 7], stage.Ended);
+        People.RefreshTileData(9, 7, (int)BlockType.Lock, 0);
+        People.MoveTo(7, 0, 0, 9, 7, 1);
+        stage.Crowds.Files.Until(() => stage.Ended.Count == 4);
+        Assert.Null(People.FindPath(0, 0, 9, 7));
+        Assert.Equal(9, People.FindPath(0, 0, 9, 5)!.Count);
+        People.MoveTo(99, 0, 0, 1, 1, 1);
+        People.RemoveRole(99);
+        Assert.Equal((null, Vector3.Zero), (People.GetTransform(99), People.GetWorkerPosition(99)));
+    }
+
+    [Fact]
+    public void CellsAndPlacesFitTogether()
+    {
+        People.InitMapData([], 7, new Vector3(100, 5, 200));
+        Assert.Equal(new Vector3(103.5f, 0, 203.5f), People.TransformGridToPosition(0, 0));
+        Assert.Equal(new Vector2(-1, 0), People.TransformPositionToGrid(new Vector3(99.9f, 0, 200)));
+    }
+}
