@@ -2,6 +2,7 @@
 -- on the continent.
 
 local LuaHelper = cs.LuaHelper
+local march = require "march"
 local signs = require "signs"
 local texts = require "texts"
 
@@ -22,6 +23,7 @@ local NEAR = 130
 local SHADOWS = 420 -- as far as one sees from above
 local CHOSEN = 1 -- the highlight that pulses
 local CELL_WIDTH, ROW_HEIGHT = 6.9282, 6
+local WALLS = 22 -- beyond them nobody stands in a town
 
 -- What stands on a cell, by the first numbers of the map's list; the look of its ground; and what else a cell may be.
 local THINGS = { "farm", "mine", "sawmill", "camp" }
@@ -149,6 +151,7 @@ local function begin()
         continent.start = cellInView()
         visit:leave(continent)
     end)
+    march.arrive(visit, view, positionOf(land.places[0]), WALLS)
     showNames()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
 end
@@ -183,6 +186,7 @@ end
 function wilds.leave()
     cs.FrameUpdateManager.DelUpdate(update)
     LuaHelper.RemoveListenSceneClick(onClick)
+    march.leave()
     signs.close()
     map.Instance:OnExit()
     drawing.Instance:SetShadowDistance(shadows)
