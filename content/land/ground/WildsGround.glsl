@@ -90,14 +90,13 @@ void main()
         vec3 view = place - CameraPosition.xyz;
         float below = toWater(uv + view.xz / max(-view.y, 1.0) / PieceSize * Inside.x);
         float wave = sin(Times.x * 0.9 + place.x * 0.21 + sin(place.z * 0.17) * 2.0) * 0.22;
-        if (below > -0.8)
-            color = mix(color, vec3(0.60, 0.47, 0.33), 0.62) * (0.86 + 0.2 * step(-0.25, below));
-        else if (below > -1.05 + wave * 0.6)
-            color = vec3(0.88, 0.96, 0.96);
-        else if (below > -2.6 - wave)
-            color = vec3(0.47, 0.76, 0.84);
-        else
+        if (below < -2.6 - wave)
             discard;
+        // As soft as a pixel is wide.
+        float soft = 1.0 / (0.02 + length(view) * 0.0009);
+        vec3 water = mix(vec3(0.47, 0.76, 0.84), vec3(0.88, 0.96, 0.96), clamp((below + 1.05 - wave * 0.6) * soft + 0.5, 0.0, 1.0));
+        color = mix(color, vec3(0.60, 0.47, 0.33), 0.62) * (0.86 + 0.2 * clamp((below + 0.25) * soft + 0.5, 0.0, 1.0));
+        color = mix(water, color, clamp((below + 0.8) * soft + 0.5, 0.0, 1.0));
     }
 #endif
     result = vec4(fogged(lit(color)), 1.0);

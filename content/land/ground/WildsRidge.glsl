@@ -38,8 +38,8 @@ vec3 risen(vec3 world)
     vec3 luck = vec3(uvec3(h, h >> 8, h >> 16) & 255u) / 255.0 - 0.5;
     vec2 at = world.xz / Cell;
     float height = mix(alongRow(at.x, int(floor(at.y))), alongRow(at.x, int(floor(at.y)) + 1), fract(at.y)) - 1.25;
-    height = height > 0.0 ? height * (1.0 + luck.y * min(0.22, height * 0.05)) : -0.4;
-    return vec3(world.x + luck.x * 1.9, height, world.z + luck.z * 1.7);
+    height = height > 0.0 ? height * (1.0 + luck.y * min(0.12, height * 0.03)) : -0.4;
+    return vec3(world.x + luck.x * 1.5, height, world.z + luck.z * 1.4);
 }
 
 void main()
@@ -49,9 +49,9 @@ void main()
     vec3 tone = textureLod(_LandTones, (world.xz / Cell + vec2(0.25, 0.5)) / 1500.0, 0.0).rgb;
     float grain = fract(sin(dot(world.xz, vec2(12.9898, 78.233))) * 43758.5453);
     // The foot has the land's own colour. Snow lies on the tops, and reaches lower here and there.
-    vec3 rock = mix(vec3(0.66, 0.62, 0.56), vec3(0.55, 0.52, 0.47), grain);
+    vec3 rock = mix(vec3(0.65, 0.61, 0.55), vec3(0.60, 0.565, 0.51), grain);
     tint = mix(tone * (0.97 + 0.08 * grain), rock, smoothstep(3.4, 6.5, place.y + grain));
-    tint = mix(tint, vec3(0.90, 0.92, 0.96), step(11.5 + grain * 3.5, place.y));
+    tint = mix(tint, vec3(0.84, 0.87, 0.92), step(12.5 + grain * 1.6, place.y));
     light(place, vec3(0.0, 1.0, 0.0));
     gl_Position = toClip(place);
 }
