@@ -36,6 +36,7 @@ public sealed class ApplicationConfiguration
             },
         },
         ["cpd"] = new JsonObject { ["sdk"] = new JsonObject { ["public"] = new JsonObject { ["lines"] = new JsonArray(IPAddress.Loopback.ToString()) } } },
+        ["ums_rr"] = new JsonObject { ["prefixes"] = new JsonArray("https://members.brimhold.example") },
     };
 
     internal ServiceAnswer Answer(ServiceRequest request)

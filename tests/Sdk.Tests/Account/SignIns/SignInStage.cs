@@ -35,11 +35,19 @@ internal sealed class SignInStage : IDisposable
 
     public void Dispose() => Game.Dispose();
 
+    public static string Address => Page!.GetComponent<ORNBrowserView>()!.GetUrl();
+
+    /// <summary>The cross at the page's corner.</summary>
+    public static void Close() => GameObject.Find("ORNCommonBrower.Panel.Close")!.GetComponent<Button>()!.Clicked.Raise();
+
     /// <summary>Waits for a page that has such a link, and follows it.</summary>
-    public void Choose(string link)
+    /// <param name="follows">false only reads the page</param>
+    public void Choose(string link, bool follows = true)
     {
         ORNHyperlinkText? Find() => Page?.GetComponentsInChildren<ORNHyperlinkText>().FirstOrDefault(text => text.text.Contains(link) && text.Links.Count > 0);
         Game.Kernel.Stage.Until(() => Find() != null, link);
+        if (!follows)
+            return;
         var label = Find()!;
         label.onHrefClick.Raise(label.Links[0].name);
     }
