@@ -27,6 +27,7 @@ internal static class Program
         InterfaceArt.WriteLaunch(launch);
         LaunchArt.Write(launch);
         PlatformArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Browser")).FullName);
+        AccountArt.Write(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Account"));
         var camp = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "camp")).FullName;
         EffectArt.Write(camp);
         Camp.Write(camp);
