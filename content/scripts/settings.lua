@@ -45,6 +45,7 @@ function settings.open(who, changed)
     screen.onBack = settings.close
     screen:onClick("Shade", settings.close)
     screen:onClick("Panel/Close", settings.close)
+    screen:onClick("Panel/Account", cs.PlateformInterface.ShowMemberUI)
     screen:write("Panel/Name", who.name)
     screen:write("Panel/Rank", texts.get("player_level", who.level))
     screen:show("Panel/None", #who.keepsakes == 0)
