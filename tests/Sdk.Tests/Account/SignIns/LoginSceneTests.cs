@@ -1,6 +1,9 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
+using System.Text;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using ORN.Core.Components;
@@ -95,6 +98,31 @@ public sealed class LoginSceneTests : IDisposable
         stage.Game.Services.SetNext("/ums/member/binding/platform", ServiceAnswer.Refusal(7, "No"));
         scene.LoginWithThirdPartyAccount(Profile("anna"));
         Assert.StartsWith("115508-1105", stage.Game.Result());
+    }
+
+    /// <summary>The realm has made the player, or bound the account, but its answer meets another run of the program.</summary>
+    [Fact]
+    public void AProgramThatIsKilledInBetween_LosesNobody()
+    {
+        var members = stage.Game.Kernel.Stage.DataFolder + "/realm/records/members";
+        void Kill(string name)
+        {
+            // One frame sends the request. Without more no answer reaches the game.
+            stage.Game.Kernel.Stage.Frame();
+            Stage.Until(() => { }, () => File.ReadAllText(members, Encoding.Latin1).Contains(name));
+            Assert.Equal(stage.Guest, stage.Game.Start());
+            Assert.Equal(2, stage.Game.Services.Members.Count);
+        }
+        new BaseLoginScene().CreateAndLogin(new ProfileThirdPartyAuthorizationAction(Profile("corwin")), Tell);
+        Kill("corwin");
+        new ThirdPartyBindingFlow(new ProfileThirdPartyAuthorizationAction(Profile("maren"))).Bind(null);
+        Kill("maren");
+        var scene = Prepare();
+        scene.LoginWithThirdPartyAccount(Profile("corwin"));
+        Assert.Equal("0 70002", stage.Game.Result());
+        scene.LoginWithThirdPartyAccount(Profile("maren"));
+        Assert.Equal("0 " + stage.Guest, stage.Game.Result());
+        Assert.Equal(2, stage.Game.Services.Members.Count);
     }
 
     /// <summary>"Do you want a new player for this account?" may be answered at once, later, again or never.</summary>
