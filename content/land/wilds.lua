@@ -2,6 +2,7 @@
 -- on the continent.
 
 local LuaHelper = cs.LuaHelper
+local holdings = require "holdings"
 local march = require "march"
 local signs = require "signs"
 local texts = require "texts"
@@ -112,6 +113,7 @@ end
 
 local function showName(place)
     local isCity = place.kind == "city"
+    if isCity then holdings.show(place, land) end
     local height = isCity and 9 + place.level * 3.5 or 4
     plates[place] = signs.place(positionOf(place, height), nameOf(place), { sign = isCity and "Tower" or "Wheat", plate = isCity and "PlateOwn" or nil, onClick = function() choosePlace(place) end })
 end
@@ -124,6 +126,7 @@ local function showNames()
     for place, plate in pairs(plates) do
         if not isNear(place) then
             signs.remove(plate)
+            holdings.hide(place)
             plates[place] = nil
         end
     end
@@ -134,6 +137,7 @@ local function showNames()
             end
         end
     end
+    holdings.refresh()
 end
 
 local function update(seconds)
@@ -144,6 +148,8 @@ local function update(seconds)
 end
 
 local function begin()
+    holdings.begin()
+    march.arrive(visit, view, positionOf(land.places[0]), WALLS)
     local hours = cs.GameObject.FindFirst(cs.DayTimes)
     visit:addControl("SignHours", function() hours:GoTo(1 - hours.Current) end)
     visit:addControl("SignScroll", function()
@@ -151,7 +157,6 @@ local function begin()
         continent.start = cellInView()
         visit:leave(continent)
     end)
-    march.arrive(visit, view, positionOf(land.places[0]), WALLS)
     showNames()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
 end
@@ -187,6 +192,7 @@ function wilds.leave()
     cs.FrameUpdateManager.DelUpdate(update)
     LuaHelper.RemoveListenSceneClick(onClick)
     march.leave()
+    holdings.finish()
     signs.close()
     map.Instance:OnExit()
     drawing.Instance:SetShadowDistance(shadows)

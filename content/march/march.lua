@@ -33,6 +33,7 @@ local FARTHEST, SHORTEST = 200, 9 -- of all costs, and in cells
 
 local march = {}
 local visit, view, watched, troop, foes, lines, steps, wait, blow
+local taken, target -- the camps by their cells
 
 local function id(q, r) return q * 65536 + r end
 
@@ -60,7 +61,7 @@ local function findWay(from, goal)
         for _, at in ipairs(waves[cost] or {}) do
             local here = id(at[1], at[2])
             if best[here] == cost then
-                if at.isCamp and (not wanted or here == wanted) then
+                if at.isCamp and not taken[here] and (not wanted or here == wanted) then
                     local way = trace(before, at)
                     if wanted or #way > SHORTEST then return way end
                 end
@@ -175,7 +176,7 @@ local function rest()
 end
 
 local function win()
-    blow = nil
+    blow, taken[target] = nil, true
     play(foes, "fall", 1, true)
     play(troop, "cheer")
     visit:notice(texts.get "march_won", texts.get "march_won_about")
@@ -218,10 +219,11 @@ end
 function march.send(goal)
     if wait or steps[1] then return end
     local way = findWay(map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), goal)
-    if not way or #way < 4 then
+    if not way or #way < 3 then
         visit:notice(texts.get "march_none")
         return
     end
+    target = id(way[#way][1], way[#way][2])
     -- The bandits come out to meet them.
     way[#way] = nil
     local gate, before = placeOf(way[#way]), placeOf(way[#way - 1])
@@ -237,12 +239,12 @@ end
 local function onClick(picked)
     local at = map.Instance:WorldPositionToHexPosition(picked.pos)
     local cell = map.Instance:GetFieldInfoByHex(at.x, at.y)
-    if cell and thingOn(cell) == CAMP then march.send(at) end
+    if cell and thingOn(cell) == CAMP and not taken[id(at.x, at.y)] then march.send(at) end
 end
 
 -- The troop stands outside of a town, where its way begins, and the visit has a button to send it out. The visit sees to the signs.
 function march.arrive(arrived, camera, town, wall)
-    visit, view, lines, steps, wait = arrived, camera, {}, {}, nil
+    visit, view, lines, steps, wait, taken = arrived, camera, {}, {}, nil, {}
     local place, ahead = town, town + cs.Vector3(0, 0, -1)
     for _, cell in ipairs(findWay(map.Instance:WorldPositionToHexPosition(town)) or {}) do
         ahead = placeOf(cell)
