@@ -211,11 +211,12 @@ public sealed partial class CutscenePlayable
     private bool Step(ref FrameData frame)
     {
         var finished = true;
+        var held = CutscenePool.GetCacheIndexs();
         walks++;
         try
         {
             for (var i = 0; i < m_vTracks.Count; i++)
-                finished &= m_vTracks[i].Update(ref frame);
+                finished &= m_vTracks[i].Update(ref frame, held);
         }
         finally
         {

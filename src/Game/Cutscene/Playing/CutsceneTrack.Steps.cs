@@ -78,13 +78,15 @@ public sealed partial class CutsceneTrack
         (m_strName, m_pOwnerGroup) = ("", null);
     }
 
+    /// <param name="held">Somewhere to note, within this call, which clips hold what they have reached.</param>
     /// <returns>Whether all was over before this frame.</returns>
-    public bool Update(ref FrameData frame)
+    public bool Update(ref FrameData frame, List<int> held)
     {
         (frame.isBlending, frame.blendFactor, frame.blendTime, frame.subTime) = (false, 0, 0, 0);
         frame.ownerTrack = this;
-        var finished = StepEvents(frame.curTime);
-        var held = CutscenePool.GetCacheIndexs();
+        var finished = m_vEvents.Count == 0 || StepEvents(frame.curTime);
+        if (held.Count > 0)
+            held.Clear();
         for (var i = 0; i < m_vClips.Count; i++)
             finished &= StepClip(i, ref frame, held);
         return finished;
@@ -130,7 +132,6 @@ public sealed partial class CutsceneTrack
         return finished;
     }
 
-    /// <param name="held">The clips before it that hold what they have reached.</param>
     /// <returns>Whether it had been left before.</returns>
     private bool StepClip(int index, ref FrameData frame, List<int> held)
     {
@@ -156,7 +157,8 @@ public sealed partial class CutsceneTrack
             case EDriverStatus.Framing:
                 if (!Frame(index, ref entry, ref frame))
                     break;
-                Release(entry, held);
+                if (held.Count > 0)
+                    Release(entry, held);
                 if (!frame.isBlending && entry.endEdgeType is EClipEdgeType.KeepClamp or EClipEdgeType.KeepState)
                     held.Add(index);
                 break;
@@ -209,8 +211,12 @@ public sealed partial class CutsceneTrack
     private void Blend(int index, in ClipData entry, ref FrameData frame)
     {
         (frame.isBlending, frame.blendFactor, frame.blendTime) = (false, 1, 0);
-        if (!entry.blends)
-            return;
+        if (entry.blends)
+            BlendWithNeighbours(index, entry, ref frame);
+    }
+
+    private void BlendWithNeighbours(int index, in ClipData entry, ref FrameData frame)
+    {
         var now = frame.curTime;
         var previous = index > 0 ? m_vClips[index - 1] : default;
         var next = index + 1 < m_vClips.Count ? m_vClips[index + 1] : default;
