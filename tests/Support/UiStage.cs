@@ -7,9 +7,13 @@ internal sealed class UiStage : System.IDisposable
 {
     private readonly Stage stage;
 
-    public UiStage(int width = 0, int height = 0, string? content = null)
+    public UiStage(int width = 0, int height = 0, string? content = null) : this(new Stage(width, height, content))
     {
-        stage = new Stage(width, height, content);
+    }
+
+    public UiStage(Stage stage)
+    {
+        this.stage = stage;
         Canvas = MakeCanvas("Canvas", null);
         Events = new GameObject("Events").AddComponent<EventSystem>();
         Frame();

@@ -12,7 +12,7 @@ using Xunit;
 namespace Brimhold.Sdk.Tests.Account;
 
 /// <summary>A game that logs its players in, and writes down all that it hears.</summary>
-internal sealed class AccountStage : IDisposable, ORNStartQuickLoginUIListener, ORNGlobalSessionErrorListener
+internal sealed class AccountStage(int width = 0, int height = 0) : IDisposable, ORNStartQuickLoginUIListener, ORNGlobalSessionErrorListener
 {
     public const string CheckDevice = "/ums/member/binding/guest", LoginDevice = "/ums/member/access_token/guest", MakeGuest = "/ums/member/guest";
     public const string VerifyKey = "/ums/member/access_token/get", SsoToken = "/ums/member/sso_token", Bindings = "/ums/member/binding";
@@ -20,7 +20,7 @@ internal sealed class AccountStage : IDisposable, ORNStartQuickLoginUIListener, 
     /// <summary>Users by their ids, errors by their codes, in the order in which the game has heard of them.</summary>
     public List<string> Heard { get; } = [];
 
-    public KernelStage Kernel { get; } = new();
+    public KernelStage Kernel { get; } = new(width, height);
 
     public PublisherServices Services => Kernel.Realm.Services;
     public static ORNAccountModule Module => ORNAccountModule.SharedInstance()!;

@@ -26,9 +26,10 @@ internal sealed class KernelStage : IDisposable
     /// <summary>A service that takes only requests signed with the game's key.</summary>
     public const string Survey = "/business/survey/event_questionnaire_create";
 
-    public KernelStage()
+    /// <param name="width">0: nothing is drawn.</param>
+    public KernelStage(int width = 0, int height = 0)
     {
-        Stage = new Stage(content: PanelStage.BuiltIn);
+        Stage = new Stage(width, height, PanelStage.BuiltIn);
         Realm = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = Stage.DataFolder + "/realm", FilesFolder = Stage.DataFolder + "/published" });
         WebHosts.Map("*", "127.0.0.1", Realm.Port);
         WebHosts.RealmCertificate = Realm.Certificate;

@@ -21,11 +21,15 @@ internal sealed class PanelStage : IDisposable
     /// <summary>The folder with what comes with the program, packed.</summary>
     public static string BuiltIn => content.Value;
 
-    private static readonly bool isSeen = Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 };
+    public static readonly bool IsSeen = Environment.GetEnvironmentVariable("BRIMHOLD_SHOTS") is { Length: > 0 };
 
-    public PanelStage(string language = "en", int width = 720, int height = 1280)
+    public PanelStage(string language = "en", int width = 720, int height = 1280) : this(new UiStage(IsSeen ? width : 0, IsSeen ? height : 0, content.Value), language)
     {
-        Ui = new UiStage(isSeen ? width : 0, isSeen ? height : 0, content.Value);
+    }
+
+    public PanelStage(UiStage ui, string language)
+    {
+        Ui = ui;
         var scaler = Ui.Canvas.GameObject.AddComponent<CanvasScaler>();
         (scaler.ScaleMode, scaler.ReferenceSize, scaler.ScreenMatch) = (ScaleMode.ReferenceSize, new Vector2(1080, 1920), ScreenMatch.Expand);
         Ui.Frame();
@@ -41,7 +45,7 @@ internal sealed class PanelStage : IDisposable
 
     public void Picture(string name)
     {
-        if (isSeen)
+        if (IsSeen)
             Ui.Stage.Picture(name);
     }
 
