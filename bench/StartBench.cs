@@ -40,7 +40,7 @@ internal static class StartBench
         try
         {
             Start(program, data, "--quit-after 5 --times"); // the first start also stores what the client comes with
-            CompareFirstPictures(program, data);
+            var firstPicture = CompareFirstPictures(program, data);
             var times = new List<double[]>();
             var bare = new List<double>();
             for (var i = 0; i < Rounds; i++)
@@ -51,6 +51,9 @@ internal static class StartBench
                 Start(program, data, "--nothing"); // told off and ended
                 bare.Add(watch.Elapsed.TotalSeconds);
             }
+            double Reached(string line) => Median(times.Select(t => t[Array.FindIndex(Steps, s => s.Line == line)]));
+            var platform = Reached("Analytics: SDKStage_LOGIN") - Reached("Analytics: SDKStageFL_HotUpdate_begin");
+            Console.WriteLine($"{platform,6:0.00} s  the platform's part, {platform / firstPicture:0.00} times that of the first picture");
             var before = 0.0;
             for (var i = 0; i < Steps.Length; i++)
             {
@@ -67,7 +70,7 @@ internal static class StartBench
         }
     }
 
-    private static void CompareFirstPictures(string program, string data)
+    private static double CompareFirstPictures(string program, string data)
     {
         var ours = new List<double>();
         var bare = new List<double>();
@@ -77,6 +80,7 @@ internal static class StartBench
             bare.Add(Start(Environment.ProcessPath!, data, BareWindow.Option)[^1].Seconds);
         }
         Console.WriteLine($"{Median(ours),6:0.00} s  first picture, {Median(ours) / Median(bare):0.0} times that of a bare loop ({Median(bare):0.00} s)");
+        return Median(ours);
     }
 
     /// <param name="last">Ends the program when this line has come.</param>
