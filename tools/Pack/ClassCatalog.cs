@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Globalization;
 using System.IO;
 using System.Linq;
 using System.Reflection;
@@ -26,6 +27,9 @@ internal sealed class ClassInfo
 
     /// <summary>The members of an enumeration; null for all else.</summary>
     public required HashSet<string>? Members { get; init; }
+
+    /// <summary>What the class states as its constant of that name: the number by which cutscenes know their clips and events.</summary>
+    public required int? TypeId { get; init; }
 
     public Dictionary<string, ClassField> Fields { get; } = [];
 }
@@ -125,6 +129,10 @@ internal sealed class ClassCatalog
                 IsRecord = (type.Attributes & (TypeAttributes)0x2000) != 0 || fields.Any(f => types.Has(f.GetCustomAttributes(), "StoredAttribute")),
                 IsValueType = parent is "System.ValueType" || isEnum,
                 Members = isEnum ? [.. fields.Where(f => (f.Attributes & FieldAttributes.Static) != 0).Select(f => reader.GetString(f.Name))] : null,
+                TypeId = fields.Where(f => (f.Attributes & FieldAttributes.Literal) != 0 && reader.GetString(f.Name) == nameof(ClassInfo.TypeId))
+                    .Select(f => reader.GetConstant(f.GetDefaultValue()))
+                    .Select(c => (int?)Convert.ToInt32(reader.GetBlobReader(c.Value).ReadConstant(c.TypeCode), CultureInfo.InvariantCulture))
+                    .FirstOrDefault(),
             };
             foreach (var field in fields.Where(f => (f.Attributes & FieldAttributes.Static) == 0))
                 AddField(info, reader, types, field);

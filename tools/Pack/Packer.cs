@@ -39,6 +39,7 @@ internal sealed class Packer
             faults.Add(new ContentFault(assemblies!, 0, "there is no built program here, so classes and fields aren't checked"));
             catalog = null;
         }
+        CutsceneWriter.Run(library, catalog);
         new ContentChecker(library, catalog).Run();
         PackBundles();
     }

@@ -18,6 +18,7 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
     ];
 
     private readonly Dictionary<int, string> locals = [];
+    private bool isPlain;
 
     public void Run(ContentAsset asset)
     {
@@ -44,6 +45,13 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
             if (FindClass(component.Class, "Component", component.Line) is { } type)
                 CheckFields(type, component.Fields);
         }
+    }
+
+    /// <summary>For the program's own data, of which every public field is stored.</summary>
+    public void RunPlain(ClassInfo type, List<ContentField> fields)
+    {
+        isPlain = true;
+        CheckFields(type, fields);
     }
 
     private ClassInfo? FindClass(string name, string wanted, int line)
@@ -146,7 +154,7 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
         {
             // The engine reads colours in several forms and tells what it can't read.
         }
-        else if (!type.IsValueType && !marked && !classes.IsRecord(type))
+        else if (!type.IsValueType && !marked && !isPlain && !classes.IsRecord(type))
         {
             fault(value.Line, $"{place} isn't stored: the class {type.Name} must be marked [Serializable], or the field [Stored]");
         }

@@ -5,12 +5,14 @@ namespace Brimhold.Game.Cutscene;
 /// <summary>Cuts to another view: the scene's main camera stands there from now on.</summary>
 public class CutsceneSetCamera : ABaseEvent
 {
+    public const ushort TypeId = 4;
+
     /// <summary>In the world, like the angles, which are degrees.</summary>
     public Vector3 position;
     public Vector3 eulerAngle;
     public float fFOV = 60;
 
-    public override ushort GetIdType() => 4;
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new CutsceneSetCameraDriver();
 }

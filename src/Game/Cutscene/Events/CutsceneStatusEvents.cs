@@ -13,22 +13,30 @@ public abstract class ACutsceneStatusCutsceneEvent : ABaseEvent
 
 public class CutscenePlayCutsceneEvent : ACutsceneStatusCutsceneEvent
 {
-    public override ushort GetIdType() => 5;
+    public const ushort TypeId = 5;
+
+    public override ushort GetIdType() => TypeId;
 }
 
 public class CutsceneStopCutsceneEvent : ACutsceneStatusCutsceneEvent
 {
-    public override ushort GetIdType() => 6;
+    public const ushort TypeId = 6;
+
+    public override ushort GetIdType() => TypeId;
 }
 
 public class CutscenePauseCutsceneEvent : ACutsceneStatusCutsceneEvent
 {
-    public override ushort GetIdType() => 7;
+    public const ushort TypeId = 7;
+
+    public override ushort GetIdType() => TypeId;
 }
 
 public class CutsceneResumeCutsceneEvent : ACutsceneStatusCutsceneEvent
 {
-    public override ushort GetIdType() => 8;
+    public const ushort TypeId = 8;
+
+    public override ushort GetIdType() => TypeId;
 }
 
 public class CutsceneCutsceneEventDriver : ACutsceneDriver

@@ -22,7 +22,9 @@ public abstract class ACutsceneTreeEvent : ABaseEvent
 
 public class CutsceneSetATPort : ACutsceneTreeEvent
 {
-    public override ushort GetIdType() => 2;
+    public const ushort TypeId = 2;
+
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new CutsceneSetATPortDriver();
 }
@@ -30,7 +32,9 @@ public class CutsceneSetATPort : ACutsceneTreeEvent
 /// <summary>Also runs the node.</summary>
 public class CutsceneExecuteAT : ACutsceneTreeEvent
 {
-    public override ushort GetIdType() => 3;
+    public const ushort TypeId = 3;
+
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new CutsceneExecuteATNodeDriver();
 }

@@ -6,7 +6,9 @@ namespace Brimhold.Game.Cutscene;
 /// <summary>While it lasts the player can skip to its end.</summary>
 public class CutsceneSkipClip : ABaseClip
 {
-    public override ushort GetIdType() => 1003;
+    public const ushort TypeId = 1003;
+
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new CutsceneSkipClipDriver();
 }
@@ -14,11 +16,13 @@ public class CutsceneSkipClip : ABaseClip
 /// <summary>Shows a video over everything. When the player skips it the cutscene goes to the clip's end.</summary>
 public class CutsceneVideoClip : ABaseClip
 {
+    public const ushort TypeId = 1007;
+
     public string? videoName;
     /// <summary>Whether it lies beside the program, outside the bundles.</summary>
     public bool bStreamAsset = true;
 
-    public override ushort GetIdType() => 1007;
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new CutsceneVideoClipDriver();
 }

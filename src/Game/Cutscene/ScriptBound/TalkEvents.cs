@@ -7,9 +7,11 @@ namespace Brimhold.Game.Cutscene;
 /// <summary>Somebody talks: the cutscene stands still until the scripts say that the talk is over.</summary>
 public class PlotTalkEvent : ABaseEvent
 {
+    public const ushort TypeId = 1001;
+
     public int plotId;
 
-    public override ushort GetIdType() => 1001;
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new PlotTalkEventDriver();
 }
@@ -17,9 +19,11 @@ public class PlotTalkEvent : ABaseEvent
 /// <summary>The player is shown how something is done, while the cutscene stands still.</summary>
 public class UIGuideEvent : ABaseEvent
 {
+    public const ushort TypeId = 1002;
+
     public int guideGroupId;
 
-    public override ushort GetIdType() => 1002;
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new UIGuideEventDriver();
 }
@@ -27,9 +31,11 @@ public class UIGuideEvent : ABaseEvent
 /// <summary>The cutscene stands still until the player has done a step of a guide.</summary>
 public class GuideFinishEvent : ABaseEvent
 {
+    public const ushort TypeId = 1003;
+
     public int guideStepId;
 
-    public override ushort GetIdType() => 1003;
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new GuideFinishEventDriver();
 }
@@ -37,10 +43,12 @@ public class GuideFinishEvent : ABaseEvent
 /// <summary>The cutscene stands still until somebody resumes it.</summary>
 public class GuideIndexFinishEvent : ABaseEvent
 {
+    public const ushort TypeId = 1004;
+
     /// <summary>For the authors.</summary>
     public int guideIndex;
 
-    public override ushort GetIdType() => 1004;
+    public override ushort GetIdType() => TypeId;
 
     public override ACutsceneDriver CreateDriver() => new GuideIndexFinishEventDriver();
 }

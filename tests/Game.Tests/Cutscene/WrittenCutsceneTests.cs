@@ -1,0 +1,71 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Cutscene;
+using Brimhold.Pack;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Cutscene;
+
+public sealed class WrittenCutsceneTests : IDisposable
+{
+    private readonly ContentFolder content = new();
+
+    public void Dispose() => content.Dispose();
+
+    [Fact]
+    public void WhatAuthorsWriteIsPlayed()
+    {
+        content.Write("builtin/Dusk.cutscene.json", """
+            { "groups": [
+              { "name": "View", "binderId": 7, "entries": [
+                { "type": "CutsceneSkipClip", "duration": 4, "endEdgeType": "KeepState" },
+                { "type": "CutsceneSetCamera", "position": { "x": 1, "y": 2.5, "z": 3 } },
+                { "type": "CutsceneSetCamera", "time": 2, "fFOV": 30 } ] },
+              { "entries": [{ "type": "CutsceneCustomEvent", "time": 3, "customType": 5, "inputVariables": [7, 1.5, "bell", true, { "x": 1, "y": 0.5 }, { "id": 3 }] }] } ] }
+            """);
+        var output = Pack();
+        using var stage = new CutsceneStage(new Stage(content: output));
+
+        var part = BuiltIn.Load<CutsceneObject>("Dusk")!.GetCutsceneGraph().GetEnterCutscene()!;
+
+        Assert.Equal(("Dusk", 1, 4f), (part.name, part.id, part.GetDuration()));
+        var view = part.GetGroup(1)!;
+        Assert.Equal((7, 2, EClipEdgeType.KeepState), (view.binderId, view.GetTrackCount(), view.tracks[0].clips[0].GetEndEdgeType()));
+        var cuts = view.tracks[1].events.Cast<CutsceneSetCamera>().ToArray();
+        Assert.Equal((new Vector3(1, 2.5f, 3), 60f, 2f, 30f), (cuts[0].position, cuts[0].fFOV, cuts[1].GetTime(), cuts[1].fFOV));
+        var custom = (CutsceneCustomEvent)part.GetGroup(2)!.tracks[0].events[0];
+        Assert.Equal((0, 5u), (part.GetGroup(2)!.binderId, custom.customType));
+        Assert.Equal(
+            """{"items":[{"type":1,"value":"7"},{"type":2,"value":"1.5"},{"type":3,"value":"bell"},{"type":4,"value":"true"},{"type":5,"value":"1|0.5"},{"type":8,"value":"{\u0022id\u0022:3}"}]}""",
+            custom.inputVariables!.serializeData);
+    }
+
+    [Fact]
+    public void FaultsAreNamedWithTheirLines()
+    {
+        content.Write("builtin/Dusk.cutscene.json", """
+            { "groups": [ { "entries": [
+              { "type": "PlotTalkEvent", "plot": 1 },
+              { "type": "CutsceneSkipClip", "duration": "long" } ],
+              "binder": 7 } ] }
+            """);
+        content.Write("builtin/Dawn.cutscene.json", """
+            { "groups": [ { "entries": [
+              { "type": "SkipClip" } ] } ] }
+            """);
+        var faults = Packer.Run(content.Path, content.Path + "/.packed", AppContext.BaseDirectory).Faults;
+        Assert.Equal(4, faults.Count);
+        Assert.All(new[] { "Dusk.cutscene.json(2)", "Dusk.cutscene.json(3)", "Dusk.cutscene.json(4)", "Dawn.cutscene.json(2)" },
+            place => Assert.Single(faults, fault => fault.Contains(place)));
+    }
+
+    private string Pack()
+    {
+        var output = content.Path + "/.packed";
+        Assert.Empty(Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults);
+        return output;
+    }
+}

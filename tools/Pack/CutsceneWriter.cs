@@ -1,0 +1,186 @@
+using System;
+using System.Collections.Generic;
+using System.Globalization;
+using System.IO;
+using System.Linq;
+using System.Text;
+using System.Text.Json;
+using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Content;
+using static Brimhold.Pack.CrowdBaker;
+
+namespace Brimhold.Pack;
+
+/// <summary>
+/// Turns <c>Name.cutscene.json</c> into the cutscene <c>Name</c>. Authors write who does what and when, by the names of the program's
+/// classes; the program wants numbers, tracks, and texts within texts.
+/// </summary>
+internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classes, ContentAsset plan)
+{
+    private const string Ending = ".cutscene.json";
+    private const int Clip = 1, Event = 2;
+
+    private readonly ValueChecker checker = new(classes, [], (line, message) => library.Faults.Add(new ContentFault(plan.File, line, message)));
+
+    /// <param name="classes">null when the program isn't built: cutscenes are then left out.</param>
+    public static void Run(ContentLibrary library, ClassCatalog? classes)
+    {
+        foreach (var plan in library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal)))
+        {
+            library.Assets.Remove(plan);
+            try
+            {
+                if (classes is null)
+                    throw new ContentException("a cutscene can only be packed when the program is built");
+                new CutsceneWriter(library, classes, plan).Write(Path.GetFileName(plan.File)[..^Ending.Length]);
+            }
+            catch (ContentException e)
+            {
+                library.Faults.Add(new ContentFault(plan.File, e.Line, e.Message));
+            }
+        }
+    }
+
+    private void Write(string name)
+    {
+        var whole = RecordOf(TextForm.ReadPlain(Encoding.UTF8.GetString(plan.Data.Span)));
+        var parts = whole["parts"] is { } several ? ItemsOf(several) : [whole];
+        var fields = new List<ContentField>
+        {
+            new("vCutscenes", List(parts.Select((part, i) => Record(("cutSceneData", Part(RecordOf(part), name, i + 1)))))),
+        };
+        if (whole["agentTree"] is { } logic)
+        {
+            if (classes.Named("AgentTreeData") is [var type, ..])
+                checker.RunPlain(type, RecordOf(logic).Fields);
+            fields.Add(new("agentTree", logic));
+        }
+        library.Assets.Add(new ContentAsset
+        {
+            Name = name,
+            Kind = "CutsceneObject",
+            File = plan.File,
+            Record = Record(("cutsceneDataJson", new TextValue(Json(new RecordValue(null, fields))))),
+        });
+    }
+
+    private RecordValue Part(RecordValue part, string name, int id)
+    {
+        CheckNames(part, "name", "id", "groups", "parts", "agentTree");
+        return Record(
+            ("name", part["name"] ?? new TextValue(name)),
+            ("id", part["id"] ?? Whole(id)),
+            ("groups", List(ItemsOf(part["groups"] ?? part).Select((group, i) => Group(RecordOf(group), i + 1)))));
+    }
+
+    /// <summary>Each kind has a track of its own, for clips of one kind blend into each other and take over from each other.</summary>
+    private RecordValue Group(RecordValue group, int id)
+    {
+        CheckNames(group, "name", "id", "binderId", "entries");
+        var tracks = ItemsOf(group["entries"] ?? group).Select(RecordOf).GroupBy(entry => TextOf(entry, "type"));
+        return Record(
+            ("name", group["name"] ?? new TextValue("")),
+            ("id", group["id"] ?? Whole(id)),
+            ("binderId", group["binderId"] ?? Whole(0)),
+            ("tracks", List(tracks.Select(track => Record(("trackName", new TextValue(track.Key)), ("datas", List(track.Select(Entry))))))));
+    }
+
+    private RecordValue Entry(RecordValue entry)
+    {
+        var name = TextOf(entry, "type");
+        var type = classes.Named(name).FirstOrDefault(c => !c.IsAbstract && c.TypeId is not null && classes.FindField(c, "baseProp") is not null)
+            ?? throw new ContentException($"there is no clip or event {name}", entry.Line);
+        var common = classes.Find(classes.FindField(type, "baseProp")!.Type.Name)!;
+        List<ContentField> own = [], shared = [], arguments = [];
+        foreach (var field in entry.Fields.Where(f => f.Name != "type"))
+        {
+            var isShared = classes.FindField(type, field.Name) is null && classes.FindField(common, field.Name) is not null;
+            if (field is { Name: "inputVariables" or "outputVariables", Value: ListValue values })
+                arguments.Add(new ContentField(field.Name, Record(("serializeData", new TextValue(Json(Record(("items", List(values.Items.Select(Argument))))))))));
+            else
+                (isShared ? shared : own).Add(field);
+        }
+        own.Insert(0, new ContentField("baseProp", new RecordValue(null, shared)));
+        checker.RunPlain(type, own);
+        return Record(
+            ("type", Whole(common.Name == "BaseClipProp" ? Clip : Event)),
+            ("typeId", Whole(type.TypeId!.Value)),
+            ("content", new TextValue(Json(new RecordValue(null, [.. own, .. arguments])))));
+    }
+
+    /// <summary>Kinds of values as the program numbers them, each written as a text.</summary>
+    private static RecordValue Argument(ContentValue value)
+    {
+        var (kind, text) = value switch
+        {
+            IntegerValue whole => (1, whole.Number.ToString(CultureInfo.InvariantCulture)),
+            RealValue real => (2, real.Number.ToString(CultureInfo.InvariantCulture)),
+            TextValue words => (3, words.Text),
+            FlagValue flag => (4, flag.Flag ? "true" : "false"),
+            RecordValue { Fields: [{ Name: "id" }, ..] } id => (8, Json(id)),
+            RecordValue { Fields.Count: >= 2 and <= 4 } vector => (vector.Fields.Count + 3, string.Join('|', vector.Fields.Select(f => Argument(f.Value)["value"]).Cast<TextValue>().Select(t => t.Text))),
+            _ => throw new ContentException("an argument is a number, a text, a flag, a vector or an object's id", value.Line),
+        };
+        return Record(("type", Whole(kind)), ("value", new TextValue(text)));
+    }
+
+    private void CheckNames(RecordValue record, params ReadOnlySpan<string> known)
+    {
+        foreach (var (name, value) in record.Fields)
+        {
+            if (!known.Contains(name))
+                library.Faults.Add(new ContentFault(plan.File, value.Line, $"\"{name}\" is unknown here; there can be {string.Join(", ", known.ToArray())}"));
+        }
+    }
+
+    private static RecordValue RecordOf(ContentValue value) => value as RecordValue ?? throw new ContentException("a record was expected", value.Line);
+
+    private static List<ContentValue> ItemsOf(ContentValue value) => (value as ListValue)?.Items ?? throw new ContentException("a list was expected", value.Line);
+
+    private static string TextOf(RecordValue record, string name) =>
+        (record[name] as TextValue)?.Text ?? throw new ContentException($"\"{name}\" is missing", record.Line);
+
+    private static string Json(ContentValue value)
+    {
+        var text = new MemoryStream();
+        using (var json = new Utf8JsonWriter(text))
+            Write(json, value);
+        return Encoding.UTF8.GetString(text.ToArray());
+    }
+
+    private static void Write(Utf8JsonWriter json, ContentValue value)
+    {
+        switch (value)
+        {
+            case FlagValue flag:
+                json.WriteBooleanValue(flag.Flag);
+                break;
+            case IntegerValue whole:
+                json.WriteNumberValue(whole.Number);
+                break;
+            case RealValue real:
+                json.WriteNumberValue(real.Number);
+                break;
+            case TextValue words:
+                json.WriteStringValue(words.Text);
+                break;
+            case ListValue list:
+                json.WriteStartArray();
+                list.Items.ForEach(item => Write(json, item));
+                json.WriteEndArray();
+                break;
+            case RecordValue record:
+                json.WriteStartObject();
+                foreach (var (name, field) in record.Fields)
+                {
+                    json.WritePropertyName(name);
+                    Write(json, field);
+                }
+                json.WriteEndObject();
+                break;
+            default:
+                json.WriteNullValue();
+                break;
+        }
+    }
+}
