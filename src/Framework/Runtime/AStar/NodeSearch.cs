@@ -9,25 +9,32 @@ namespace Quarn.Runtime.Driving.AStar;
 /// </summary>
 internal sealed class NodeSearch
 {
-    private const short Normal = 10; // terrain cost, and the length of a straight step
-    private const int Diagonal = 14;
+    private const int Straight = 10, Diagonal = 14;
+
+    /// <summary>The cell is blocked, has no node, or is done.</summary>
     private const int Closed = -1;
 
-    /// <param name="Place">The slot in the open list, or <see cref="Closed"/>.</param>
-    public record struct NodeCache(Node Node, Node? Parent, short GCost, short HCost, int Place)
-    {
-        public readonly int FCost => GCost + HCost;
-    }
+    /// <param name="Before">The parent's index in the cache.</param>
+    /// <param name="Place">The slot in the open list.</param>
+    public record struct NodeCache(Node Node, Node? Parent, int Before, short GCost, short HCost, int Place);
 
-    private readonly Dictionary<int, int> found = new(32); // a node's id → its index in the cache
+    /// <param name="Run">The search that wrote it: one of an earlier search counts as unknown, so that nothing must be cleared.</param>
+    /// <param name="Index">Of the cell's node in the cache, or <see cref="Closed"/>.</param>
+    private record struct Cell(int Run, int Index);
+
+    private record struct OpenNode(int Index, int FCost);
+
+    private Cell[] cells = [];
+    private int run;
     private NodeCache[] cache = new NodeCache[32];
+    private int count;
 
-    // Indexes into the cache. The first one is taken out by moving the beginning, so nobody's slot changes.
-    private int[] open = new int[32];
+    // The first one is taken out by moving the beginning, so nobody's slot changes.
+    private OpenNode[] open = new OpenNode[32];
     private int first, end;
 
     /// <summary>All nodes that the last search has touched.</summary>
-    public ReadOnlySpan<NodeCache> Touched => cache.AsSpan(0, found.Count);
+    public ReadOnlySpan<NodeCache> Touched => cache.AsSpan(0, count);
 
     /// <summary>Adds the way from the first step to the goal to <paramref name="path"/>.</summary>
     /// <returns>false when there is none.</returns>
@@ -36,57 +43,73 @@ internal sealed class NodeSearch
         Reset();
         if (!start.Walkable || !goal.Walkable)
             return false;
-        Open(new NodeCache(start, null, 0, 0, 0));
+        if (cells.Length < mapLength * mapWidth)
+            (cells, run) = (new Cell[mapLength * mapWidth], 0);
+        run++;
+        Open(new NodeCache(start, null, 0, 0, 0, 0));
         while (first < end)
         {
-            var index = open[first++];
-            cache[index].Place = Closed;
-            var current = cache[index];
-            if (current.Node.ID == goal.ID)
+            var index = open[first++].Index;
+            var node = cache[index].Node;
+            if (node.ID == goal.ID)
             {
-                Trace(current, start, path);
+                Trace(index, path);
                 return true;
             }
-            for (var x = current.Node.X - 1; x <= current.Node.X + 1; x++)
+            int x = node.X, y = node.Y;
+            if ((uint)x < (uint)mapLength && (uint)y < (uint)mapWidth)
+                cells[x + mapLength * y] = new Cell(run, Closed);
+            int lastX = Math.Min(x + 1, mapLength - 1), lastY = Math.Min(y + 1, mapWidth - 1);
+            for (var nextX = Math.Max(x - 1, 0); nextX <= lastX; nextX++)
             {
-                for (var y = current.Node.Y - 1; y <= current.Node.Y + 1; y++)
+                for (var nextY = Math.Max(y - 1, 0); nextY <= lastY; nextY++)
                 {
-                    if ((uint)x < (uint)mapLength && (uint)y < (uint)mapWidth
-                        && map.TryGetValue(x + mapLength * y, out var next) && next.Walkable && next != current.Node)
-                        Visit(next, current, goal);
+                    var key = nextX + mapLength * nextY;
+                    var cell = cells[key];
+                    var steps = nextX == x || nextY == y ? Straight : Diagonal;
+                    if (cell.Run != run)
+                        Discover(map, key, index, steps, goal);
+                    else if (cell.Index != Closed)
+                        Improve(cell.Index, index, steps);
                 }
             }
         }
         return false;
     }
 
-    private void Visit(Node next, in NodeCache current, Node goal)
+    private void Discover(Dictionary<int, Node> map, int key, int from, int steps, Node goal)
     {
-        var known = found.TryGetValue(next.ID, out var index);
-        if (known && cache[index].Place == Closed)
-            return;
-        var cost = Cap(current.GCost + Distance(current.Node, next, next.TerrainCost));
-        if (!known)
-            Open(new NodeCache(next, current.Node, cost, Distance(next, goal, Normal), end));
-        else if (cost < cache[index].GCost)
+        if (!map.TryGetValue(key, out var next) || !next.Walkable)
         {
-            cache[index].GCost = cost;
-            cache[index].Parent = current.Node;
-            SiftUp(cache[index].Place);
+            cells[key] = new Cell(run, Closed);
+            return;
         }
+        cells[key] = new Cell(run, count);
+        ref var before = ref cache[from];
+        Open(new NodeCache(next, before.Node, from, CostOf(before.GCost, next, steps), Estimate(next, goal), end));
+    }
+
+    private void Improve(int index, int from, int steps)
+    {
+        ref var known = ref cache[index];
+        ref var before = ref cache[from];
+        var cost = CostOf(before.GCost, known.Node, steps);
+        if (cost >= known.GCost)
+            return;
+        (known.GCost, known.Parent, known.Before) = (cost, before.Node, from);
+        open[known.Place].FCost = cost + known.HCost;
+        SiftUp(known.Place);
     }
 
     private void Open(in NodeCache entry)
     {
-        var index = found.Count;
-        if (index == cache.Length)
+        if (count == cache.Length)
         {
-            Array.Resize(ref cache, index * 2);
-            Array.Resize(ref open, index * 2); // a node is opened once
+            Array.Resize(ref cache, count * 2);
+            Array.Resize(ref open, count * 2); // a node is opened once
         }
-        found.Add(entry.Node.ID, index);
-        cache[index] = entry;
-        open[end++] = index;
+        cache[count] = entry;
+        open[end++] = new OpenNode(count++, entry.GCost + entry.HCost);
         SiftUp(end - 1);
     }
 
@@ -96,50 +119,47 @@ internal sealed class NodeSearch
     /// </summary>
     private void SiftUp(int slot)
     {
+        var waiting = open.AsSpan(first, end - first);
         var place = slot - first;
         while (place > 0)
         {
-            var parent = first + (place - 1) / 2;
-            var child = parent + (place - 1) / 2 + 1;
-            if (child + 1 < end && Cost(child + 1) < Cost(child))
+            var parent = (place - 1) / 2;
+            var child = 2 * parent + 1;
+            if (child + 1 < waiting.Length && waiting[child + 1].FCost < waiting[child].FCost)
                 child++;
-            if (Cost(child) >= Cost(parent))
+            if (waiting[child].FCost >= waiting[parent].FCost)
                 return;
-            (open[parent], open[child]) = (open[child], open[parent]);
-            cache[open[parent]].Place = parent;
-            cache[open[child]].Place = child;
-            place = parent - first;
+            (waiting[parent], waiting[child]) = (waiting[child], waiting[parent]);
+            cache[waiting[parent].Index].Place = first + parent;
+            cache[waiting[child].Index].Place = first + child;
+            place = parent;
         }
     }
 
-    private int Cost(int slot) => cache[open[slot]].FCost;
-
-    private void Trace(NodeCache step, Node start, List<Node> path)
+    private void Trace(int step, List<Node> path)
     {
-        while (step.Node.ID != start.ID)
-        {
-            path.Add(step.Node);
-            step = cache[found[step.Parent!.ID]];
-        }
+        // The first in the cache is the start.
+        for (; step != 0; step = cache[step].Before)
+            path.Add(cache[step].Node);
         path.Reverse();
     }
 
     /// <summary>Lets go of the last map.</summary>
     public void Reset()
     {
-        Array.Clear(cache, 0, found.Count);
-        found.Clear();
-        first = end = 0;
+        Array.Clear(cache, 0, count);
+        count = first = end = 0;
     }
 
-    private static short Distance(Node a, Node b, short terrainCost)
+    private static short Estimate(Node a, Node b)
     {
         var x = Math.Abs(a.X - b.X);
         var y = Math.Abs(a.Y - b.Y);
-        var steps = Diagonal * Math.Min(x, y) + Normal * Math.Abs(x - y);
-        return Cap((long)steps * terrainCost / 10);
+        return Cap(Diagonal * Math.Min(x, y) + Straight * Math.Abs(x - y));
     }
 
+    private static short CostOf(int before, Node next, int steps) => Cap(before + steps * next.TerrainCost / 10);
+
     /// <summary>Costs beyond the range of 16 bits stay at its end instead of turning negative, which would make them the best.</summary>
-    private static short Cap(long cost) => (short)Math.Min(cost, short.MaxValue);
+    private static short Cap(int cost) => (short)Math.Min(cost, short.MaxValue);
 }
