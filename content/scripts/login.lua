@@ -10,6 +10,7 @@ local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = c
 
 local login = {}
 local screen
+local account -- whom the platform has logged in; each plays under a name of his own
 local isChosen -- whether the player is on the way to a land; a second tap would break the first connection
 
 local function note(key)
@@ -29,6 +30,8 @@ local function enter()
     local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
     if name == "" then return note "login_refused" end
     cache.set("name", name)
+    if account then cache.set("name of " .. account, name) end
+    cache.set("account", account)
     screen:part("Panel/Name/Enter", cs.Button).Interactable = false
     note "login_connecting"
     server.logIn(name)
@@ -86,10 +89,12 @@ local function enterGame(answer)
 end
 
 -- The platform knows who plays, and has made an account for a new player. He can go in at once, under the name that it gives him.
-cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_AutoLoginSucc, function(account)
-    if cache.get "name" then return end
-    local field = screen:part("Panel/Name/Field", cs.InputField)
-    if field.text == "" then field.text = "Guest " .. account end
+cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_AutoLoginSucc, function(id)
+    account = tostring(id)
+    local field, latest = screen:part("Panel/Name/Field", cs.InputField), cache.get "name"
+    if field.text ~= (latest or "") then return end -- he is writing one
+    local isSomebodyElse = (cache.get "account" or account) ~= account
+    field.text = cache.get("name of " .. account) or not isSomebodyElse and latest or "Guest " .. account
 end)
 
 -- The key of a text tells why the player is back here.
