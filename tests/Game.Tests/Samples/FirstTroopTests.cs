@@ -1,0 +1,42 @@
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Battle;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    [Fact]
+    public void TheFirstTroopTakesACampAndGoesWithTheLandWhenThePlayerLeavesOnItsWay()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        StartStage.Label("The land")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the land");
+        var guard = GameObject.FindFirst<TroopEntity>()!;
+        var home = guard.Transform.Position;
+
+        Time.Scale = 20;
+        Send();
+        stage.Frame(3);
+        Assert.Equal(2, GameObject.FindAll<TroopEntity>().Count());
+        stage.WaitFor(() => StartStage.Find("Notice/Title") is { } told && told.GetComponent<Text>()!.text == "The camp is taken", "the end of the fight");
+        Assert.InRange(Vector3.Distance(home, guard.Transform.Position), 40, 200);
+        stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 1, "the bandits to go");
+        Send();
+        stage.Frame(3);
+        Time.Scale = 1;
+
+        stage.Touch(StartStage.Find("Back")!.Transform);
+        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        Assert.Empty(GameObject.FindAll<TroopEntity>());
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+
+        static void Send() => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();
+    }
+}
