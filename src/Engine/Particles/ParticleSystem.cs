@@ -266,6 +266,9 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     {
         var before = clock;
         var place = Transform.Position;
+        // Whoever makes an effect puts it where it belongs afterwards, and it hasn't flown there.
+        if (before == 0 && steps == 0)
+            lastPlace = emittedFrom = place;
         clock = Math.Max(0, clock + seconds);
         // After a leap of minutes nobody can tell how they began.
         steps = Math.Max(steps, (long)(clock / StepSeconds) - LongestLeap);
