@@ -46,7 +46,7 @@ internal static class SignInPages
             return ServicePages.Page("The gate is shut", "<h1>The gate is shut</h1><p>This page was opened without the seal of the game.</p>");
         string Result(string token, bool isNew) => $"/embed/result?code=0&token={token}&is_new_user={(isNew ? 1 : 0)}&msg=";
         return Ask("Your account of the hold",
-            request["scenario"] == "bind" ? "With which account do you want to come back from now on?" : "Who knocks?",
+            request["scenario"] == "bind" ? "With whom will you come back?" : "Who knocks?",
             People.Select(person => (person.Value, Result(MakeToken(person.Key), false)))
                 .Append(("Somebody new", Result(MakeToken("guest-" + RandomNumberGenerator.GetHexString(6, true)), true))),
             $"/embed/result?code={Cancelled}&token=&msg=cancelled");
@@ -57,7 +57,7 @@ internal static class SignInPages
     {
         var back = request["redirect_uri"];
         var state = "&state=" + Uri.EscapeDataString(request["state"]);
-        return Ask(platform, "Brimhold wants to know who you are.",
+        return Ask(platform, "Who are you here?",
             People.Select(person => (person.Value, $"{back}#access_token={MakeToken(person.Key)}{state}")), $"{back}#error=access_denied{state}");
     }
 
@@ -65,7 +65,7 @@ internal static class SignInPages
     private static ServiceAnswer AskForCode(ServiceRequest request)
     {
         var back = $"{request["redirect_uri"]}?state={Uri.EscapeDataString(request["state"])}";
-        return Ask("Google", "Brimhold wants to know who you are.",
+        return Ask("Google", "Who are you here?",
             People.Select(person => (person.Value, $"{back}&code={Uri.EscapeDataString($"4/{person.Key}.{request["code_challenge"]}")}")), back + "&error=access_denied");
     }
 
@@ -98,7 +98,7 @@ internal static class SignInPages
     private static ServiceAnswer Ask(string title, string question, IEnumerable<(string Name, string Address)> people, string no)
     {
         static string Link(string text, string address) => $"""<a href="{WebUtility.HtmlEncode(address)}">{text}</a>""";
-        return ServicePages.Page(title, $"<h1>{title}</h1><p>{question}</p><ul>{string.Concat(people.Select(person => $"<li>{Link(person.Name, person.Address)}</li>"))}</ul><hr>"
-            + $"<p>{Link("Not now", no)}</p>");
+        return ServicePages.Page(title, $"<h1>{question}</h1>{string.Concat(people.Select(person => $"<h2>{Link(person.Name, person.Address)}</h2>"))}<hr>"
+            + $"<h2>{Link("Not now", no)}</h2>");
     }
 }
