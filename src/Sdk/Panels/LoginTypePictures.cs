@@ -53,12 +53,13 @@ public class DefaultBindingTypeIconsFromResource : IBindingTypeIconProvider
         $"{DefaultDynamicAssetsFromResourceProvider.Images}Account/UIProfileManagement/account_manager_{name}_icon_{DefaultDynamicAssetsFromResourceProvider.Suffix}";
 }
 
-public class DefaultLoginTypeButtonsStyleFromResource : ILoginTypeButtonStyleProvider
+/// <param name="style">null is the theme of the moment.</param>
+public class DefaultLoginTypeButtonsStyleFromResource(ORNThemeStyle? style = null) : ILoginTypeButtonStyleProvider
 {
     private const string Backgrounds = DefaultDynamicAssetsFromResourceProvider.Images + "Account/UIAccountLogin/bg_";
     private const string Icons = DefaultDynamicAssetsFromResourceProvider.Images + "Account/UIAccountSwitching/account_switching_icon_";
 
-    private static bool IsGrey => DefaultDynamicAssetsFromResourceProvider.Style == ORNThemeStyle.SlateGrey;
+    private bool IsGrey => (style ?? DefaultDynamicAssetsFromResourceProvider.Style) == ORNThemeStyle.SlateGrey;
 
     public ORNButtonStyle Apple() => Make("apple", Color.White);
     public ORNButtonStyle OrnAccount() => Make("account", IsGrey ? Color.White : Color.Black, "orn");
@@ -73,15 +74,15 @@ public class DefaultLoginTypeButtonsStyleFromResource : ILoginTypeButtonStylePro
 
     public ORNButtonStyle Device()
     {
-        var style = Make("device", Color.White, "device_light");
-        style.TextDisabledColor = new Color(1, 1, 1, 0.6f);
-        style.BackgroundDisabledPath = Background("device_disable");
-        style.IconDisabledPath = Icon("device_disable");
-        return style;
+        var device = Make("device", Color.White, "device_light");
+        device.TextDisabledColor = new Color(1, 1, 1, 0.6f);
+        device.BackgroundDisabledPath = Background("device_disable");
+        device.IconDisabledPath = Icon("device_disable");
+        return device;
     }
 
     /// <param name="icon">null when it is called like the background.</param>
-    private static ORNButtonStyle Make(string name, Color text, string? icon = null) => new()
+    private ORNButtonStyle Make(string name, Color text, string? icon = null) => new()
     {
         TextColor = text,
         TextDisabledColor = text,
@@ -91,14 +92,14 @@ public class DefaultLoginTypeButtonsStyleFromResource : ILoginTypeButtonStylePro
         IconDisabledPath = Icon(icon ?? name),
     };
 
-    private static ORNButtonStyle MakeWithoutDisabledIcon(string name)
+    private ORNButtonStyle MakeWithoutDisabledIcon(string name)
     {
-        var style = Make(name, Color.White);
-        style.IconDisabledPath = null;
-        return style;
+        var made = Make(name, Color.White);
+        made.IconDisabledPath = null;
+        return made;
     }
 
-    private static string Background(string name) => $"{Backgrounds}{name}_{DefaultDynamicAssetsFromResourceProvider.Suffix}";
+    private string Background(string name) => $"{Backgrounds}{name}_{(IsGrey ? "slategrey" : "yellow_g")}";
 
-    private static string Icon(string name) => $"{Icons}{name}_{(IsGrey ? "slate_grey" : "yellow_g")}";
+    private string Icon(string name) => $"{Icons}{name}_{(IsGrey ? "slate_grey" : "yellow_g")}";
 }

@@ -10,12 +10,32 @@ namespace Brimhold.Sdk.Account;
 /// How the button of each way to log in looks: as the game wants it, else as the theme has it. A way without any look gets white text and
 /// no pictures.
 /// </summary>
-/// <param name="customLoginButtonStyles">The game's own.</param>
-public abstract class LoginButtonStyleSelector(Dictionary<ORNLoginType, ORNButtonStyle>? customLoginButtonStyles)
+public abstract class LoginButtonStyleSelector
 {
     public const string TAG = "LoginButtonStyleSelector";
 
-    protected readonly Dictionary<ORNLoginType, ORNButtonStyle?> loginButtonStyles = [];
+    private readonly Dictionary<ORNLoginType, ORNButtonStyle>? customLoginButtonStyles;
+    private readonly Dictionary<ORNLoginType, ORNButtonStyle> loginButtonStyles = [];
+
+    /// <param name="customLoginButtonStyles">The game's own.</param>
+    /// <param name="styles">The theme's, if there is one.</param>
+    protected LoginButtonStyleSelector(Dictionary<ORNLoginType, ORNButtonStyle>? customLoginButtonStyles, ILoginTypeButtonStyleProvider? styles)
+    {
+        this.customLoginButtonStyles = customLoginButtonStyles;
+        if (styles == null)
+            return;
+        loginButtonStyles[ORNLoginType.Apple] = styles.Apple();
+        loginButtonStyles[ORNLoginType.ORNAccount] = styles.OrnAccount();
+        loginButtonStyles[ORNLoginType.Facebook] = styles.Facebook();
+        loginButtonStyles[ORNLoginType.Guest] = styles.Device();
+        loginButtonStyles[ORNLoginType.GooglePlus] = styles.Google();
+        loginButtonStyles[ORNLoginType.GameCenter] = styles.GameCenter();
+        loginButtonStyles[ORNLoginType.Huawei] = styles.HuaWei();
+        loginButtonStyles[ORNLoginType.Steam] = styles.Steam();
+        loginButtonStyles[ORNLoginType.VK] = styles.VK();
+        loginButtonStyles[ORNLoginType.Wechat] = styles.WeChat();
+        loginButtonStyles[ORNLoginType.GooglePGS] = styles.GooglePGS();
+    }
 
     public Sprite? BackGroundEnable(ORNLoginType type) => Load(Find(type)?.BackgroundPath);
     public Sprite? BackGroundUnenable(ORNLoginType type) => Load(Find(type)?.BackgroundDisabledPath);
@@ -33,24 +53,8 @@ public abstract class LoginButtonStyleSelector(Dictionary<ORNLoginType, ORNButto
 }
 
 /// <summary>The looks of the theme that the panels' manager has, through the panels' loader.</summary>
-public class MarloLoginButtonStyleSelector : LoginButtonStyleSelector
+public class MarloLoginButtonStyleSelector(Dictionary<ORNLoginType, ORNButtonStyle>? customStyles)
+    : LoginButtonStyleSelector(customStyles, ORNUIModuleManager.Instance.GetDynamicAssetsProvider()?.LoginTypeButtons)
 {
-    public MarloLoginButtonStyleSelector(Dictionary<ORNLoginType, ORNButtonStyle>? customStyles) : base(customStyles)
-    {
-        if (ORNUIModuleManager.Instance.GetDynamicAssetsProvider()?.LoginTypeButtons is not { } styles)
-            return;
-        loginButtonStyles[ORNLoginType.Apple] = styles.Apple();
-        loginButtonStyles[ORNLoginType.ORNAccount] = styles.OrnAccount();
-        loginButtonStyles[ORNLoginType.Facebook] = styles.Facebook();
-        loginButtonStyles[ORNLoginType.Guest] = styles.Device();
-        loginButtonStyles[ORNLoginType.GooglePlus] = styles.Google();
-        loginButtonStyles[ORNLoginType.GameCenter] = styles.GameCenter();
-        loginButtonStyles[ORNLoginType.Huawei] = styles.HuaWei();
-        loginButtonStyles[ORNLoginType.Steam] = styles.Steam();
-        loginButtonStyles[ORNLoginType.VK] = styles.VK();
-        loginButtonStyles[ORNLoginType.Wechat] = styles.WeChat();
-        loginButtonStyles[ORNLoginType.GooglePGS] = styles.GooglePGS();
-    }
-
     protected override Sprite? LoadSprite(string path) => ORNUIFramework.Instance.AssetLoader?.LoadAsset<Sprite>(path);
 }

@@ -3,7 +3,6 @@ using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Base.Foundation.UIHelper;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Log;
 
@@ -70,13 +69,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
                 Destroy(row);
         }
         foreach (var loginType in accountInfo.GetSupportedLoginTypes() ?? [])
-        {
-            var row = Copy(bindTemplate!, rows.Transform);
-            var item = GameObjectComponentHelper.AddComponent<BindItemBehaviour>(row)!;
-            item.Render(loginType, accountInfo.isBind(loginType), accountInfo.IsGuestBindCurrentDevice(), accountInfo.GetBindNickName(loginType),
-                () => isHideBindingIcon ? null : LoadIcon(loginType));
-            item.onBindClickDelegate = type => presenter?.OnBindClick(type);
-        }
+            ProfileRows.AddBindRow(bindTemplate!, rows.Transform, accountInfo, loginType, () => isHideBindingIcon ? null : LoadIcon(loginType), presenter);
     });
 
     public virtual void UpdateRealNameInfo(bool inMainlandChina, bool isAuthorized) => Guard("Update", () =>
@@ -92,13 +85,8 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
     {
         securityButton?.GameObject.SetActive(isShowLoggedInDevice);
         Write(securityText, "Account_Security");
-        if (!devicesTemplate)
-            return;
-        var row = Copy(devicesTemplate, rows!.Transform);
-        var item = GameObjectComponentHelper.AddComponent<LoginedDeviceItemBehaviour>(row)!;
-        item.onClosingAccountClickDelegate = () => presenter?.OnClosingAccountClick();
-        item.Render(isShowClosingAccount ? LoginPanelUIStatus.ClosingAccount : LoginPanelUIStatus.AllHide);
-        row.SetActive(true);
+        if (devicesTemplate)
+            ProfileRows.AddDevicesRow(devicesTemplate, rows!.Transform, isShowClosingAccount, presenter);
     });
 
     protected override void OnBindObject() => Guard("Init", () =>

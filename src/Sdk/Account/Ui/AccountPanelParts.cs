@@ -1,0 +1,65 @@
+using System;
+using Brimhold.Engine;
+using ORN.Base.Foundation.Helper;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Base.Foundation.UIHelper;
+
+namespace Brimhold.Sdk.Account;
+
+/// <summary>What all account panels do with their parts.</summary>
+internal static class AccountPanelParts
+{
+    /// <summary>What the scene's theme marker says; null without one.</summary>
+    public static string? StyleType => GameObject.Find("StyleType")?.GetComponent<Text>()?.text;
+
+    public static void Activate(ORNBaseMonoBehaviour panel)
+    {
+        panel.GameObject.SetActive(true);
+        panel.Transform.Parent?.GameObject.SetActive(true);
+        panel.ShowThemeTextDebug();
+    }
+
+    public static void Write(Text? label, string? text)
+    {
+        if (label)
+            GameObjectComponentHelper.AddComponent<ORNCustomizedText>(label.GameObject)!.SetTextCustom(text);
+    }
+
+    public static void WriteKey(Text? label, string key) => Write(label, ORNAccountUIImpl.GetString(key));
+
+    public static void OnClick(Button? button, Action clicked)
+    {
+        button?.Clicked.Clear();
+        button?.Clicked.Add(clicked);
+    }
+
+    /// <summary>Where texts have changed, their objects take the new widths at once.</summary>
+    public static void FitWidths(GameObject panel)
+    {
+        foreach (var fitter in panel.GetComponentsInChildren<SizeFitter>(false))
+            fitter.LayoutHorizontal();
+    }
+
+    /// <summary>Lets a clip call the panel at its start, in its middle and at its end, unless its author has thought of that.</summary>
+    /// <param name="way">Enter or Exit.</param>
+    public static void CallFrom(Animator? animator, string clipName, string way)
+    {
+        foreach (var clip in animator?.Controller?.Clips ?? [])
+        {
+            if (clip.Name != clipName || clip.Events.Length > 0)
+                continue;
+            clip.AddEvent(new ClipEvent(0, way + "AnimatorStartEvent"));
+            clip.AddEvent(new ClipEvent(clip.Length / 2, way + "AnimatorRunningEvent"));
+            clip.AddEvent(new ClipEvent(clip.Length, way + "AnimatorEndEvent"));
+        }
+    }
+
+    /// <summary>Only one system lacks a font of its own for Thai.</summary>
+    public static void SetThaiFont(GameObject root)
+    {
+        if (ORNUIFramework.Instance.GetCurrentLanguage() != "th" || !IOSSystemVersionHelper.IsAbove13() || BuiltIn.Load<Font>(ORNCustomizedText.ThaiFont) is not { } font)
+            return;
+        foreach (var text in root.GetComponentsInChildren<Text>(true))
+            text.Font = font;
+    }
+}
