@@ -6,30 +6,6 @@ using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Agreement;
 
-public delegate void ORNSigningDelegate(ORNError error);
-
-public delegate void ORNRestoreAllAgreementsDelegate(ORNError error, List<ORNAgreement>? agreements);
-
-/// <summary>Something that players sign. The types 1 to 3 are terms of service, privacy policy and the like.</summary>
-public class ORNAgreement
-{
-    public int Type { get; set; }
-    public string LocalizedName { get; set; } = "";
-    public string URL { get; set; } = "";
-}
-
-/// <summary>What a player has to sign, and by the law of which region.</summary>
-public class ORNAgreementSigningStatus
-{
-    public string UserRegion { get; set; } = "OTHER";
-}
-
-/// <inheritdoc cref="ORNAgreementSigningStatus"/>
-public class ORNAgreementSigningInSetting
-{
-    public string UserRegion { get; set; } = "OTHER";
-}
-
 /// <summary>Hears of the agreements at the start. The lists name the services to which the player has agreed, and those that he has refused.</summary>
 public interface ORNAgreementSigningCallbackV2
 {
@@ -88,12 +64,6 @@ public abstract class ORNAgreementSigningUIDelegate
     public virtual void DidSetUpInformingObject(ORNSignedAgreementsBehaviour behaviour)
     {
     }
-}
-
-/// <summary>There is nothing to sign yet.</summary>
-public class ORNAgreementSigningImpl : FutureModule
-{
-    public void Sign(ORNSigningDelegate? signed) => signed?.Invoke(ORNError.NoneError());
 }
 
 public interface ORNAgreementSigningUIV2
