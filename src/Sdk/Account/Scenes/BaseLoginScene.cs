@@ -33,11 +33,15 @@ public interface IORNLoginScene
 /// <param name="profile">null after a failure, as is <paramref name="result"/></param>
 public delegate void BaseCheckResultHandler(ORNError error, ORNThirdPartyAuthorizationProfile? profile, ORNCheckCandidateResult? result);
 
-/// <summary>What all logins with accounts of other platforms have in common. Several may be under way.</summary>
+/// <summary>
+/// What all logins with accounts of other platforms have in common. Several may be under way. A sign-in that outlives the SDK's end, or its
+/// new start, logs nobody in, and nobody hears of it.
+/// </summary>
 public class BaseLoginScene
 {
     private const string TAG = "BaseLoginScene";
 
+    private readonly ORNAccountModule? module = ORNAccountModule.SharedInstance();
     private ScenarioOnBanned sceneOfBanned;
 
     /// <summary>The other platform has told who the player is.</summary>
@@ -104,6 +108,11 @@ public class BaseLoginScene
     private void GetProfile(ThirdPartyAuthorizationAction action, Action<ORNThirdPartyAuthorizationProfile> onProfile, Action<ORNError> onFailed) =>
         action.GetProfile((error, profile) =>
         {
+            if (module is not { IsDestroyed: false })
+            {
+                UniformLogger.Info(TAG, "The SDK has ended since the sign-in began, whose answer is dropped");
+                return;
+            }
             if (error.IsOccurred() || profile == null)
             {
                 onFailed(error.IsOccurred() ? error : ORNError.Error(AccountErrors.Unexpected));

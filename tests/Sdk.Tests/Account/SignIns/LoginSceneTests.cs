@@ -100,6 +100,23 @@ public sealed class LoginSceneTests : IDisposable
         Assert.StartsWith("115508-1105", stage.Game.Result());
     }
 
+    /// <summary>He went back to the game's first screen while the other platform's page was open.</summary>
+    [Fact]
+    public void ASignInFromBeforeTheSdksNewStart_LogsNobodyIn()
+    {
+        var client = new Client();
+        SignInStage.Guideline.GetAccountLoginScene().GetThirdPartyAccountLoginSceneV2(client, true).CheckCandidate((error, _, context) =>
+        {
+            Tell(error, null, null);
+            context?.CreateAndLogin(Tell);
+        });
+        Assert.Equal(stage.Guest, stage.Game.Start());
+        client.Asked[0](ORNThirdPartyAccountProfileResult.Success, Profile("anna"));
+        stage.Game.Kernel.Stage.Frame(60);
+        Assert.Empty(stage.Heard);
+        Assert.Equal((stage.Guest, 1), (AccountStage.Session.GetUserId(), stage.Game.Services.Members.Count));
+    }
+
     /// <summary>The realm has made the player, or bound the account, but its answer meets another run of the program.</summary>
     [Fact]
     public void AProgramThatIsKilledInBetween_LosesNobody()
