@@ -24,9 +24,9 @@ end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
--- there. A quiet place keeps the tune of the evening.
-function place.open(what)
-    local visit = setmetatable({ place = what, panels = {} }, Visit)
+-- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home.
+function place.open(what, from)
+    local visit = setmetatable({ place = what, from = from, panels = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
     chat.setVisible(false)
@@ -42,7 +42,7 @@ function Visit:begin()
     local screen = self.screen
     openSides()
     cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
-    screen.onBack = function() self:leave() end
+    screen.onBack = function() self:leave(self.from) end
     screen:onClick("Back", screen.onBack)
     if not (self.place.arrive and self.place.arrive(self)) then self:openCurtain() end
 end
@@ -87,8 +87,9 @@ function Visit:addPanel(template)
     return panel
 end
 
--- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, or on to another place.
-function Visit:leave(there)
+-- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, or on to another place,
+-- whose way back may lead here again.
+function Visit:leave(there, leadsBack)
     if self.hasLeft then return end
     self.hasLeft = true
     self.screen.onBack = nil
@@ -99,7 +100,7 @@ function Visit:leave(there)
         self.screen:close()
         closeSides()
         LuaHelper.CleanUnuseAssets()
-        if there then return place.open(there) end
+        if there then return place.open(there, leadsBack and self.place) end
         sounds.setMusic(true)
         require "home".show()
     end)

@@ -35,6 +35,7 @@ internal static class CityArt
         Save("CityCamp", Tents);
         Save("CityWell", solid => Market.Well(solid, Vector3.Zero));
         Save("CityLogs", Logs);
+        Save("CityGardens", Gardens);
         Save("CitySite", Site);
         Save("CityRoad", Road);
         Save("HouseRed", solid => House(solid, new Vector3(4.4f, 2.5f, 3.6f), Red, Plaster, 1));
@@ -293,6 +294,41 @@ internal static class CityArt
         {
             var (s, c) = MathF.SinCos(turn);
             Camp.Beam(solid, new Vector3(x - c * 0.8f, 0.22f, z - s * 0.8f), new Vector3(x + c * 0.8f, 0.22f, z + s * 0.8f), 0.22f, Wood, Rgb(0xE3C08E));
+        }
+    }
+
+    /// <summary>What stands by the way: lanterns along the street, bushes and flowers on the grass, a few bales.</summary>
+    private static void Gardens(Solid solid)
+    {
+        foreach (var z in new[] { -20.5f, -14.5f, -8.5f, 7.5f, 13.5f })
+        {
+            foreach (var x in new[] { -1.9f, 1.9f })
+            {
+                solid.Column(new Vector3(x, 0, z), 0.25f, 0.16f, 0.12f, 6, DarkStone);
+                solid.Column(new Vector3(x, 0.2f, z), 2, 0.06f, 0.05f, 5, DarkWood);
+                solid.Box(new Vector3(x, 2.2f, z), new Vector3(0.26f, 0.34f, 0.26f), Rgb(0xFFE2A0));
+                solid.Column(new Vector3(x, 2.54f, z), 0.2f, 0.24f, 0, 4, Rgb(0x4A4F63), MathF.PI / 4);
+            }
+        }
+        var random = new Random(8);
+        for (var i = 0; i < 120; i++)
+        {
+            float x = (random.NextSingle() - 0.5f) * 2 * (Width - 1), z = (random.NextSingle() - 0.5f) * 2 * (Depth - 1);
+            // Along the walls and in the corners, where nobody builds.
+            var edge = MathF.Min(Width - MathF.Abs(x), Depth - MathF.Abs(z));
+            if (MathF.Abs(x) < 3 && z < 16 || edge > 2.2f && i % 3 != 0)
+                continue;
+            if (edge < 1.8f)
+            {
+                var size = 0.35f + 0.3f * random.NextSingle();
+                solid.Blob(new Vector3(x, size * 0.6f, z), new Vector3(size, size * 0.8f, size), Vector3.Lerp(Rgb(0x7DB34C), Rgb(0x5E9450), random.NextSingle()), i, 0.15f);
+            }
+            for (var flower = 0; flower < 4; flower++)
+            {
+                var at = new Vector3(x + random.NextSingle() - 0.5f, 0, z + random.NextSingle() - 0.5f);
+                var color = (i % 4) switch { 0 => Rgb(0xF2C75C), 1 => Rgb(0xE06A5A), 2 => Rgb(0xF6F0E2), _ => Rgb(0x8E7CC8) };
+                solid.Column(at, 0.12f, 0.03f, 0.09f, 4, color);
+            }
         }
     }
 

@@ -55,6 +55,7 @@ internal static class Program
         WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
         WildsArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "land", "models")).FullName);
         MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
+        CityArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "city")).FullName);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);
