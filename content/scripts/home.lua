@@ -15,6 +15,7 @@ local scrolledTo = 1 -- the list's top
 
 -- Where one can go, each with the texts "…_title" and "…_about" and a sign: places with a scene, and others that open by themselves.
 local PLACES = {
+    require "city",
     require "valley",
     require "wilds",
     require "continent",
