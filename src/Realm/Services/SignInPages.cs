@@ -1,4 +1,5 @@
 using System;
+using System.Buffers.Text;
 using System.Collections.Generic;
 using System.Linq;
 using System.Net;
@@ -65,14 +66,14 @@ internal static class SignInPages
     private static ServiceAnswer AskForCode(ServiceRequest request)
     {
         var back = $"{request["redirect_uri"]}?state={Uri.EscapeDataString(request["state"])}";
-        return Ask("Google", "Who are you here?",
-            People.Select(person => (person.Value, $"{back}&code={Uri.EscapeDataString($"4/{person.Key}.{request["code_challenge"]}")}")), back + "&error=access_denied");
+        string Code(string name) => Uri.EscapeDataString($"4/{name}.{request["code_challenge"]}");
+        return Ask("Google", "Who are you here?", People.Select(person => (person.Value, $"{back}&code={Code(person.Key)}")), back + "&error=access_denied");
     }
 
     private static ServiceAnswer ChangeCode(ServiceRequest request)
     {
-        var challenge = Convert.ToBase64String(SHA256.HashData(Encoding.ASCII.GetBytes(request["code_verifier"]))).Replace('+', '-').Replace('/', '_').TrimEnd('=');
-        var isGood = request["client_id"] == SampleGame.GoogleId && request["client_secret"] == SampleGame.GoogleSecret && request["grant_type"] == "authorization_code";
+        var challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(request["code_verifier"])));
+        var isGood = (request["client_id"], request["client_secret"], request["grant_type"]) == (SampleGame.GoogleId, SampleGame.GoogleSecret, "authorization_code");
         return isGood && request["code"].Split('/', '.') is ["4", var name, var sent] && sent == challenge
             ? new ServiceAnswer(200, JsonSerializer.Serialize(new { access_token = MakeToken(name), token_type = "Bearer" }))
             : new ServiceAnswer(400, """{"error":"invalid_grant"}""");

@@ -10,7 +10,7 @@ namespace Brimhold.Sdk.Native;
 [JavaName("com.orn.wrapper.sdk.account.passport.ORNPassportHelper")]
 public static class NativePassport
 {
-    private const int Success = 16897, Failure = 16898, Cancelled = 16899;
+    private const int Success = 16897, Failure = 16898, Cancelled = 16899, Broken = 0;
 
     private static readonly ORNAccountLoginManagerHelperWindows page = new();
 
@@ -27,7 +27,9 @@ public static class NativePassport
             {
                 if (request != latest)
                     return;
-                var result = error.IsNone() ? Success : error.GetCode() == PassportErrors.Cancelled ? Cancelled : Failure;
+                // A failure of the page has a code of its own below the client's.
+                var result = error.IsNone() ? Success : error.GetCode() == PassportErrors.Cancelled ? Cancelled
+                    : error.GetBaseErrorCode() == error.GetCode() ? Broken : Failure;
                 GameActivity.currentActivity.SendResult(requestCode, result, new NativeIntent(new()
                 {
                     ["ORN_PASSPORT_TOKEN"] = token ?? "",

@@ -83,6 +83,14 @@ public sealed class BindingTests : IDisposable, ThirdPartyAuthorizationAction
     }
 
     [Fact]
+    public void WithoutAScreen_TheSignInFailsAtOnce()
+    {
+        new ORNAccountBindingScene().Bind((error, _) => answers.Add(error.GetReadableUniqueCode()));
+        stage.Kernel.Stage.Until(() => answers.Count > 0);
+        Assert.Equal(["114101-114101"], answers);
+    }
+
+    [Fact]
     public void ThePageOfOtherDevices_GetsItsValuesWhole()
     {
         var page = new Uri(ORNAccountRefactor.DevicesPage("a&b=c+d é"));

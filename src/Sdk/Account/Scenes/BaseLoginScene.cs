@@ -50,7 +50,8 @@ public class BaseLoginScene
     public void SetBandScene(ScenarioOnBanned scene) => sceneOfBanned = scene;
 
     public void Login(ThirdPartyAuthorizationAction profile, bool isAccountNewlyCreated, ORNAccountLoginDelegate? loginDelegate) => GetProfile(profile,
-        found => new ThirdPartyLoginTask(sceneOfBanned, found) { IsAccountNewlyCreated = isAccountNewlyCreated }.Login((error, result) => Finish(error, result, loginDelegate)),
+        found => new ThirdPartyLoginTask(sceneOfBanned, found) { IsAccountNewlyCreated = isAccountNewlyCreated }
+            .Login((error, result) => Finish(error, result, loginDelegate)),
         error => Finish(error, null, loginDelegate));
 
     public void CreateAndLogin(ThirdPartyAuthorizationAction profile, ORNAccountLoginDelegate? loginDelegate) => GetProfile(profile,

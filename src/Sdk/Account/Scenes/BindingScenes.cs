@@ -47,20 +47,24 @@ public class ORNAccountBindingScene : IORNBindingScene
 
 public class ORNAppleBindingScene : IORNBindingScene
 {
-    public virtual void Bind(ORNThirdPartyAccountBindDelegate? accountBindingDelegate) => new ThirdPartyBindingFlow(new AppleAuthorizationAction()).Bind(accountBindingDelegate);
+    public virtual void Bind(ORNThirdPartyAccountBindDelegate? accountBindingDelegate) =>
+        new ThirdPartyBindingFlow(new AppleAuthorizationAction()).Bind(accountBindingDelegate);
 }
 
 public class ORNGameCenterBindingScene : IORNBindingScene
 {
-    public virtual void Bind(ORNThirdPartyAccountBindDelegate? accountBindingDelegate) => new ThirdPartyBindingFlow(new GameCenterAuthorizationAction()).Bind((error, userId) =>
-        accountBindingDelegate?.Invoke(error.IsNone() ? error : ORNError.Error(error.GetCode() == "117102" ? "115516" : "115515", error), userId));
+    public virtual void Bind(ORNThirdPartyAccountBindDelegate? accountBindingDelegate) =>
+        new ThirdPartyBindingFlow(new GameCenterAuthorizationAction()).Bind((error, userId) => accountBindingDelegate?.Invoke(
+            error.IsNone() ? error : ORNError.Error(error.GetCode() == "117102" ? "115516" : "115515", error), userId));
 }
 
 public class ORNGooglePGSBindingScene : IORNBindingScene
 {
-    public virtual void Bind(ORNThirdPartyAccountBindDelegate? accountBindingDelegate) =>
-        new ThirdPartyBindingFlow(new GooglePGSAuthorizationAction(ComponentManager.DataCenterCmpt().Configuration.GooglePGSWebClientId) { Scene = "auto_bind" })
-            .Bind(accountBindingDelegate);
+    public virtual void Bind(ORNThirdPartyAccountBindDelegate? accountBindingDelegate)
+    {
+        var client = ComponentManager.DataCenterCmpt().Configuration.GooglePGSWebClientId;
+        new ThirdPartyBindingFlow(new GooglePGSAuthorizationAction(client) { Scene = "auto_bind" }).Bind(accountBindingDelegate);
+    }
 }
 
 /// <summary>Any platform whose client the game brings along.</summary>

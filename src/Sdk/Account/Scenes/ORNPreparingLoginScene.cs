@@ -62,10 +62,14 @@ public class ORNPreparingLoginScene
     /// <param name="profile">With the result of the sign-in, which the game has made by itself.</param>
     public void LoginWithThirdPartyAccount(ORNThirdPartyAuthorizationProfile profile)
     {
-        if (profile.GetThirdPartyAccountProfileResult() == ORNThirdPartyAccountProfileResult.Success)
-            Check(LoginScenes.GetThirdPartyAccountLoginSceneV2(new WrapThirdAuthProfileToProfileDelegate(profile), true), profile.GetPlatform(), error => ORNError.Error("115508", error));
-        else
-            DispatchAccountLoginResult(ORNError.Error(profile.GetThirdPartyAccountProfileResult() == ORNThirdPartyAccountProfileResult.Canceled ? "115510" : "115509"), null, "");
+        var result = profile.GetThirdPartyAccountProfileResult();
+        if (result != ORNThirdPartyAccountProfileResult.Success)
+        {
+            DispatchAccountLoginResult(ORNError.Error(result == ORNThirdPartyAccountProfileResult.Canceled ? "115510" : "115509"), null, "");
+            return;
+        }
+        var scene = LoginScenes.GetThirdPartyAccountLoginSceneV2(new WrapThirdAuthProfileToProfileDelegate(profile), true);
+        Check(scene, profile.GetPlatform(), error => ORNError.Error("115508", error));
     }
 
     private void Check(IORNLoginScene scene, ORNLoginType loginType, Func<ORNError, ORNError> translate) => scene.CheckCandidate((error, result, context) =>
@@ -84,7 +88,8 @@ public class ORNPreparingLoginScene
 
     private void Dispatch(ORNLoginType loginType, Action defaultAction, Action<ICheckCandidateResultInspector, Action> ask)
     {
-        var inspector = CheckCandidateResultInspectors.Find(other => other.LoginType == loginType) ?? CheckCandidateResultInspectors.Find(other => other.LoginType == ORNLoginType.None);
+        ICheckCandidateResultInspector? Find(ORNLoginType type) => CheckCandidateResultInspectors.Find(inspector => inspector.LoginType == type);
+        var inspector = Find(loginType) ?? Find(ORNLoginType.None);
         if (inspector == null)
             defaultAction();
         else

@@ -174,12 +174,16 @@ public sealed class LoginSceneTests : IDisposable
     }
 
     /// <summary>A phone with Play Games, where the player is signed in or not.</summary>
-    public sealed class PlayGames(string client)
+    public sealed class PlayGames
     {
         public const string Name = "com.orn.wrapper.sdk.account.googlepgs.ORNGooglePGSHelper";
 
         public static string Answers { get; set; } = "";
         public static List<string> Calls { get; } = [];
+
+        private readonly string client;
+
+        public PlayGames(string client) => this.client = Answers == "broken" ? throw new JavaException("No such provider") : client;
 
         public bool hasInstalled() => true;
         public void isAuthenticated(JavaProxy listener) => Answer(listener, Answers.Contains("signed in"));
@@ -212,6 +216,7 @@ public sealed class LoginSceneTests : IDisposable
     [InlineData("signed in", true, "0 pgs-1", "isAuthenticated requestServerSideAccess getPlayer")]
     [InlineData("", true, "0 pgs-1", "isAuthenticated signIn requestServerSideAccess getPlayer")]
     [InlineData("", false, "117205", "isAuthenticated")]
+    [InlineData("broken", true, "117205", "")]
     [InlineData("stays out", true, "117204", "isAuthenticated signIn")]
     [InlineData("signIn fails", true, "117203--7", "isAuthenticated signIn")]
     [InlineData("signed in, getPlayer fails", true, "117202--7", "isAuthenticated requestServerSideAccess getPlayer")]

@@ -40,7 +40,10 @@ public sealed class ORNAppleLoginManagerHelperIOS : IORNAppleLoginManagerHelper
 
     /// <summary>From any thread. Only the first answer for each key counts.</summary>
     /// <param name="errorCode">0 for none.</param>
-    public static void OnSignedIn(ORNAppleTokenResult? result, int errorCode, string target) => MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() =>
+    public static void OnSignedIn(ORNAppleTokenResult? result, int errorCode, string target) =>
+        MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() => Complete(result, errorCode, target)));
+
+    private static void Complete(ORNAppleTokenResult? result, int errorCode, string target)
     {
         UniformLogger.Debug(TAG, $"AppleLogin target:{target} - errorCode :{errorCode}");
         if (!completions.Remove(target, out var completion))
@@ -54,5 +57,5 @@ public sealed class ORNAppleLoginManagerHelperIOS : IORNAppleLoginManagerHelper
             completion?.Invoke(ORNError.Error(result == null ? AppleErrors.NoToken : AppleErrors.Cancelled, ORNError.NoneError()), null);
         else
             completion?.Invoke(ORNError.NoneError(), result);
-    }));
+    }
 }

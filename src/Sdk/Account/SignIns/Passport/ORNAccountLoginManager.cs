@@ -88,7 +88,8 @@ public class ORNAccountLoginManager(ORNConfiguration configuration)
     public void Auth(ORNAccountLoginManagerRequestTokenDelegate? requestTokenDelegate) =>
         Login(ORNAccountScenario.Auth, new CachingDelegate(requestTokenDelegate));
 
-    private static void OnPassportWebTokenResult(ORNError error, string? token, bool isAccountNewlyCreated, ORNAccountLoginManagerRequestTokenDelegate? requestTokenDelegate)
+    private static void OnPassportWebTokenResult(ORNError error, string? token, bool isAccountNewlyCreated,
+        ORNAccountLoginManagerRequestTokenDelegate? requestTokenDelegate)
     {
         UniformLogger.Debug(TAG, $"web return isAccountNewlyCreated : {isAccountNewlyCreated}");
         if (error.IsNone())

@@ -10,15 +10,20 @@ namespace Brimhold.Sdk.Account;
 /// <param name="token">null or empty after a failure</param>
 public delegate void ORNAccountWebTokenDelegate(ORNError error, string? token, bool isAccountNewlyCreated);
 
-/// <summary>Shows the sign-in of the publisher's own account as a platform does. Each completion is called once; one that is left waiting is cancelled by the next.</summary>
+/// <summary>
+/// Shows the sign-in of the publisher's own account as a platform does. Each completion is called once; one that still waits is cancelled by
+/// the next sign-in.
+/// </summary>
 public interface IORNAccountLoginManagerHelper
 {
     void Init(ORNConfiguration configuration);
 
-    void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, string deviceRegisterId,
-        string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion, string? errorTip, string? errorReloadTip);
+    void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey,
+        string deviceRegisterId, string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion,
+        string? errorTip, string? errorReloadTip);
 
-    void EnterNativeApp(ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion);
+    void EnterNativeApp(ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, ORNFamilyProfile? family,
+        ORNAccountWebTokenDelegate? completion);
 }
 
 /// <inheritdoc cref="IORNAccountLoginManagerHelper"/>
@@ -34,11 +39,13 @@ public class ORNAccountLoginManagerHelper
         helper.Init(configuration);
     }
 
-    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, string deviceRegisterId,
-        string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion, string? errorTip, string? errorReloadTip)
+    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey,
+        string deviceRegisterId, string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion,
+        string? errorTip, string? errorReloadTip)
     {
         UniformLogger.Debug("ORNPassportLoginManagerHelper", "EnterWeb");
-        helper.EnterWeb(configuration, scenario, isForAudting, gameId, secretKey, deviceRegisterId, uiid, ua, headerBackground, family, completion, errorTip, errorReloadTip);
+        helper.EnterWeb(configuration, scenario, isForAudting, gameId, secretKey, deviceRegisterId, uiid, ua, headerBackground, family, completion,
+            errorTip, errorReloadTip);
     }
 
     public void EnterNativeApp(ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, ORNFamilyProfile? family,

@@ -36,8 +36,9 @@ public sealed class ORNAccountLoginManagerHelperAndroid : IORNAccountLoginManage
     {
     }
 
-    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, string deviceRegisterId,
-        string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion, string? errorTip, string? errorReloadTip)
+    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey,
+        string deviceRegisterId, string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion,
+        string? errorTip, string? errorReloadTip)
     {
         var texts = ComponentManager.I18NCmpt();
         var pageTexts = ORNJsonConvert.SerializeObject(new Dictionary<string, string?>
@@ -86,14 +87,18 @@ public sealed class ORNAccountLoginManagerHelperAndroid : IORNAccountLoginManage
         UniformLogger.Debug(TAG, $"requestCode:{requestCode}, resultCode:{resultCode}");
         if (requestCode != this.requestCode)
         {
-            UniformLogger.Debug(TAG, requestCode is < LoginRequest or > AuthRequest ? $"NOT a valid requestCode: {requestCode}" : "requestCode != this.requestCode");
+            var isForeign = requestCode is < LoginRequest or > AuthRequest;
+            UniformLogger.Debug(TAG, isForeign ? $"NOT a valid requestCode: {requestCode}" : "requestCode != this.requestCode");
             return;
         }
         using var extras = data?.Call<JavaObject?>("getExtras");
         if (extras == null)
             Complete(SignInErrors.Make(resultCode == Cancelled ? PassportErrors.Cancelled : PassportErrors.Unexpected));
         else if (resultCode == Success)
-            Complete(ORNError.NoneError(), data!.Call<string?>("getStringExtra", "ORN_PASSPORT_TOKEN"), data.Call<bool>("getBooleanExtra", "ORN_PASSPORT_IS_NEW_USER", false));
+        {
+            Complete(ORNError.NoneError(), data!.Call<string?>("getStringExtra", "ORN_PASSPORT_TOKEN"),
+                data.Call<bool>("getBooleanExtra", "ORN_PASSPORT_IS_NEW_USER", false));
+        }
         else if (resultCode == Failure)
             Complete(PassportErrors.FromRaw(data!.Call<string?>("getStringExtra", "KEY_EXCEPTION_CODE") ?? ""));
         else

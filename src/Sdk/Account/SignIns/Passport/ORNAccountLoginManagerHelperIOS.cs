@@ -10,8 +10,9 @@ public sealed class ORNAccountLoginManagerHelperIOS : IORNAccountLoginManagerHel
     {
     }
 
-    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, string deviceRegisterId,
-        string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion, string? errorTip, string? errorReloadTip) => Refuse(completion);
+    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey,
+        string deviceRegisterId, string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion,
+        string? errorTip, string? errorReloadTip) => Refuse(completion);
 
     public void EnterNativeApp(ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, ORNFamilyProfile? family,
         ORNAccountWebTokenDelegate? completion) => Refuse(completion);

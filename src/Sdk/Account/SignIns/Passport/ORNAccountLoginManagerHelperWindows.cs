@@ -23,8 +23,9 @@ public sealed class ORNAccountLoginManagerHelperWindows : IORNAccountLoginManage
     {
     }
 
-    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, string deviceRegisterId,
-        string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion, string? errorTip, string? errorReloadTip)
+    public void EnterWeb(ORNConfiguration configuration, ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey,
+        string deviceRegisterId, string uiid, string ua, int headerBackground, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion,
+        string? errorTip, string? errorReloadTip)
     {
         UniformLogger.Debug(TAG, "EnterWeb Create WindowsWebViewUI");
         signIn?.Cancel();
@@ -42,7 +43,8 @@ public sealed class ORNAccountLoginManagerHelperWindows : IORNAccountLoginManage
         new WebviewDialogHelperWindows().Show(address, window, null, true);
     }
 
-    public void EnterNativeApp(ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, ORNFamilyProfile? family, ORNAccountWebTokenDelegate? completion)
+    public void EnterNativeApp(ORNAccountScenario scenario, bool isForAudting, string gameId, string secretKey, ORNFamilyProfile? family,
+        ORNAccountWebTokenDelegate? completion)
     {
     }
 
@@ -53,8 +55,9 @@ public sealed class ORNAccountLoginManagerHelperWindows : IORNAccountLoginManage
             queries["for_audting"] = isForAudting ? "1" : "0";
         var resource = "embed/entry?" + string.Join('&', queries.Select(pair => $"{pair.Key}={pair.Value}"));
         // The page is signed with a key that anybody can make, since its address is shown: the game's own must not be guessed from it.
-        var headers = new ORNAccountCommonHeadsBuilder(gameId, MD5Helper.GetMd5String(gameId), ApiVersion, deviceRegisterId, uiid, familyAlias).Build(resource, queries);
-        return resource + string.Concat(headers.Where(header => header.Key is "x-orn-nonce" or "x-orn-game-id" or "x-orn-udid" or "x-orn-uiid" or "x-orn-ver" or "x-orn-sign")
+        var key = MD5Helper.GetMd5String(gameId);
+        var headers = new ORNAccountCommonHeadsBuilder(gameId, key, ApiVersion, deviceRegisterId, uiid, familyAlias).Build(resource, queries);
+        return resource + string.Concat(headers.Where(header => header.Key != "x-orn-family")
             .Select(header => $"&{header.Key["x-".Length..].Replace('-', '_')}={Uri.EscapeDataString(header.Value)}"));
     }
 

@@ -25,7 +25,8 @@ public enum ScenarioOnLogin
 
 /// <summary>Has the player choose one of his characters.</summary>
 /// <param name="closeScenarioPanel">Closes the panel on which he began.</param>
-public delegate void ORNSelfManagedLoginListener(ScenarioOnLogin scenario, ORNLoginType loginType, ORNSelfManagedCharacterResult? result, ORNUIGeneralAction? closeScenarioPanel);
+public delegate void ORNSelfManagedLoginListener(ScenarioOnLogin scenario, ORNLoginType loginType, ORNSelfManagedCharacterResult? result,
+    ORNUIGeneralAction? closeScenarioPanel);
 
 /// <summary>What is kept of a sign-in to the publisher's own account.</summary>
 public class PassportInformation
@@ -49,7 +50,8 @@ public class PassportLoginService
     public void GetRoles(ORNPassportAuthorizationProfile profile, ORNSelfManagedCharacterResultCallback? callback)
     {
         var userId = CurrentUserId;
-        MemberRequest.Build("GET", "/ums/account/client/userid_list").SetHeader(new() { ["x-orn-account-token"] = profile.GetToken() ?? "" }).Build().Request(response =>
+        var request = MemberRequest.Build("GET", "/ums/account/client/userid_list").SetHeader(new() { ["x-orn-account-token"] = profile.GetToken() ?? "" });
+        request.Build().Request(response =>
             new LinkResponseDataFormatListener<ORNSelfManagedCharacterResult>(response, MemberRequest.Errors("1141", 21)).Callback(
                 (ORNJObject data) =>
                 {

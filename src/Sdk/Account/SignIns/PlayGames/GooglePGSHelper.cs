@@ -41,7 +41,10 @@ public class GooglePGSHelper
 
     public bool HasInstalled() => googlePGSHelper.HasInstalled();
     public void IsAuthenticated(OnIsAuthenticatedDelegate completion) => googlePGSHelper.IsAuthenticated(completion);
-    public void GetGooglePGSAuthenticationProfile(OnGetGooglePGSAuthenticationProfileDelegate completion) => googlePGSHelper.GetGooglePGSAuthenticationProfile(completion);
+
+    public void GetGooglePGSAuthenticationProfile(OnGetGooglePGSAuthenticationProfileDelegate completion) =>
+        googlePGSHelper.GetGooglePGSAuthenticationProfile(completion);
+
     public void SignIn(OnSignInDelegate completion) => googlePGSHelper.SignIn(completion);
 }
 
@@ -149,22 +152,25 @@ public sealed class GooglePGSHelperAndroid : GooglePGSHelperOther
     /// <summary>The phone answers on a thread of its own. Everything that follows happens on the main thread.</summary>
     private abstract class Listener(string interfaceName, string tag, Action<ORNError, string, object?> completion) : JavaProxy($"{Helper}${interfaceName}")
     {
-        protected void Post(JavaObject exception, JavaObject? rawException, object? result) => MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() =>
-        {
-            UniformLogger.Debug(tag, "onComplete");
-            using (exception)
-            using (rawException)
-            using (result as IDisposable)
-                completion(ErrorHelper.Map(exception) ?? ORNError.Error(AccountErrors.Unexpected), rawException?.Call<string?>("getMessage") ?? "", result);
-        }));
+        protected void Post(JavaObject exception, JavaObject? rawException, object? result) =>
+            MainThread.Post(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() =>
+            {
+                UniformLogger.Debug(tag, "onComplete");
+                using (exception)
+                using (rawException)
+                using (result as IDisposable)
+                    completion(ErrorHelper.Map(exception) ?? ORNError.Error(AccountErrors.Unexpected), rawException?.Call<string?>("getMessage") ?? "", result);
+            }));
     }
 
-    private sealed class OnAuthenticateListener(Action<ORNError, string, object?> completion) : Listener(nameof(OnAuthenticateListener), nameof(OnAuthenticateListener), completion)
+    private sealed class OnAuthenticateListener(Action<ORNError, string, object?> completion)
+        : Listener(nameof(OnAuthenticateListener), nameof(OnAuthenticateListener), completion)
     {
         public void onComplete(JavaObject exception, JavaObject? rawException, bool result) => Post(exception, rawException, result);
     }
 
-    private sealed class GooglePGSOnSignInListener(Action<ORNError, string, object?> completion) : Listener("OnSignInListener", nameof(GooglePGSOnSignInListener), completion)
+    private sealed class GooglePGSOnSignInListener(Action<ORNError, string, object?> completion)
+        : Listener("OnSignInListener", nameof(GooglePGSOnSignInListener), completion)
     {
         public void onComplete(JavaObject exception, JavaObject? rawException, bool result) => Post(exception, rawException, result);
     }
@@ -175,7 +181,8 @@ public sealed class GooglePGSHelperAndroid : GooglePGSHelperOther
         public void onComplete(JavaObject exception, JavaObject? rawException, string? result) => Post(exception, rawException, result);
     }
 
-    private sealed class OnGetPlayerListener(Action<ORNError, string, object?> completion) : Listener(nameof(OnGetPlayerListener), nameof(OnGetPlayerListener), completion)
+    private sealed class OnGetPlayerListener(Action<ORNError, string, object?> completion)
+        : Listener(nameof(OnGetPlayerListener), nameof(OnGetPlayerListener), completion)
     {
         public void onComplete(JavaObject exception, JavaObject? rawException, JavaObject? result) => Post(exception, rawException, result);
     }
