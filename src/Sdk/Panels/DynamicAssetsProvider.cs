@@ -46,7 +46,9 @@ public class DefaultDynamicAssetsFromResourceProvider : IORNDynamicAssetsProvide
     /// <summary>Before the game has chosen a theme it is none.</summary>
     internal static ORNThemeStyle Style => ORNUIModuleManager.Instance.GetThemeProvider()?.GetThemeStyle() ?? ORNThemeStyle.None;
 
-    internal static string Suffix => Style == ORNThemeStyle.SlateGrey ? "slategrey" : "yellow_g";
+    private static string Suffix => SuffixOf(Style);
+
+    internal static string SuffixOf(ORNThemeStyle style) => style == ORNThemeStyle.SlateGrey ? "slategrey" : "yellow_g";
 
     public string AccountButtonEnabledBackGroundPath(ORNLoginType? loginType) => $"{Login}bg_{Key(loginType) ?? "device"}_{Suffix}";
     public string AccountButtonDisabledBackGroundPath(ORNLoginType? loginType) => $"{Login}bg_{Key(loginType) ?? "device_disable"}_{Suffix}";

@@ -35,7 +35,8 @@ public interface ILoginTypeButtonStyleProvider
     ORNButtonStyle GooglePGS();
 }
 
-public class DefaultBindingTypeIconsFromResource : IBindingTypeIconProvider
+/// <param name="style">null is the theme of the moment.</param>
+public class DefaultBindingTypeIconsFromResource(ORNThemeStyle? style = null) : IBindingTypeIconProvider
 {
     public string Apple() => Icon("apple");
     public string OrnAccount() => Icon("account");
@@ -49,8 +50,8 @@ public class DefaultBindingTypeIconsFromResource : IBindingTypeIconProvider
     public string WeChat() => Icon("wechat");
     public string GooglePGS() => Icon("google_pgs");
 
-    private static string Icon(string name) =>
-        $"{DefaultDynamicAssetsFromResourceProvider.Images}Account/UIProfileManagement/account_manager_{name}_icon_{DefaultDynamicAssetsFromResourceProvider.Suffix}";
+    private string Icon(string name) => $"{DefaultDynamicAssetsFromResourceProvider.Images}Account/UIProfileManagement/account_manager_{name}_icon_"
+        + DefaultDynamicAssetsFromResourceProvider.SuffixOf(style ?? DefaultDynamicAssetsFromResourceProvider.Style);
 }
 
 /// <param name="style">null is the theme of the moment.</param>
@@ -59,7 +60,9 @@ public class DefaultLoginTypeButtonsStyleFromResource(ORNThemeStyle? style = nul
     private const string Backgrounds = DefaultDynamicAssetsFromResourceProvider.Images + "Account/UIAccountLogin/bg_";
     private const string Icons = DefaultDynamicAssetsFromResourceProvider.Images + "Account/UIAccountSwitching/account_switching_icon_";
 
-    private bool IsGrey => (style ?? DefaultDynamicAssetsFromResourceProvider.Style) == ORNThemeStyle.SlateGrey;
+    private ORNThemeStyle Style => style ?? DefaultDynamicAssetsFromResourceProvider.Style;
+
+    private bool IsGrey => Style == ORNThemeStyle.SlateGrey;
 
     public ORNButtonStyle Apple() => Make("apple", Color.White);
     public ORNButtonStyle OrnAccount() => Make("account", IsGrey ? Color.White : Color.Black, "orn");
@@ -99,7 +102,7 @@ public class DefaultLoginTypeButtonsStyleFromResource(ORNThemeStyle? style = nul
         return made;
     }
 
-    private string Background(string name) => $"{Backgrounds}{name}_{(IsGrey ? "slategrey" : "yellow_g")}";
+    private string Background(string name) => $"{Backgrounds}{name}_{DefaultDynamicAssetsFromResourceProvider.SuffixOf(Style)}";
 
     private string Icon(string name) => $"{Icons}{name}_{(IsGrey ? "slate_grey" : "yellow_g")}";
 }

@@ -1,10 +1,12 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
 using ORN.Core.Components.Engine;
+using ORN.Core.Components.Session;
 using ORN.Core.Components.VO;
 using ORN.Debugger;
 using ORN.Foundation.Wrappers.Helpers;
@@ -12,7 +14,7 @@ using ORN.Framework;
 
 namespace ORN.Base.Foundation.UI.Framework;
 
-/// <summary>A page of the developers' panel on which every common panel of the SDK can be seen in every language, without the SDK having been started.</summary>
+/// <summary>A page of the developers' panel on which the panels of the SDK can be seen in every language. Only those for accounts need the SDK to have been started.</summary>
 public sealed class PanelWorkshop
 {
     private static readonly (string Code, string Name)[] languages = [("en", "English"), ("zh-Hans", "中文"), ("th", "ไทย"), ("ar", "العربية")];
@@ -85,7 +87,25 @@ public sealed class PanelWorkshop
             ORNCommonLoadingDialog.ShowDialog();
             ComponentManager.EngineCmpt().TaskManager.AddTimerTask(ORNCommonLoadingDialog.HideDialog, 3);
         });
+        yield return ("Account", () => Accounts().ShowProfileManagementPanel());
+        yield return ("Other account", () => Accounts().ShowAccountSwitchPanel());
+        yield return ("Expired login", () => Accounts().ShowReLoginPanel(ReloginType.Expire));
         yield return ("Web page", () => WebviewDialogHelper.Show("https://pages.brimhold.example/pages/welcome", null, null, null, null, null, null, null, 0, 0, true));
+    }
+
+    /// <exception cref="InvalidOperationException">These panels work only once the SDK has been started.</exception>
+    private static ORNAccountUIImpl Accounts()
+    {
+        if (ORNAccountModule.SharedInstance() is not { } module)
+            throw new InvalidOperationException("The SDK hasn't been started");
+        module.SetSupportedLoginTypes([ORNLoginType.ORNAccount, ORNLoginType.Guest]);
+        var panels = ModulesManager.ShareInstance().GetAccountUI();
+        panels.SetThirdAccountProfileDelegates(new()
+        {
+            [ORNLoginType.ORNAccount] = new ORNAccountProfileDelegateImpl(),
+            [ORNLoginType.Guest] = new ORNDeviceAccountProfileDelegateImpl(),
+        });
+        return panels;
     }
 
     private sealed class PackagedTexts(string language) : II18NCompatProxy

@@ -19,6 +19,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
     private const string TAG = "ORNProfileManagementPanelBehaviour", Names = "ORNAccountUI.ProfileManagement.";
     private const string Enter = "ORNAccountUI_ProfileManagement_Animator_Enter", Exit = "ORNAccountUI_ProfileManagement_Animator_Exit";
     private const string Images = "ORNSDK/Images/Account/UIProfileManagement/account_manager", Tools = "ORNSDK/Images/Tools/";
+    private const string Older = "Images/Account/UIAccountSwitching/";
 
     private readonly List<BindItemBehaviour> bindItemBehaviours = [];
     private LoginedDeviceItemBehaviour? devicesRow;
@@ -232,25 +233,12 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
 
     private Sprite? LoadIcon(ORNLoginType loginType)
     {
-        var name = loginType == ORNLoginType.Guest || loginType == ORNLoginType.Virtual ? "device"
-            : loginType == ORNLoginType.GooglePlus ? "google"
-            : loginType == ORNLoginType.GooglePGS ? "google_pgs"
-            : loginType == ORNLoginType.GameCenter ? "gamecenter"
-            : loginType == ORNLoginType.Facebook ? "facebook"
-            : loginType == ORNLoginType.Wechat ? "wechat"
-            : loginType == ORNLoginType.VK ? "vk"
-            : loginType == ORNLoginType.ORNAccount ? "account"
-            : loginType == ORNLoginType.Apple ? "apple"
-            : loginType == ORNLoginType.Huawei ? "huawei"
-            : loginType == ORNLoginType.Steam ? "steam"
-            : null;
-        if (name != null)
-            return BuiltIn.Load<Sprite>($"{Images}_{name}_icon_{(IsGrey ? "slategrey" : "yellow_g")}");
-        var older = loginType == ORNLoginType.Amazon ? "IconGoogle"
-            : loginType == ORNLoginType.Twitter ? "IconTwitter"
-            : loginType == ORNLoginType.Line ? "IconLine"
-            : loginType == ORNLoginType.Instagram ? "IconInstagram"
-            : null;
-        return older == null ? null : BuiltIn.Load<Sprite>("Images/Account/UIAccountSwitching/" + older);
+        var path = loginType == ORNLoginType.Amazon ? Older + "IconGoogle"
+            : loginType == ORNLoginType.Twitter ? Older + "IconTwitter"
+            : loginType == ORNLoginType.Line ? Older + "IconLine"
+            : loginType == ORNLoginType.Instagram ? Older + "IconInstagram"
+            : ProfileRows.IconPath(new DefaultBindingTypeIconsFromResource(IsGrey ? ORNThemeStyle.SlateGrey : ORNThemeStyle.YellowG),
+                loginType == ORNLoginType.Virtual ? ORNLoginType.Guest : loginType);
+        return path == null ? null : BuiltIn.Load<Sprite>(path);
     }
 }

@@ -146,23 +146,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
         return button;
     }
 
-    private static Sprite? LoadIcon(ORNLoginType type)
-    {
-        if (ORNUIModuleManager.Instance.GetDynamicAssetsProvider()?.BindingTypeIcons is not { } icons)
-            return null;
-        return Load(type == ORNLoginType.Guest ? icons.Device()
-            : type == ORNLoginType.GooglePlus ? icons.Google()
-            : type == ORNLoginType.GooglePGS ? icons.GooglePGS()
-            : type == ORNLoginType.GameCenter ? icons.GameCenter()
-            : type == ORNLoginType.Facebook ? icons.Facebook()
-            : type == ORNLoginType.Wechat ? icons.WeChat()
-            : type == ORNLoginType.VK ? icons.VK()
-            : type == ORNLoginType.ORNAccount ? icons.OrnAccount()
-            : type == ORNLoginType.Apple ? icons.Apple()
-            : type == ORNLoginType.Huawei ? icons.HuaWei()
-            : type == ORNLoginType.Steam ? icons.Steam()
-            : null);
-    }
+    private static Sprite? LoadIcon(ORNLoginType type) => Load(ProfileRows.IconPath(ORNUIModuleManager.Instance.GetDynamicAssetsProvider()?.BindingTypeIcons, type));
 
     private static Sprite? Load(string? path)
     {

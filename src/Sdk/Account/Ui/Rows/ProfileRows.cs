@@ -1,4 +1,5 @@
 using Brimhold.Engine;
+using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.UIHelper;
 using ORN.Core.Components.Session;
 
@@ -24,4 +25,19 @@ internal static class ProfileRows
         item.GameObject.SetActive(true);
         return item;
     }
+
+    /// <returns>null for those without a sign of their own</returns>
+    public static string? IconPath(IBindingTypeIconProvider? icons, ORNLoginType type) =>
+        type == ORNLoginType.Guest ? icons?.Device()
+        : type == ORNLoginType.GooglePlus ? icons?.Google()
+        : type == ORNLoginType.GooglePGS ? icons?.GooglePGS()
+        : type == ORNLoginType.GameCenter ? icons?.GameCenter()
+        : type == ORNLoginType.Facebook ? icons?.Facebook()
+        : type == ORNLoginType.Wechat ? icons?.WeChat()
+        : type == ORNLoginType.VK ? icons?.VK()
+        : type == ORNLoginType.ORNAccount ? icons?.OrnAccount()
+        : type == ORNLoginType.Apple ? icons?.Apple()
+        : type == ORNLoginType.Huawei ? icons?.HuaWei()
+        : type == ORNLoginType.Steam ? icons?.Steam()
+        : null;
 }
