@@ -1,8 +1,8 @@
 using System.Collections;
-using Brimhold.Game.Battle;
 using Brimhold.Game.Net;
 using Brimhold.Game.Render;
 using Brimhold.Game.Startup;
+using GameApp.Dungeon;
 using Plateform;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Time;
