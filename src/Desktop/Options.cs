@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Globalization;
 using Brimhold.Realm;
+using Brimhold.Realm.Services;
 
 namespace Brimhold.Desktop;
 
@@ -9,10 +10,11 @@ namespace Brimhold.Desktop;
 internal sealed class Options
 {
     public const string Usage = """
-        Brimhold [--realm ADDRESS | --port NUMBER --notice KIND[:MINUTES]...] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
+        Brimhold [--realm ADDRESS | --port NUMBER --notice KIND[:MINUTES]... --region REGION] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
           --realm       the https address of a realm; without it the game brings one of its own
           --port        opens the game's own realm there, and on the three next ones, for other players of this machine
           --notice      what the own realm tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance
+          --region      whose law counts in the own realm, and so what players have to sign: none, other, europe or korea
           --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
           --shot        writes the frame at that time as a PNG file; can be given several times
           --input       plays the timed touches and keys of a text file
@@ -26,6 +28,8 @@ internal sealed class Options
     public int Port { get; private set; }
 
     public RealmNotices Notices { get; private set; } = new();
+
+    public RealmRegion Region { get; private set; }
 
     public int Width { get; private set; }
 
@@ -52,7 +56,7 @@ internal sealed class Options
                 options.Times = true;
                 continue;
             }
-            if (name is not ("--realm" or "--port" or "--notice" or "--size" or "--shot" or "--input" or "--quit-after"))
+            if (name is not ("--realm" or "--port" or "--notice" or "--region" or "--size" or "--shot" or "--input" or "--quit-after"))
                 throw new FormatException($"Unknown option {name}");
             if (++i == arguments.Length)
                 throw new FormatException($"{name} needs a value");
@@ -78,6 +82,11 @@ internal sealed class Options
                 break;
             case "--notice":
                 Notices = Notices.With(value);
+                break;
+            case "--region":
+                if (!Enum.TryParse(value, true, out RealmRegion region) || !Enum.IsDefined(region))
+                    throw new FormatException($"--region takes {string.Join(", ", Enum.GetNames<RealmRegion>())}, not {value}");
+                Region = region;
                 break;
             case "--size":
                 var sides = value.Split('x');

@@ -55,6 +55,7 @@ internal sealed class RealmLink : IDisposable
                 Port = options.Port,
                 MessagePort = options.Port == 0 ? 0 : options.Port + 1,
                 Notices = options.Notices,
+                Region = options.Region,
             });
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);

@@ -2,6 +2,7 @@ using System;
 using System.IO;
 using System.Net.Sockets;
 using System.Threading;
+using Brimhold.Realm.Services;
 
 namespace Brimhold.Realm;
 
@@ -10,10 +11,11 @@ internal static class Program
 {
     private const string Usage = """
         Serves what the pack tool has published, until it is ended with Ctrl+C.
-        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--notice KIND[:MINUTES]]... [--fault KIND[:PATH]]...
+        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--notice KIND[:MINUTES]]... [--region REGION] [--fault KIND[:PATH]]...
           --data   the folder for its certificate and accounts; without it that of the client's realm
           --port   the first of four in a row; without it free ones
           --notice what it tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance, which may have an end
+          --region whose law counts for the players, and so what they have to sign: none, other, europe or korea
           --fault  slow, silent, refuse, cut, stall, damage or short, for all files and messages or those whose path contains the text;
                    messages have paths such as game/ChatLine
         """;
@@ -39,6 +41,9 @@ internal static class Program
                     break;
                 case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
                     faults.Add(fault, value.Contains(':') ? value[(value.IndexOf(':') + 1)..] : "");
+                    break;
+                case "--region" when Enum.TryParse(value, true, out RealmRegion region) && Enum.IsDefined(region):
+                    options = options with { Region = region };
                     break;
                 case "--notice":
                     try

@@ -32,6 +32,9 @@ public sealed record RealmOptions
     public int MessagePort { get; init; }
 
     public RealmNotices Notices { get; init; } = new();
+
+    /// <summary>Says what players have to sign.</summary>
+    public RealmRegion Region { get; init; }
 }
 
 /// <summary>
@@ -60,6 +63,7 @@ public sealed class Realm : IDisposable
         Services.AddTo(web);
         var records = new Records(Path.Combine(options.DataFolder, "records"));
         Services.Members = new MemberService(records);
+        Services.Agreements = new AgreementService(records) { Region = options.Region };
         var handovers = new Handovers(records);
         var port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];

@@ -151,9 +151,18 @@ public sealed class MemberService(Records records)
 
     private ServiceAnswer With(ServiceRequest request, Func<Member, ServiceAnswer> answer)
     {
-        var parts = request["access_token"].Split('.');
-        var isGood = parts is ["key", _, var end, _, var sign] && sign == Sign(string.Join('.', parts[..4])) && long.Parse(end, CultureInfo.InvariantCulture) > Now();
+        var user = UserOf("key", request["access_token"]);
         lock (members)
-            return isGood && members.Find(member => member.Id == parts[1]) is { } known ? answer(known) : ServiceAnswer.Refusal(InvalidKey, "The access key is invalid");
+            return members.Find(member => member.Id == user) is { } known ? answer(known) : ServiceAnswer.Refusal(InvalidKey, "The access key is invalid");
+    }
+
+    /// <returns>null for a token that is no longer good, or never was</returns>
+    internal static string? UserOfToken(string ssoToken) => UserOf("sso", ssoToken);
+
+    private static string? UserOf(string kind, string key)
+    {
+        var parts = key.Split('.');
+        return parts is [var sort, var user, var end, _, var sign] && sort == kind && sign == Sign(string.Join('.', parts[..4]))
+            && long.Parse(end, CultureInfo.InvariantCulture) > Now() ? user : null;
     }
 }

@@ -48,10 +48,15 @@ public sealed class PublisherServices
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in AgreementService.Routes)
+            Add(method, path, request => answer(Agreements, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in AgreementService.PageRoutes)
+            Add(method, path, request => answer(Agreements, request));
         foreach ((var method, var path, var answer) in SignInPages.Routes)
             Add(method, path, answer);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
+        Add("GET", "/pages/privacy", _ => ServicePages.Privacy);
     }
 
     /// <summary>What the platform tells its clients first.</summary>
@@ -59,6 +64,9 @@ public sealed class PublisherServices
 
     /// <summary>The players and their accounts.</summary>
     public MemberService Members { get; internal set; } = new(new Records(null));
+
+    /// <summary>What players have to sign, and have signed.</summary>
+    public AgreementService Agreements { get; internal set; } = new(new Records(null));
 
     /// <summary>What players and testers have sent in.</summary>
     public FileStorage Storage { get; } = new();

@@ -18,6 +18,11 @@ internal static class ServicePages
         <ol><li>Be kind to your neighbours and their horses.</li><li>No fire in the stables.</li><li>What you find in the cellar stays in the cellar.</li></ol>
         """);
 
+    public static ServiceAnswer Privacy { get; } = Page("What the chronicler writes", """
+        <h1>What the chronicler writes</h1>
+        <ol><li>Your name, and the day on which you came.</li><li>What you build, and who burns it down.</li><li>He shows it to nobody whom you haven't named.</li></ol>
+        """);
+
     public static ServiceAnswer Page(string title, string body) =>
         new(200, $"<!doctype html><html><head><meta charset=utf-8><title>{title}</title></head><body>{body}</body></html>", "text/html; charset=utf-8");
 }
