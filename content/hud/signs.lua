@@ -34,7 +34,7 @@ local function plate(title, line, name, look)
     if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
 end
 
--- Puts a plate over somebody, as high as told, and gives its number. Of `look` all may be missing: `sign` and `plate` name pictures,
+-- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. Of `look` all may be missing: `sign` and `plate` name pictures,
 -- `rank` stands above the name, `life` from 0 to 1 has a bar below it, and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
@@ -44,7 +44,7 @@ function signs.name(target, height, name, look)
         HUD.AddTitleLineItem(title, 1, BAR)
         HUD.AddTitleBlood(title, BAR, picture(look.bar or "BarGreen"), picture "BarBack", look.life)
     end
-    plate(title, 2, name, look)
+    if name then plate(title, 2, name, look) end
     if look.rank then
         HUD.AddTitleLine(title, 3, 4, 0, 0, 0)
         HUD.AddTitleLineItem(title, 3, RANK)

@@ -9,6 +9,7 @@ texts.add {
     march_guard = { "First Guard", "第一卫队", "กองทหารยามที่หนึ่ง" }, march_bandits = { "Bandits", "强盗", "โจร" },
     march_sent = { "The First Guard sets out", "第一卫队出发了", "กองทหารยามที่หนึ่งออกเดินทาง" }, march_sent_about = { "To the bandits' camp!", "向匪寨进发！", "ไปยังค่ายโจร!" },
     march_won = { "The camp is taken", "匪寨已攻下", "ยึดค่ายได้แล้ว" }, march_won_about = { "The roads are safer tonight.", "今夜的道路更安全了。", "คืนนี้ถนนปลอดภัยขึ้น" },
+    march_meet = { "The bandits come out", "强盗出来迎战了", "โจรออกมาสู้แล้ว" }, march_meet_about = { "Touch the sword to lead the fight yourself.", "轻触宝剑，亲自指挥战斗。", "แตะดาบเพื่อนำการต่อสู้ด้วยตัวเอง" },
     march_none = { "No way leads there", "无路可达", "ไม่มีทางไปถึง" },
     march_cry = { "For Brimhold! [5#HudSword]", "为了布里姆霍尔德！[5#HudSword]", "เพื่อบริมโฮลด์! [5#HudSword]" },
 }
@@ -183,8 +184,17 @@ local function win()
     wait = { REST, rest }
 end
 
+-- The player leads the fight himself, in a scene of its own, and comes back here once the camp is taken.
+local function lead()
+    local camp, fight = target, require "fight"
+    fight.onWon = function() taken[camp] = true end
+    fight.wayBack = require "wilds"
+    visit:leave(fight)
+end
+
 local function arrive()
     watch(foes.object.Transform.Position)
+    visit:notice(texts.get "march_meet", texts.get "march_meet_about")
     play(troop, "fight")
     play(foes, "fight")
     signs.say(troop.object, texts.get "march_cry", 7, 2.5)
@@ -244,7 +254,7 @@ end
 
 -- The troop stands outside of a town, where its way begins, and the visit has a button to send it out. The visit sees to the signs.
 function march.arrive(arrived, camera, town, wall)
-    visit, view, lines, steps, wait, taken = arrived, camera, {}, {}, nil, {}
+    visit, view, lines, steps, wait, blow, taken = arrived, camera, {}, {}, nil, nil, taken or {}
     local place, ahead = town, town + cs.Vector3(0, 0, -1)
     for _, cell in ipairs(findWay(map.Instance:WorldPositionToHexPosition(town)) or {}) do
         ahead = placeOf(cell)
@@ -255,7 +265,7 @@ function march.arrive(arrived, camera, town, wall)
     LuaHelper.BindTroopMarchStepComplete(onStep)
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     LuaHelper.AddListenSceneClick(onClick)
-    visit:addControl("SignSword", function() march.send() end)
+    visit:addControl("SignSword", function() if blow then lead() else march.send() end end)
 end
 
 function march.leave()

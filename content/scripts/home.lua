@@ -25,6 +25,7 @@ local PLACES = {
     showcase.market,
     require "yard",
     require "lanterns",
+    require "fight",
     require "muster",
     require "tower",
     showcase.story,

@@ -111,10 +111,10 @@ public sealed class RuleEngine
         }
     }
 
-    /// <param name="milliseconds">On any clock that runs forwards.</param>
+    /// <param name="milliseconds">On any clock; it may begin anew.</param>
     public void Update(long milliseconds)
     {
-        time = Math.Max(time ?? milliseconds, milliseconds - LongestGap);
+        time = Math.Clamp(time ?? milliseconds, milliseconds - LongestGap, milliseconds);
         // Kept up to date, since a message's receiver may call this, or end everything.
         while (time + Field.StepLength <= milliseconds)
         {

@@ -56,6 +56,9 @@ internal static class Program
         WildsArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "land", "models")).FullName);
         MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
         CityArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "city")).FullName);
+        var battle = Directory.CreateDirectory(Path.Combine(arguments[0], "battle")).FullName;
+        FightArt.Write(battle);
+        FightSigns.Write(battle);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);

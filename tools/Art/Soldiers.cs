@@ -258,7 +258,7 @@ internal static class Soldiers
         return pose;
     }
 
-    private static Puppet.Pose Fall(float time)
+    internal static Puppet.Pose Fall(float time)
     {
         var down = time * time * (3 - 2 * time);
         var pose = new Puppet.Pose { Shift = new Vector3(0, -0.66f * down, -0.5f * down) };
@@ -274,7 +274,7 @@ internal static class Soldiers
         return pose;
     }
 
-    private static Puppet.Pose Cheer(float time)
+    internal static Puppet.Pose Cheer(float time)
     {
         var hop = MathF.Abs(MathF.Sin(time * MathF.Tau));
         var pose = new Puppet.Pose { Shift = new Vector3(0, 0.16f * hop - 0.03f, 0) };

@@ -82,6 +82,51 @@ internal static class Sounds
         Encoder.Sound(Path.Combine(folder, "MarketBustle.ogg"), samples);
     }
 
+    /// <summary>What blades, bows and fires add to the blows.</summary>
+    public static void WriteFight(string folder)
+    {
+        Save("FightBow", 0.5f, 0.4f, s =>
+        {
+            Strike(s, 0, Wood, 190, 0.05f, 1);
+            Sweep(s, 0.01f, 0.22f, 0.5f, 0.12f, 0.7f);
+        });
+        Save("FightBlade", 0.5f, 0.4f, s =>
+        {
+            Sweep(s, 0, 0.2f, 0.1f, 0.6f, 1);
+            Strike(s, 0.1f, Metal, 1900, 0.07f, 0.08f);
+        });
+        Save("FightRush", 1.5f, 0.55f, s =>
+        {
+            Sweep(s, 0, 0.7f, 0.3f, 0.03f, 1);
+            Strike(s, 0, Wood, 62, 0.22f, 0.5f);
+        });
+
+        void Save(string name, float seconds, float peak, Action<float[]> play)
+        {
+            var samples = new float[(int)(seconds * Rate)];
+            play(samples);
+            Finish(samples, peak, false);
+            Encoder.Sound(Path.Combine(folder, name + ".ogg"), samples);
+        }
+    }
+
+    /// <summary>Air that something drives before it.</summary>
+    /// <param name="from">0 to 1: how much of the high parts is heard at first, and <paramref name="to"/> in the end.</param>
+    private static void Sweep(float[] into, float time, float length, float from, float to, float loud)
+    {
+        var random = new Random(17);
+        var (at, count) = ((int)(time * Rate), (int)(length * 1.8f * Rate));
+        float first = 0, second = 0;
+        for (var n = 0; n < count && at + n < into.Length; n++)
+        {
+            var part = n / (float)count;
+            var bright = from + (to - from) * part;
+            first += (random.NextSingle() * 2 - 1 - first) * bright;
+            second += (first - second) * bright;
+            into[at + n] += second * loud * MathF.Min(1, part * 14) * MathF.Exp(-part * 4.5f);
+        }
+    }
+
     /// <summary>Something hard is struck and rings.</summary>
     /// <param name="ring">Seconds until it has a third of its loudness.</param>
     internal static void Strike(float[] into, float time, (float Pitch, float Loud, float Time)[] overtones, float frequency, float ring, float loud)

@@ -43,6 +43,7 @@ public sealed class RulesTests : IDisposable
             result = null;
             Begin(3);
             var cells = new Dictionary<int, (int, int)>();
+            // The clock begins anew with each fight.
             engine.Update(1000);
             for (var (time, read) = (1000, 0); result is null; time += every)
             {

@@ -1,0 +1,63 @@
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Tests.Startup;
+using GameApp.Battle;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Battle;
+
+/// <summary>The sample's fight, from its first step to the second one that follows.</summary>
+public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    [Fact]
+    public void AFightIsDecidedCanBeginAgainAndBeLeft()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Enter();
+        for (var fight = 0; fight < 2; fight++)
+        {
+            stage.Frame(60 * 12);
+            Assert.Contains(Bars(), static b => b.FillAmount < 1);
+            // The great blow is ready at first, and not once it has been used.
+            var great = GameObject.FindAll<Button>().First(static b => b.Name == "Skill3");
+            great.Clicked.Raise();
+            stage.Frame(30);
+            Assert.True(great.Transform.Find("Rest")!.GetComponent<Image>()!.FillAmount > 0.5f);
+            for (var second = 0; !StartStage.Find("Result"); second++)
+            {
+                Assert.True(second < 200, "The fight never ends");
+                stage.Frame(60);
+            }
+            StartStage.Click("Again");
+            stage.Frame(30);
+            Assert.All(Bars(), static b => Assert.Equal(1, b.FillAmount));
+            Assert.Equal(9, GameObject.FindAll<BattleRoleEntity>().Length);
+        }
+        // Left in the middle, twice: the second time leaves no more behind than the first.
+        Leave();
+        var left = GameObject.FindAll<Transform>(true).Length;
+        Enter();
+        stage.Frame(60 * 8);
+        Leave();
+        Assert.Equal(left, GameObject.FindAll<Transform>(true).Length);
+        Assert.DoesNotContain(log.Lines, static l => l.Contains("traceback") || l.Contains("Exception"));
+
+        void Enter()
+        {
+            StartStage.Label("The bandits' camp")!.GetComponentInParent<Button>()!.Clicked.Raise();
+            stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
+        }
+
+        void Leave()
+        {
+            StartStage.Click("Back");
+            stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+            stage.Frame(10);
+        }
+
+        static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
+    }
+}
