@@ -1,4 +1,5 @@
 using System;
+using System.Globalization;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
@@ -12,8 +13,20 @@ namespace Brimhold.Game.Tests.Cutscene;
 public sealed class WrittenCutsceneTests : IDisposable
 {
     private readonly ContentFolder content = new();
+    private readonly CultureInfo usual = CultureInfo.CurrentCulture;
 
-    public void Dispose() => content.Dispose();
+    public WrittenCutsceneTests()
+    {
+        // On a device that writes 1,5.
+        CultureInfo.CurrentCulture = (CultureInfo)usual.Clone();
+        CultureInfo.CurrentCulture.NumberFormat.NumberDecimalSeparator = ",";
+    }
+
+    public void Dispose()
+    {
+        CultureInfo.CurrentCulture = usual;
+        content.Dispose();
+    }
 
     [Fact]
     public void WhatAuthorsWriteIsPlayed()
@@ -39,8 +52,8 @@ public sealed class WrittenCutsceneTests : IDisposable
         var custom = (CutsceneCustomEvent)part.GetGroup(2)!.tracks[0].events[0];
         Assert.Equal((0, 5u), (part.GetGroup(2)!.binderId, custom.customType));
         Assert.Equal(
-            """{"items":[{"type":1,"value":"7"},{"type":2,"value":"1.5"},{"type":3,"value":"bell"},{"type":4,"value":"true"},{"type":5,"value":"1|0.5"},{"type":8,"value":"{\u0022id\u0022:3}"}]}""",
-            custom.inputVariables!.serializeData);
+            (7, 1.5f, "bell", true, new Vector2(1, 0.5f), 3),
+            (custom.GetInInt(0, 0), custom.GetInFloat(1, 0), custom.GetInString(2, null), custom.GetInBool(3, false), custom.GetInVec2(4), custom.GetInObjId(5).id));
     }
 
     [Fact]
