@@ -54,11 +54,13 @@ public sealed class PlatformPanelTests(PackedSample sample) : IClassFixture<Pack
         void Take(string answer) => answers.Add(Environment.CurrentManagedThreadId == game ? answer : "elsewhere");
         var helper = new ThirdPlatformAccountProfileHelper();
         helper.GetGooglePlayProfile((result, profile) => Take($"{result} {profile?.GetPlatform()}"));
+        stage.WaitFor(() => GameObject.Find("ORNCommonBrower.Panel.Close") != null, "Google's page");
+        GameObject.Find("ORNCommonBrower.Panel.Close")!.GetComponent<Button>()!.Clicked.Raise();
         stage.WaitFor(() => answers.Count == 1, "Google");
         helper.GetHuaweiProfile((result, profile) => Take($"{result} {profile?.GetPlatform()}"));
         stage.WaitFor(() => answers.Count == 2, "Huawei");
         new AndroidGoogleTokenListener((code, token) => Take($"{code} {token}")).InvokeLater("onComplete", 0, "t0");
         stage.WaitFor(() => answers.Count == 3, "the token");
-        Assert.Equal(["Error googleplus", "Error ", "0 t0"], answers);
+        Assert.Equal(["Canceled googleplus", "Error ", "0 t0"], answers);
     }
 }
