@@ -64,8 +64,8 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
                 new ClipTrack { component = nameof(CanvasGroup), member = "alpha", x = new Curve(new CurveKey(0, 0.9f), new CurveKey(0.2f, 1)) }),
         };
         panel.GetComponent<Animator>()!.Controller = new AnimatorController("Moves", [new AnimatorLayer { states = [State("Enter"), State("Exit")] }]);
-        panel.SetBindItemGameObject(panel.Transform.Find("AccountManager.Bind.Item.Template")!.GameObject);
-        panel.SetLoginedDeivceItemGameObject(panel.Transform.Find("AccountManager.Bind.Item.Devices.Template")!.GameObject);
+        panel.SetBindItemGameObject(BuiltIn.Load<GameObject>("ORNSDK/Prefabs/Account/AccountManager.Bind.Item.YellowG"));
+        panel.SetLoginedDeivceItemGameObject(BuiltIn.Load<GameObject>("ORNSDK/Prefabs/Account/AccountManager.Bind.Item.Devices.YellowG"));
         var ways = new Dictionary<ORNLoginType, ORNThirdAccountProfileDelegate> { [ORNLoginType.GooglePlus] = stage };
         panel.SetPresenter(new ProfileManagerUIPresenter(panel, new ProfileManagerUIModel(AccountStage.Module.Guideline, null, null, ways, null, null, null)));
         panel.SetLifeCycle(this);
