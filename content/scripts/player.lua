@@ -29,6 +29,11 @@ function player.show(who)
     bar:write("Bar/Goods/Food/Count", texts.count(who.food))
 end
 
+-- Cutscenes have the screen to themselves.
+function player.setVisible(visible)
+    if bar then bar:show("Bar", visible) end
+end
+
 function player.setLost(isLost)
     bar:show("Lost", isLost)
 end

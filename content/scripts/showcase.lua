@@ -1,7 +1,18 @@
 -- Places that each show one side of the realm, with what can be done there.
 
+local cutscenes = require "cutscenes"
 local folk = require "market_signs"
 local settings = require "settings"
+local texts = require "texts"
+
+texts.add {
+    vista_watchman = { "The old watchman", "老守望者", "ยามเฒ่า" },
+    vista_tale_1 = { "There stands the hold, as old as the hills. No foe has ever come through its gate.", "那就是城堡，和群山一样古老。从未有敌人踏进它的大门。", "นั่นคือป้อม เก่าแก่เท่าขุนเขา ไม่เคยมีศัตรูผ่านประตูเข้าไปได้" },
+    vista_tale_2 = { "And below live those for whom I keep watch.", "山下住着我守护的人们。", "และเบื้องล่างคือผู้คนที่ข้าเฝ้าดูแล" },
+    vista_tale_3 = { "When their lamps are lit, the day's work is done. Mine begins.", "当他们点亮灯火，一天的活儿就做完了，而我的才刚开始。", "เมื่อโคมไฟของพวกเขาสว่าง งานของวันก็เสร็จสิ้น ส่วนงานของข้าเพิ่งเริ่ม" },
+}
+cutscenes.talks[1] = { { "vista_watchman", "vista_tale_1" } }
+cutscenes.talks[2] = { { "vista_watchman", "vista_tale_2" }, { "vista_watchman", "vista_tale_3" } }
 
 local showcase = {}
 
@@ -9,7 +20,7 @@ local function find(path, class) return cs.GameObject.Find(path):GetComponent(cl
 
 local function onSwitch(panel, path, handler) panel:part(path, cs.Toggle).ValueChanged:Add(handler) end
 
-showcase.vista = { name = "vista", sign = "SignHours", scene = "Vista", isQuiet = true }
+showcase.vista = { name = "vista", sign = "SignHours", scene = "Vista", isQuiet = true, leave = cutscenes.stop }
 
 function showcase.vista.arrive(visit)
     local panel = visit:addPanel "VistaPanel"
@@ -23,6 +34,17 @@ function showcase.vista.arrive(visit)
         local fade = find("Looks/" .. look, cs.VolumeFade)
         onSwitch(panel, "Panel/Looks/" .. look, function(on) fade.IsOn = on end)
     end
+    -- The watchman tells of the valley, and nothing lies over it meanwhile.
+    visit:addControl("SignBook", function()
+        local view = find("View", cs.ValleyCamera)
+        local function setVisible(visible)
+            view.enabled = visible
+            panel.object:SetActive(visible)
+            visit.screen.object:SetActive(visible)
+        end
+        setVisible(false)
+        cutscenes.play("ValleyTale", function() setVisible(true) end)
+    end)
     onSwitch(panel, "Panel/Looks/Frost", function(on) panel:part("Panel/Shape/Glass", cs.FrostedGlass).enabled = on end)
 end
 

@@ -28,7 +28,7 @@ public sealed class PackedSample : IDisposable
             source = Path.GetDirectoryName(source) ?? throw new DirectoryNotFoundException("The tests run outside the repository");
         Copy($"{source}/content", Content);
         land = Directory.Exists($"{source}/artifacts/land") ? $"{source}/artifacts/land" : null;
-        Packer.Run(Content, Client, null, Published, land);
+        Packer.Run(Content, Client, AppContext.BaseDirectory, Published, land);
     }
 
     public string Content => $"{root}/content";

@@ -1,0 +1,99 @@
+-- Plays cutscenes, with the talks in them and the way to skip them.
+
+local CutsceneModule, Event = cs.CutsceneModule, cs.LuaEventDefine
+local player = require "player"
+local screens = require "screens"
+local texts = require "texts"
+
+-- What the client says of a cutscene: it has come to its end, or is gone altogether.
+local STOPPED, GONE = 5, 1
+
+local cutscenes = {
+    talks = {}, -- by the number that a cutscene names: lines of { who, what }, both keys of texts
+    custom = {}, -- by custom type: functions for a cutscene's custom clips and events, which get its number and their arguments
+    interfaces = {}, -- what the client calls by name
+}
+local ends = {} -- by the numbers of running cutscenes
+local open = {} -- screens, by the client's names
+local talk
+local skippedAt
+
+-- Calls done() when the cutscene has ended, however it ended.
+function cutscenes.play(name, done)
+    local id = CutsceneModule.CreateCutscene(name, false)
+    ends[id] = done or function() end
+    player.setVisible(false)
+    CutsceneModule.PlayCutscene(id)
+    if ends[id] and not CutsceneModule.HasCutscenePlaying(id) then cutscenes.onEnd(id) end
+    return id
+end
+
+function cutscenes.onEnd(id)
+    local done = ends[id]
+    if not done then return end
+    ends[id] = nil
+    player.setVisible(next(ends) == nil)
+    done()
+end
+
+-- For places that are left.
+function cutscenes.stop()
+    if talk then talk.finish() end
+    CutsceneModule.StopAllCutscenes()
+end
+
+-- Shows one line after the other; each touch leads to the next.
+function cutscenes.interfaces.PlotTalk(number, done)
+    -- What lies between here and where the player skips to happens all at once.
+    if skippedAt and cs.Time.FrameCount <= skippedAt + 1 then return done() end
+    local lines = cutscenes.talks[number] or error("there is no talk " .. number)
+    local screen = screens.open "TalkPanel"
+    local at = 0
+    talk = { finish = function()
+        talk = nil
+        screen:close()
+        done()
+    end }
+    local function goOn()
+        at = at + 1
+        local line = lines[at]
+        if not line then return talk.finish() end
+        screen:write("Box/Who", texts.get(line[1]))
+        screen:write("Box/Words", texts.get(line[2]))
+    end
+    screen:onClick("Touch", goOn)
+    goOn()
+end
+
+cs.LuaHelper.RegisterFunc(Event.LUA_CutSceneStateChange, function(id, status)
+    if status == STOPPED or status == GONE then cutscenes.onEnd(id) end
+end)
+
+-- A cutscene that waits for something unknown goes on when this fails.
+cs.LuaHelper.RegisterFunc(Event.LUA_CallLuaInterface, function(name, ...)
+    local call = cutscenes.interfaces[name] or error("the scripts have no interface " .. name)
+    return call(...)
+end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_CallLuaCustomTypeInterface, function(type, ...)
+    local call = cutscenes.custom[type] or error("the scripts have no custom type " .. type)
+    return call(...)
+end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_OpenView, function(name, skip)
+    local screen = screens.open(name, screens.BAR)
+    open[name] = screen
+    screen.onBack = function()
+        skippedAt = cs.Time.FrameCount
+        skip()
+        if talk then talk.finish() end
+    end
+    screen:onClick("Skip", screen.onBack)
+end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_CloseView, function(name)
+    if open[name] then open[name]:close() end
+    open[name] = nil
+end)
+
+return cutscenes
