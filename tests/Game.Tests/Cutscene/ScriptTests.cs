@@ -98,6 +98,18 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
+    public void AnEventThatLeadsToTheEndHappensOnce()
+    {
+        stage.Write("dusk", [new PlotTalkEvent { plotId = 1 }, At(1, new PlotTalkEvent { plotId = 2 }), new ProbeClip("a", 0, 2)]);
+        var playing = stage.Play("dusk");
+        lua.Set("finish", (Action)(() => playing.SetTime(2)));
+        On(LuaEventDefine.LUA_CallLuaInterface, "function(...) call(...) finish() end");
+        stage.Frame(2);
+        Assert.Equal("PlotTalk 1,PlotTalk 2,", Heard);
+        Assert.Equal(["1 Start", "1 Pause", "1 Stop", "1 Destroy"], stage.Heard);
+    }
+
+    [Fact]
     public void ThePlayerSkipsWhatCanBeSkippedAlsoDuringATalk()
     {
         On(LuaEventDefine.LUA_CallLuaInterface, "call");

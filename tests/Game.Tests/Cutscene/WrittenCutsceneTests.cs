@@ -57,6 +57,19 @@ public sealed class WrittenCutsceneTests : IDisposable
     }
 
     [Fact]
+    public void EveryKindCanBeNamedByItsClass()
+    {
+        foreach (var type in new[] { EDataType.eClip, EDataType.eEvent })
+        {
+            for (ushort id = 0; id < 1100; id++)
+            {
+                if (Game.Cutscene.Kinds.CutsceneUtil.CreateDataer(type, id) is { } made)
+                    Assert.Equal((made.GetType(), id, id), (made.GetType(), made.GetIdType(), made.GetType().GetField("TypeId")?.GetRawConstantValue()));
+            }
+        }
+    }
+
+    [Fact]
     public void FaultsAreNamedWithTheirLines()
     {
         content.Write("builtin/Dusk.cutscene.json", """

@@ -1,5 +1,4 @@
 using System;
-using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
 
@@ -83,7 +82,10 @@ public struct BaseEventProp
     public float time;
 }
 
-/// <summary>A clip that is a class. One that is a value implements <see cref="IBaseClip"/> itself.</summary>
+/// <summary>
+/// A clip that is a class. One that is a value implements <see cref="IBaseClip"/> itself. Both state the number of their kind as a constant
+/// <c>TypeId</c>, where the pack tool finds it for cutscenes that name the class.
+/// </summary>
 public abstract class ABaseClip : IBaseClip
 {
     public BaseClipProp baseProp;
@@ -105,6 +107,7 @@ public abstract class ABaseClip : IBaseClip
     public float GetBlend(bool bIn) => baseProp.GetBlend(bIn);
 }
 
+/// <inheritdoc cref="ABaseClip"/>
 public abstract class ABaseEvent : IBaseEvent
 {
     public BaseEventProp baseProp;
