@@ -200,7 +200,8 @@ local function finishPlot()
     sounds.play "Blow"
     giveBack(site)
     site = nil
-    local house = addHouse { id = 200 + done.number, template = NEW_HOUSES[done.number], x = done.x, z = done.z, width = 3, depth = 3 }
+    local house = addHouse { id = 200 + #HOUSES, template = NEW_HOUSES[done.number], x = done.x, z = done.z, width = 3, depth = 3 }
+    HOUSES[#HOUSES + 1] = house -- it is still there when the player comes back
     house.object.Transform.LocalScale = cs.Vector3(0.7, 0.1, 0.7)
     cs.Tweens.Scale(house.object.Transform, cs.Vector3(1, 1, 1), 0.7):SetEase(cs.Ease.OutBack)
     visit:notice(texts.get "city_built")
@@ -424,6 +425,7 @@ function city.leave()
     LuaHelper.RemoveListenSceneDrag(onDrag)
     LuaHelper.RemoveListenSceneClick(onClick)
     for timer in pairs(timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
+    if chosen then chosen.x, chosen.z = table.unpack(chosen.before) end
     people:Clear()
     grid:Clear()
     for object in pairs(objects) do giveBack(object) end
