@@ -2,7 +2,7 @@
 -- belongs to none; the fields below its walls are marked, too.
 
 local OWN = 349 -- the number of the picture for the player's land; those of the alliances follow
-local WATER = { [2] = true, [6] = true }
+local WATER = { [2] = true, [6] = true, [8] = true } -- sea, lakes and rivers
 
 local holdings = {}
 local map, grid = cs.WorldMapManager, cs.MapHudGridMgr

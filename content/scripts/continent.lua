@@ -2,10 +2,26 @@
 -- to the one that was touched last.
 
 local LuaHelper = cs.LuaHelper
+local bands = require "bands"
+local cache = require "cache"
+local exploring = require "exploring"
+local pointer = require "pointer"
 local texts = require "texts"
+
+texts.add {
+    continent_explored = { "The land of {1}", "{1}领地", "แดน{1}" },
+    continent_discovered = { "The clouds part: you are the first to see it.", "云开雾散，你是第一个见到它的人。", "เมฆเปิดออก คุณคือคนแรกที่ได้เห็น" },
+    continent_hidden = { "Unexplored land", "未探索之地", "แผ่นดินที่ยังไม่มีใครสำรวจ" },
+    continent_far = { "Too far. Begin beside land that is known.", "太远了，请从已知之地的边缘开始。", "ไกลเกินไป เริ่มจากข้างแผ่นดินที่รู้จัก" },
+    continent_touch = { "Touch the clouds to part them.", "轻触云雾，拨云见日。", "แตะเมฆเพื่อเปิดทาง" },
+    continent_band = { "Bandits", "流寇", "โจรเร่ร่อน" },
+    continent_fled = { "They strike their tents and flee.", "他们拔营而逃。", "พวกมันเก็บเต็นท์แล้วหนีไป" },
+    continent_armies = { "Who holds the land", "领地归属", "ใครครองแผ่นดิน" },
+}
 
 local MAP = 1
 local NEAR, FAR = 500, 4000
+local FRONTIER = 2600 -- from where one sees a province and those around it
 
 local continent = { name = "continent", sign = "SignScroll", scene = "Continent", isQuiet = true }
 local scenes = cs.SceneMgr.GetInstance()
@@ -13,7 +29,7 @@ local scenes = cs.SceneMgr.GetInstance()
 -- The cell where the view begins, which another place may set.
 continent.start = nil
 
-local land, visit, camera, chosen
+local land, visit, camera, chosen, showsArmies
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
 local function placeAt(cell, zoom)
@@ -27,9 +43,28 @@ end
 
 local function nameOf(what) return what.name[texts.language()] end
 
+local function seatOf(province)
+    local found = land.provinces[province]
+    return found and land.places[found.city]
+end
+
+local function explore(province)
+    local seat = seatOf(province)
+    if not exploring.isInReach(province) then return visit:notice(texts.get "continent_hidden", texts.get "continent_far") end
+    local middle = scenes:GetLODMapMgr():CellPointToWorldPoint(seat.x, seat.y)
+    exploring.explore(province, middle)
+    visit:notice(texts.get("continent_explored", nameOf(seat)), texts.get "continent_discovered")
+end
+
 local function onClick(picked)
     local map = scenes:GetLODMapMgr()
-    local place = placeAt(map:WorldPointToCell(picked.pos.x, picked.pos.z), map:GetZoom())
+    local cell = map:WorldPointToCell(picked.pos.x, picked.pos.z)
+    local hidden = exploring.hiddenAt(cell)
+    if hidden then return explore(hidden) end
+    if bands.driveAway(cell, math.max(2, map:GetZoom() / 400)) then
+        return visit:notice(texts.get "continent_band", texts.get "continent_fled")
+    end
+    local place = placeAt(cell, map:GetZoom())
     if not place then return end
     chosen = place
     local alliance = land.alliances[land.provinces[place.province].alliance]
@@ -73,21 +108,48 @@ local function begin()
     continent.start = nil
     look(chosen, NEAR)
     showTerritories()
+    exploring.begin()
+    bands.begin()
+end
+
+-- To the nearest land that can be explored.
+local function lookAtFrontier()
+    local province = exploring.nearest(LuaHelper.GetCameraLookAt(), seatOf)
+    if not province then return end
+    look(seatOf(province), FRONTIER)
+    visit:notice(texts.get "continent_hidden", texts.get "continent_touch")
+end
+
+-- Stripes in the owners' colours, until the button is pressed again.
+local function switchArmies()
+    local territories = cs.MiniAreaMgr.GetInstance()
+    showsArmies = not showsArmies
+    if not showsArmies then return territories:HideMiniAreaOccupy() end
+    territories:ShowMiniAreaOccupy()
+    visit:notice(texts.get "continent_armies")
 end
 
 local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
     visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
+    local frontier = visit:addControl("SignSun", lookAtFrontier)
+    visit:addControl("SignSword", switchArmies)
     visit:addControl("SignFlag", function()
         local wilds = require "wilds"
         wilds.start = chosen
         visit:leave(wilds)
     end)
+    if cache.get "explored" then return end
+    -- Whoever has never explored anything is shown where that begins, once the curtain has risen.
+    local here = visit
+    cs.TimerManager.Instance:AddTimer(1.5, function()
+        if here == visit and not visit.hasLeft then pointer.showAt(frontier) end
+    end)
 end
 
 -- The curtain rises when all that is in view has come.
 function continent.arrive(arrived)
-    visit = arrived
+    visit, showsArmies = arrived, false
     land = require "land"
     camera = LuaHelper.GetMainCamera()
     local near, far, view, clear = camera.Near, camera.Far, camera.FieldOfView, camera.ClearMode
@@ -101,12 +163,15 @@ function continent.arrive(arrived)
             visit:notice(texts.get "continent_title", texts.get "continent_missing")
         end
         visit:openCurtain()
-    end, function(progress) visit:tellProgress(progress) end, false)
+    end, function(progress) visit:tellProgress(progress) end, true)
     return true
 end
 
 function continent.leave()
     LuaHelper.RemoveListenSceneClick(onClick)
+    pointer.finish()
+    bands.finish()
+    exploring.finish()
     cs.MiniAreaMgr.GetInstance():Clear()
     scenes:ExitScene(true)
     LuaHelper.SetLODSceneMode(false)

@@ -116,12 +116,12 @@ internal static class Pictures
     private static Color32[] Lines(Land land)
     {
         var rivers = Far();
-        foreach (var river in land.Rivers)
-            Draw(rivers, [], river.Tiles, i => river.Widths[Math.Min(i, river.Widths.Length - 1)]);
+        foreach (var course in Courses.Of(land))
+            Draw(rivers, [], course.Points, i => course.Widths[i]);
         var roads = Far();
         var sides = Far();
         foreach (var road in land.Roads)
-            Draw(roads, sides, road.Tiles, _ => 0);
+            Draw(roads, sides, Array.ConvertAll(road.Tiles, Courses.PlaceOf), _ => 0);
         var shores = Soften(Soften(Shores(land)));
         var pixels = new Color32[Land.Size * Land.Size];
         Parallel.For(0, Land.Size, y =>
@@ -180,9 +180,8 @@ internal static class Pictures
         return soft;
     }
 
-    private static void Draw(float[] distances, float[] sides, int[] tiles, Func<int, float> width)
+    private static void Draw(float[] distances, float[] sides, Vector2[] line, Func<int, float> width)
     {
-        var line = Array.ConvertAll(tiles, tile => new Vector2(tile % Land.Size, tile / Land.Size));
         // A way over tiles goes in steps; half way between its points it is smooth.
         for (var i = 0; i + 1 < line.Length; i++)
         {

@@ -56,7 +56,9 @@ internal static class Program
                 WorldMap.Write(land, world);
                 Territories.Write(land, world);
                 PlaceNames.Write(land, world);
+                Unexplored.Write(land, world);
             },
+            () => Holdings.Write(Path.Combine(folder, "hud")),
             () => HexLand.Write(land, Directory.CreateDirectory(Path.Combine(folder, "land")).FullName));
     }
 }

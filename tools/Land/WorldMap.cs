@@ -61,6 +61,7 @@ internal sealed class WorldMap
         new MapClipTool2().ClipMap(MapId);
         SerializeClass.GetInstance().Save_NodeCollection(Path.Combine(folder, "NodeCollection.bytes"), nodes);
         SaveAuthoredNodes();
+        SaveRoamingBands();
         MarkOccupied();
     }
 
@@ -204,12 +205,13 @@ internal sealed class WorldMap
 
     private void BuildBridges()
     {
+        var rivers = Courses.Tiles(land);
         foreach (var road in land.Roads)
         {
             for (var i = 1; i + 1 < road.Tiles.Length; i++)
             {
                 int before = road.Tiles[i - 1], tile = road.Tiles[i], after = road.Tiles[i + 1];
-                if (!land.RiverTiles[tile] || land.RiverTiles[before] || land.RiverTiles[after])
+                if (!rivers[tile] || rivers[before] || rivers[after])
                     continue;
                 var angle = MathF.Atan2(after / Land.Size - before / Land.Size, after % Land.Size - before % Land.Size) * 180 / MathF.PI;
                 var turn = (int)MathF.Round(angle / 15) * 15;
@@ -268,7 +270,7 @@ internal sealed class WorldMap
         return id;
     }
 
-    /// <summary>Everything that is a place can also be put on the map by scripts, under the same name.</summary>
+    /// <summary>Everything that is a place can also be put on the map by scripts. What is authored for them has a name that ends in "_".</summary>
     private void SaveAuthoredNodes()
     {
         var index = new NodeEditorInfoIndex { NodeIDCache = nodeIds.Count + 1 };
@@ -297,11 +299,34 @@ internal sealed class WorldMap
                 index.NodeList[name] = part.NodeID;
             }
             node.CellInfoList.Add(new NodeCellInfo { CellType = (int)NodeCellType.占位_阻档 });
-            SerializeClass.GetInstance().Save_NodeEditorInfo(Path.Combine(authored, name + ".bytes"), node);
+            SerializeClass.GetInstance().Save_NodeEditorInfo(Path.Combine(authored, name + "_.bytes"), node);
         }
         SerializeClass.GetInstance().Save_NodeEditorInfoIndex(Path.Combine(authored, "NodeEditorInfoIndex.bytes"), index);
         // The list of old group ids serves only those who go on with the map in an editor.
         Directory.Delete(Path.Combine(folder, "Res", "LODMapEditor", "MapEditor"), true);
+    }
+
+    /// <summary>Where bandits without a home may pitch their tents: some steps from each city, on ground where nothing stands. Scripts let them come and go.</summary>
+    private void SaveRoamingBands()
+    {
+        const int Tries = 14;
+        var bands = new LODMapBusinessInfo();
+        foreach (var province in land.Provinces.Where(p => p.City >= 0))
+        {
+            for (var i = 0; i < Tries; i++)
+            {
+                var (angle, away) = (Noise.Hash(province.Seat, i, 101) * MathF.Tau, 6 + 12 * Noise.Hash(province.Seat, i, 102));
+                int x = province.Seat % Land.Size + (int)(away * MathF.Cos(angle)), y = province.Seat / Land.Size + (int)(away * MathF.Sin(angle));
+                if (x is < 1 or > Land.Size - 2 || y is < 1 or > Land.Size - 2 || !IsOpen(x + y * Land.Size))
+                    continue;
+                var id = ++bands.IDCache;
+                bands.NodeList.Add(id, new() { ID = id, NodeName = $"{PlaceName}BanditCamp{1 + id % 3}", CellX = (short)x, CellY = (short)y });
+            }
+        }
+        InfoMgr.GetInstance().GetInfoMgr<LODMapBusinessInfoMgr>().SaveBusinessInfo(MapId, bands);
+
+        bool IsOpen(int tile) => land.Forms[tile] is not (<= Landform.Lake or Landform.Marsh or Landform.Mountain) && !land.Woods[tile]
+            && !land.RiverTiles[tile] && !land.RoadTiles[tile] && land.PlaceOf[tile] < 0;
     }
 
     /// <summary>One bit for each cell on which nothing can be built, the first cell in the highest bit; five bytes that nobody reads come first.</summary>

@@ -12,11 +12,13 @@ namespace Brimhold.Pack;
 /// <summary>
 /// Puts the pictures of a folder into one, for the head-up display, and writes the catalogue by which it finds them. The folder holds
 /// <c>Name.atlas.json</c> with a number for each picture, by which settings name it: <c>{ "HudSword": 7 }</c>. A border in the
-/// picture's own <c>.import.json</c> makes it a frame that can be stretched.
+/// picture's own <c>.import.json</c> makes it a frame that can be stretched. The game asks for some atlases by number: <c>"atlas": 3</c>
+/// beside the pictures gives it; all others take what is free.
 /// </summary>
 internal sealed class AtlasMaker
 {
     private const string Ending = ".atlas.json", Catalogue = "assets_all";
+    private const string NumberOfAtlas = "atlas";
     private const int Gap = 2, Smallest = 64, Largest = 4096;
 
     private readonly ContentLibrary library;
@@ -35,7 +37,11 @@ internal sealed class AtlasMaker
             Name, At.X, side - At.Y - Height, Width, Height, (int)Border.Left, (int)Border.Bottom, (int)Border.Right, (int)Border.Top);
     }
 
-    private sealed record Atlas(string Name, int Number, int Side, List<Piece> Pieces);
+    private sealed record Atlas(string Name, int Side, List<Piece> Pieces)
+    {
+        /// <summary>0 until it has one.</summary>
+        public int Number { get; set; }
+    }
 
     private AtlasMaker(ContentLibrary library) => this.library = library;
 
@@ -45,6 +51,13 @@ internal sealed class AtlasMaker
         var plans = library.Assets.Where(a => a.File.EndsWith(Ending, StringComparison.Ordinal)).ToList();
         foreach (var plan in plans)
             maker.Make(plan);
+        var next = 1;
+        foreach (var atlas in maker.atlases.Where(a => a.Number == 0))
+        {
+            while (maker.atlases.Exists(a => a.Number == next))
+                next++;
+            atlas.Number = next;
+        }
         if (plans.Count > 0)
             library.Assets.Add(new ContentAsset { Name = Catalogue, Kind = AssetKinds.Text, File = plans[0].File, Data = maker.WriteCatalogue() });
     }
@@ -59,8 +72,13 @@ internal sealed class AtlasMaker
         try
         {
             var numbers = TextForm.ReadValue(plan.Data.ToArray()) as RecordValue ?? throw new ContentException("the numbers of the pictures were expected");
+            var ownNumber = (int)((numbers[NumberOfAtlas] as IntegerValue)?.Number ?? 0);
+            if (ownNumber > 0 && atlases.Find(a => a.Number == ownNumber) is { } other)
+                throw new ContentException($"the atlas has the number {ownNumber}, which is that of \"{other.Name}\"");
             foreach (var (picture, value) in numbers.Fields)
             {
+                if (picture == NumberOfAtlas)
+                    continue;
                 if (value is IntegerValue { Number: > 0 and < short.MaxValue } number && Read(picture, (int)number.Number) is { } piece)
                     pieces.Add(piece);
                 else
@@ -77,7 +95,7 @@ internal sealed class AtlasMaker
             var side = Smallest;
             while (!Place(pieces, side))
                 side = side < Largest ? side * 2 : throw new ContentException($"the pictures don't fit into {Largest} x {Largest} pixels");
-            atlases.Add(new Atlas(name, atlases.Count + 1, side, pieces));
+            atlases.Add(new Atlas(name, side, pieces) { Number = ownNumber });
             LabelMapper.Run(library, folder!, name, side, [.. pieces.Select(p => p.InAtlas(side))]);
             library.Assets.Add(new ContentAsset
             {

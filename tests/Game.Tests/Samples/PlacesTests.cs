@@ -4,9 +4,11 @@ using System.Linq;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Samples;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -36,7 +38,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         foreach (var place in places)
         {
             Visit(stage, place);
-            Assert.Equal((place, objects), (place, CountObjects()));
+            Assert.Equal((place, ""), (place, ChangesSince(objects)));
             Assert.Same(sky, RenderSettings.SkyMaterial);
         }
         // Some parts of the engine hold on to the last of a kind, but never to the one before.
@@ -69,6 +71,37 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             InputQueue.KeyDown(KeyCode.Escape);
             InputQueue.KeyUp(KeyCode.Escape);
             stage.Frame(3);
+        }
+    }
+
+    [Fact]
+    public void ATouchOfTheLandTellsWhatIsThereAndTheContinentHasItAtTheSamePlace()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Titles.Single(t => t.text == "The land").GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the land");
+        var town = GameObject.FindFirst<ValleyCamera>()!.Target;
+        // Behind the castle's towers, and far out.
+        Assert.Equal("Brimhold", NameAt(town + new Vector3(2, 0, 25)));
+        Assert.NotEqual("Brimhold", NameAt(town + new Vector3(40, 0, -60)));
+
+        var elsewhere = town + new Vector3(6.9282f * 30, 0, -6 * 20);
+        GameObject.FindFirst<ValleyCamera>()!.StandAt(elsewhere, 100);
+        for (var way = 0; way < 2; way++)
+        {
+            var left = StartStage.Find("PlaceScreen");
+            StartStage.Find("Controls")!.Transform.Last().GetComponent<Button>()!.Clicked.Raise();
+            stage.WaitFor(() => !left && StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), way == 0 ? "the continent" : "the land again");
+        }
+        Assert.InRange(Vector3.Distance(elsewhere, GameObject.FindFirst<ValleyCamera>()!.Target), 0, 0.1f);
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+
+        string NameAt(Vector3 place)
+        {
+            InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { pos = place });
+            return StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text;
         }
     }
 
@@ -114,7 +147,17 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
 
     // Apart, so that no array of objects lies on the stack of the test itself.
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static int CountObjects() => GameObject.FindAll<Transform>(true).Length;
+    /// <summary>Pools have as many things as were in view at once, which is not the same each time.</summary>
+    private static Dictionary<string, int> CountObjects() =>
+        GameObject.FindAll<Transform>(true).Where(t => t.Root.Name != "AssetPool").CountBy(t => t.Name).ToDictionary();
+
+    private static string ChangesSince(Dictionary<string, int> before)
+    {
+        var now = CountObjects();
+        return string.Join(", ", now.Keys.Union(before.Keys)
+            .Select(name => (Name: name, Change: now.GetValueOrDefault(name) - before.GetValueOrDefault(name)))
+            .Where(n => n.Change != 0).Select(n => $"{n.Change:+0;-0} {n.Name}"));
+    }
 
     /// <returns>all objects that were there</returns>
     private static List<WeakReference<GameObject>> Visit(StartStage stage, string place)

@@ -50,7 +50,8 @@ public sealed class WildsTests(MadeLand made) : IClassFixture<MadeLand>
             Assert.All(region.SceneUnitProtoDict.Values, unit => Assert.Contains(unit.assetIdx, region.PrefabNameDict));
             Assert.All(region.RoadUnitProtoDict.Values, road => Assert.InRange(road.controlPoints.Length, 2, 70));
             var listed = region.SceneTileProtoDict.Values.SelectMany(t => t.units).ToHashSet();
-            Assert.Equal(listed.Order(), region.SceneUnitProtoDict.Keys.Concat(region.RoadUnitProtoDict.Keys).Order());
+            Assert.Equal(listed.Order(), region.SceneUnitProtoDict.Keys.Concat(region.RoadUnitProtoDict.Keys)
+                .Concat(region.HolePolygonUnitProtoDict.Keys).Concat(region.BankUnitProtoDict.Keys).Order());
         }
     }
 

@@ -1,5 +1,7 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
+using System.Linq;
 using System.Numerics;
 using System.Threading.Tasks;
 using HexTiles;
@@ -22,44 +24,65 @@ internal static class HexLand
 
     public static void Write(Land land, string folder)
     {
+        // Files have other names in bundles, which a game in the same process may have asked for.
+        CommonDefine.PathConfig.RunAssetBundle = false;
         var config = Directory.CreateDirectory(Path.Combine(folder, "config")).FullName;
         var crops = Pictures.Fields(land);
         var rise = Heights.Raise(land);
+        var ponds = Pond.Dig(land, rise);
         Parallel.Invoke(
             () => Ground.Write(land, folder),
-            () => WriteCells(land, crops, rise, config),
-            () => new Scenery(land, rise).Write(config),
+            () => WriteCells(land, crops, rise, ponds, config),
+            () => new Scenery(land, rise, ponds).Write(config),
+            () => WriteProvinces(land, config),
             () => Heights.Write(rise, folder),
             () => Models.Write(folder));
     }
 
-    private static void WriteCells(Land land, byte[] crops, float[] rise, string folder) => Parallel.For(0, Chunks * Chunks, () => (new HexChunkData(), new MapLandformChunkData()), (chunk, _, documents) =>
+    private static void WriteCells(Land land, byte[] crops, float[] rise, List<Pond> ponds, string folder)
     {
-        int idx = chunk % Chunks, idz = chunk / Chunks;
-        var (cells, looks) = documents;
-        var things = new TileObjChunkData();
-        cells.Init(idx, idz, ChunkCells, null);
-        looks.Init(idx, idz, ChunkCells, null);
-        things.Init(idx, idz, ChunkCells, null);
-        for (var z = 0; z < ChunkCells; z++)
+        var ponded = ponds.SelectMany(p => p.Water).ToHashSet();
+        var kept = ponds.SelectMany(p => p.Shore).ToHashSet();
+        Parallel.For(0, Chunks * Chunks, () => (new HexChunkData(), new MapLandformChunkData()), (chunk, _, documents) =>
         {
-            for (var x = 0; x < ChunkCells; x++)
+            int idx = chunk % Chunks, idz = chunk / Chunks;
+            var (cells, looks) = documents;
+            var things = new TileObjChunkData();
+            cells.Init(idx, idz, ChunkCells, null);
+            looks.Init(idx, idz, ChunkCells, null);
+            things.Init(idx, idz, ChunkCells, null);
+            for (var z = 0; z < ChunkCells; z++)
             {
-                var tile = idx * ChunkCells + x + (idz * ChunkCells + z) * Land.Size;
-                var cell = cells.GetHexTileData(x, z);
-                cell.TileType = KindOf(land, rise, tile);
-                cell.IdProvince = land.ProvinceOf[tile];
-                cell.buildingData = BuildingOn(land, tile);
-                looks.m_tileSurfaceMap![z, x] = (byte)LookOf(land.Forms[tile]);
-                if (rise[tile] == 0 && CellThings.On(land, crops, tile) is var thing and > 0)
-                    things.m_tileObjMap.Add(TileObjChunkData.GetKey(x, z), new TileObjData { posX = x, posY = z, lstProto = { thing } });
+                for (var x = 0; x < ChunkCells; x++)
+                {
+                    var tile = idx * ChunkCells + x + (idz * ChunkCells + z) * Land.Size;
+                    var cell = cells.GetHexTileData(x, z);
+                    cell.TileType = ponded.Contains(tile) ? TileType.Lake : KindOf(land, rise, tile);
+                    cell.IdProvince = land.ProvinceOf[tile];
+                    cell.buildingData = BuildingOn(land, tile);
+                    looks.m_tileSurfaceMap![z, x] = (byte)LookOf(land.Forms[tile]);
+                    if (rise[tile] == 0 && !kept.Contains(tile) && CellThings.On(land, crops, tile) is var thing and > 0)
+                        things.m_tileObjMap.Add(TileObjChunkData.GetKey(x, z), new TileObjData { posX = x, posY = z, lstProto = { thing } });
+                }
             }
+            Save(folder, CommonDefine.PathConfig.GetHexChunkDataCfg("", idx, idz), cells);
+            Save(folder, CommonDefine.PathConfig.GetMapLandformChunkDataCfg("", idx, idz), looks);
+            Save(folder, CommonDefine.PathConfig.GetTileObjChunkDataCfg("", idx, idz), things);
+            return documents;
+        }, _ => { });
+    }
+
+    /// <summary>To which province each cell belongs, so that nobody has to load a cell's chunk to ask.</summary>
+    private static void WriteProvinces(Land land, string folder)
+    {
+        using var file = File.CreateText(Path.Combine(folder, nameof(MapAreaData) + ".data.json"));
+        file.Write($"{{ \"type\": \"{nameof(MapAreaData)}\", \"fields\": {{ \"_version\": 1, \"_mapWidth\": {Land.Size}, \"_mapHeight\": {Land.Size}, \"_tileArea\": [\n");
+        for (var row = 0; row < Land.Size; row++)
+        {
+            file.WriteLine(string.Join(',', new ArraySegment<ushort>(land.ProvinceOf, row * Land.Size, Land.Size).Select(p => p == 0 ? HexTileData.Default_ProvinceID : p))
+                + (row + 1 < Land.Size ? "," : "] } }"));
         }
-        Save(folder, CommonDefine.PathConfig.GetHexChunkDataCfg("", idx, idz), cells);
-        Save(folder, CommonDefine.PathConfig.GetMapLandformChunkDataCfg("", idx, idz), looks);
-        Save(folder, CommonDefine.PathConfig.GetTileObjChunkDataCfg("", idx, idz), things);
-        return documents;
-    }, _ => { });
+    }
 
     private static void Save(string folder, string path, ChunkDocument document)
     {

@@ -12,7 +12,7 @@ using Vector = Brimhold.Engine.Vector3;
 namespace Brimhold.Lands;
 
 /// <summary>Writes what stands in the hex map's regions: woods, mountains, cities and bridges, and the roads between them.</summary>
-internal sealed class Scenery(Land land, float[] rise)
+internal sealed class Scenery(Land land, float[] rise, List<Pond> ponds)
 {
     private const int RegionCells = CommonDefine.MapConfig.SceneRegionSize, TileCells = CommonDefine.MapConfig.SceneTileSize;
     private const int Regions = (Land.Size + RegionCells - 1) / RegionCells;
@@ -35,7 +35,12 @@ internal sealed class Scenery(Land land, float[] rise)
 
     public void Write(string folder)
     {
-        Parallel.Invoke(LayRoads, () =>
+        Parallel.Invoke(() =>
+        {
+            LayRoads();
+            foreach (var pond in ponds)
+                CutOut(pond);
+        }, () =>
         {
             foreach (var place in land.Places.Where(p => p.Kind == PlaceKind.City))
                 Put(place.Tile, $"Town{place.Level}", HexLand.PlaceOf(place.Tile), 0, 1, TownRadius(place.Level));
@@ -198,6 +203,39 @@ internal sealed class Scenery(Land land, float[] rise)
             size = new Vector(high.X - low.X, 1, high.Y - low.Y),
             controlPoints = [.. points.Select(p => new Brimhold.Engine.Vector4(p.X - middle.X, 0.04f, p.Y - middle.Y, width))],
             controlPointsRotations = [.. points.Select(_ => Rotation.Identity)],
+        });
+        List(region, id, number, low, high);
+    }
+
+    /// <summary>The hole in the ground, and the bank around it with the land on its right hand.</summary>
+    private void CutOut(Pond pond)
+    {
+        const float BankWidth = 7;
+        var middle = HexLand.PlaceOf(pond.Tile);
+        Vector2 low = pond.Outline.Aggregate(Vector2.Min), high = pond.Outline.Aggregate(Vector2.Max);
+        var number = RegionOf(pond.Tile);
+        var region = roads[number];
+        var id = SceneUnit.GetSceneUnitType((int)SceneUnit.SceneUnitType.HolePolygon, region.HolePolygonUnitProtoDict.Count + 1);
+        var (position, center, size) = (new Vector(middle.X, 0, middle.Y), new Vector((low.X + high.X) / 2, 0, (low.Y + high.Y) / 2), new Vector(high.X - low.X, 1, high.Y - low.Y));
+        region.HolePolygonUnitProtoDict.Add(id, new NewHolePolygonUnitProto
+        {
+            position = position,
+            center = center,
+            size = size,
+            points = [.. pond.Outline.Select(p => new Vector(p.X - middle.X, 0, p.Y - middle.Y))],
+        });
+        List(region, id, number, low, high);
+        // Its end lies over its beginning, or a gap would show where it closes.
+        var bank = pond.Outline.Concat(pond.Outline.Take(2)).Select(p => p - middle).Select(p => p * (1 - BankWidth / 2 / p.Length())).ToArray();
+        id = SceneUnit.GetSceneUnitType((int)SceneUnit.SceneUnitType.RBank, region.BankUnitProtoDict.Count + 1);
+        region.BankUnitProtoDict.Add(id, new NewBankUnitProto
+        {
+            position = position,
+            center = center,
+            size = size,
+            width = BankWidth,
+            controlPoints = [.. bank.Select(p => new Brimhold.Engine.Vector4(p.X, 0, p.Y, BankWidth))],
+            controlPointsRotations = [.. bank.Select(_ => Rotation.Identity)],
         });
         List(region, id, number, low, high);
     }

@@ -1,4 +1,5 @@
--- Land under clouds. Whoever presses them beside open land parts them, block by block.
+-- Land under clouds. Whoever presses them beside open land parts them, block by block. On the villages below lie banks of mist, which the
+-- fire in the middle draws in when they are touched.
 
 local LuaHelper = cs.LuaHelper
 local texts = require "texts"
@@ -8,13 +9,16 @@ texts.add {
     mist_about = { "Clouds hide what nobody has explored.", "无人探索之处，云雾深锁。", "เมฆบดบังที่ที่ยังไม่มีใครสำรวจ" },
     mist_hint = { "Touch the clouds at the edge of open land.", "轻触空地边缘的云雾。", "แตะเมฆที่ขอบของแผ่นดินที่เปิดแล้ว" },
     mist_far = { "Too far. Begin at the edge of open land.", "太远了，请从空地的边缘开始。", "ไกลเกินไป เริ่มจากขอบแผ่นดินที่เปิดแล้ว" },
+    mist_bank = { "A bank of mist", "雾霭", "ม่านหมอก" },
+    mist_drawn = { "The fire draws it in.", "篝火将它吸走了。", "กองไฟดูดมันไป" },
 }
 
 local MIDDLE, BLOCK = 200, 5
+local REACH = 42 -- from the middle of a bank of mist
 
 local mist = { name = "mist", sign = "SignSun", scene = "Mist", isQuiet = true }
 local clouds = cs.WarFogMgr.Instance
-local visit, waiting
+local visit, waiting, banks, port, loader, renderers, camera, usual
 
 -- The land around the camp is known from the beginning.
 local function begin()
@@ -30,16 +34,44 @@ local function wait()
     waiting = cs.TimerManager.Instance:AddTimer(0.05, function() if clouds.WarFog then begin() else wait() end end)
 end
 
+-- The bank of mist that lies there and can be seen.
+local function bankAt(place)
+    for number, bank in pairs(banks.FogAreaStatuses) do
+        local middle = bank.Transform.Position
+        if bank.currentValue == 0 and math.sqrt((middle.x - place.x) ^ 2 + (middle.z - place.z) ^ 2) < REACH then return number, middle end
+    end
+end
+
 -- Comes after the press has parted what it could.
 local function onClick(picked)
+    if not clouds.WarFog then return end
     local tile = clouds:Pos2Tile(picked.pos.x, picked.pos.z)
-    if clouds.WarFog and clouds.WarFog:HasFogAt(tile.x, tile.y) then visit:notice(texts.get "mist_title", texts.get "mist_far") end
+    if clouds.WarFog:HasFogAt(tile.x, tile.y) then return visit:notice(texts.get "mist_title", texts.get "mist_far") end
+    local number, middle = bankAt(picked.pos)
+    if not number then return end
+    port:TriggerUnlock(number)
+    banks:UnlockBlockState(number, middle.x, middle.y, middle.z)
+    visit:notice(texts.get "mist_bank", texts.get "mist_drawn")
+end
+
+-- The ground is darker below the mist, which only this place's way of drawing knows.
+local function useOwnRenderer()
+    renderers, camera = cs.PipelineAsset.Current.Renderers, LuaHelper.GetMainCamera()
+    usual = camera.RendererIndex
+    loader:LoadAsset("MistRenderer", function(renderer)
+        renderers:Add(renderer)
+        camera.RendererIndex = renderers.Count - 1
+    end, cs.ResourceLoadMethod.Sync)
 end
 
 function mist.arrive(arrived)
     visit = arrived
     clouds = cs.WarFogMgr.Instance
     clouds:InitWarFogSystem()
+    loader = cs.ResourceLoader.Create()
+    banks, port = cs.GameObject.FindFirst(cs.FLFogAreaStatusMgr), cs.GameObject.FindFirst(cs.FLFogAreaUnlocker)
+    loader:LoadGameObject("MistFire", function(fire) fire.Transform.Position = port.Transform.Position end, cs.ResourceLoadMethod.Sync)
+    useOwnRenderer()
     LuaHelper.AddListenSceneClick(onClick)
     wait()
     return true
@@ -49,6 +81,9 @@ function mist.leave()
     cs.TimerManager.Instance:RemoveTimer(waiting)
     LuaHelper.RemoveListenSceneClick(onClick)
     clouds:Dispose()
+    camera.RendererIndex = usual
+    renderers:RemoveAt(renderers.Count - 1)
+    cs.ResourceLoader.Destroy(loader)
 end
 
 return mist

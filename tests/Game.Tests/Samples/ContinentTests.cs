@@ -1,0 +1,62 @@
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
+using Brimhold.Game.WorldMap;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>What a player does on the sample's continent.</summary>
+public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    private const int Square = 50;
+
+    [Fact]
+    public void BandsCanBeDrivenAwayAndWhatWasExploredStaysOpen()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Visit();
+
+        var bands = LODMapBusinessMgr.GetInstance();
+        stage.WaitFor(() => bands.GetNodeList()!.Keys.Count(id => bands.GetGroupID(id) != 0) > 1, "two bands of bandits");
+        var band = bands.GetNodeList()!.Values.First(b => bands.GetGroupID(b.ID) != 0);
+        Assert.Equal("Bandits", Touch(Map.CellPointToWorldPoint(band.CellX, band.CellY)));
+        Assert.Equal(0, bands.GetGroupID(band.ID));
+
+        // The third button leads to the nearest land that can be explored.
+        StartStage.Find("Controls")!.Transform.GetChild(3).GetComponent<Button>()!.Clicked.Raise();
+        stage.Frame(30);
+        var hidden = Map.ScreenPointToMapPoint(Screen.Width / 2f, Screen.Height / 2f);
+        Assert.Equal(1, FogAt(hidden));
+        Assert.StartsWith("The land of ", Touch(hidden));
+        stage.WaitFor(() => FogAt(hidden) == 0, "the fog to lift");
+
+        StartStage.Click("Back");
+        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        Visit();
+        Assert.Equal(0, FogAt(hidden));
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+
+        void Visit()
+        {
+            stage.Touch("The continent");
+            stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the continent");
+        }
+    }
+
+    private static LODMapMgr Map => SceneMgr.GetInstance().GetLODMapMgr()!;
+
+    private static float FogAt(Vector3 place) => ExploreFogGridRender.Instance.Mask!.GetPixel((int)(place.x / Square), (int)(place.z / Square)).r;
+
+    /// <returns>what the sign says then</returns>
+    private static string Touch(Vector3 place)
+    {
+        SceneMgr.GetInstance().LODCameraBridge!.onUpAction!(new InputClickData { pos = place });
+        return StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text;
+    }
+}

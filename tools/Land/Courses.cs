@@ -1,0 +1,88 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Numerics;
+
+namespace Brimhold.Lands;
+
+/// <summary>A river as the world map draws it.</summary>
+internal sealed record Course(Vector2[] Points, float[] Widths);
+
+/// <summary>Cities are drawn larger there than their tile, so rivers bend around their walls.</summary>
+internal static class Courses
+{
+    /// <summary>Along a bend, in tiles.</summary>
+    private const float Stride = 0.7f;
+
+    public static Vector2 PlaceOf(int tile) => new(tile % Land.Size, tile / Land.Size);
+
+    public static IEnumerable<Course> Of(Land land)
+    {
+        // Cities stand far enough apart for squares of this width.
+        const int Square = 32;
+        var cities = land.Places.Where(p => p.Kind == PlaceKind.City).ToLookup(c => (c.X / Square, c.Y / Square));
+        foreach (var river in land.Rivers)
+        {
+            var points = new List<Vector2>();
+            var widths = new List<float>();
+            for (var i = 0; i < river.Tiles.Length; i++)
+            {
+                var place = PlaceOf(river.Tiles[i]);
+                if (CityAt(place) is { } city)
+                {
+                    var first = i;
+                    while (i + 1 < river.Tiles.Length && CityAt(PlaceOf(river.Tiles[i + 1])) == city)
+                        i++;
+                    Bend(PlaceOf(city.Tile), Room(city), place, PlaceOf(river.Tiles[i]), WidthAt(first));
+                    continue;
+                }
+                points.Add(place);
+                widths.Add(WidthAt(i));
+            }
+            yield return new Course([.. points], [.. widths]);
+
+            float WidthAt(int i) => river.Widths[Math.Min(i, river.Widths.Length - 1)];
+
+            void Bend(Vector2 middle, float radius, Vector2 from, Vector2 to, float width)
+            {
+                float start = MathF.Atan2(from.Y - middle.Y, from.X - middle.X), turn = MathF.IEEERemainder(MathF.Atan2(to.Y - middle.Y, to.X - middle.X) - start, MathF.Tau);
+                var steps = Math.Max(1, (int)(MathF.Abs(turn) * radius / Stride));
+                for (var step = 0; step <= steps; step++)
+                {
+                    var angle = start + turn * step / steps;
+                    points.Add(middle + radius * new Vector2(MathF.Cos(angle), MathF.Sin(angle)));
+                    widths.Add(width);
+                }
+            }
+        }
+
+        Place? CityAt(Vector2 place)
+        {
+            int x = (int)place.X / Square, y = (int)place.Y / Square;
+            for (var i = 0; i < 9; i++)
+            {
+                foreach (var city in cities[(x + i % 3 - 1, y + i / 3 - 1)])
+                {
+                    if (Vector2.Distance(PlaceOf(city.Tile), place) < Room(city))
+                        return city;
+                }
+            }
+            return null;
+        }
+    }
+
+    /// <summary>Over which tiles the rivers are drawn.</summary>
+    public static bool[] Tiles(Land land)
+    {
+        var tiles = new bool[Land.Size * Land.Size];
+        foreach (var course in Of(land))
+        {
+            foreach (var point in course.Points)
+                tiles[(int)MathF.Round(point.X) + (int)MathF.Round(point.Y) * Land.Size] = true;
+        }
+        return tiles;
+    }
+
+    /// <summary>From a city's middle to beyond its walls, as they stand on the second level.</summary>
+    private static float Room(Place city) => city.Level >= 4 ? 5.4f : 3.4f;
+}
