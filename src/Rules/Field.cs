@@ -104,8 +104,9 @@ internal sealed class Field
             return;
         if (unit.Order is { } order)
         {
-            var aimed = units.Find(u => u.Id == order.Target && u.Lives);
             var skill = rules.Skill(order.Skill);
+            // Who was meant may have fallen while this one was busy.
+            var aimed = order.Target == 0 ? null : units.Find(u => u.Id == order.Target && u.Lives) ?? (skill.Damage >= 0 ? foe : unit);
             if (IsReady(unit, skill) && (aimed is not null || skill.Shape != SkillShape.One))
             {
                 Use(unit, skill, aimed, aimed?.Cell ?? new Cell(order.Q, order.R));

@@ -16,3 +16,6 @@ public class BattleConfigPathCollect : DataAsset
     /// <summary>The file of each asset.</summary>
     public StringStringDictionary ConfigFilePaths = [];
 }
+
+/// <inheritdoc/>
+public class OpenBattleConfigPathCollect : BattleConfigPathCollect;

@@ -2,6 +2,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
 using GameApp.Battle;
 using Xunit;
 
@@ -59,5 +60,27 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         }
 
         static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
+    }
+
+    [Fact]
+    public void ThePlayerCanLeadTheFightOfHisTroop()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        StartStage.Label("The land")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the land");
+        Time.Scale = 20;
+        TouchSword();
+        stage.WaitFor(() => StartStage.Find("Notice/Title") is { } told && told.GetComponent<Text>()!.text == "The bandits come out", "the bandits");
+        Time.Scale = 1;
+        TouchSword();
+        stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
+        stage.Frame(60);
+        StartStage.Click("Back");
+        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        Assert.DoesNotContain(log.Lines, static l => l.Contains("traceback") || l.Contains("Exception"));
+
+        static void TouchSword() => GameObject.FindAll<UIDynamicImage>().Single(static i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();
     }
 }
