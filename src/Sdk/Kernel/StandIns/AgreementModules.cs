@@ -6,24 +6,6 @@ using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Agreement;
 
-/// <summary>Hears of the agreements at the start. The lists name the services to which the player has agreed, and those that he has refused.</summary>
-public interface ORNAgreementSigningCallbackV2
-{
-    /// <summary>A panel is open.</summary>
-    void OnShowAgreementsToSign(ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree);
-    void OnSigningFinished(ORNError error, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree);
-
-    /// <summary>There is nothing to sign, or nobody knows.</summary>
-    void OnSignedInThePast(ORNError error, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree);
-}
-
-/// <summary>Hears of the agreements that a player looks at in the settings.</summary>
-public interface ORNShowAssignedAgreementsCallback
-{
-    void OnShowAssignedAgreements(ORNAgreementSigningInSetting? inSetting);
-    void OnSigningFinished(ORNError error, ORNAgreementSigningInSetting? inSetting, List<string>? agree, List<string>? disagree);
-}
-
 /// <summary>The game's own panels for agreements.</summary>
 public record struct ORNAgreementUIGameObjects(
     GameObject? TerminationConfirmingPanel,
@@ -62,31 +44,6 @@ public abstract class ORNAgreementSigningUIDelegate
     }
 
     public virtual void DidSetUpInformingObject(ORNSignedAgreementsBehaviour behaviour)
-    {
-    }
-}
-
-public interface ORNAgreementSigningUIV2
-{
-    void ShowAssignedAgreements(ORNShowAssignedAgreementsCallback? callback);
-    void CheckAgreementsPendingSigning(Dictionary<string, string>? payload, ORNAgreementSigningCallbackV2? callback);
-    string GetAgreementsEntranceInSettingButtonText();
-    void RestoreAllAgreements(ORNRestoreAllAgreementsDelegate? restored);
-}
-
-/// <summary>There is nothing to sign yet, which callers hear at once.</summary>
-public class ORNAgreementSigningUIImpl : FutureModule, ORNAgreementSigningUIV2
-{
-    public void ShowAssignedAgreements(ORNShowAssignedAgreementsCallback? callback) => callback?.OnSigningFinished(ORNError.NoneError(), null, [], []);
-
-    public void CheckAgreementsPendingSigning(Dictionary<string, string>? payload, ORNAgreementSigningCallbackV2? callback) =>
-        callback?.OnSignedInThePast(ORNError.NoneError(), null, [], []);
-
-    public string GetAgreementsEntranceInSettingButtonText() => "";
-
-    public void RestoreAllAgreements(ORNRestoreAllAgreementsDelegate? restored) => restored?.Invoke(ORNError.NoneError(), []);
-
-    public void SetAsCorla(ORNAgreementSigningUIDelegate? uiDelegate)
     {
     }
 }

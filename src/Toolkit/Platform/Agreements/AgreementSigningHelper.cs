@@ -17,7 +17,7 @@ public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNSho
     private static ORNAgreementSigningUIV2 Panels => KungfuInstance.Get().GetPreparedAgreementSigningUIV2();
 
     /// <summary>For the button in the settings.</summary>
-    public string GetAgreementBtnText() => Panels.GetAgreementsEntranceInSettingButtonText();
+    public string GetAgreementBtnText() => Panels.GetAgreementsEntranceInSettingButtonText() ?? "";
 
     public void ShowAssignedAgreements() => Panels.ShowAssignedAgreements(this);
 
