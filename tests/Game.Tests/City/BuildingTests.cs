@@ -29,7 +29,7 @@ public sealed class BuildingTests : IDisposable
             road.Destroy();
         Assert.Equal((0, 0), (CutsceneRoleManager.Instance.GetSceneObjectCount(), Entities()));
 
-        int Entities() => Enumerable.Range(1, 20).Count(id => stage.Crowds.Crowds.GetEntity(id) is not null);
+        int Entities() => Enumerable.Range(1, 100_000).Count(id => stage.Crowds.Crowds.GetEntity(id) is not null);
     }
 
     [Fact]

@@ -88,6 +88,6 @@ public sealed class CrowdRoleTests : IDisposable
         People.RemoveRole(5);
         Assert.Equal(0, Flying());
 
-        int Flying() => Enumerable.Range(1, 60).Count(id => stage.Crowds.Crowds.GetEntity(id) is ResCollectionEntitytItem);
+        int Flying() => Enumerable.Range(1, 100_000).Count(id => stage.Crowds.Crowds.GetEntity(id) is ResCollectionEntitytItem);
     }
 }
