@@ -4,7 +4,7 @@ using Brimhold.Engine;
 namespace Brimhold.Game.Render;
 
 // How long an effect lasts, and any moment of it.
-public static partial class EffectHelper
+public abstract partial class EffectHelper
 {
     /// <returns>Seconds; 0 for what never ends.</returns>
     public static float CalcEffectEndTime(GameObject go)

@@ -12,7 +12,7 @@ namespace Brimhold.Game.Render;
 /// Plays effects that come from the pool and go back there: after their time, or when they are cleared. The quality level says how many may
 /// play at once and which variant of an effect is taken. Who asks for one that isn't to be had is told with null.
 /// </summary>
-public static partial class EffectHelper
+public abstract partial class EffectHelper
 {
     /// <summary>Endings of the variants for the levels 1, 2 and 3.</summary>
     private static readonly string[] LvStr = ["_Level_1", "_Level_2", ""];

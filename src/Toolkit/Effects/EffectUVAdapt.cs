@@ -18,3 +18,6 @@ public class EffectUVAdapt : Behaviour
         }
     }
 }
+
+/// <inheritdoc/>
+public class OpenEffectUVAdapt : EffectUVAdapt;

@@ -1,0 +1,22 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>An effect that can be given another colour as a whole.</summary>
+public class EffectEntity : Behaviour
+{
+    private Renderer[] _renderers = [];
+
+    public void SetColor(Color color)
+    {
+        foreach (var renderer in _renderers)
+        {
+            if (!renderer)
+                continue;
+            MaterialParamKit.SetObjectColor(renderer, "_MainColor", color);
+            renderer.Material?.SetColor("_Color", color);
+        }
+    }
+
+    protected override void Awake() => _renderers = GetComponentsInChildren<Renderer>();
+}

@@ -1,0 +1,58 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>Holds an effect back for a while, each time that it is shown.</summary>
+public class DelayPlay : Behaviour
+{
+    public float delayTime = 1;
+
+    /// <summary>Whether the object stays to be seen once the time is over.</summary>
+    public bool ActiveSelf = true;
+
+    private ParticleSystem? m_parSys;
+    private TrailRenderer? m_trailRender;
+    private float left;
+    private bool isFresh;
+
+    protected override void Awake()
+    {
+        m_parSys = GetComponent<ParticleSystem>();
+        m_trailRender = GetComponentInChildren<TrailRenderer>();
+    }
+
+    protected override void OnEnable() => (left, isFresh) = (delayTime, true);
+
+    protected override void Update()
+    {
+        // What plays by itself has begun only now.
+        if (isFresh)
+        {
+            isFresh = false;
+            if (m_parSys)
+                m_parSys.Pause();
+            ShowTrail(false);
+        }
+        else if (left >= 0)
+        {
+            left -= Time.DeltaTime;
+            if (left < 0)
+                Begin();
+        }
+    }
+
+    private void Begin()
+    {
+        if (m_parSys)
+            m_parSys.Play();
+        ShowTrail(true);
+        if (GameObject.ActiveSelf != ActiveSelf)
+            GameObject.SetActive(ActiveSelf);
+    }
+
+    private void ShowTrail(bool isShown)
+    {
+        if (m_trailRender)
+            m_trailRender.enabled = isShown;
+    }
+}

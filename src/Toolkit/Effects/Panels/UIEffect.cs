@@ -1,0 +1,12 @@
+using Brimhold.Engine;
+using Brimhold.Game.Ui;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>Puts an effect on an element of the interface when the element is made.</summary>
+public class UIEffect : Behaviour
+{
+    public GameObject? effectPrefab;
+
+    protected override void Awake() => UITools.AddChild(Transform, effectPrefab);
+}
