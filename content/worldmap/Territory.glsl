@@ -1,7 +1,9 @@
 // The alliances' land on the world map: their colours over the ground, a line where two of them meet, and the provinces' own borders
-// from nearby. What stands on the land is drawn after it. The game paints the pictures, one pixel for a tile.
+// from nearby. What stands on the land is drawn after it. The game paints the pictures, one pixel for a tile. Land where armies stand has
+// stripes instead.
 #shader World/Territory
 #queue 2005
+#keywords _STRIPES
 #moves-vertices
 #property _LandHeights texture black
 #property _GridImage texture black
@@ -59,6 +61,21 @@ float line(int pieces, vec2 at)
     return away;
 }
 
+#ifdef _STRIPES
+float stripes(float width)
+{
+    float at = (cell.x + cell.y) / width - Times.x * 0.12, soft = fwidth(at);
+    return smoothstep(0.0, soft, fract(at)) * (1.0 - smoothstep(0.5, 0.5 + soft, fract(at)));
+}
+
+// They move slowly, and are about as wide on the screen from every height.
+void main()
+{
+    vec4 own = owner(cell);
+    float size = log2(max(CameraPosition.y, 200.0) / 280.0), width = exp2(floor(size));
+    result = vec4(own.rgb, own.a < 0.01 ? 0.0 : 0.12 + 0.45 * mix(stripes(width), stripes(width * 2.0), fract(size)));
+}
+#else
 void main()
 {
     vec4 own = owner(cell);
@@ -75,3 +92,4 @@ void main()
     float border = clamp((_lineWidth - line(Pieces[int(codes.x)] | Pieces[int(codes.y)], fract(cell))) / pixel + 0.5, 0.0, 1.0) * clamp(1.2 - pixel * 4.0, 0.0, 1.0);
     result = vec4(mix(color, color * 0.55, border), max(cover, border * 0.7));
 }
+#endif

@@ -8,11 +8,14 @@ namespace Brimhold.Lands;
 
 /// <summary>
 /// Writes for the scripts which land nobody has explored: <c>require "unexplored"</c>. That is what no alliance holds, but for the province
-/// where the player lives and those around it. Fog lies on squares of tiles; the sea's belong to the province that is nearest.
+/// where the player lives and those around it. Fog lies on squares of tiles, also at sea, where it belongs to the nearest province.
 /// </summary>
 internal static class Unexplored
 {
     private const int Square = 5, Side = Land.Size / Square;
+
+    /// <summary>Squares from a coast to open water.</summary>
+    private const int Offshore = 9;
 
     public static void Write(Land land, string folder)
     {
@@ -45,6 +48,7 @@ internal static class Unexplored
     private static int[] ProvinceOfSquares(Land land)
     {
         var provinces = new int[Side * Side];
+        var away = new int[provinces.Length];
         var queue = new Queue<int>();
         for (var i = 0; i < provinces.Length; i++)
         {
@@ -63,9 +67,9 @@ internal static class Unexplored
 
         void Spread(int from, int to, bool isOnMap)
         {
-            if (!isOnMap || provinces[to] > 0)
+            if (!isOnMap || provinces[to] > 0 || away[from] == Offshore)
                 return;
-            provinces[to] = provinces[from];
+            (provinces[to], away[to]) = (provinces[from], away[from] + 1);
             queue.Enqueue(to);
         }
     }

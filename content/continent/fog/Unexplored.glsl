@@ -48,6 +48,9 @@ void main()
     float fog = 0.0;
     for (int i = 0; i < 9; i++)
         fog += texture(_MaskTex, at + pixel * vec2(i % 3 - 1, i / 3 - 1)).r / 9.0;
+    // The sheet ends with the land; the fog thins out before.
+    vec2 rim = min(at, 1.0 - at);
+    fog *= smoothstep(0.004, 0.03, min(rim.x, rim.y));
     float cover = smoothstep(0.38, 0.62, fog + (soft - 0.5) * 2.6 * fog * (1.0 - fog));
     // Flat colours in steps, as the rest of the land has them; darker where the edge falls away.
     float shade = floor((soft * 0.9 + fog * 0.3) * 7.0) / 7.0;
