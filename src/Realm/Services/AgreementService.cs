@@ -72,7 +72,14 @@ public sealed class AgreementService(Records records)
 
     private static object Policy(int id, string name, string page) => new
     {
-        id, title = name, type = id, typeLabel = name, showInSettingPage = 1, version = "1.0", innerVersion = 1, url = Pages + page,
+        id,
+        title = name,
+        type = id,
+        typeLabel = name,
+        showInSettingPage = 1,
+        version = "1.0",
+        innerVersion = 1,
+        url = Pages + page,
     };
 
     private static object Box(string item, string label, bool isRequired, object? policies = null) =>

@@ -15,9 +15,14 @@ internal sealed class AgreementStage : IDisposable
 {
     public const string CheckPath = "/ums/policy/consent_mode/check", SubmitPath = "/ums/policy/consent_mode/submit";
 
-    public AgreementStage() => Service.Region = RealmRegion.Other;
+    /// <param name="width">As large as the screen is to be; 0 draws nothing.</param>
+    public AgreementStage(int width = 0, int height = 0)
+    {
+        Account = new AccountStage(width, height);
+        Service.Region = RealmRegion.Other;
+    }
 
-    public AccountStage Account { get; } = new();
+    public AccountStage Account { get; }
     public AgreementService Service => Account.Services.Agreements;
     public static ORNAgreementSigningImpl Module => ModulesManager.ShareInstance().GetAgreementSigning();
 

@@ -1,11 +1,17 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
+using Brimhold.Sdk.Tests.Account;
+using Brimhold.Sdk.Tests.Kernel;
 using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Platform;
+using ORN.Base.Foundation.UI;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 using ORN.Core.Error;
+using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework;
 using Xunit;
 
@@ -68,6 +74,38 @@ public sealed class InformingTests : IDisposable, ORNAgreementSigningCallbackV2,
         Assert.Null(stage.Start());
     }
 
+    [Fact]
+    public void AChild_WaitsForHisGuardian_ButNotForAPageThatNeverOpens()
+    {
+        stage.Service.Region = RealmRegion.Korea;
+        stage.Account.Start();
+        AccountStage.Session.SetSSOToken("a&b=c");
+        AccountStage.Session.SetSSOTokenExpirationTime(long.MaxValue / 2);
+        WebviewDialogHelper.AddHeader("a", "b"); // makes the usual browser, which the broken one takes the place of
+        var broken = new BrokenBrowser();
+        ORNPlatformActivator.CreateInstance<IWebviewDialogHelper>(broken, broken, broken, broken, broken);
+        try
+        {
+            Panels.ShowGuardianVerificationPanel("https://pages.example/?game_id=1", new WebviewDialogStateListener(null, () => heard.Add("closed")));
+        }
+        finally
+        {
+            var usual = new WebviewDialogHelperAndroid();
+            ORNPlatformActivator.CreateInstance<IWebviewDialogHelper>(usual, usual, usual, usual, usual);
+        }
+        Assert.Equal(["https://pages.example/?game_id=1&sso_token=a%26b%3Dc", "closed"], [broken.Address, .. heard]);
+
+        var childhood = stage.Check().Status!.AgreementSigningGuardianVerification!.GuardianVerificationChildhood;
+        Assert.Equal(0, childhood.status);
+        var page = new Uri(childhood.UrlForShowGuardianVerificationPanel);
+        var query = page.Query[1..].Split('&').Select(pair => pair.Split('=')).ToDictionary(pair => pair[0], pair => (string?)Uri.UnescapeDataString(pair[1]));
+        stage.Account.Kernel.Run(KernelStage.Ask(page.AbsolutePath + "/agreed", "GET").SetQuery(query));
+        var states = new List<int?>();
+        AgreementStage.Module.RequestGuardianVerificationStatus((_, state) => states.Add(state?.GuardianVerificationChildhood.status));
+        stage.Account.Kernel.Stage.Until(() => states.Count > 0);
+        Assert.Equal([1], states);
+    }
+
     void ORNAgreementSigningCallbackV2.OnShowAgreementsToSign(ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree) => heard.Add("shown");
 
     void ORNAgreementSigningCallbackV2.OnSigningFinished(ORNError error, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree) =>
@@ -88,6 +126,25 @@ public sealed class InformingTests : IDisposable, ORNAgreementSigningCallbackV2,
         Assert.Throws<InvalidOperationException>(() => Panels.CheckAgreementsPendingSigning(null, this));
         Panels.SetAsCorla(null);
         ComponentManager.NotificationCenterCmpt().AddObserver(NotificationNames.AgreementPresigned, this);
+    }
+
+    private sealed class BrokenBrowser : IWebviewDialogHelper
+    {
+        public string Address { get; private set; } = "";
+
+        public void Show(string url, ORNIWindowsWebViewUI? webViewUI, IWebviewDialogStateListener? webViewDialogStateListener, bool registerDefaultJavaScript)
+        {
+            Address = url;
+            throw new InvalidOperationException("There is no browser");
+        }
+
+        public void AddHeader(string key, string value)
+        {
+        }
+
+        public void AddLoadListener()
+        {
+        }
     }
 
     private sealed class View : ORNCommonVirtualView, INormalAgreementInformingView

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Globalization;
 using System.Linq;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.ORNObject;
@@ -54,6 +55,6 @@ public class ORNAgreementSigningFile
     internal static ORNAgreement? Find(List<ORNAgreement> known, JToken id) => ReadInt(id) is { } number ? ORNAgreement.GetAgreementById(known, number) : null;
 
     /// <returns>null for what is no whole number</returns>
-    internal static int? ReadInt(JToken value) => value.Type is JTokenType.Integer or JTokenType.String or JTokenType.Boolean
-        && int.TryParse(value.Type == JTokenType.Boolean ? ((bool)value ? "1" : "0") : value.ToString(), out var number) ? number : null;
+    internal static int? ReadInt(JToken value) => value.Type == JTokenType.Boolean ? ((bool)value ? 1 : 0)
+        : int.TryParse(value.ToString(), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : null;
 }
