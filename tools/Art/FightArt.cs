@@ -37,11 +37,12 @@ internal static class FightArt
         Barrel(chest, new Vector3(0, 0.9f, 0), 0.33f, 0.215f, 0.185f, 8, Steel);
         Pads(chest, Steel, 0.12f);
         var head = On(figure, "Helmet", "Head", new Vector3(0, 1.24f, 0));
-        Barrel(head, new Vector3(0, 1.47f, -0.02f), 0.16f, 0.225f, 0.2f, 9, Steel);
-        Barrel(head, new Vector3(0, 1.63f, -0.02f), 0.1f, 0.2f, 0.06f, 9, Steel);
+        // Round enough for the hair below it.
+        Barrel(head, new Vector3(0, 1.45f, -0.04f), 0.17f, 0.25f, 0.25f, 9, Steel);
+        Barrel(head, new Vector3(0, 1.62f, -0.04f), 0.13f, 0.25f, 0.1f, 9, Steel);
         foreach (var side in new[] { -1f, 1f })
-            head.Box(new Vector3(side * 0.185f, 1.32f, 0.04f), new Vector3(0.06f, 0.2f, 0.18f), DarkSteel);
-        head.Box(new Vector3(0, 1.66f, -0.08f), new Vector3(0.06f, 0.22f, 0.42f), Red);
+            head.Box(new Vector3(side * 0.2f, 1.3f, 0.03f), new Vector3(0.06f, 0.2f, 0.2f), DarkSteel);
+        head.Box(new Vector3(0, 1.68f, -0.1f), new Vector3(0.06f, 0.22f, 0.44f), Red);
         Sword(right, 1.05f, Steel);
         Shield(On(figure, "Shield", "HandL", new Vector3(-0.24f, 0.7f, 0)), Rgb(0x35598C));
         Move(figure);
@@ -92,7 +93,8 @@ internal static class FightArt
         Barrel(chest, new Vector3(0, 0.88f, 0), 0.36f, 0.23f, 0.21f, 8, Rgb(0x4E4238));
         Pads(chest, DarkSteel * 0.8f, 0.15f);
         var head = On(figure, "Horns", "Head", new Vector3(0, 1.24f, 0));
-        Barrel(head, new Vector3(0, 1.5f, -0.02f), 0.18f, 0.225f, 0.13f, 8, DarkSteel * 0.75f);
+        Barrel(head, new Vector3(0, 1.48f, -0.04f), 0.14f, 0.25f, 0.24f, 9, DarkSteel * 0.75f);
+        Barrel(head, new Vector3(0, 1.62f, -0.04f), 0.13f, 0.24f, 0.1f, 9, DarkSteel * 0.8f);
         foreach (var side in new[] { -1f, 1f })
         {
             Rod(head, new Vector3(side * 0.2f, 1.56f, 0), new Vector3(side * 0.36f, 1.64f, 0.02f), 0.05f, Cream * 0.9f);
