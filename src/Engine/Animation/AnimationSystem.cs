@@ -98,6 +98,7 @@ internal static class AnimationSystem
         Directors.Clear();
         Tweens.Clear();
         Skeletons.Clear();
+        VirtualCamera.Reset();
         Changed.Clear();
         Due.Clear();
         Animator.Reset();

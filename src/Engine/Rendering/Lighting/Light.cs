@@ -13,7 +13,7 @@ public sealed class Light : Behaviour
     [Stored] private float shadowStrength = 1;
 
     /// <summary>The light that <see cref="RenderSettings.Sun"/> names, else the first active one.</summary>
-    internal static Light? CurrentSun =>
+    public static Light? CurrentSun =>
         RenderSettings.Sun is { destroyed: false, IsActiveAndEnabled: true } named ? named : Active.Count > 0 ? Active[0] : null;
 
     public Color Color

@@ -37,7 +37,7 @@ public partial class UnionPrefab : Behaviour
 
     private int _total, _finish, _activeKey, _nextKey = NoKey;
     private bool _bRunning, _bLoad;
-    private Action? _finishCallback;
+    private Action? _finishCallback, lastingFinishCallback;
     private Action<string, GameObject>? _itemFinishCallback;
 
     /// <summary>Parts may arrive long after they were asked for, when the same composite puts itself together anew.</summary>
@@ -125,6 +125,13 @@ public partial class UnionPrefab : Behaviour
     {
         if (cb is not null && Array.IndexOf(_finishCallback?.GetInvocationList() ?? [], cb) < 0)
             _finishCallback += cb;
+    }
+
+    /// <summary>Called each time when all parts are there, as long as the composite lives.</summary>
+    public void SetLastingFinishCB(Action cb)
+    {
+        if (Array.IndexOf(lastingFinishCallback?.GetInvocationList() ?? [], cb) < 0)
+            lastingFinishCallback += cb;
     }
 
     /// <param name="cb">Gets each part that arrives, with its path.</param>
@@ -226,6 +233,7 @@ public partial class UnionPrefab : Behaviour
         {
             var told = _finishCallback;
             (_finishCallback, _itemFinishCallback) = (null, null);
+            lastingFinishCallback?.Invoke();
             told?.Invoke();
         }
         // Another key, or a callback, may have begun something new.

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Game.Render;
 
 /// <summary>Holds the blurred picture that a panel shows of what is behind it, on the raw image of its object.</summary>
 public class UIBlurMask : Behaviour
@@ -20,6 +20,14 @@ public class UIBlurMask : Behaviour
     public void ClearColor() => BlurMask?.Color = Color.Clear;
 
     public void ResetColor() => BlurMask?.Color = Color.White;
+
+    /// <summary>Shows the picture, and what lies on it.</summary>
+    internal void Show()
+    {
+        ResetColor();
+        ChildMask?.SetActive(true);
+        BlurMask?.Texture = RenderTexture;
+    }
 
     public void FreeRes()
     {

@@ -1,0 +1,74 @@
+using System;
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>Draws things that show the finished picture bent, such as the air over a fire.</summary>
+public class DistortRendererFeature : SteeredFeature
+{
+    [Serializable]
+    public class DistortSettings
+    {
+        public string passTag = "Distort";
+        public int Event = PassEvent.AfterPostProcessing;
+
+        /// <summary>Only the first of its passes is drawn.</summary>
+        public RedrawFeature.FilterSettings filterSettings = new() { RenderQueueType = 1 };
+
+        /// <summary>They show the picture as it was before transparent things, which the pipeline must keep, and no copy is made.</summary>
+        public bool IsOnlyShowOpaque = true;
+    }
+
+    public DistortSettings settings = new();
+
+    private DistortRenderPass? pass;
+
+    public override void Create()
+    {
+        settings.Event = Math.Max(settings.Event, PassEvent.BeforePrePasses);
+        pass = new DistortRenderPass(settings);
+    }
+
+    public override void AddPasses(RenderContext context)
+    {
+        if (pass is not null)
+            context.AddPass(pass);
+    }
+}
+
+public class DistortRenderPass : RenderPass
+{
+    private static readonly int Seen = Shader.PropertyId("_CustomAfterPostProcessTexture");
+    private static readonly TargetId OpaquePicture = TargetId.Named("_CameraColorTexture");
+
+    private readonly string tag;
+    private readonly bool IsOnlyShowOpaque;
+    private readonly ObjectFilter filter;
+
+    public DistortRenderPass(DistortRendererFeature.DistortSettings settings)
+    {
+        (tag, Event, IsOnlyShowOpaque) = (settings.passTag, settings.Event, settings.IsOnlyShowOpaque);
+        var names = settings.filterSettings.PassNames;
+        filter = FurRenderPass.Filter(names is { Count: > 0 } ? names[0] : FurRenderPass.UsualPassNames[0], settings.filterSettings);
+    }
+
+    public override void Execute(RenderContext context)
+    {
+        var picture = context.TargetDescription;
+        var commands = CommandList.Take(tag);
+        if (IsOnlyShowOpaque)
+        {
+            commands.SetGlobalTexture(Seen, OpaquePicture);
+        }
+        else
+        {
+            commands.TakeTemporary(Seen, picture.Resized(picture.Width / 2, picture.Height / 2) with { HasDepth = false, Filter = TextureFilter.Linear });
+            commands.Copy(TargetId.Camera, TargetId.Named(Seen));
+        }
+        commands.SetTarget(TargetId.Camera);
+        context.Run(commands);
+        commands.Return();
+        context.DrawObjects(filter);
+        context.ReleaseTemporary(Seen);
+    }
+}

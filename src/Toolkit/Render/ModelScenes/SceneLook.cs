@@ -1,0 +1,101 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Render;
+
+/// <summary>Light, air and quality of everything that is drawn, as they were before a scene within the interface changed them.</summary>
+internal sealed class SceneLook
+{
+    public AmbientMode AmbientMode = RenderSettings.AmbientMode;
+    public Color Ambient = RenderSettings.Ambient;
+    public Color AmbientSky = RenderSettings.AmbientSky, AmbientSide = RenderSettings.AmbientSide, AmbientGround = RenderSettings.AmbientGround;
+    public Light? Sun = Light.CurrentSun;
+    public bool SunShines = Light.CurrentSun is not null;
+    public Material? Sky = RenderSettings.SkyMaterial;
+    public float AmbientIntensity = RenderSettings.AmbientIntensity;
+    public ReflectionMode ReflectionMode = RenderSettings.ReflectionMode;
+    public CubeMap? Reflection = RenderSettings.CustomReflection;
+    public bool Fog = RenderSettings.Fog;
+    public Color FogColor = RenderSettings.FogColor;
+    public float FogStart = RenderSettings.FogStart, FogEnd = RenderSettings.FogEnd;
+    public float FlareFadeSpeed = RenderSettings.FlareFadeSpeed, HaloStrength = RenderSettings.HaloStrength, FlareStrength = RenderSettings.FlareStrength;
+    public bool DepthTexture = RenderPipelineMgr.Instance.GetCameraDepthTextureActive();
+
+    public PipelineAsset? Pipeline = RenderPipelineMgr.Instance.GetCurPipelineAsset();
+    public float ShadowDepthBias, ShadowNormalBias, ShadowDistance, ShadowSplit;
+    public int MsaaSamples;
+
+    public float FxaaThreshold = 1;
+    public bool Occlusion = Feature(RendererFeatureType.SSAO) is { Active: true };
+    public bool PlanarShadow = Feature(RendererFeatureType.PlanarShadow) is { Active: true };
+    public Vector4 ShadowOffset = (Feature(RendererFeatureType.PlanarShadow) as SteeredFeature)?.GetParameter(ShadowOffsetName) ?? default;
+
+    private const string ShadowOffsetName = "_ShadowOffset";
+
+    /// <summary>Notes how everything is now.</summary>
+    public SceneLook()
+    {
+        if (Pipeline is not null)
+        {
+            (ShadowDepthBias, ShadowNormalBias) = (Pipeline.ShadowDepthBias, Pipeline.ShadowNormalBias);
+            (ShadowDistance, ShadowSplit, MsaaSamples) = (Pipeline.ShadowDistance, Pipeline.TwoCascadeSplit, Pipeline.MsaaSamples);
+        }
+        if (Feature(RendererFeatureType.FXAA) is FXAAFeature { Active: true } smooth)
+            FxaaThreshold = Maths.Clamp01(smooth.settings.threshold);
+    }
+
+    /// <param name="threshold">1: off.</param>
+    public static void SetFeatures(float threshold, bool occlusion, bool planarShadow, Vector4 shadowOffset)
+    {
+        if (Feature(RendererFeatureType.FXAA) is FXAAFeature smooth)
+            (smooth.Active, smooth.settings.threshold) = (threshold != 1, threshold);
+        RenderPipelineMgr.Instance.SetRendererFeatureActive(RendererDataType.UI3D, RendererFeatureType.SSAO, occlusion);
+        RenderPipelineMgr.Instance.SetRendererFeatureActive(RendererDataType.UI3D, RendererFeatureType.PlanarShadow, planarShadow);
+        RenderPipelineMgr.Instance.SetRendererFeatureParameter(RendererDataType.UI3D, RendererFeatureType.PlanarShadow, ShadowOffsetName, shadowOffset);
+    }
+
+    public void PutBack()
+    {
+        RenderSettings.AmbientMode = AmbientMode;
+        RenderSettings.Ambient = Ambient;
+        (RenderSettings.AmbientSky, RenderSettings.AmbientSide, RenderSettings.AmbientGround) = (AmbientSky, AmbientSide, AmbientGround);
+        if (Sun)
+            Sun.enabled = SunShines;
+        RenderSettings.SkyMaterial = Sky;
+        RenderSettings.AmbientIntensity = AmbientIntensity;
+        (RenderSettings.ReflectionMode, RenderSettings.CustomReflection) = (ReflectionMode, Reflection);
+        RenderSettings.Fog = Fog;
+        (RenderSettings.FogColor, RenderSettings.FogStart, RenderSettings.FogEnd) = (FogColor, FogStart, FogEnd);
+        (RenderSettings.FlareFadeSpeed, RenderSettings.HaloStrength, RenderSettings.FlareStrength) = (FlareFadeSpeed, HaloStrength, FlareStrength);
+        if (Pipeline)
+        {
+            (Pipeline.ShadowDepthBias, Pipeline.ShadowNormalBias) = (ShadowDepthBias, ShadowNormalBias);
+            (Pipeline.ShadowDistance, Pipeline.TwoCascadeSplit, Pipeline.MsaaSamples) = (ShadowDistance, ShadowSplit, MsaaSamples);
+        }
+        RenderPipelineMgr.Instance.SetCameraDepthTextureActive(DepthTexture);
+        SetFeatures(FxaaThreshold, Occlusion, PlanarShadow, ShadowOffset);
+    }
+
+    private static RenderFeature? Feature(RendererFeatureType type) => RenderPipelineMgr.Instance.GetRendererFeature(RendererDataType.UI3D, type);
+}
+
+/// <summary>Place and lens of a camera, as they were before a scene within the interface changed them.</summary>
+internal sealed class CameraLook(Camera camera)
+{
+    public readonly Camera Camera = camera;
+    public Vector3 LocalPosition = camera.Transform.LocalPosition, LocalEulerAngles = camera.Transform.LocalEulerAngles;
+
+    private readonly bool physical = camera.Physical;
+    private readonly Vector2 sensorSize = camera.SensorSize, shift = camera.LensShift;
+    private readonly GateFit gateFit = camera.GateFit;
+    private readonly float fieldOfView = camera.FieldOfView, far = camera.Far;
+    private readonly int volumeMask = camera.VolumeMask;
+
+    public void PutBack()
+    {
+        if (!Camera)
+            return;
+        (Camera.Physical, Camera.SensorSize, Camera.LensShift, Camera.GateFit) = (physical, sensorSize, shift, gateFit);
+        (Camera.FieldOfView, Camera.Far, Camera.VolumeMask) = (fieldOfView, far, volumeMask);
+        (Camera.Transform.LocalPosition, Camera.Transform.LocalEulerAngles) = (LocalPosition, LocalEulerAngles);
+    }
+}
