@@ -46,7 +46,7 @@ public class AgreementSigningStateRecord
     public void EndPresign(string userID)
     {
         SetSyncUserState(userID, true);
-        if (IsPresignOf(userID))
+        if (IsPresigned(userID))
             SetAgreePoliciesState(null);
         SetPresigned(userID, false);
     }
