@@ -152,6 +152,8 @@ public partial class BattleMgr : MonoSingleton<BattleMgr>
     {
         if (!role)
             return;
+        if (SkillMgr.HasInstance())
+            SkillMgr.Instance.RemoveBelow(role.Transform);
         role.Clear();
         Borrowed.Return(role.GameObject);
     }

@@ -77,6 +77,18 @@ public sealed class SkillTests : IDisposable
         Assert.True(Skills.CheckSkillOver(1));
     }
 
+    /// <summary>His view shows somebody else next, who doesn't burn.</summary>
+    [Fact]
+    public void WhatHangsOnAFighterGoesWithHim()
+    {
+        var burning = FightStage.AddRole(1);
+        Skills.CreateTrackArea(1, "Flame", "", burning.Transform, default, 9, 0, null, null, false, true, 0, 1, 1);
+        Skills.CreateTrackArea(2, "Flame", "", burning.GetModelPoint(1), default, 9, 0, null, null, false, true, 0, 1, 1);
+        FightStage.Fight.RemoveRole(1);
+        Assert.True(Skills.CheckSkillOver(1) && Skills.CheckSkillOver(2));
+        Assert.Empty(stage.Things.Lent);
+    }
+
     [Fact]
     public void AnEndMayClearAllSkillsAndBeginNewOnes()
     {

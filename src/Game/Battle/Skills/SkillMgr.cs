@@ -49,6 +49,16 @@ public partial class SkillMgr : MonoSingleton<SkillMgr>
         Borrowed.Return(skill.GameObject);
     }
 
+    /// <summary>Takes away what hangs on somebody who goes back to his pool: it would be seen on whoever comes from there next.</summary>
+    internal void RemoveBelow(Transform parent)
+    {
+        foreach (var (id, skill) in _dicEntity)
+        {
+            if (skill && skill.Transform.IsChildOf(parent))
+                RemoveSkill(id); // doesn't disturb the walk
+        }
+    }
+
     public void SetWorldSpeed(float value)
     {
         if (MathF.Abs(value - _worldSpeed) < 0.01f)
