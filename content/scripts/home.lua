@@ -26,6 +26,7 @@ local PLACES = {
     require "yard",
     require "lanterns",
     require "fight",
+    require "cellar",
     require "muster",
     require "tower",
     showcase.story,

@@ -27,6 +27,7 @@ internal static class PlaceArt
         });
         Sign("Medal", Medal);
         Sign("SignFire", Fire);
+        Sign("SignTorch", Torch);
         Sign("SignTune", Tune);
         Sign("SignStage", Stage);
         Sign("SignCompass", Compass);
@@ -99,6 +100,16 @@ internal static class PlaceArt
         Curved(c, new SKColor(0xFFE2562A), 48, 76, 18, 76, 22, 52, 24, 40, 34, 30, 36, 40, 42, 42, 38, 24, 54, 8, 52, 26, 64, 36, 76, 48, 72, 60, 68, 76, 48, 76);
         Curved(c, new SKColor(0xFFFF9A32), 48, 76, 26, 74, 31, 54, 36, 56, 41, 52, 42, 38, 52, 28, 52, 42, 61, 50, 68, 60, 62, 70, 57, 76, 48, 76);
         Curved(c, new SKColor(0xFFFFE27A), 48, 76, 36, 74, 39, 62, 44, 58, 49, 46, 52, 56, 56, 62, 60, 72, 48, 76);
+    }
+
+    private static void Torch(SKCanvas c)
+    {
+        Shape(c, WoodDeep, 40, 44, 56, 44, 51, 84, 45, 84);
+        Shape(c, Wood, 40, 44, 48, 44, 48, 84, 45, 84);
+        Shape(c, Gold, 35, 40, 61, 40, 58, 50, 38, 50);
+        Curved(c, new SKColor(0xFFE2562A), 48, 40, 28, 40, 31, 28, 32, 20, 40, 16, 41, 22, 45, 22, 43, 12, 52, 4, 51, 14, 59, 20, 67, 28, 64, 35, 61, 40, 48, 40);
+        Curved(c, new SKColor(0xFFFF9A32), 48, 40, 34, 39, 37, 29, 40, 30, 43, 28, 44, 20, 50, 14, 50, 22, 55, 26, 60, 32, 57, 37, 54, 40, 48, 40);
+        Curved(c, new SKColor(0xFFFFE27A), 48, 40, 41, 39, 43, 33, 46, 30, 49, 25, 51, 30, 53, 33, 55, 38, 48, 40);
     }
 
     private static void Tune(SKCanvas c)

@@ -17,6 +17,9 @@ public sealed class Figure : Behaviour
     [Stored] private GameObject? model;
     [Stored] private AnimatorController? moves;
 
+    /// <summary>What it wears instead of the model's own materials.</summary>
+    [Stored] private Material? look;
+
     /// <summary>What it can carry, and where that lies on its chest.</summary>
     [Stored] private GameObject? load;
     [Stored] private Vector3 loadPlace = new(-0.26f, 0.5f, 0);
@@ -52,6 +55,11 @@ public sealed class Figure : Behaviour
         var figure = Copy(model, Transform);
         animator = figure.AddComponent<Animator>();
         animator.Controller = moves;
+        if (look != null)
+        {
+            foreach (var skin in figure.GetComponentsInChildren<SkinnedMeshRenderer>(true))
+                skin.SharedMaterial = look;
+        }
         if (load == null || figure.Transform.Find("Hips/Chest") is not { } chest)
             return;
         burden = Copy(load, chest);

@@ -1,0 +1,251 @@
+-- The cellar under the ruin. The player leads a party with a torch through three rooms, whose gates close behind it.
+
+local LuaHelper = cs.LuaHelper
+local sounds = require "sounds"
+local texts = require "texts"
+
+texts.add {
+    cellar_title = { "The cellar", "地窖", "ห้องใต้ดิน" },
+    cellar_about = { "Three dark rooms under the ruin.", "废墟下的三间暗室。", "สามห้องมืดใต้ซากปรักหักพัง" },
+    cellar_hint = { "Drag, and your party follows the torch.", "拖动手指，队伍会跟随火把。", "ลากนิ้ว แล้วคณะของคุณจะตามคบเพลิงไป" },
+    cellar_shut = { "The gate is shut!", "大门关上了！", "ประตูปิดแล้ว!" },
+    cellar_shut_about = { "Two bowls of oil stand in the dark.", "黑暗中立着两盏油盆。", "มีอ่างน้ำมันสองใบอยู่ในความมืด" },
+    cellar_lit = { "It burns", "点燃了", "ไฟลุกแล้ว" },
+    cellar_lit_about = { "Where is the other one?", "另一盏在哪里？", "อีกใบอยู่ที่ไหน" },
+    cellar_open = { "A gate opens", "一扇门打开了", "ประตูบานหนึ่งเปิดออก" },
+    cellar_found = { "The lost crown!", "失落的王冠！", "มงกุฎที่หายไป!" },
+    cellar_found_about = { "The gates are open again.", "所有大门重新打开了。", "ประตูเปิดอีกครั้งแล้ว" },
+}
+
+local Dungeon = cs.DungeonUtility
+local ARRIVED, ENTERED = 1, 2 -- what the dungeon tells
+local TOP, RIGHT = 1, 2 -- sides of a room
+local OPEN, SHUT = 1, -1
+
+local LEADER = 1
+local HEROES = { "CellarScoutRole", "CellarGuardRole", "CellarHealerRole", "CellarPorterRole" }
+local SIZE, SPEED, BEHIND = 2.2, 7, 2.5
+local START = { x = -5.5, z = -1.2 } -- at the foot of the stairs
+local TORCH = cs.Vector3(0, -0.29, 0.62) -- in the hand that holds it
+
+local RAT = 100001
+local HOLES = { { -6.4, 11.4 }, { 0.4, 11 }, { 6.5, 23.8 }, { -2, 24 }, { 6.4, 14 }, { -6.4, 18.5 } }
+local RATS, FRIGHT = 3, 5
+
+-- The gate through which one leaves a room, and where the next room begins behind it.
+local GATES = {
+    { room = "Room1", side = TOP, isBehind = function(place) return place.z > 10.6 end },
+    { room = "Room2", side = RIGHT, isBehind = function(place) return place.x > 10.6 end },
+}
+local BOWLS = { { x = -5.9, z = 22.6, fire = "Bowl1" }, { x = 5.9, z = 11.9, fire = "Bowl2" } }
+local CHEST = { x = 18.1, z = 18.6 }
+local CHEER = 3.5 -- seconds
+
+local LOOK = cs.Vector3(0, 36, -27) -- from what the camera looks at
+
+local cellar = { name = "cellar", sign = "SignTorch", scene = "Cellar" }
+local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, shining, rats, hasFound, cheering
+local detour -- where the leader goes by himself, since something stands in his way
+local last, held -- where he was, and for how long he has been there
+
+local function distance(place, x, z) return math.sqrt((place.x - x) ^ 2 + (place.z - z) ^ 2) end
+
+local function setGate(number, state)
+    cs.GameObject.Find(GATES[number].room):GetComponent(cs.DungeonDoorControl):SetDoorStatus { [GATES[number].side] = state }
+    cs.GameObject.FindFirst(cs.LocalNavMeshBuilder):Rebuild()
+    sounds.play "Blow"
+end
+
+-- The finger leads: the torch goes where it points, or walks to what it has touched.
+
+local function onDrag(phase, _, point)
+    finger = phase < 3 and point - camera.Position or nil
+    if phase == 1 then detour, last = nil, nil end
+end
+
+local function onClick(touched)
+    if cheering == 0 then Dungeon.RoleNavMove(LEADER, touched.pos.x, 0, touched.pos.z) end
+end
+
+-- Straight ahead, and round what stands in between.
+local function steer(seconds)
+    if not finger then return end
+    local place, goal = leader.Position, camera.Position + finger
+    if distance(place, goal.x, goal.z) < 0.7 then return end
+    if detour and distance(detour, goal.x, goal.z) < 1.2 then return end
+    detour = nil
+    local isHeld = last and distance(last, place.x, place.z) < SPEED * seconds * 0.3
+    last, held = place, isHeld and held + seconds or 0
+    if held > 0.15 then
+        detour, last = goal, nil
+        return Dungeon.RoleNavMove(LEADER, goal.x, 0, goal.z)
+    end
+    cs.InputDispatcher.Instance:RunKeyInputStep(cs.Vector3(goal.x - place.x, 0, goal.z - place.z).Normalized)
+end
+
+-- What happens in the rooms.
+
+local function light(number)
+    local bowl = BOWLS[number]
+    bowl.isLit = true
+    fires:Find(bowl.fire).GameObject:SetActive(true)
+    shining[number].goal = 1
+    if BOWLS[1].isLit and BOWLS[2].isLit then
+        setGate(2, OPEN)
+        visit:notice(texts.get "cellar_open")
+    else
+        visit:notice(texts.get "cellar_lit", texts.get "cellar_lit_about")
+    end
+end
+
+local function find()
+    hasFound, cheering = true, CHEER
+    local chest = cs.GameObject.Find("Chest").Transform
+    chest:Find("Lid"):GetComponent(cs.AuthoredTween):Restart()
+    chest:Find("Crown").GameObject:SetActive(true)
+    shining[3].goal = 1
+    for id in ipairs(HEROES) do
+        Dungeon.StopNavMove(id)
+        local hero = Dungeon.GetRoleObj(id):GetComponent(cs.OpenDungeonRoleEntity)
+        hero:PlayMoveAction(false)
+        hero:Play "Cheer"
+        local place = hero.Transform.Position
+        Dungeon.SetRoleDir(id, math.deg(math.atan(CHEST.x - place.x, CHEST.z - place.z)))
+    end
+    setGate(1, OPEN)
+    setGate(2, OPEN)
+    visit:notice(texts.get "cellar_found", texts.get "cellar_found_about")
+end
+
+-- A gate closes once everybody has come through it.
+local function shutBehind()
+    local gate = GATES[room - 1]
+    if not gate or gate.isShut then return end
+    for id in ipairs(HEROES) do
+        if not gate.isBehind(Dungeon.GetRoleTransform(id).Position) then return end
+    end
+    gate.isShut = true
+    setGate(room - 1, SHUT)
+    if room == 2 then visit:notice(texts.get "cellar_shut", texts.get "cellar_shut_about") end
+end
+
+local function onEnter(entered) room = math.max(room, entered) end
+
+-- Rats run from the light to the hole that is farthest from it.
+local function scare()
+    local place = leader.Position
+    for id, isRunning in pairs(rats) do
+        local rat = Dungeon.GetRoleTransform(id).Position
+        if not isRunning and distance(place, rat.x, rat.z) < FRIGHT then
+            local best, most = nil, 0
+            for _, hole in ipairs(HOLES) do
+                local far = distance(place, hole[1], hole[2]) + math.random() * 4
+                if far > most then best, most = hole, far end
+            end
+            rats[id] = true
+            Dungeon.RoleNavMove(id, best[1], 0, best[2])
+        end
+    end
+end
+
+local function onArrive(id)
+    if rats[id] then rats[id] = false end
+end
+
+local function explore()
+    shutBehind()
+    scare()
+    local place = leader.Position
+    for number, bowl in ipairs(BOWLS) do
+        if not bowl.isLit and room == 2 and distance(place, bowl.x, bowl.z) < 2.9 then light(number) end
+    end
+    if not hasFound and distance(place, CHEST.x, CHEST.z) < 3.9 then find() end
+end
+
+-- What burns, and who looks on.
+
+local function shine(seconds)
+    if not hand then
+        local figure = leader:GetComponentInChildren(cs.Animator)
+        hand = figure and figure.Transform:Find "Hips/Chest/ArmR/HandR"
+    end
+    local place = hand and hand:TransformPoint(TORCH) or leader.Position + cs.Vector3(0, 4, 0)
+    torch.Position = place
+    stone:SetVector("_Torch", cs.Vector4(place.x, place.y + 0.4, place.z, 1))
+    for _, fire in ipairs(shining) do fire.now = fire.now + (fire.goal - fire.now) * math.min(1, seconds * 2.5) end
+    stone:SetVector("_Lit", cs.Vector4(shining[1].now, shining[2].now, shining[3].now, 0))
+end
+
+local function watch(seconds)
+    local place = leader.Position
+    local wanted = cheering > 0 and cs.Vector3(CHEST.x - 1.5, 0, CHEST.z + 1) or cs.Vector3(place.x * 0.85, 0, place.z + 1)
+    watched = watched and cs.Vector3.Lerp(watched, wanted, 1 - math.exp(-3 * seconds)) or wanted
+    camera.Position = watched + LOOK
+end
+
+local function update(seconds)
+    cheering = math.max(0, cheering - seconds)
+    if cheering > 0 then return end
+    steer(seconds)
+    explore()
+end
+
+local function lateUpdate(seconds)
+    shine(seconds)
+    watch(seconds)
+end
+
+local function addHeroes()
+    local party = cs.DungeonPlayerMovement.Instance
+    party.speed, party.rotationSpeed, party.followDistance = SPEED, 540, BEHIND
+    for id, model in ipairs(HEROES) do
+        Dungeon.AddRole(id, model, SIZE, 0, 0, "Step", 2.6)
+        Dungeon.SetRolePos(id, START.x - (id - 1) % 2 * 1.2, 0, START.z - (id - 1) * 1.7 + 2.4)
+        Dungeon.SetRoleDir(id, 90)
+    end
+    Dungeon.SetRoleAsLeader(LEADER)
+    Dungeon.EnablePlayerMovement(true)
+end
+
+local function addRats()
+    for i = 1, RATS do
+        Dungeon.AddRole(RAT + i, "CellarRatRole", 1.7, 0, 0, "", 1.2)
+        Dungeon.SetRolePos(RAT + i, HOLES[i][1], 0, HOLES[i][2])
+        Dungeon.SetRoleDir(RAT + i, math.random(360))
+        rats[RAT + i] = false
+    end
+end
+
+function cellar.arrive(arrived)
+    visit, room, rats, hasFound, cheering, finger, watched, hand, detour, last = arrived, 1, {}, false, 0
+    shining = { { now = 0, goal = 0 }, { now = 0, goal = 0 }, { now = 0, goal = 0 } }
+    for _, gate in ipairs(GATES) do gate.isShut = nil end
+    for _, bowl in ipairs(BOWLS) do bowl.isLit = nil end
+    camera = cs.GameObject.Find("Camera").Transform
+    fires = cs.GameObject.Find("Fires").Transform
+    torch = fires:Find "Torch"
+    stone = cs.GameObject.Find("Rooms"):GetComponent(cs.MeshRenderer).SharedMaterial
+    addHeroes()
+    addRats()
+    leader = Dungeon.GetRoleTransform(LEADER)
+    Dungeon.RegisterFunc(ARRIVED, onArrive)
+    Dungeon.RegisterFunc(ENTERED, onEnter)
+    Dungeon.NeedNavigateFinishEvent(true)
+    LuaHelper.AddListenSceneDrag(onDrag)
+    LuaHelper.AddListenSceneClick(onClick)
+    cs.FrameUpdateManager.AddUpdate(nil, 0, update)
+    cs.FrameUpdateManager.AddLateUpdate(nil, 0, lateUpdate)
+end
+
+function cellar.leave()
+    cs.FrameUpdateManager.DelUpdate(update)
+    cs.FrameUpdateManager.DelLateUpdate(lateUpdate)
+    LuaHelper.RemoveListenSceneDrag(onDrag)
+    LuaHelper.RemoveListenSceneClick(onClick)
+    Dungeon.UnRegisterFunc(ARRIVED)
+    Dungeon.UnRegisterFunc(ENTERED)
+    Dungeon.ExitWorld()
+    visit, camera, fires, torch, stone, leader, hand, finger, rats = nil, nil, nil, nil, nil, nil, nil, nil, nil
+end
+
+return cellar
