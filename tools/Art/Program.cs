@@ -55,6 +55,7 @@ internal static class Program
         WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
         WildsArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "land", "models")).FullName);
         MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
+        CellarArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "cellar")).FullName);
         CityArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "city")).FullName);
         var battle = Directory.CreateDirectory(Path.Combine(arguments[0], "battle")).FullName;
         FightArt.Write(battle);
