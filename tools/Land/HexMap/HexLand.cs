@@ -42,7 +42,7 @@ internal static class HexLand
     private static void WriteCells(Land land, byte[] crops, float[] rise, List<Pond> ponds, string folder)
     {
         var ponded = ponds.SelectMany(p => p.Water).ToHashSet();
-        var kept = ponds.SelectMany(p => p.Shore).ToHashSet();
+        var kept = ponds.SelectMany(p => p.Shore).Concat(BesideRivers(land)).ToHashSet();
         Parallel.For(0, Chunks * Chunks, () => (new HexChunkData(), new MapLandformChunkData()), (chunk, _, documents) =>
         {
             int idx = chunk % Chunks, idz = chunk / Chunks;
@@ -70,6 +70,25 @@ internal static class HexLand
             Save(folder, CommonDefine.PathConfig.GetTileObjChunkDataCfg("", idx, idz), things);
             return documents;
         }, _ => { });
+    }
+
+    /// <summary>Broad rivers reach onto the tiles beside them. What was built there stands on the bank.</summary>
+    private static IEnumerable<int> BesideRivers(Land land)
+    {
+        const float Broad = 0.4f;
+        foreach (var river in land.Rivers)
+        {
+            for (var i = 0; i < river.Tiles.Length; i++)
+            {
+                if (river.Widths[Math.Min(i, river.Widths.Length - 1)] < Broad || Land.IsEdge(river.Tiles[i]))
+                    continue;
+                foreach (var step in Land.Around(river.Tiles[i]).ToArray())
+                {
+                    if (land.PlaceOf[river.Tiles[i] + step] < 0)
+                        yield return river.Tiles[i] + step;
+                }
+            }
+        }
     }
 
     /// <summary>To which province each cell belongs, so that nobody has to load a cell's chunk to ask.</summary>

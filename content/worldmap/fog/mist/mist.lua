@@ -18,7 +18,7 @@ local REACH = 42 -- from the middle of a bank of mist
 
 local mist = { name = "mist", sign = "SignSun", scene = "Mist", isQuiet = true }
 local clouds = cs.WarFogMgr.Instance
-local visit, waiting, banks, port, loader, renderers, camera, usual
+local visit, waiting, banks, port, loader, renderers, camera, usual, wasHidden
 
 -- The land around the camp is known from the beginning.
 local function begin()
@@ -42,11 +42,18 @@ local function bankAt(place)
     end
 end
 
+local function isHidden(place)
+    local tile = clouds:Pos2Tile(place.x, place.z)
+    return clouds.WarFog and clouds.WarFog:HasFogAt(tile.x, tile.y)
+end
+
+-- A touch that parts the clouds is not meant for what lies below them.
+local function onPress(picked) wasHidden = isHidden(picked.pos) end
+
 -- Comes after the press has parted what it could.
 local function onClick(picked)
-    if not clouds.WarFog then return end
-    local tile = clouds:Pos2Tile(picked.pos.x, picked.pos.z)
-    if clouds.WarFog:HasFogAt(tile.x, tile.y) then return visit:notice(texts.get "mist_title", texts.get "mist_far") end
+    if isHidden(picked.pos) then return visit:notice(texts.get "mist_title", texts.get "mist_far") end
+    if wasHidden then return end
     local number, middle = bankAt(picked.pos)
     if not number then return end
     port:TriggerUnlock(number)
@@ -72,6 +79,7 @@ function mist.arrive(arrived)
     banks, port = cs.GameObject.FindFirst(cs.FLFogAreaStatusMgr), cs.GameObject.FindFirst(cs.FLFogAreaUnlocker)
     loader:LoadGameObject("MistFire", function(fire) fire.Transform.Position = port.Transform.Position end, cs.ResourceLoadMethod.Sync)
     useOwnRenderer()
+    LuaHelper.AddListenSceneClickDown(onPress)
     LuaHelper.AddListenSceneClick(onClick)
     wait()
     return true
@@ -79,6 +87,7 @@ end
 
 function mist.leave()
     cs.TimerManager.Instance:RemoveTimer(waiting)
+    LuaHelper.RemoveListenSceneClickDown(onPress)
     LuaHelper.RemoveListenSceneClick(onClick)
     clouds:Dispose()
     camera.RendererIndex = usual
