@@ -1,52 +1,7 @@
-using System.Collections.Generic;
-using Brimhold.Engine;
 using Brimhold.Sdk.Services;
-using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Agreement;
-
-/// <summary>The game's own panels for agreements.</summary>
-public record struct ORNAgreementUIGameObjects(
-    GameObject? TerminationConfirmingPanel,
-    GameObject? TerminationPanel,
-    GameObject? SignedAgreementsPanel,
-    GameObject? AgreementInformingPanel,
-    GameObject? AgreementInformingKoreaPanel,
-    GameObject? AgreementInformingEuropePanel,
-    GameObject? SignedAgreementsEntrance,
-    GameObject? AgreementsEntranceInSettting);
-
-public abstract class ORNTerminationConfirmingBehaviour : ORNBaseMonoBehaviour;
-
-public abstract class ORNTerminationBehaviour : ORNBaseMonoBehaviour;
-
-public abstract class ORNInformingBehaviour : ORNBaseMonoBehaviour;
-
-public abstract class ORNSignedAgreementsBehaviour : ORNBaseMonoBehaviour;
-
-/// <summary>Supplies the game's own panels, and hears when each has got its behaviour.</summary>
-public abstract class ORNAgreementSigningUIDelegate
-{
-    /// <returns>null while the game has no interface</returns>
-    public abstract ORNAgreementUIGameObjects? WillSetupUIGameObjects();
-
-    public virtual void DidSetUpTerminationConfirmingObject(ORNTerminationConfirmingBehaviour behaviour)
-    {
-    }
-
-    public virtual void DidSetUpTerminationObject(ORNTerminationBehaviour behaviour)
-    {
-    }
-
-    public virtual void DidSetUpSignedAgreementsObject(ORNInformingBehaviour behaviour)
-    {
-    }
-
-    public virtual void DidSetUpInformingObject(ORNSignedAgreementsBehaviour behaviour)
-    {
-    }
-}
 
 /// <summary>Hears whether the law lets the player in now. The texts of the restrictions may hold tags of their own.</summary>
 public interface IORNComplianceClearListener

@@ -30,6 +30,10 @@ public class DemoAgreementSigningUIDelegateImpl : ORNAgreementSigningUIDelegate
 
     public override void DidSetUpSignedAgreementsObject(ORNInformingBehaviour behaviour) => Follow(behaviour, "CustomAgreementSigningListDialog");
 
+    public override void DidSetUpSignedAgreementsObject(ORNInformingKoreaBehaviour behaviour) => Follow(behaviour, "CustomAgreementSigningKoreaDialog");
+
+    public override void DidSetUpSignedAgreementsObject(ORNInformingEuropeBehaviour behaviour) => Follow(behaviour, "CustomAgreementSigningEuropeDialog");
+
     public override void DidSetUpInformingObject(ORNSignedAgreementsBehaviour behaviour) => Follow(behaviour, "CustomAgreementSigningAgreeDialog");
 
     private static GameObject? Place(GameObject? panel)

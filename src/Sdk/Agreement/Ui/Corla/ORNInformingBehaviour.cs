@@ -1,0 +1,61 @@
+using System;
+using Brimhold.Engine;
+using ORN.Base.Foundation.Extensions.Components;
+
+namespace Brimhold.Sdk.Agreement;
+
+/// <summary>Shows what to sign, on a panel that the game brings along. There is nothing to choose: a player signs, or leaves the game.</summary>
+public class ORNInformingBehaviour() : CorlaAgreementPanel("AgreementSigning_Signing_Dialog", "AgreementSigningAgreeDialog"), INormalAgreementInformingView
+{
+    private const string Names = "AgreementSigning.Signing.";
+
+    private IAgreementInformingPresenter? presenter;
+
+    private GameObject? Row => GameObject.FindBelow(Names + "TwoAgreements");
+
+    public override bool CanClose() => false;
+
+    public override void Close()
+    {
+    }
+
+    public void SetPresenter(IAgreementInformingPresenter? presenter) => this.presenter = presenter;
+    public void SetOnClose(Action? action) => presenter?.SetCloseViewWithoutSignAction(action);
+    public void SetOnClosed(Action<ORNAgreementInformingNormalPanelResult>? action) => presenter?.SetOnViewClosed(action);
+    public void SetOnViewAgreement(Action<ORNAgreement>? action) => presenter?.SetAgreementClickedAction(action);
+
+    public virtual void ShowData(ORNAgreementSigningFile? file)
+    {
+        Write(Names + "Tilte", file?.LocalizedTitle);
+        Write(Names + "Message", file?.LocalizedCaption);
+        Write(Names + "SignText", file?.LocalizedActionSign);
+        AgreementPanelParts.AddRows(Row, file?.GetAgreements(), LinkColor, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
+        // Below the links, where it lies beside them.
+        Find<Button>(Names + "Sign")?.Transform.SetAsLastSibling();
+    }
+
+    public virtual void CloseOnSigned()
+    {
+        if (Leave())
+            presenter?.OnViewClosed(true);
+    }
+
+    public virtual void CloseWithoutAgree()
+    {
+        if (Leave())
+            presenter?.OnViewClosed(false);
+    }
+
+    protected override void Bind()
+    {
+        var message = Find<Text>(Names + "Message");
+        if (message)
+            message.Alignment = AgreementPanelParts.UpperStart;
+        AgreementPanelParts.ClearRows(Row, Find<Text>(Names + "Tilte"), message, Find<Button>(Names + "Sign"));
+        OnFirstTap(Names + "Sign", () => presenter?.OnSignClicked());
+        OnTap(Names + "Close", () => presenter?.OnCloseClicked());
+    }
+
+    protected override void Fill() => presenter?.OnShow();
+    protected override void OnShown() => presenter?.OnInformingShown();
+}

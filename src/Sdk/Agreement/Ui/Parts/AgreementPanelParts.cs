@@ -1,0 +1,97 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Sdk.Account;
+using ORN.Base.Foundation.Helper;
+using ORN.Base.Foundation.UI.Framework;
+using ORN.Core.Components;
+using ORN.Core.Error;
+
+namespace Brimhold.Sdk.Agreement;
+
+/// <summary>What all agreement panels do with their parts.</summary>
+internal static class AgreementPanelParts
+{
+    /// <summary>What links to agreements look like on light paper, and on the dark.</summary>
+    public const string OnPaper = "#666666", OnDark = "#ffffff";
+
+    public static void ShowFailure(IORNErrorView view, ORNError error)
+    {
+        var texts = ComponentManager.I18NCmpt();
+        view.ShowErrorMessage(texts.GetString("Common_Error_Label"), texts.GetString("Common_Operate_Fail"), error.GetReadableUniqueCode(), true);
+    }
+
+    /// <summary>A picture that is missing leaves the template's.</summary>
+    public static void SetPicture(Image? image, string? path)
+    {
+        if (image)
+            image.Sprite = BuiltIn.Load<Sprite>(path!) ?? image.Sprite;
+    }
+
+    /// <summary>Leaves only the row's template, which is never shown, and the panel's other parts: rows of an earlier time go.</summary>
+    public static void ClearRows(GameObject? template, params Component?[] kept)
+    {
+        if (template?.Transform.Parent is not { } list)
+            return;
+        template.SetActive(false);
+        var hasButton = false;
+        foreach (var child in LoginButtons.ChildrenOf(template.Transform))
+        {
+            if (!hasButton && child.GetComponentsInChildren<Button>(true).Length > 0)
+                hasButton = true;
+            else
+                EngineObject.DestroyNow(child);
+        }
+        foreach (var child in LoginButtons.ChildrenOf(list))
+        {
+            if (child != template && !kept.Any(part => part && part.Transform.IsChildOf(child.Transform)))
+                EngineObject.DestroyNow(child);
+        }
+    }
+
+    /// <summary>Shows a link to each agreement, two in a row.</summary>
+    /// <param name="color">For those to which the service gives none.</param>
+    public static void AddRows(GameObject? template, IEnumerable<ORNAgreement>? agreements, string color, Action<ORNAgreement> clicked)
+    {
+        if (!template)
+            return;
+        Button? link = null;
+        var count = 0;
+        foreach (var agreement in agreements ?? [])
+        {
+            if (count++ % 2 == 0)
+            {
+                var row = EngineObject.Copy(template, template.Transform.Parent);
+                row.SetActive(true);
+                link = row.GetComponentsInChildren<Button>(true).FirstOrDefault();
+            }
+            else if (link)
+            {
+                link = EngineObject.Copy(link, link.Transform.Parent);
+            }
+            AccountPanelParts.OnClick(link, () => clicked(agreement));
+            if (link?.GetComponentsInChildren<Text>(true).FirstOrDefault() is { } label)
+                WriteLink(label, agreement, color);
+        }
+        LayoutRebuilder.RebuildNow(template.Transform.Parent as RectTransform);
+    }
+
+    public static TextAnchor UpperStart => RightToLeft.IsOn ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
+    public static TextAnchor MiddleStart => RightToLeft.IsOn ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+
+    private static void WriteLink(Text label, ORNAgreement agreement, string color)
+    {
+        var style = agreement.PolicyTextStyle;
+        AccountPanelParts.Write(label, agreement.LocalizedName);
+        if (Color.TryParse(style?.Color is { Length: > 0 } own && StringHelper.IsColorString(own) ? own : color, out var parsed))
+            label.Color = parsed;
+        label.FontStyle = style switch
+        {
+            { Bold: true, Italic: true } => FontStyle.BoldItalic,
+            { Bold: true } => FontStyle.Bold,
+            { Italic: true } => FontStyle.Italic,
+            _ => FontStyle.Normal,
+        };
+    }
+}

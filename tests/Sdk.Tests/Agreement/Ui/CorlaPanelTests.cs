@@ -1,0 +1,145 @@
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Realm.Services;
+using Brimhold.Sdk.Agreement;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Agreement.Ui;
+
+/// <summary>Whoever stands before a panel that counts signs or leaves the game, and he signs what he has chosen.</summary>
+public sealed class CorlaPanelTests
+{
+    private const string Europe = "AgreementSigningDialogEurope.", Korea = "AgreementSigningDialogKorea.", Bottom = Europe + "Action.Bottom.Action";
+
+    [Theory]
+    [InlineData(RealmRegion.Other, "AgreementSigning.Signing.Sign", "AgreementSigning.Signing.Close", "signed 0 + -")]
+    [InlineData(RealmRegion.Europe, Europe + "Action.Top.Right.Action", Europe + "Action.Top.Left.Action", "signed 0 +hold+statistics+heralds -")]
+    public void APanelStays_UntilItIsSignedOnce(RealmRegion region, string sign, string refuse, string expected)
+    {
+        using var stage = new AgreementPanelStage(region);
+        stage.Check();
+        Assert.Equal("shown", stage.Take());
+        var panel = GameObject.FindAll<CorlaAgreementPanel>().Single();
+        Assert.False(panel.CanClose());
+        stage.TouchOnce(refuse);
+        Assert.Equal("", stage.Take());
+        Assert.Equal(0, EngineHost.Current!.ExitCode);
+
+        // He starts the game again.
+        stage.Check();
+        Assert.Equal("shown", stage.Take());
+        stage.Touch(sign);
+        stage.Touch(sign);
+        stage.Touch(refuse);
+        stage.Seconds(0.4f);
+        Assert.Equal(expected, stage.Take());
+        Assert.False(panel.GameObject.ActiveInHierarchy);
+        stage.Check();
+        Assert.Equal("past", stage.Take());
+    }
+
+    [Fact]
+    public void WhoChooses_TicksWhatIsRequired()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Europe);
+        stage.Check();
+        stage.Take();
+        stage.TouchOnce(Bottom);
+        stage.TouchOnce(Bottom);
+        Assert.Equal("", stage.Take());
+        var boxes = AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox");
+        Assert.Equal([false, false, false], boxes.Select(box => box.IsOn));
+        stage.Touch(boxes[2].GameObject);
+        stage.Touch(boxes[0].GameObject);
+        stage.Touch(boxes[2].GameObject);
+        stage.TouchOnce(Bottom);
+        Assert.Equal("signed 0 +hold -statistics-heralds", stage.Take());
+    }
+
+    [Fact]
+    public void AChild_SignsOnceItsGuardianHasAgreed()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Korea);
+        stage.Check();
+        Assert.Equal("shown", stage.Take());
+        var child = AgreementPanelStage.All<Toggle>(Korea + "Childhood.Select").Single();
+        var above = AgreementPanelStage.All<Toggle>(Korea + "AboveAdolescence.Select").Single();
+        var sign = AgreementPanelStage.All<Button>(Korea + "Agree.Action").Single();
+        stage.Touch(above.GameObject);
+        stage.Touch(Korea + "All.PolicyCheckbox");
+        Assert.True(sign.Interactable);
+
+        stage.Touch(child.GameObject);
+        Assert.False(child.IsOn);
+        stage.Picture("guardian");
+        stage.FollowLink("guardian/agreed");
+        stage.TouchOnce("ORNCommonBrower.Panel.Close");
+        stage.AwaitRest();
+        stage.Picture("guardian-closed");
+        stage.Touch(child.GameObject);
+        Assert.Equal((true, false, true), (child.IsOn, above.IsOn, sign.Interactable));
+        stage.Touch(AgreementPanelStage.All<Toggle>(Korea + "PolicyCheckbox")[1].GameObject);
+        Assert.False(sign.Interactable);
+        stage.Touch(AgreementPanelStage.All<Toggle>(Korea + "PolicyCheckbox")[1].GameObject);
+        stage.Picture("child");
+        stage.TouchOnce(Korea + "Agree.Action");
+        Assert.Equal("signed 0 + -", stage.Take());
+        Assert.Equal(1, new AgreementSigningStateRecord().GetAgreeGuardianVerificationState());
+    }
+
+    /// <summary>Each time there is one set of rows and boxes, and what wasn't saved is forgotten.</summary>
+    [Fact]
+    public void InTheSettings_ChoicesAreSavedOrLeftAsTheyWere()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Europe, isLoggedIn: true);
+        stage.Check();
+        stage.TouchOnce(Europe + "Action.Top.Right.Action");
+        stage.Take();
+        bool[] expected = [true, true, true];
+        foreach (var way in new[] { "Close", "Action.Top.Left.Action", "Close" })
+        {
+            AgreementPanelStage.Ui.ShowAssignedAgreements(stage);
+            stage.Await();
+            Assert.Equal("shown", stage.Take());
+            stage.Picture("settings-" + way);
+            Assert.Equal(2, AgreementPanelStage.All<Button>("Link").Length + AgreementPanelStage.All<Button>("Link(Clone)").Length);
+            var boxes = AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox");
+            Assert.Equal(expected, boxes.Select(box => box.IsOn));
+            stage.Touch(boxes[1].GameObject);
+            stage.TouchOnce(Europe + way);
+            if (way != "Close")
+            {
+                stage.Await();
+                expected[1] = false;
+            }
+            Assert.Equal(way == "Close" ? "" : "saved 0 +hold+heralds -statistics", stage.Take());
+            Assert.Empty(AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox"));
+        }
+    }
+
+    [Fact]
+    public void TheListInTheSettings_LeadsToTheAgreements()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Other, isLoggedIn: true);
+        stage.Check();
+        stage.TouchOnce("AgreementSigning.Signing.Sign");
+        stage.Take();
+        for (var time = 0; time < 2; time++)
+        {
+            AgreementPanelStage.Ui.ShowAssignedAgreements(stage);
+            stage.Await();
+            Assert.Equal("shown", stage.Take());
+            stage.Picture("list");
+            var list = GameObject.FindAll<ORNSignedAgreementsBehaviour>().Single();
+            var links = list.GetComponentsInChildren<Button>().Where(button => button.GetComponentInChildren<Text>() != null).ToArray();
+            Assert.Equal(["Terms of the hold", "What the chronicler writes"], links.Select(link => link.GetComponentInChildren<Text>()!.text));
+            stage.Touch(links[0].GameObject);
+            stage.FollowLink(null);
+            stage.TouchOnce("ORNCommonBrower.Panel.Close");
+            Assert.True(list.CanClose());
+            list.Close();
+            stage.Seconds(0.4f);
+            Assert.False(list.GameObject.ActiveInHierarchy);
+        }
+    }
+}
