@@ -163,7 +163,7 @@ internal sealed unsafe class VideoDecoder
         {
             if (VideoLibrary.Get() is not { } library)
             {
-                failure = "there is no libVLC on this machine";
+                failure = VideoLibrary.Missing;
                 return;
             }
             try

@@ -7,9 +7,12 @@ namespace Brimhold.Engine;
 /// <summary>The system's libVLC. It is loaded with the first film, which takes a moment, and stays.</summary>
 internal static class VideoLibrary
 {
+    /// <summary>Why no film plays without it.</summary>
+    public const string Missing = "libVLC 3 is missing or incomplete. Debian's packages are libvlc5 and vlc-plugin-base.";
+
     private static readonly Lazy<LibVLC?> Loaded = new(Load);
 
-    /// <summary>Null, after one logged line, when the machine has none.</summary>
+    /// <summary>Null when the machine has none.</summary>
     public static LibVLC? Get() => Loaded.Value;
 
     private static LibVLC? Load()
@@ -23,7 +26,6 @@ internal static class VideoLibrary
         }
         catch (Exception e) when (e is DllNotFoundException or VLCException or EntryPointNotFoundException)
         {
-            EngineLog.Error("Films don't play: libVLC 3 is missing or incomplete. Debian's packages are libvlc5 and vlc-plugin-base.");
             return null;
         }
     }

@@ -1,3 +1,4 @@
+using System;
 using Brimhold.Engine;
 
 namespace Brimhold.Game.Script;
@@ -9,4 +10,26 @@ public class MonoLua : Behaviour
     public LuaTable? lua { get; set; }
 
     protected override void OnDestroy() => lua?.Dispose();
+}
+
+/// <summary>Tells a table of the scripts which other one has come into this object's area. It needs a 2D collider beside it.</summary>
+public class LuaTrigger2D : Behaviour
+{
+    private LuaTable? _lua;
+    private Action<LuaTable?, LuaTable?>? _enterTriggerAct;
+
+    /// <param name="lua">Belongs to this component from then on. Its function <c>OnTriggerEnter2D</c> gets both tables.</param>
+    public void Bind(LuaTable lua)
+    {
+        _lua = lua;
+        _enterTriggerAct = lua.Get<Action<LuaTable?, LuaTable?>>("OnTriggerEnter2D");
+    }
+
+    protected override void OnVolumeEntered2D(Collider2D other)
+    {
+        if (other.GetComponent<MonoLua>() is { } entered)
+            _enterTriggerAct?.Invoke(_lua, entered.lua);
+    }
+
+    protected override void OnDestroy() => _lua?.Dispose();
 }

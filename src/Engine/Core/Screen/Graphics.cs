@@ -23,6 +23,16 @@ public static class Graphics
 
     public static int Height { get; private set; }
 
+    /// <summary>Lets a native library use the drawing context at once.</summary>
+    /// <param name="function">Takes one 32-bit number and gives nothing back.</param>
+    [HiddenFromScripts]
+    public static unsafe void CallNative(nint function, int number)
+    {
+        Gpu.Forget();
+        ((delegate* unmanaged[Cdecl]<int, void>)function)(number);
+        Gpu.Forget();
+    }
+
     internal static void Open(GL context, int width, int height)
     {
         gl = context;
