@@ -22,13 +22,10 @@ public static class HexMapViewBench
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("brimhold-hex-").FullName;
-        using var host = new EngineHost(new HostOptions { Width = 360, Height = 640, Offscreen = true });
-        Time.TargetFrameRate = 0;
-        var pool = new AssetPoolModule();
         try
         {
             HexMapDataBench.WriteLand(folder);
-            var shelf = new HexMapDataBench.Shelf(folder, new HexMapProfile
+            Open("land", PlaceAt(0), Drag, () => new HexMapDataBench.Shelf(folder, new HexMapProfile
             {
                 mapID = "land",
                 mapWidth = 900,
@@ -38,31 +35,55 @@ public static class HexMapViewBench
                 ShowMapGrid = true,
                 NormalMaterial = new Material("Lit/Colour"),
                 resProtoDic = new MapResData { m_Items = [.. Enumerable.Range(1, 100).Select(id => new ResProto { id = (ushort)id, assetInfo = "Thing" + id % 20 })] },
-            });
+            }));
+        }
+        finally
+        {
+            Directory.Delete(folder, true);
+        }
+    }
+
+    /// <summary>Shows a map, from above this place, and measures it.</summary>
+    /// <param name="measure">Gets the camera, and what runs a frame of so many seconds.</param>
+    /// <param name="makeShelf">Called once the engine is there.</param>
+    internal static void Open(string name, Vector3 place, Action<Transform, Action<float>> measure, Func<WorldMapViewBench.Shelf> makeShelf)
+    {
+        using var host = new EngineHost(new HostOptions { Width = 360, Height = 640, Offscreen = true });
+        Time.TargetFrameRate = 0;
+        var pool = new AssetPoolModule();
+        try
+        {
+            var shelf = makeShelf();
             IoCRepository.Instance.Bind<IAssetBundleService>(shelf);
             IoCRepository.Instance.Bind<IAssetLocalHelper>(shelf);
             pool.Init();
             IocHelper.InjectIocContext(pool);
             pool.Start();
-            Drag(host, pool);
+            var camera = new GameObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+            new GameObject("Game").AddComponent<GameConfig>().worldCamera = camera;
+            CameraMgr.Instance.SwitchCameraStackIgnoreLimit(E_Camera_Type.TYPE_CAMERA_MAIN, false);
+            camera.Transform.Rotation = Quaternion.Euler(54, 0, 0);
+            camera.Transform.Position = place;
+            var map = HexTileMap.Create(null, name, null, null, 0);
+            while (map.MapStatus != MapStatus.Show || !map.MapLayers!.Values.All(layer => layer.isVisible))
+                Step(1 / 60f);
+            measure(camera.Transform, Step);
+            map.Destroy();
         }
         finally
         {
             pool.Dispose();
-            Directory.Delete(folder, true);
+        }
+
+        void Step(float seconds)
+        {
+            host.RunFrame(seconds);
+            pool.Update(seconds);
         }
     }
 
-    private static void Drag(EngineHost host, AssetPoolModule pool)
+    private static void Drag(Transform camera, Action<float> step)
     {
-        var camera = new GameObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        new GameObject("Game").AddComponent<GameConfig>().worldCamera = camera;
-        CameraMgr.Instance.SwitchCameraStackIgnoreLimit(E_Camera_Type.TYPE_CAMERA_MAIN, false);
-        camera.Transform.Rotation = Quaternion.Euler(54, 0, 0);
-        camera.Transform.Position = PlaceAt(0);
-        var map = HexTileMap.Create(null, "land", null, null, 0);
-        while (map.MapStatus != MapStatus.Show || !map.MapLayers!.Values.All(layer => layer.isVisible))
-            Step();
         Cross();
         var once = GC.GetTotalMemory(true);
         var rounds = Enumerable.Range(0, Rounds).Select(_ => Cross()).ToArray();
@@ -80,17 +101,16 @@ public static class HexMapViewBench
         for (var i = 0; i < Standing; i++)
             Step();
         Console.WriteLine($"a standing camera: {(GC.GetAllocatedBytesForCurrentThread() - before) / Standing} bytes allocated in a frame");
-        map.Destroy();
 
         double[] Cross()
         {
             var times = new double[Frames];
-            camera.Transform.Position = PlaceAt(0);
+            camera.Position = PlaceAt(0);
             for (var i = 0; i < Standing; i++)
                 Step();
             for (var i = 0; i < Frames; i++)
             {
-                camera.Transform.Position = PlaceAt(i);
+                camera.Position = PlaceAt(i);
                 var start = Stopwatch.GetTimestamp();
                 Step();
                 times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
@@ -98,11 +118,7 @@ public static class HexMapViewBench
             return times;
         }
 
-        void Step()
-        {
-            host.RunFrame(1 / 60f);
-            pool.Update(1 / 60f);
-        }
+        void Step() => step(1 / 60f);
     }
 
     /// <summary>Across the corner where four data chunks meet.</summary>
