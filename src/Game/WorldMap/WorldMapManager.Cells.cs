@@ -20,7 +20,7 @@ public partial class WorldMapManager
     public HexGridData? GetFieldInfoByWorld(Vector3 vWorld) => m_map ? m_map.GetFieldInfoByWorld(vWorld) : null;
 
     /// <returns>A <see cref="MapLandformType"/>.</returns>
-    public int GetLandFormType(int q, int r) => GetFieldInfoByHex(q, r)?.surfaceMap ?? 0;
+    public int GetLandFormType(int q, int r) => m_map ? (int)m_map.GetMapLandform(HexCoords.CreateFromQR(q, r)) : 0;
 
     /// <returns>A landform that at least so many cells around the view's centre have, else -1.</returns>
     public int GetLandFormInView(int viewRadius, int num) =>

@@ -11,12 +11,6 @@ namespace HexTiles;
 /// </summary>
 public class HexGridMapLayer : HexMapLayer
 {
-    /// <summary>
-    /// So many cells beyond those that are shown, data is read ahead. Farther than <see cref="LongestReach"/> cells from the view
-    /// the map's data is dropped again.
-    /// </summary>
-    private const int Ahead = 4, LongestReach = 29;
-
     private readonly Dictionary<int, int> _tileStatusDict = [];
     private readonly Dictionary<int, GridShowUnit> _gridUnitDict = [];
     private readonly List<int> _delGridList = [];
@@ -126,7 +120,7 @@ public class HexGridMapLayer : HexMapLayer
     private void ReadAhead(HexCoords center)
     {
         HexCoords.ToOffsetFromAxial(center.Q, center.R, out var x, out var z);
-        var reach = Math.Min(CommonDefine.MapConfig.MapLod2Range + Ahead, LongestReach);
+        var reach = HexMapData.Reach;
         x += (Time.FrameCount & 1) == 0 ? reach : -reach;
         z += (Time.FrameCount & 2) == 0 ? reach : -reach;
         mapData?.GetHexGridData(HexCoords.CreateFromOffset(x, z));

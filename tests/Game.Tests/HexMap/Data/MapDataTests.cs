@@ -101,6 +101,28 @@ public sealed class MapDataTests
     }
 
     [Fact]
+    public void CellsThatAreShownKeepTheirDataFarFromTheView()
+    {
+        using var stage = new MapStage(""" , "mapWidth": 600, "MapLod2Range": 40 """, (_, things) =>
+        {
+            var tree = TileObjData.Create(things, 299, 20);
+            tree.AddRes(7);
+            things.m_tileObjMap.Add(TileObjChunkData.GetKey(299, 20), tree);
+        });
+        stage.Show();
+        foreach (var column in new[] { 336, 338 }) // the view lies wholly in the next chunk
+        {
+            stage.LookAt(column, 20, 10);
+            stage.Frame(2);
+            Assert.Contains("Oak", stage.Things.Lent);
+        }
+        stage.Map.SetTileStatus([HexCoords.CreateFromOffset(299, 20)], HexTileStatus.TILE_STATUS_COVER, true);
+        Assert.DoesNotContain("Oak", stage.Things.Lent);
+        stage.Map.SetTileStatus([HexCoords.CreateFromOffset(299, 20)], HexTileStatus.TILE_STATUS_COVER, false);
+        Assert.Contains("Oak", stage.Things.Lent);
+    }
+
+    [Fact]
     public void AnAreaTableAnswersInPlaceOfTheCells()
     {
         using var stage = new MapStage(files: files => files.Content.Write("scene/land/config/MapAreaData.data.json",

@@ -38,6 +38,7 @@ public abstract class ChunkDocument : IClear, IBinaryStream
     {
         try
         {
+            UnLoad();
             m_AssetPath = FileName(m_mapData?.MapID ?? "");
             var result = IOResult.OK;
             ResLoadManager.Instance.LoadMapAssetAtPath(m_AssetPath, asset =>

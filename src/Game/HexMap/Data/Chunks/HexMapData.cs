@@ -15,6 +15,9 @@ public class HexMapData : IClear
 {
     private const int ChunkSide = CommonDefine.MapConfig.chunkDataTileCnt;
 
+    /// <summary>So many cells beyond those that are shown, data is read ahead.</summary>
+    private const int Ahead = 4;
+
     /// <summary>How many chunks around the view stay.</summary>
     public int m_bufferRange = 1;
 
@@ -38,6 +41,9 @@ public class HexMapData : IClear
 
     /// <summary>null when the map's areas are only known from its cells.</summary>
     public MapAreaData? MapAreaData { get; private set; }
+
+    /// <summary>How far from the view's centre cells are in use. Their chunks stay, also where they lie outside the view.</summary>
+    internal static int Reach => CommonDefine.MapConfig.MapLod2Range + Ahead;
 
     private bool HasTiles => m_worldMap != null && m_worldMap.CurrentProfile is { HaveTileData: true };
 
@@ -137,9 +143,12 @@ public class HexMapData : IClear
         m_chunk_view_ur = ChunkAt(view.pointOnMap_rt);
         var min = Vector2.Min(Vector2.Min(m_chunk_view_lf, m_chunk_view_lr), Vector2.Min(m_chunk_view_uf, m_chunk_view_ur));
         var max = Vector2.Max(Vector2.Max(m_chunk_view_lf, m_chunk_view_lr), Vector2.Max(m_chunk_view_uf, m_chunk_view_ur));
+        var center = m_worldMap!.QuantizeVector3ToOffset(view.pointOnMap_c);
         DropOutside(
-            Utils.GetRoundMin(min.x, 0.1f) - m_bufferRange, Utils.GetRoundMin(min.y, 0.1f) - m_bufferRange,
-            Utils.GetRoundMax(max.x, 0.1f) + m_bufferRange, Utils.GetRoundMax(max.y, 0.1f) + m_bufferRange);
+            Math.Min(Utils.GetRoundMin(min.x, 0.1f) - m_bufferRange, (center.x - Reach) / ChunkSide),
+            Math.Min(Utils.GetRoundMin(min.y, 0.1f) - m_bufferRange, (center.y - Reach) / ChunkSide),
+            Math.Max(Utils.GetRoundMax(max.x, 0.1f) + m_bufferRange, (center.x + Reach) / ChunkSide + 1),
+            Math.Max(Utils.GetRoundMax(max.y, 0.1f) + m_bufferRange, (center.y + Reach) / ChunkSide + 1));
     }
 
     public static void Destroy(HexMapData? data) => data?.Clear();
@@ -150,7 +159,7 @@ public class HexMapData : IClear
         {
             foreach (var chunk in _gridChunkDict.Values)
                 HexGridChunkData.Destroy(chunk);
-            _gridChunkDict.Clear();
+            _gridChunkDict = null;
         }
         lastChunk = null;
         freeCells.Clear();
