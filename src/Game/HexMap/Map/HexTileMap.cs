@@ -80,12 +80,12 @@ public partial class HexTileMap
     /// <summary>null until it has arrived, and for good when it is missing or describes no map.</summary>
     public HexMapProfile? CurrentProfile { get; private set; }
 
-    /// <summary>What lies on the cells; null until the profile has arrived.</summary>
+    /// <summary>What lies on the cells; null until the map is built, because some of its files may still be on their way before.</summary>
     public HexMapData? HexMapData
     {
         get
         {
-            if (m_HexMapData is null && CurrentProfile)
+            if (m_HexMapData is null && CurrentProfile && MapStatus >= MapStatus.Hide)
             {
                 m_HexMapData = new HexMapData();
                 m_HexMapData.Init(MapID, this);

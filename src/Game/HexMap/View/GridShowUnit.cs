@@ -31,8 +31,8 @@ public class GridShowUnit : IClear
 
     public HexCoords HexPos { get; private set; }
 
-    /// <summary>The cell's centre in the world.</summary>
-    public Vector3 Pos { get; private set; }
+    /// <summary>The cell's centre in the world, wherever the map has moved.</summary>
+    public Vector3 Pos => HexTileMap.Instance!.HexPositionToWorldPosition(HexPos);
 
     public MapLodType LodType { get; private set; } = MapLodType.MAP_LOD_3;
 
@@ -64,7 +64,6 @@ public class GridShowUnit : IClear
         (_parent, _viewChunk, this.status) = (parent, viewChunk, status);
         (idX, idZ, XYKey) = (idx, idy, Utils.MakeBitInt(x, y));
         HexPos = HexCoords.CreateFromOffset(x, y);
-        Pos = HexTileMap.Instance!.HexPositionToWorldPosition(HexPos);
     }
 
     public void ApplyData(HexGridData? data) => _gridData = data ?? _gridData;

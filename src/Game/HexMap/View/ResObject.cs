@@ -15,6 +15,7 @@ public class ResObject : IClear
 {
     private HexGridData? _gridData;
     private Transform? _root;
+    private Vector3 place;
     private bool _bLoadFinish;
 
     /// <summary>Nothing has been asked for since the last reset, so what arrives is for an earlier use.</summary>
@@ -23,8 +24,8 @@ public class ResObject : IClear
     /// <summary>The id of what it shows.</summary>
     public int key => _resProto?.id ?? 0;
 
-    /// <summary>In the world.</summary>
-    public Vector3 pos { get; private set; }
+    /// <summary>In the world. It moves with the parent, also before the instance has arrived.</summary>
+    public Vector3 pos => _root != null ? _root.TransformPoint(place) : place;
 
     public Vector3 localEulerAngles { get; set; }
 
@@ -81,7 +82,7 @@ public class ResObject : IClear
 
     public void SetPos(Vector3 position)
     {
-        pos = position;
+        place = _root != null ? _root.InverseTransformPoint(position) : position;
         if (_bActive && go != null)
             go.Transform.Position = position;
     }
@@ -130,11 +131,11 @@ public class ResObject : IClear
 
     protected void Place(Transform? root, Vector3 position)
     {
-        var place = go!.Transform;
-        place.SetParent(root, false);
-        place.Position = position;
-        place.LocalScale = scale;
-        place.LocalEulerAngles = localEulerAngles;
+        var transform = go!.Transform;
+        transform.SetParent(root, false);
+        transform.Position = position;
+        transform.LocalScale = scale;
+        transform.LocalEulerAngles = localEulerAngles;
         go.SetActive(_bActive);
     }
 

@@ -48,7 +48,7 @@ public sealed class LayerTests : IDisposable
         [.. Map.GetComponentsInChildren<HexChunk>().Where(chunk => chunk.Tiles.Count > 0).Select(chunk => chunk.Index).OrderBy(i => (i.x, i.y))];
 
     [Fact]
-    public void BeforeTheProfileHasArrivedNoCellIsKnownAndAfterwardsAll()
+    public void UntilTheMapIsBuiltNoCellIsKnownAndAfterwardsAll()
     {
         Start();
         Assert.Null(Map.GetFieldInfoByHex(1, 1));
@@ -58,6 +58,8 @@ public sealed class LayerTests : IDisposable
         Map.SetTileStatus([Cell(1, 1)], HexTileStatus.TILE_STATUS_COVER, true);
         Map.SetTileHighLight(OutlineObject.TYPE_SELECT, 1, 1, true, 0, false);
         Assert.Empty(Map.GetVisibleGrids());
+        stage.Files.Until(() => Map.CurrentProfile);
+        Assert.Null(Map.GetFieldInfoByHex(1, 1)); // files of another map that completes this one may still come
         stage.Show();
         Assert.Equal(TileType.Road, Map.GetFieldInfoByWorld(Map.HexPositionToWorldPosition(Cell(5, 6)))!.tileType);
     }
@@ -141,6 +143,30 @@ public sealed class LayerTests : IDisposable
         Assert.Equal(trees[1..], stage.Things.Lent);
         Map.SetTileStatus([Cell(20, 20)], HexTileStatus.TILE_STATUS_COVER, false);
         Assert.Equal(trees, stage.Things.Lent);
+    }
+
+    [Fact]
+    public void ThingsMoveWithTheMapAlsoThoseThatAreStillToCome()
+    {
+        Start();
+        stage.Show();
+        var seen = Map.GetVisibleGrids().Count;
+        stage.Things.IsLate = true;
+        Map.SetTileStatus([Cell(24, 24)], HexTileStatus.TILE_STATUS_COVER, true);
+        Map.SetTileStatus([Cell(24, 24)], HexTileStatus.TILE_STATUS_COVER, false);
+        Map.position = new Vector3(700, 0, -300);
+        stage.LookAt(20, 20);
+        stage.Frame(2);
+        stage.Things.Deliver();
+        Assert.Equal(seen, Map.GetVisibleGrids().Count);
+        Assert.Equal(0, Away("Oak_old", Cell(24, 24)), 1e-3f);
+
+        stage.Things.IsLate = false;
+        Map.SetTileStatus([Cell(20, 20), Cell(21, 20)], HexTileStatus.TILE_STATUS_COVER, true);
+        Map.SetTileStatus([Cell(20, 20)], HexTileStatus.TILE_STATUS_COVER, false);
+        Assert.Equal(0, Away("Oak", Cell(20, 20)), 1e-3f);
+
+        float Away(string thing, HexCoords cell) => (stage.Things.Find(thing).Transform.Position - Map.HexPositionToWorldPosition(cell)).Length;
     }
 
     [Fact]

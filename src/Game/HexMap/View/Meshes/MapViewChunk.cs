@@ -25,7 +25,6 @@ public class MapViewChunk : Behaviour, IClear
     public static MapViewChunk Create(HexTileMap map, Transform parent, int range)
     {
         var made = new GameObject("MapViewChunk", typeof(MeshFilter), typeof(MeshRenderer), typeof(MeshCollider));
-        // The cells' places are those in the world.
         made.Transform.SetParent(parent);
         made.GetComponent<MeshRenderer>()!.SharedMaterial = HexTileMap.SurfaceMapview;
         var chunk = made.AddComponent<MapViewChunk>();
@@ -47,7 +46,7 @@ public class MapViewChunk : Behaviour, IClear
     /// <param name="position">The cell's centre in the world.</param>
     public void AddTile(int key, Vector3 position)
     {
-        _gridTileDict[key] = position;
+        _gridTileDict[key] = Transform.InverseTransformPoint(position);
         _bDirty = true;
     }
 
