@@ -1,7 +1,9 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
+using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
@@ -57,7 +59,7 @@ public sealed class PanelWorkshop
         foreach ((var code, var name) in languages)
         {
             WidgetFactory.Label(list.Content!, BidiText.ToVisual(name));
-            foreach ((var what, var show) in Panels(name))
+            foreach ((var what, var show) in Panels(name).Concat(AgreementPanelWorkshop.Panels(findRoot)))
             {
                 WidgetFactory.Button(list.Content!, what).Clicked.Add(() =>
                 {

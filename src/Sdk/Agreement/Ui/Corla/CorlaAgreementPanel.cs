@@ -4,7 +4,6 @@ using Brimhold.Engine;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Foundation.Helpers;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Agreement;
@@ -25,9 +24,6 @@ public abstract class CorlaAgreementPanel(string states, string clips) : ORNBase
     /// <summary>Whether the template is in the light theme.</summary>
     protected bool IsYellow { get; private set; } = true;
 
-    /// <summary>Holds the long text.</summary>
-    protected ScrollView? Scroll => GetComponentsInChildren<ScrollView>(true).FirstOrDefault();
-
     protected string LinkColor => IsYellow ? AgreementPanelParts.OnPaper : AgreementPanelParts.OnDark;
 
     public override bool HasChildDialog() => false;
@@ -42,7 +38,7 @@ public abstract class CorlaAgreementPanel(string states, string clips) : ORNBase
             IsYellow = theme == "YellowG";
         Bind();
         Fill();
-        ScrollTo(1);
+        AgreementPanelParts.ScrollTo(GameObject, 1);
         ORNUIFramework.Instance.ConvertTexts(GameObject);
         Play("Enter", EnterAnimatorEndEvent);
         lifeCycle?.OnShow();
@@ -97,42 +93,15 @@ public abstract class CorlaAgreementPanel(string states, string clips) : ORNBase
         return true;
     }
 
-    protected T? Find<T>(string name) where T : Component => GameObject.FindBelow(name)?.GetComponent<T>();
-
-    protected void Write(string name, string? text, Color? color = null)
-    {
-        if (Find<Text>(name) is not { } label)
-            return;
-        AccountPanelParts.Write(label, text);
-        label.Color = color ?? label.Color;
-    }
-
-    protected void OnTap(string button, Action tapped) => AccountPanelParts.OnClick(Find<Button>(button), () => Do(tapped));
-
-    /// <summary>Several taps in a second count as one.</summary>
-    protected void OnFirstTap(string button, Action tapped)
-    {
-        if (Find<Button>(button) is not { } found)
-            return;
-        found.Clicked.Clear();
-        AgainstShakeClickListener.AddListener(found, () => Do(tapped));
-    }
+    protected T? Find<T>(string name) where T : Component => AgreementPanelParts.Find<T>(GameObject, name);
+    protected void Write(string name, string? text) => AgreementPanelParts.Write(GameObject, name, text);
+    protected void OnTap(string button, Action tapped, bool isOnce = false) => AgreementPanelParts.OnTap(GameObject, button, () => Do(tapped), isOnce);
 
     /// <summary>Does nothing while the panel goes.</summary>
     protected void Do(Action action)
     {
         if (!isClosing)
             action();
-    }
-
-    /// <param name="position">1 is the top.</param>
-    protected void ScrollTo(float position)
-    {
-        if (Scroll is not { Content: { } content } scroll)
-            return;
-        LayoutRebuilder.RebuildNow(content);
-        scroll.StopMovement();
-        scroll.VerticalPosition = position;
     }
 
     /// <summary>A panel that doesn't move is there, and gone, at once.</summary>

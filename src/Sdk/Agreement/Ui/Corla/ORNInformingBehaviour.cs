@@ -52,7 +52,7 @@ public class ORNInformingBehaviour() : CorlaAgreementPanel("AgreementSigning_Sig
         if (message)
             message.Alignment = AgreementPanelParts.UpperStart;
         AgreementPanelParts.ClearRows(Row, Find<Text>(Names + "Tilte"), message, Find<Button>(Names + "Sign"));
-        OnFirstTap(Names + "Sign", () => presenter?.OnSignClicked());
+        OnTap(Names + "Sign", () => presenter?.OnSignClicked(), isOnce: true);
         OnTap(Names + "Close", () => presenter?.OnCloseClicked());
     }
 

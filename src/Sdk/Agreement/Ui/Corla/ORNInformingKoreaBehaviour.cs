@@ -16,7 +16,9 @@ public class ORNInformingKoreaBehaviour : CorlaAgreementPanel, IKoreaAgreementIn
 
     public ORNInformingKoreaBehaviour() : base("AgreementSigning_Signing_Dialog", "AgreementSigningAgreeDialog") => handle = new ScrollHandle(this, staysVisible: false);
 
-    private KoreaPanelParts Parts => parts ??= new KoreaPanelParts(GameObject, isChosen => $"{Images}{(isChosen ? "select" : "unselect")}_bg_{Theme}", SignStyle, () => IsYellow);
+    private KoreaPanelParts Parts => parts ??= new KoreaPanelParts(
+        GameObject, BuiltIn.Load<Sprite>, isChosen => $"{Images}{(isChosen ? "select" : "unselect")}_bg_{Theme}", SignStyle, () => IsYellow);
+
     private string Theme => IsYellow ? "yellow_g" : "slategrey";
 
     public override bool CanClose() => false;
@@ -54,9 +56,9 @@ public class ORNInformingKoreaBehaviour : CorlaAgreementPanel, IKoreaAgreementIn
 
     protected override void Bind()
     {
-        handle.Watch(Scroll);
+        handle.Watch(AgreementPanelParts.ScrollOf(GameObject));
         Parts.Prepare(on => presenter?.OnAboveAdolescenceValueChanged(on), on => presenter?.OnChildhoodValueChanged(on));
-        OnFirstTap(KoreaPanelParts.Names + "Agree.Action", Sign);
+        OnTap(KoreaPanelParts.Names + "Agree.Action", Sign, isOnce: true);
     }
 
     protected override void Fill() => presenter?.OnShowView();

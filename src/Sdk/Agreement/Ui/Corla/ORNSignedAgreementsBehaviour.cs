@@ -31,7 +31,7 @@ public class ORNSignedAgreementsBehaviour : CorlaAgreementPanel, IAgreementListV
 
     protected override void Bind()
     {
-        handle.Watch(Scroll);
+        handle.Watch(AgreementPanelParts.ScrollOf(GameObject));
         AgreementPanelParts.ClearRows(Row);
         Write("AgreementSigning.List.Title", GetI18NString("SignedAgreements_Entrance_Tip"));
         OnTap("AgreementSigning.List.Close", Close);

@@ -22,7 +22,7 @@ public class ORNTerminationConfirmingBehaviour() : CorlaAgreementPanel("Agreemen
 
     protected override void Bind()
     {
-        OnFirstTap(Names + "Disagree", () => presenter?.OnConfirmed());
+        OnTap(Names + "Disagree", () => presenter?.OnConfirmed(), isOnce: true);
         OnTap(Names + "Agree", Close);
     }
 

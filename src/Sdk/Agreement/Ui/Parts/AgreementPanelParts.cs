@@ -3,10 +3,12 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
+using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 using ORN.Core.Error;
+using ORN.Foundation.Helpers;
 
 namespace Brimhold.Sdk.Agreement;
 
@@ -22,11 +24,41 @@ internal static class AgreementPanelParts
         view.ShowErrorMessage(texts.GetString("Common_Error_Label"), texts.GetString("Common_Operate_Fail"), error.GetReadableUniqueCode(), true);
     }
 
+    /// <summary>Parts are looked for each time: turning a text round for a language replaces it.</summary>
+    public static T? Find<T>(GameObject panel, string name) where T : Component => panel.FindBelow(name)?.GetComponent<T>();
+
+    public static void Write(GameObject panel, string name, string? text) => AccountPanelParts.Write(Find<Text>(panel, name), text);
+
+    /// <param name="isOnce">Several taps in a second count as one.</param>
+    public static void OnTap(GameObject panel, string name, Action tapped, bool isOnce)
+    {
+        if (Find<Button>(panel, name) is not { } button)
+            return;
+        button.Clicked.Clear();
+        if (isOnce)
+            AgainstShakeClickListener.AddListener(button, tapped);
+        else
+            button.Clicked.Add(tapped);
+    }
+
+    /// <summary>The panel's long text, which may lie on the panel itself.</summary>
+    public static ScrollView? ScrollOf(GameObject panel) => panel.GetComponentsInChildren<ScrollView>(true).FirstOrDefault();
+
+    /// <param name="position">1 is the top.</param>
+    public static void ScrollTo(GameObject panel, float position)
+    {
+        if (ScrollOf(panel) is not { Content: { } content } scroll)
+            return;
+        LayoutRebuilder.RebuildNow(content);
+        scroll.StopMovement();
+        scroll.VerticalPosition = position;
+    }
+
     /// <summary>A picture that is missing leaves the template's.</summary>
-    public static void SetPicture(Image? image, string? path)
+    public static void SetPicture(Image? image, Sprite? picture)
     {
         if (image)
-            image.Sprite = BuiltIn.Load<Sprite>(path!) ?? image.Sprite;
+            image.Sprite = picture ?? image.Sprite;
     }
 
     /// <summary>Leaves only the row's template, which is never shown, and the panel's other parts: rows of an earlier time go.</summary>
@@ -69,6 +101,7 @@ internal static class AgreementPanelParts
             else if (link)
             {
                 link = EngineObject.Copy(link, link.Transform.Parent);
+                RightToLeft.PlaceLast(link.Transform, !RightToLeft.IsOn);
             }
             AccountPanelParts.OnClick(link, () => clicked(agreement));
             if (link?.GetComponentsInChildren<Text>(true).FirstOrDefault() is { } label)

@@ -1,3 +1,5 @@
+using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
@@ -7,72 +9,100 @@ namespace Brimhold.Sdk.Agreement;
 
 /// <summary>What both looks of the panel with the player's choices do with their parts.</summary>
 /// <param name="isYellow">Whether the template is in the light theme.</param>
-internal readonly struct EuropePanelParts(GameObject panel, bool isYellow)
+/// <param name="whileOpen">Runs what a touch leads to, unless the panel goes already.</param>
+internal sealed class EuropePanelParts(GameObject panel, Func<bool> isYellow, Func<IEuropeAgreementInformingPresenter?> presenter, Action<Action> whileOpen)
 {
-    public const string Root = "AgreementSigningDialogEuropeRoot", Names = "AgreementSigningDialogEurope.";
+    public const string Root = "AgreementSigningDialogEuropeRoot";
 
+    private const string Names = "AgreementSigningDialogEurope.", Left = "Action.Top.Left.Action", Right = "Action.Top.Right.Action", Bottom = "Action.Bottom.Action";
     private const string Images = "ORNSDK/Images/AgreementSigning/agreement_sign_";
-    private const string ACTION_BOTTOM_ONE_BG_YELLOWG_PATH = Images + "europe_bottom_one_yellow_g", ACTION_BOTTOM_ONE_BG_SLATEGREY_PATH = Images + "europe_bottom_one_slategrey";
-    private const string ACTION_BOTTOM_TWO_BG_YELLOWG_PATH = Images + "unselect_bg_yellow_g", ACTION_BOTTOM_TWO_BG_SLATEGREY_PATH = Images + "unselect_bg_slategrey";
 
-    public GameObject? Row => panel.FindBelow(Names + "Signing.TwoAgreements");
-    public GameObject? Boxes => panel.FindBelow(Names + "PolicyCheckboxes");
+    private readonly PolicyCheckboxes boxes = new(Names);
 
-    /// <summary>As for the first time.</summary>
-    public void Prepare()
+    private GameObject? Row => panel.FindBelow(Names + "Signing.TwoAgreements");
+    private GameObject? BoxArea => panel.FindBelow(Names + "PolicyCheckboxes");
+
+    /// <summary>At each showing: what the last one has left goes.</summary>
+    public void Bind()
     {
-        var row = Row;
-        AgreementPanelParts.ClearRows(row, Find<Text>("Title"), Find<Text>("Message"), Boxes?.Transform);
-        if (row?.GetComponent<HorizontalGroup>() is { } group)
+        AgreementPanelParts.ClearRows(Row, Find<Text>("Title"), Find<Text>("Message"), BoxArea?.Transform);
+        if (Row?.GetComponent<HorizontalGroup>() is { } group)
             group.ChildAlignment = AgreementPanelParts.MiddleStart;
-        foreach (var name in (string[])["Top.Left", "Top.Right", "Bottom"])
-        {
-            if (Find<Button>($"Action.{name}.Action") is { } button)
-                button.Interactable = true;
-        }
-        Paint("Top.Left", Color.Black);
-        Paint("Top.Right", isYellow ? Color.Black : Color.White);
+        Bind(Left, view => view.OnLeftButtonClick());
+        Bind(Right, view => view.OnRightButtonClick());
+        Bind(Bottom, view => view.OnBottomButtonClick());
+        AgreementPanelParts.OnTap(panel, Names + "Close", () => whileOpen(() => presenter()?.OnCloseClicked()), isOnce: false);
+        Paint(Left, Color.Black);
+        Paint(Right, isYellow() ? Color.Black : Color.White);
     }
 
-    public void Write(EuropeInformingViewContent content)
+    public void Show(EuropeInformingViewContent content, ORNAgreementSigningFile? agreements, List<ORNAgreementSigningOption>? options, List<string>? ticked)
     {
-        AccountPanelParts.Write(Find<Text>("Title"), content.Title);
-        AccountPanelParts.Write(Find<Text>("Message"), content.Content);
-        AccountPanelParts.Write(Find<Text>("Action.Top.Left.Action.Text"), content.LeftBtnText);
-        AccountPanelParts.Write(Find<Text>("Action.Top.Right.Action.Text"), content.RightBtnText);
+        Write("Title", content.Title);
+        Write("Message", content.Content);
+        Write(Left + ".Text", content.LeftBtnText);
+        Write(Right + ".Text", content.RightBtnText);
+        boxes.Show(BoxArea, options, Find<Text>("Title")?.Font, ticked,
+            (option, isOn) => presenter()?.OnPolicyCheckedChanged(option.ItemId ?? "", isOn),
+            url => WebviewDialogHelper.Show(url, null, null, null, null, null, null, null, 0, 0, true));
+        AgreementPanelParts.AddRows(Row, agreements?.GetAgreements(), AgreementPanelParts.OnPaper, agreement => whileOpen(() => presenter()?.OnAgreementClicked(agreement)));
+    }
+
+    public void ArrangeForSettings() => Arrange(canClose: true, hasBoxes: true);
+
+    /// <param name="hasMore">The lower button leads to the boxes, instead of signing.</param>
+    public void ArrangeForStart(bool hasMore, string bottomText)
+    {
+        Arrange(canClose: false, hasBoxes: !hasMore);
+        var picture = (hasMore ? "unselect_bg_" : "europe_bottom_one_") + (isYellow() ? "yellow_g" : "slategrey");
+        AgreementPanelParts.SetPicture(Find<Image>(Bottom), BuiltIn.Load<Sprite>(Images + picture));
+        Write(Bottom + ".Text", bottomText);
+        Paint(Bottom, hasMore ? Color.Black : Color.White);
+        if (!hasMore)
+            AgreementPanelParts.ScrollTo(panel, 0);
+    }
+
+    public void TickAll()
+    {
+        foreach ((var box, _) in boxes.All)
+            box.IsOn = true;
+    }
+
+    public void EnableBottomButton(bool isEnabled)
+    {
+        if (Find<Button>(Bottom) is { } button)
+            button.Interactable = isEnabled;
     }
 
     /// <param name="canClose">In the settings one can close the panel; at the start there is the lower button in its place.</param>
-    public void Arrange(bool canClose, bool hasBoxes)
+    private void Arrange(bool canClose, bool hasBoxes)
     {
         Find<Button>("Close")?.GameObject.SetActive(canClose);
         panel.FindBelow(Names + "Action.Bottom")?.SetActive(!canClose);
-        Boxes?.SetActive(hasBoxes);
+        BoxArea?.SetActive(hasBoxes);
         // Boxes need more room.
         if (ApplicationHelper.IsPortrait() && panel.FindBelow(Root)?.Transform is RectTransform root)
             root.OffsetMin = new Vector2(60, hasBoxes ? 200 : 295);
     }
 
-    /// <param name="hasMore">The button leads to the boxes, instead of signing.</param>
-    public void ShowBottomButton(bool hasMore, string text)
+    private void Bind(string button, Action<IEuropeAgreementInformingPresenter> tapped)
     {
-        var path = (hasMore, isYellow) switch
+        if (Find<Button>(button) is { } found)
+            found.Interactable = true;
+        AgreementPanelParts.OnTap(panel, Names + button, () => whileOpen(() =>
         {
-            (true, true) => ACTION_BOTTOM_TWO_BG_YELLOWG_PATH,
-            (true, false) => ACTION_BOTTOM_TWO_BG_SLATEGREY_PATH,
-            (false, true) => ACTION_BOTTOM_ONE_BG_YELLOWG_PATH,
-            (false, false) => ACTION_BOTTOM_ONE_BG_SLATEGREY_PATH,
-        };
-        AgreementPanelParts.SetPicture(Find<Image>("Action.Bottom.Action"), path);
-        AccountPanelParts.Write(Find<Text>("Action.Bottom.Action.Text"), text);
-        Paint("Bottom", hasMore ? Color.Black : Color.White);
+            if (presenter() is { } listener)
+                tapped(listener);
+        }), isOnce: true);
     }
 
     private void Paint(string button, Color color)
     {
-        if (Find<Text>($"Action.{button}.Action.Text") is { } label)
+        if (Find<Text>(button + ".Text") is { } label)
             label.Color = color;
     }
 
-    private T? Find<T>(string name) where T : Component => panel.FindBelow(Names + name)?.GetComponent<T>();
+    private void Write(string name, string text) => AgreementPanelParts.Write(panel, Names + name, text);
+
+    private T? Find<T>(string name) where T : Component => AgreementPanelParts.Find<T>(panel, Names + name);
 }

@@ -12,8 +12,10 @@ namespace Brimhold.Sdk.Agreement;
 /// What both looks of the panel do on which a player says how old he is: they keep the button to sign and the box for everything in step
 /// with the other boxes.
 /// </summary>
-/// <param name="ageBackground">The picture behind an age, chosen or not.</param>
-internal sealed class KoreaPanelParts(GameObject panel, Func<bool, string> ageBackground, Func<ORNButtonStyle> signStyle, Func<bool> isYellow)
+/// <param name="load">Loads the pictures that the other two name.</param>
+/// <param name="ageBackground">What lies behind an age, chosen or not.</param>
+internal sealed class KoreaPanelParts(
+    GameObject panel, Func<string, Sprite?> load, Func<bool, string> ageBackground, Func<ORNButtonStyle> signStyle, Func<bool> isYellow)
 {
     public const string Root = "AgreementSigningDialogKoreaRoot", Names = "AgreementSigningDialogKorea.";
     public const string Above = "AboveAdolescence", Child = "Childhood";
@@ -37,6 +39,7 @@ internal sealed class KoreaPanelParts(GameObject panel, Func<bool, string> ageBa
             SetAge(age, false);
             toggle.ValueChanged.Add(changed);
         }
+        RightToLeft.PlaceLast(ForAll?.Transform, RightToLeft.IsOn);
         ForAll?.ValueChanged.Clear();
         ForAll?.SetSilently(false);
         ForAll?.ValueChanged.Add(ChangePolicyCheckboxState);
@@ -62,7 +65,7 @@ internal sealed class KoreaPanelParts(GameObject panel, Func<bool, string> ageBa
 
     public void SetAge(string age, bool isChosen)
     {
-        AgreementPanelParts.SetPicture(Find<Image>(age), ageBackground(isChosen));
+        AgreementPanelParts.SetPicture(Find<Image>(age), load(ageBackground(isChosen)));
         if (Find<Text>(age + ".Select.Label") is { } label)
             label.Color = !isChosen ? Color.Black : isYellow() ? new Color(1, 0.58f, 0.18f) : new Color(0.41f, 0.59f, 0.82f);
         if (Find<Toggle>(age + ".Select") is { } toggle)
@@ -96,12 +99,12 @@ internal sealed class KoreaPanelParts(GameObject panel, Func<bool, string> ageBa
         var canSign = HasAge && HasAgreedAllRequired;
         var style = signStyle();
         button.Interactable = canSign;
-        AgreementPanelParts.SetPicture(button.GetComponent<Image>(), canSign ? style.BackgroundPath : style.BackgroundDisabledPath);
+        AgreementPanelParts.SetPicture(button.GetComponent<Image>(), load((canSign ? style.BackgroundPath : style.BackgroundDisabledPath)!));
         if (Find<Text>("Agree.Action.Text") is { } label)
             label.Color = canSign ? style.TextColor : style.TextDisabledColor;
     }
 
     private bool IsChosen(string age) => Find<Toggle>(age + ".Select") is { IsOn: true };
 
-    private T? Find<T>(string name) where T : Component => panel.FindBelow(Names + name)?.GetComponent<T>();
+    private T? Find<T>(string name) where T : Component => AgreementPanelParts.Find<T>(panel, Names + name);
 }

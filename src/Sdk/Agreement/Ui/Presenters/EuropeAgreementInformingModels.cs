@@ -76,12 +76,20 @@ public class EuropeAgreementInformingSettingModel
     public List<string> Disagrees => EuropeChoices.Refused(Options, CachedAgrees);
     public EuropeInformingViewContent ViewContent => EuropeInformingViewContent.From(Agreements, Agreements?.LocalizedActionSign, HasMore);
 
-    public void Save(Action<ORNError>? onSaveResult) => Service?.UpdateUserConsent(CachedAgrees, Disagrees, error =>
+    public void Save(Action<ORNError>? onSaveResult)
     {
-        onSaveResult?.Invoke(error);
-        if (error.IsNone())
-            SignFinishedAction?.Invoke(error, SigningSetting, CachedAgrees, Disagrees);
-    });
+        if (Service != null)
+            Service.UpdateUserConsent(CachedAgrees, Disagrees, Finish);
+        else
+            Finish(ORNError.Error("no_service"));
+
+        void Finish(ORNError error)
+        {
+            onSaveResult?.Invoke(error);
+            if (error.IsNone())
+                SignFinishedAction?.Invoke(error, SigningSetting, CachedAgrees, Disagrees);
+        }
+    }
 
     public void OnInformingShown() => ViewShownAction?.Invoke(SigningSetting);
     public void OnAgreementClicked(ORNAgreement agreement) => AgreementClickedAction?.Invoke(agreement);

@@ -14,10 +14,8 @@ public class SignedAgreementsEntranceModel(Action? entranceClickedAction)
     public Action? EntranceClickedAction { get; } = entranceClickedAction;
 }
 
-public class SignedAgreementsEntrancePresenter(ISignedAgreementsEntranceView view, SignedAgreementsEntranceModel model)
+public class SignedAgreementsEntrancePresenter(SignedAgreementsEntranceModel model)
 {
-    /// <summary>Gives the button its work.</summary>
-    public void Bind() => view.UpdateView(this);
     public void OnShowAssignedAgreements() => model.EntranceClickedAction?.Invoke();
 }
 

@@ -1,0 +1,69 @@
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Realm.Services;
+using Brimhold.Sdk.Agreement;
+using ORN.Base.Foundation.UI.Framework;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Agreement.Ui;
+
+/// <summary>The panels in the SDK's own look, and those for withdrawing, as developers open them.</summary>
+public sealed class MarloPanelTests
+{
+    private const string Europe = "AgreementSigningDialogEurope.", Korea = "AgreementSigningDialogKorea.";
+
+    private static void Open(string name) => AgreementPanelWorkshop.Panels(() => GameObject.Find("Canvas")!).Single(page => page.Name == name).Show();
+
+    /// <summary>A panel that counts takes the back key and stays; the others go with it. The container goes with its panel.</summary>
+    [Theory]
+    [InlineData("SDK: Sign", true, "AgreementSigning.Signing.Sign")]
+    [InlineData("SDK: Choose and sign", true, Europe + "Action.Top.Right.Action")]
+    [InlineData("SDK: Tell one's age and sign", true, Korea + "AboveAdolescence.Select", Korea + "All.PolicyCheckbox", Korea + "Agree.Action")]
+    [InlineData("SDK: Choices in the settings", false)]
+    [InlineData("SDK: Agreements", false)]
+    [InlineData("SDK: Withdraw", false)]
+    public void TheBackKey_ClosesOnlyWhatNeedNotBeSigned(string name, bool counts, params string[] touches)
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Other);
+        for (var time = 0; time < 2; time++)
+        {
+            Open(name);
+            stage.Seconds(0.4f);
+            Assert.True(UIStackManager.Instance.OnBackKeyPressed());
+            stage.Seconds(0.4f);
+            Assert.Equal(counts, !UIStackManager.Instance.IsEmpty);
+            foreach (var touch in touches)
+                stage.Touch(touch);
+            stage.Seconds(0.4f);
+            Assert.True(UIStackManager.Instance.IsEmpty);
+            Assert.Empty(GameObject.FindAll<MarloAgreementSigningUIContainerBehaviour>());
+        }
+        Assert.Equal(counts, new AgreementSigningStateRecord().IsPresigned(""));
+    }
+
+    [Theory]
+    [InlineData("Withdraw")]
+    [InlineData("SDK: Withdraw")]
+    public void WhoWithdraws_IsAskedOnceMore(string name)
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Other, isLoggedIn: true);
+        var user = Account.AccountStage.Session.GetUserId();
+        stage.Check();
+        stage.TouchOnce("AgreementSigning.Signing.Sign");
+        stage.Agreements.Upload();
+        Assert.NotEmpty(stage.Agreements.Service.GetPolicies(user));
+
+        foreach (var answer in new[] { "Agree", "Disagree" })
+        {
+            Open(name);
+            stage.Seconds(0.4f);
+            stage.Touch("AgreementSigning.Signed.Disagree");
+            stage.Seconds(0.4f);
+            Assert.Null(GameObject.Find("AgreementSigning.Signed.Disagree"));
+            stage.Touch("AgreementSigning.SignedConfirm." + answer);
+            stage.Seconds(0.4f);
+            stage.AwaitRest();
+            Assert.Equal(answer == "Agree", stage.Agreements.Service.GetPolicies(user).Length > 0);
+        }
+    }
+}
