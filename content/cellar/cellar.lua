@@ -24,7 +24,7 @@ local OPEN, SHUT = 1, -1
 
 local LEADER = 1
 local HEROES = { "CellarScoutRole", "CellarGuardRole", "CellarHealerRole", "CellarPorterRole" }
-local SIZE, SPEED, BEHIND = 2.2, 7, 2.5
+local SIZE, SPEED, BEHIND, CLOSE = 2.2, 7, 2.5, 1.6
 local START = { x = -5.5, z = -1.2 } -- at the foot of the stairs
 local TORCH = cs.Vector3(0, -0.29, 0.62) -- in the hand that holds it
 
@@ -34,8 +34,8 @@ local RATS, FRIGHT = 3, 5
 
 -- The gate through which one leaves a room, and where the next room begins behind it.
 local GATES = {
-    { room = "Room1", side = TOP, isBehind = function(place) return place.z > 10.6 end },
-    { room = "Room2", side = RIGHT, isBehind = function(place) return place.x > 10.6 end },
+    { room = "Room1", side = TOP, isBehind = function(place) return place.z > 10.2 end },
+    { room = "Room2", side = RIGHT, isBehind = function(place) return place.x > 10.2 end },
 }
 local BOWLS = { { x = -5.9, z = 22.6, fire = "Bowl1" }, { x = 5.9, z = 11.9, fire = "Bowl2" } }
 local CHEST = { x = 18.1, z = 18.6 }
@@ -44,7 +44,7 @@ local CHEER = 3.5 -- seconds
 local LOOK = cs.Vector3(0, 36, -27) -- from what the camera looks at
 
 local cellar = { name = "cellar", sign = "SignTorch", scene = "Cellar" }
-local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, shining, rats, hasFound, cheering
+local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, shining, rats, hasFound, cheering, rested
 local detour -- where the leader goes by himself, since something stands in his way
 local last, held -- where he was, and for how long he has been there
 
@@ -117,12 +117,19 @@ local function find()
     visit:notice(texts.get "cellar_found", texts.get "cellar_found_about")
 end
 
--- A gate closes once everybody has come through it.
-local function shutBehind()
+-- A gate closes once everybody has come through it. Those who were left outside come when their leader rests.
+local function shutBehind(seconds)
     local gate = GATES[room - 1]
     if not gate or gate.isShut then return end
+    rested = (finger or leader:GetComponent(cs.OpenDungeonRoleEntity):IsNavMoving()) and 0 or rested + seconds
     for id in ipairs(HEROES) do
-        if not gate.isBehind(Dungeon.GetRoleTransform(id).Position) then return end
+        if not gate.isBehind(Dungeon.GetRoleTransform(id).Position) then
+            if rested > 0.3 then
+                rested = -2
+                Dungeon.GatherTeam(CLOSE)
+            end
+            return
+        end
     end
     gate.isShut = true
     setGate(room - 1, SHUT)
@@ -152,8 +159,8 @@ local function onArrive(id)
     if rats[id] then rats[id] = false end
 end
 
-local function explore()
-    shutBehind()
+local function explore(seconds)
+    shutBehind(seconds)
     scare()
     local place = leader.Position
     for number, bowl in ipairs(BOWLS) do
@@ -187,7 +194,7 @@ local function update(seconds)
     cheering = math.max(0, cheering - seconds)
     if cheering > 0 then return end
     steer(seconds)
-    explore()
+    explore(seconds)
 end
 
 local function lateUpdate(seconds)
@@ -217,7 +224,7 @@ local function addRats()
 end
 
 function cellar.arrive(arrived)
-    visit, room, rats, hasFound, cheering, finger, watched, hand, detour, last = arrived, 1, {}, false, 0
+    visit, room, rats, hasFound, cheering, rested, finger, watched, hand, detour, last = arrived, 1, {}, false, 0, 0
     shining = { { now = 0, goal = 0 }, { now = 0, goal = 0 }, { now = 0, goal = 0 } }
     for _, gate in ipairs(GATES) do gate.isShut = nil end
     for _, bowl in ipairs(BOWLS) do bowl.isLit = nil end

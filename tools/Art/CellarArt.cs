@@ -29,6 +29,7 @@ internal static class CellarArt
     {
         Rooms().Save(Path.Combine(folder, "CellarRooms.glb"));
         Gate().Save(Path.Combine(folder, "CellarGate.glb"));
+        Ruin().Save(Path.Combine(folder, "CellarRuin.glb"));
         Chest().Save(Path.Combine(folder, "CellarChest.glb"));
         Lid().Save(Path.Combine(folder, "CellarLid.glb"));
         Crown().Save(Path.Combine(folder, "CellarCrown.glb"));
@@ -189,6 +190,38 @@ internal static class CellarArt
         }
         Basket(solid, new Vector3(12.2f, 0, 21.4f));
         Basket(solid, new Vector3(23.6f, 0, 16.2f));
+    }
+
+    /// <summary>What is left of a tower on the land, with the way down. Its people are smaller than the cellar's.</summary>
+    private static Solid Ruin()
+    {
+        var solid = new Solid();
+        const int Blocks = 14;
+        const float Radius = 4.2f, Height = 1.1f;
+        for (var i = 0; i < Blocks; i++)
+        {
+            var angle = i * MathF.Tau / Blocks;
+            var (s, c) = MathF.SinCos(angle);
+            // Open towards the viewer, highest behind.
+            var rows = (int)MathF.Round(1.2f + 2.6f * (s + 0.35f) + 1.6f * Valley.Hash(i, 5));
+            for (var row = 0; row < rows; row++)
+            {
+                var color = Vector3.Lerp(Stone, Warm, Valley.Hash(i, row)) * (0.95f + 0.15f * Valley.Hash(row, i));
+                if (row == rows - 1 && i % 3 == 0)
+                    color = Vector3.Lerp(color, Moss, 0.6f);
+                solid.Box(new Vector3(c * Radius, row * Height, s * Radius), new Vector3(1.3f, Height - 0.04f, 2.05f), color, angle);
+            }
+        }
+        Flat(solid, -2.6f, -2.4f, 2.6f, 2.4f, 0.06f, Warm * 0.8f);
+        // The stairs go down into the dark, from which somebody's fire shines.
+        Flat(solid, -1.5f, -1.7f, 1.5f, 1.5f, 0.1f, Rgb(0x2A2434));
+        for (var i = 0; i < 4; i++)
+            Flat(solid, -1.3f, -1.5f + i * 0.5f, 1.3f, -1.1f + i * 0.5f, 0.13f, Vector3.Lerp(Warm, Rgb(0xE08A3C), i / 3f) * (0.9f - 0.1f * i));
+        foreach (var (x, z, size) in new[] { (-5.9f, -3.2f, 1.1f), (5.6f, -3.9f, 0.9f), (-3.4f, -6.2f, 0.7f), (6.6f, 1.5f, 0.8f) })
+            solid.Box(new Vector3(x, -0.1f, z), new Vector3(size * 1.5f, size, size), Stone, x);
+        solid.Column(new Vector3(2.9f, 0, -3.6f), 3.4f, 0.14f, 0.12f, 5, Wood);
+        solid.Quad(new(2.95f, 2.2f, -3.6f), new(2.95f, 3.3f, -3.6f), new(4.5f, 3.1f, -3.6f), new(4.1f, 2.4f, -3.6f), Red);
+        return solid;
     }
 
     private static void Cask(Solid solid, Vector3 foot, float size)

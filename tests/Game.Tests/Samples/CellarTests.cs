@@ -1,0 +1,107 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Render;
+using Brimhold.Game.Tests.Startup;
+using GameApp.Dungeon;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>The cellar as a player explores it, with a finger on the screen.</summary>
+public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    private const int Heroes = 4;
+
+    private static Camera View => CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera)!;
+
+    private static Vector3 Leader => PlaceOf(1);
+
+    [Fact]
+    public void AFingerLeadsThePartyThroughAllRoomsToTheCrown()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Open(stage);
+        Lead(stage, new(0, 0, 17));
+        stage.Frame(120);
+        // Nobody has stayed outside, and nobody gets out again.
+        Assert.All(Enumerable.Range(1, Heroes), id => Assert.True(PlaceOf(id).z > 10));
+        Assert.True(IsShut("Room1"));
+        Lead(stage, new(0, 0, 6));
+        Assert.True(Leader.z > 9.5f);
+        Lead(stage, new(-4.6f, 0, 21.4f));
+        Assert.True(IsShut("Room2"));
+        // A pillar stands in the way.
+        Lead(stage, new(4.6f, 0, 13));
+        Assert.False(IsShut("Room2"));
+        Lead(stage, new(0, 0, 17.5f));
+        Lead(stage, new(13, 0, 17.5f));
+        Assert.False(StartStage.Find("Crown"));
+        Lead(stage, new(16.2f, 0, 17.2f));
+        Assert.True(StartStage.Find("Crown"));
+        Assert.Equal((false, false), (IsShut("Room1"), IsShut("Room2")));
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception") || l.Contains("NavMesh"));
+    }
+
+    [Fact]
+    public void NothingOfADragIsLeftWhenThePlayerLeavesInTheMiddleOfIt()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        for (var visit = 0; visit < 2; visit++)
+        {
+            Open(stage);
+            var start = Leader;
+            stage.Frame(20);
+            Assert.Equal(start, Leader);
+            var at = View.WorldToScreen(Leader);
+            InputQueue.ButtonDown(0, at.x, at.y);
+            stage.Frame(2);
+            InputQueue.PointerMoved(at.x + 150, at.y + 100);
+            stage.Frame(20);
+            Assert.NotEqual(start, Leader);
+            InputQueue.KeyDown(KeyCode.Escape);
+            InputQueue.KeyUp(KeyCode.Escape);
+            stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+            Assert.Null(DungeonUtility.GetRoleObj(1));
+            if (visit == 1)
+                InputQueue.ButtonUp(0, at.x, at.y);
+        }
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+    }
+
+    private static void Open(StartStage stage)
+    {
+        StartStage.Label("The cellar")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the cellar");
+    }
+
+    private static Vector3 PlaceOf(int hero) => DungeonUtility.GetRoleTransform(hero)!.Position;
+
+    private static bool IsShut(string room) => GameObject.Find($"{room}/Wall");
+
+    /// <summary>Drags from the leader to a place and stays there until he has come, or can't come.</summary>
+    private static void Lead(StartStage stage, Vector3 goal)
+    {
+        var at = View.WorldToScreen(Leader);
+        InputQueue.ButtonDown(0, at.x, at.y);
+        stage.Frame(2);
+        for (var i = 0; i < 240 && Vector3.Distance(Leader with { y = 0 }, goal) > 0.8f; i++)
+        {
+            at = View.WorldToScreen(goal);
+            InputQueue.PointerMoved(at.x, at.y);
+            stage.Frame();
+            for (var id = 2; id <= Heroes; id++)
+            {
+                for (var other = 1; other < id; other++)
+                    Assert.True(Vector3.Distance(PlaceOf(id), PlaceOf(other)) > 0.8f, $"{id} stands inside {other} at {PlaceOf(id)}");
+            }
+        }
+        InputQueue.ButtonUp(0, at.x, at.y);
+        stage.Frame();
+    }
+}
