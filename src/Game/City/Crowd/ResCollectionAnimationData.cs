@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
@@ -21,6 +22,7 @@ public enum E_ShipPartType
 }
 
 /// <summary>An effect on a bone of a ship.</summary>
+[Serializable]
 public class EffectData
 {
     public E_ShipPartType BoneParentType;
@@ -32,6 +34,7 @@ public class EffectData
 }
 
 /// <summary>What differs between the ships. Times are in seconds.</summary>
+[Serializable]
 public class SingleResourceData
 {
     public float CollectActionTime = 8.5f;
