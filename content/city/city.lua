@@ -49,6 +49,7 @@ local HOUSES = {
 local PLOTS = { { x = 13, z = -15 }, { x = 9, z = -21 }, { x = -13, z = -5 } }
 local NEW_HOUSES = { "CityHouseRed", "CityHouseOchre", "CityHouseBlue" }
 local FOLK = { "CityFarmer", "CityWeaver", "CityMiller", "CityForester", "CityHerald", "CityWeaver", "CityFarmer", "CityMiller", "CityForester" }
+local JUGS = 50 -- the number before that of the inn's first jug
 local BUILDERS, CARRIERS, WALKERS = 1, 11, 21 -- the first numbers of the people
 local GUEST = 40 -- of the inn
 
@@ -57,6 +58,7 @@ local people, grid, visit, camera
 local houses, owners, objects, roads -- owners by cell
 local chosen, isHeld
 local plot, site, loads
+local brokenJugs
 local timers
 
 local function after(seconds, handler)
@@ -204,7 +206,7 @@ local function finishPlot()
     HOUSES[#HOUSES + 1] = house -- it is still there when the player comes back
     house.object.Transform.LocalScale = cs.Vector3(0.7, 0.1, 0.7)
     cs.Tweens.Scale(house.object.Transform, cs.Vector3(1, 1, 1), 0.7):SetEase(cs.Ease.OutBack)
-    visit:notice(texts.get "city_built")
+    visit:notice(texts.get "city_built", nil, true)
     for i = 1, #STANDS do people:Stop(BUILDERS + i - 1) end
     plot = nil
     after(5, function() beginPlot(done.number + 1) end)
@@ -325,6 +327,22 @@ local function openInn(inn, isOpen)
     after(0.4, function() walkThroughDoor(inn) end)
 end
 
+-- A jug of the inn bursts under the player's finger. The innkeeper puts another there.
+local function breakJug(number)
+    if brokenJugs[number] then return end
+    brokenJugs[number] = true
+    local jug = cs.GameObject.Find("Jug" .. number).Transform
+    local clay = jug:GetComponentInChildren(cs.MeshFlagmentExplode)
+    clay:ExplodeFragments(jug.Position + cs.Vector3(0, 0.8, 0), 100)
+    sounds.play "Blow"
+    after(5, function()
+        clay:ResetFragments()
+        clay.Transform.LocalScale = cs.Vector3(0.6, 0.1, 0.6)
+        cs.Tweens.Scale(clay.Transform, cs.Vector3(1, 1, 1), 0.5):SetEase(cs.Ease.OutBack)
+        brokenJugs[number] = nil
+    end)
+end
+
 local function addGuest(inn)
     -- The house may have been left open the last time.
     inn.isOpen, inn.hasGuest = false, false
@@ -365,6 +383,8 @@ local function onClick(picked)
         openInn(house, not house.isOpen)
     elseif house then
         choose(house)
+    elseif picked.objId > JUGS and picked.objId <= JUGS + 3 then
+        breakJug(picked.objId - JUGS)
     elseif LANDMARKS[picked.objId] then
         visit:leave(LANDMARKS[picked.objId].goal(), true)
     end
@@ -397,7 +417,7 @@ end
 
 function city.arrive(arrived)
     visit, people, grid = arrived, cs.NpcAIManager.Instance, cs.InnerCityGridRender.Instance
-    houses, owners, objects, roads, timers, chosen, isHeld = {}, {}, {}, {}, {}, nil, false
+    houses, owners, objects, roads, timers, brokenJugs, chosen, isHeld = {}, {}, {}, {}, {}, {}, nil, false
     camera = cs.GameObject.FindFirst(cs.TouchCamera)
     signs.open()
     layGround()

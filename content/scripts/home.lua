@@ -47,6 +47,13 @@ local function close()
     screen = nil
 end
 
+-- The first place where the player hasn't been yet glitters.
+local function showNext(rows)
+    for i, there in ipairs(PLACES) do
+        if there.name ~= "leave" and not cache.get("seen " .. there.name) then return rows[i]:Find("Next").GameObject:SetActive(true) end
+    end
+end
+
 local function addPlace(there)
     local row = screen:addRow "Menu/Places/Rows"
     row:Find("Title"):GetComponent(cs.Text).text = texts.get(there.name .. "_title")
@@ -54,8 +61,10 @@ local function addPlace(there)
     row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = there.sign
     row:GetComponent(cs.Button).Clicked:Add(function()
         if there.name ~= "leave" then close() end
+        cache.set("seen " .. there.name, 1)
         if there.scene then place.open(there) else there.open() end
     end)
+    return row
 end
 
 -- Comes back from another place.
@@ -65,9 +74,11 @@ function home.show()
     cs.CameraMgr.Instance:LockCameraStack(true)
     chat.setVisible(true)
     screen = screens.open "HomeScreen"
-    for _, there in ipairs(PLACES) do addPlace(there) end
+    local rows = {}
+    for i, there in ipairs(PLACES) do rows[i] = addPlace(there) end
     cs.LayoutRebuilder.RebuildNow(screen:part "Menu/Places/Rows")
     screen:part("Menu/Places", cs.ScrollView).VerticalPosition = scrolledTo
+    showNext(rows)
 end
 
 -- The game server has let the player in: at first, and again after a lost connection.

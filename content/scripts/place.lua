@@ -62,12 +62,13 @@ function Visit:openCurtain()
     self:notice(texts.get(self.place.name .. "_title"), texts.get(self.place.name .. "_hint"))
 end
 
--- Shows a sign with a name and perhaps a line below it for a while.
-function Visit:notice(title, about)
+-- Shows a sign with a name and perhaps a line below it for a while. What is worth a celebration glitters.
+function Visit:notice(title, about, isFestive)
     local screen = self.screen
     screen:show("Notice", false) -- showing it again starts its movement anew
     screen:write("Notice/Title", title)
     screen:write("Notice/About", about or "")
+    screen:show("Notice/Glitter", isFestive == true)
     screen:show("Notice", true)
     sounds.play "SmallBell"
 end

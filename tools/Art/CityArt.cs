@@ -58,6 +58,9 @@ internal static class CityArt
             foreach (var (x, y) in new[] { (-0.09f, 0f), (0.09f, 0f), (0f, 0.14f) })
                 Camp.Beam(solid, new Vector3(x, y, -0.75f), new Vector3(x, y, 0.75f), 0.085f, Wood * 1.05f, Rgb(0xE3C08E));
         });
+        Save("GoldenJug", Jug);
+        for (var ring = 0; ring < JugProfile.Length - 1; ring++)
+            JugShard(ring).Save(Path.Combine(folder, $"GoldenJugShard{ring}.glb"));
         Worker().Save(Path.Combine(folder, "CityWorker.glb"));
         EffectArt.Save(folder, "InnerCityGrid_MipMap", 64, canvas =>
         {
@@ -66,6 +69,48 @@ internal static class CityArt
             canvas.DrawRoundRect(4, 4, 56, 56, 8, 8, field);
             canvas.DrawRoundRect(4, 4, 56, 56, 8, 8, line);
         });
+    }
+
+    /// <summary>Heights and radii of the jug's rings, from the foot to the brim.</summary>
+    private static readonly (float Height, float Radius)[] JugProfile = [(0, 0.34f), (0.3f, 0.58f), (0.72f, 0.6f), (1.04f, 0.3f), (1.22f, 0.38f)];
+
+    private const int JugSides = 8;
+
+    private static Vector3 JugColor(int ring) => ring switch { 0 => Ochre * 0.8f, 2 => Red, 3 => Gold, _ => Ochre };
+
+    private static Vector3 JugCorner(int ring, float side)
+    {
+        var (sin, cos) = MathF.SinCos(side * MathF.Tau / JugSides);
+        return new Vector3(JugProfile[ring].Radius * sin, JugProfile[ring].Height, JugProfile[ring].Radius * cos);
+    }
+
+    /// <summary>Stands before the inn that is named after it.</summary>
+    private static void Jug(Solid solid)
+    {
+        for (var ring = 0; ring < JugProfile.Length - 1; ring++)
+        {
+            for (var side = 0; side < JugSides; side++)
+                solid.Quad(JugCorner(ring, side), JugCorner(ring, side + 1), JugCorner(ring + 1, side + 1), JugCorner(ring + 1, side), JugColor(ring));
+        }
+        // What one sees through its mouth.
+        for (var side = 0; side < JugSides; side++)
+            solid.Triangle(JugCorner(3, side), JugCorner(3, side + 1), new Vector3(0, 1.06f, 0), DarkWood * 0.6f);
+    }
+
+    /// <summary>One of the pieces of a ring, which are all alike, about its own middle.</summary>
+    private static Solid JugShard(int ring)
+    {
+        var solid = new Solid();
+        var corners = new[] { JugCorner(ring, -0.5f), JugCorner(ring, 0.5f), JugCorner(ring + 1, 0.5f), JugCorner(ring + 1, -0.5f) };
+        var middle = (corners[0] + corners[1] + corners[2] + corners[3]) / 4;
+        var inwards = new Vector3(0, 0, -0.07f);
+        for (var i = 0; i < 4; i++)
+            corners[i] -= middle;
+        solid.Quad(corners[0], corners[1], corners[2], corners[3], JugColor(ring));
+        solid.Quad(corners[3] + inwards, corners[2] + inwards, corners[1] + inwards, corners[0] + inwards, DarkWood);
+        for (var i = 0; i < 4; i++)
+            solid.Quad(corners[(i + 1) % 4], corners[i], corners[i] + inwards, corners[(i + 1) % 4] + inwards, JugColor(ring) * 0.75f);
+        return solid;
     }
 
     /// <summary>0 within the walls and on the road to the gate.</summary>

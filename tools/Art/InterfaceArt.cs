@@ -14,6 +14,7 @@ internal static class InterfaceArt
     {
         void Picture(string name, int width, int height, string? import, Action<SKCanvas> draw) => Save(folder, name, width, height, import, draw);
 
+        LaunchArt.WriteLayers(folder);
         Picture("Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, Blue, Night, Gold, 4, 0xF2));
         Picture("PanelDark", 96, 96, Sliced(36), c => Plate(c, 96, 96, 24, Night, new SKColor(0xFF121929), new SKColor(0xFF4A5F8A), 2, 0xD8));
         Picture("PanelParchment", 96, 96, Sliced(36), c => Plate(c, 96, 96, 22, Parchment, new SKColor(0xFFE2D0A8), GoldDeep, 4, 0xFF));
@@ -41,6 +42,7 @@ internal static class InterfaceArt
         Picture("Portrait", 160, 160, null, Portrait);
         Picture("Crest", 512, 512, """{ "pixelsPerUnit": 200, "mips": true }""" + "\n", Crest);
         Picture("DynamicDefault", 64, 64, null, Awaited);
+        Picture("Glint", 64, 64, null, c => Shape(c, SKColors.White, 32, 2, 37, 27, 62, 32, 37, 37, 32, 62, 27, 37, 2, 32, 27, 27));
     }
 
     /// <summary>What the launch screen needs before any bundle is open.</summary>

@@ -19,28 +19,51 @@ internal static class LaunchArt
 
     public static void Write(string folder)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Pixels, Pixels, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        using var whole = Surface(SKAlphaType.Opaque);
+        Draw(whole.Canvas, whole.Canvas, whole.Canvas);
+        Save(whole, Path.Combine(folder, "LaunchPicture.jpg"), SKEncodedImageFormat.Jpeg);
+    }
+
+    /// <summary>The same picture in three layers, which the first screen moves against each other.</summary>
+    public static void WriteLayers(string folder)
+    {
+        using var far = Surface(SKAlphaType.Opaque);
+        using var hold = Surface(SKAlphaType.Premul);
+        using var near = Surface(SKAlphaType.Premul);
+        Draw(far.Canvas, hold.Canvas, near.Canvas);
+        Save(far, Path.Combine(folder, "LoginFar.jpg"), SKEncodedImageFormat.Jpeg);
+        Save(hold, Path.Combine(folder, "LoginHold.webp"), SKEncodedImageFormat.Webp);
+        Save(near, Path.Combine(folder, "LoginNear.webp"), SKEncodedImageFormat.Webp);
+    }
+
+    private static SKSurface Surface(SKAlphaType alpha)
+    {
+        var surface = SKSurface.Create(new SKImageInfo(Pixels, Pixels, SKColorType.Rgba8888, alpha));
         surface.Canvas.Scale(Pixels / (float)Side);
-        Draw(surface.Canvas);
+        return surface;
+    }
+
+    private static void Save(SKSurface surface, string path, SKEncodedImageFormat format)
+    {
         using var image = surface.Snapshot();
-        using var data = image.Encode(SKEncodedImageFormat.Jpeg, 92);
-        using var file = File.Create(Path.Combine(folder, "LaunchPicture.jpg"));
+        using var data = image.Encode(format, 92);
+        using var file = File.Create(path);
         data.SaveTo(file);
     }
 
-    private static void Draw(SKCanvas c)
+    private static void Draw(SKCanvas far, SKCanvas hold, SKCanvas near)
     {
         var random = new Random(7);
-        Sky(c, random);
-        Range(c, random, Horizon + 6, 330, 260, 9, new SKColor(0xFF8C80AC), new SKColor(0xFF6D689C), new SKColor(0xFFF3D9C9), 0.30f);
-        Glow(c, 700, Horizon, 900, new SKColor(0x66FFC98A));
-        Range(c, random, Horizon + 40, 250, 230, 11, new SKColor(0xFF66659A), new SKColor(0xFF4A4E83), new SKColor(0xFFD8C3CC), 0.22f);
-        Lake(c, random);
-        Shore(c, random);
-        Cliff(c, random);
-        Castle(c);
-        Village(c, random);
-        Foreground(c, random);
+        Sky(far, random);
+        Range(far, random, Horizon + 6, 330, 260, 9, new SKColor(0xFF8C80AC), new SKColor(0xFF6D689C), new SKColor(0xFFF3D9C9), 0.30f);
+        Glow(far, 700, Horizon, 900, new SKColor(0x66FFC98A));
+        Range(far, random, Horizon + 40, 250, 230, 11, new SKColor(0xFF66659A), new SKColor(0xFF4A4E83), new SKColor(0xFFD8C3CC), 0.22f);
+        Lake(far, random);
+        Shore(far, random);
+        Cliff(hold, random);
+        Castle(hold);
+        Village(hold, random);
+        Foreground(near, random);
     }
 
     private static void Sky(SKCanvas c, Random random)

@@ -19,6 +19,11 @@ public abstract partial class EffectHelper
 
     private static readonly Dictionary<int, GameObject> _idMap = [];
     private static readonly Dictionary<int, int> _timerMap = [];
+
+    /// <summary>By their timers: the effects whose time runs, and who wants to know when it is over.</summary>
+    private static readonly Dictionary<int, (int Id, Action? Completed)> timed = [];
+    private static readonly Action<int> onTimeOver = TimeOver;
+    private static readonly Dictionary<(string Name, int Level), string> variants = [];
     private static readonly Dictionary<int, Tween> ways = [];
     private static readonly HashSet<int> _toShowHashSet = [];
     private static int _curId, counted;
@@ -37,26 +42,13 @@ public abstract partial class EffectHelper
     /// <param name="CompleteFunc">Called when its time is over.</param>
     /// <returns>The number by which it can be cleared; 0 when there are too many already.</returns>
     public static int PlayFollowEffect(string name, bool bAsync, float time, GameObject? follow, Action<GameObject?>? callback = null, Action? CompleteFunc = null) =>
-        Request(name, bAsync, time, callback, CompleteFunc, effect =>
-        {
-            if (!follow)
-                return false;
-            effect.Transform.SetParent(follow.Transform, false);
-            effect.Transform.LocalPosition = effect.Transform.LocalEulerAngles = Vector3.Zero;
-            return true;
-        });
+        Request(name, bAsync, new Wish(time, callback, CompleteFunc, default, follow, true));
 
     /// <inheritdoc cref="PlayFollowEffect"/>
     public static int PlayStaticPosEffect(string name, bool bAsync, float time, Vector3 pos, Action<GameObject?>? callback = null, Action? CompleteFunc = null)
     {
         if (IsNamed(name, nameof(PlayStaticPosEffect)))
-        {
-            return Request(name, bAsync, time, callback, CompleteFunc, effect =>
-            {
-                effect.Transform.Position = pos;
-                return true;
-            });
-        }
+            return Request(name, bAsync, new Wish(time, callback, CompleteFunc, pos));
         callback?.Invoke(null);
         return 0;
     }
@@ -133,6 +125,8 @@ public abstract partial class EffectHelper
         ways.Clear();
         _idMap.Clear();
         _toShowHashSet.Clear();
+        timed.Clear();
+        variants.Clear();
         (_curId, counted) = (0, 0);
         run++;
     }
@@ -144,7 +138,8 @@ public abstract partial class EffectHelper
     {
         for (var level = Math.Min((int)GraphicQualitySetting.ParticleLevel, LvStr.Length); level > 0; level--)
         {
-            var variant = name + LvStr[level - 1];
+            if (!variants.TryGetValue((name, level), out var variant))
+                variants[(name, level)] = variant = name + LvStr[level - 1];
             if (AssetPoolModule.assetPoolModule is { } pool && pool.IsAssetExist(variant))
                 return variant;
         }
@@ -169,46 +164,53 @@ public abstract partial class EffectHelper
 
     private static IAssetPoolService? Pool => IoCRepository.Instance.Get<IAssetPoolService>();
 
-    /// <param name="place">Puts it where it belongs; false when that is gone.</param>
-    private static int Request(string name, bool bAsync, float time, Action<GameObject?>? callback, Action? completed, Func<GameObject, bool> place)
+    private static int Request(string name, bool bAsync, in Wish wish)
     {
         if (!CheckParticleLimit() || Pool is not { } pool)
         {
-            callback?.Invoke(null);
+            wish.Callback?.Invoke(null);
             return 0;
         }
-        var (id, asked) = (++_curId, run);
+        var id = ++_curId;
         _toShowHashSet.Add(id);
-        pool.RequestAsset(GetEffectLodName(name), bAsync, asset =>
-        {
-            if (asked != run || !_toShowHashSet.Remove(id))
-            {
-                pool.RecyleAsset(asset);
-                return;
-            }
-            var effect = asset as GameObject;
-            if (!effect || !place(effect))
-            {
-                pool.RecyleAsset(asset);
-                callback?.Invoke(null);
-                return;
-            }
-            effect.Transform.LocalScale = Vector3.One;
-            effect.CustomSetActive(true);
-            Marker(effect);
-            _idMap[id] = effect;
-            if (time > 0)
-                _timerMap[id] = TimerManager.Instance.AddTimer(time, _ => End(id, completed));
-            callback?.Invoke(effect);
-        });
+        pool.RequestAsset(GetEffectLodName(name), bAsync, Order.For(id, wish));
         return id;
     }
 
-    private static void End(int id, Action? completed)
+    private static void Show(EngineObject? asset, int id, int asked, in Wish wish)
     {
-        _timerMap.Remove(id);
-        ClearById(id);
-        completed?.Invoke();
+        if (asked != run || !_toShowHashSet.Remove(id))
+        {
+            Pool?.RecyleAsset(asset);
+            return;
+        }
+        var effect = asset as GameObject;
+        if (!effect || !wish.Place(effect.Transform))
+        {
+            Pool?.RecyleAsset(asset);
+            wish.Callback?.Invoke(null);
+            return;
+        }
+        effect.Transform.LocalScale = Vector3.One;
+        effect.CustomSetActive(true);
+        Marker(effect);
+        _idMap[id] = effect;
+        if (wish.Time > 0)
+        {
+            var timer = TimerManager.Instance.AddTimer(wish.Time, onTimeOver);
+            _timerMap[id] = timer;
+            timed[timer] = (id, wish.Completed);
+        }
+        wish.Callback?.Invoke(effect);
+    }
+
+    private static void TimeOver(int timer)
+    {
+        if (!timed.Remove(timer, out var effect))
+            return;
+        _timerMap.Remove(effect.Id);
+        ClearById(effect.Id);
+        effect.Completed?.Invoke();
     }
 
     /// <summary>Whoever was followed may have taken effects along into its end. Their timers go on: somebody may wait for them.</summary>
@@ -233,7 +235,10 @@ public abstract partial class EffectHelper
 
     private static void StopTimer(int id)
     {
-        if (_timerMap.Remove(id, out var timer) && TimerManager.HasInstance())
+        if (!_timerMap.Remove(id, out var timer))
+            return;
+        timed.Remove(timer);
+        if (TimerManager.HasInstance())
             TimerManager.Instance.RemoveTimer(timer);
     }
 

@@ -21,14 +21,14 @@ public class DelayPlay : Behaviour
         m_trailRender = GetComponentInChildren<TrailRenderer>();
     }
 
-    protected override void OnEnable() => (left, isFresh) = (delayTime, true);
+    protected override void OnEnable() => isFresh = true;
 
     protected override void Update()
     {
         // What plays by itself has begun only now.
         if (isFresh)
         {
-            isFresh = false;
+            (left, isFresh) = (delayTime, false);
             if (m_parSys)
                 m_parSys.Pause();
             ShowTrail(false);

@@ -1,0 +1,71 @@
+using System;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Render;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Effects;
+
+public sealed class EffectFadeTests
+{
+    private static EffectFade Make(Action<EffectFade> author, params Type[] components)
+    {
+        var made = new GameObject("effect", components);
+        made.SetActive(false);
+        var fade = made.AddComponent<EffectFade>();
+        author(fade);
+        return fade;
+    }
+
+    [Fact]
+    public void EachPartFollowsItsCurveAndTheEndIsToldOnce()
+    {
+        using var stage = new Stage();
+        var fade = Make(f =>
+        {
+            f._targetType = TargetType.UI;
+            f._alphaFadeInCurve = Curve.Linear(0, 0, 0.5f, 2);
+            f._isScaleFadeInSeparateAxes = true;
+            f._scaleFadeInXCurve = Curve.Linear(0, 1, 1, 3);
+            f._scaleFadeInYCurve = Curve.Linear(0, 1, 0.25f, 2);
+            f._alphaFadeOutCurve = Curve.Linear(0, 1, 0.25f, -1);
+            f._scaleFadeInZCurve = new Curve(new CurveKey(0, 9));
+        }, typeof(RectTransform));
+        var (ins, outs) = (0, 0);
+        fade.SetFadeInCallback(() => ins++);
+        fade.SetFadeOutCallback(() => outs++);
+        fade.GameObject.SetActive(true);
+        var group = fade.GetComponent<CanvasGroup>()!;
+        Assert.Equal(0, group.Alpha);
+        stage.Frame(1, 0.125f);
+        Assert.Equal((0.5f, new Vector3(1.25f, 1.5f, 1)), (group.Alpha, fade.Transform.LocalScale));
+        stage.Frame(5, 0.125f);
+        Assert.Equal((1f, new Vector3(2.5f, 2, 1), 0), (group.Alpha, fade.Transform.LocalScale, ins));
+        stage.Frame(4, 0.125f);
+        Assert.Equal((new Vector3(3, 2, 1), 1), (fade.Transform.LocalScale, ins));
+        fade.PlayFadeOut();
+        stage.Frame(4, 0.125f);
+        Assert.Equal((0f, 1, 1), (group.Alpha, ins, outs));
+
+        // Shown again, it begins as it was made.
+        fade.GameObject.SetActive(false);
+        fade.GameObject.SetActive(true);
+        stage.Frame(10, 0.125f);
+        Assert.Equal((1f, new Vector3(3, 2, 1), 2), (group.Alpha, fade.Transform.LocalScale, ins));
+    }
+
+    [Fact]
+    public void ParticlesOfAPanelMoveAlsoWhenThePanelItselfDoesNot()
+    {
+        using var stage = new Stage();
+        var fade = Make(f =>
+        {
+            f._targetType = TargetType.ParticleAndUI;
+            f._moveFadeInYCurve = Curve.Linear(0, 10, 1, 0);
+        }, typeof(RectTransform));
+        fade.GameObject.SetActive(true);
+        Assert.Equal(10, fade.Transform.LocalPosition.y);
+        stage.Frame(2, 0.25f);
+        Assert.Equal(5, fade.Transform.LocalPosition.y, 4);
+    }
+}

@@ -1,0 +1,99 @@
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Render;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Effects;
+
+/// <summary>Effects that lie on panels of the interface.</summary>
+public sealed class PanelEffectTests
+{
+    private static Canvas Window(UiStage stage, int order, int layer)
+    {
+        var window = UiStage.MakeCanvas("window", stage.Canvas.Transform);
+        (window.OverrideSorting, window.SortingOrder, window.SortingLayer) = (true, order, layer);
+        return window;
+    }
+
+    private static MeshRenderer AddEffect(Transform parent)
+    {
+        var effect = new GameObject("effect").AddComponent<MeshRenderer>();
+        effect.Transform.SetParent(parent, false);
+        effect.SharedMaterial = new Material("Effects/Particle");
+        return effect;
+    }
+
+    [Fact]
+    public void APanelFromThePoolIsSortedAboveEachWindowThatItIsOpenedIn()
+    {
+        using var stage = new UiStage();
+        var panel = UiStage.MakeCanvas("panel", null);
+        panel.SortingOrder = 3;
+        var effect = AddEffect(panel.Transform);
+        var order = panel.GameObject.AddComponent<CanvasOrder>();
+        (int, int, int) Places() => (panel.SortingOrder, effect.SortingOrder, effect.SortingLayer);
+        // In the pool it has no window yet.
+        stage.Frame();
+        Assert.Equal((3, 0, 0), Places());
+
+        foreach (var (above, layer) in new[] { (10, 1), (20, 2) })
+        {
+            panel.GameObject.SetActive(false);
+            panel.GameObject.SetActive(true);
+            panel.Transform.SetParent(Window(stage, above, layer).Transform, false);
+            stage.Frame();
+            Assert.Equal((above + 3, above + 3, layer), Places());
+        }
+        order.UpdateSortingOrder(5);
+        Assert.Equal((25, 25, 2), Places());
+        var late = AddEffect(panel.Transform);
+        OpenEffectHelper.CalcCanvasOrder(late.GameObject);
+        Assert.Equal(25, late.SortingOrder);
+    }
+
+    [Fact]
+    public void AnEffectIsCutWhereTheListsAroundItOverlap()
+    {
+        using var stage = new UiStage();
+        var outer = UiStage.Add<ScrollView>(stage.Canvas, "outer", 100, 100, 200, 300);
+        var inner = UiStage.Add<ScrollView>(outer, "inner", 50, -40, 400, 100);
+        var effect = AddEffect(inner.Transform);
+        var control = effect.GameObject.AddComponent<EffectController>();
+        (control.IsStartClip, control.IsClip) = (true, true);
+        stage.Frame();
+        var material = effect.SharedMaterial!;
+        Assert.Equal((new Vector4(150, 100, 300, 160), 1, true),
+            (material.GetVector("_ClipRect"), material.GetFloat("_UIClip"), material.IsKeywordEnabled("UNITY_UI_CLIP_RECT")));
+        control.ResetClip();
+        Assert.False(material.IsKeywordEnabled("UNITY_UI_CLIP_RECT"));
+    }
+
+    [Fact]
+    public void AnEffectFadesWithItsPanelAndNoticesLateParts()
+    {
+        using var stage = new UiStage();
+        var group = UiStage.Add<CanvasGroup>(stage.Canvas, "panel", 0, 0, 100, 100);
+        var effect = AddEffect(group.Transform);
+        effect.GameObject.AddComponent<EffectController>().IsAutoFade = true;
+        var block = new MaterialBlock();
+        float Alpha()
+        {
+            effect.GetBlock(block);
+            return block.GetFloat("_AlphaFade");
+        }
+        foreach (var alpha in new[] { 0.25f, 0.75f })
+        {
+            group.Alpha = alpha;
+            stage.Frame();
+            Assert.Equal(alpha, Alpha());
+        }
+        // For five more frames it is written again, then left alone.
+        stage.Frame(4);
+        effect.SetBlock(null);
+        stage.Frame();
+        Assert.Equal(0.75f, Alpha());
+        effect.SetBlock(null);
+        stage.Frame(3);
+        Assert.False(effect.HasBlock);
+    }
+}

@@ -1,0 +1,96 @@
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Render;
+using OpenScripts.GameApp.Line;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Effects;
+
+public sealed class SmallEffectTests
+{
+    private const string Gamma = "_UI_GAMMA_SPACE_ON";
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AMaterialIsAsBeforeOnceTheLastWeaponThatWearsItHasGone(bool wasOn)
+    {
+        using var stage = new Stage();
+        var steel = new Material("Lit/Colour");
+        if (wasOn)
+            steel.EnableKeyword(Gamma);
+        GameObject Weapon()
+        {
+            var made = new GameObject("weapon");
+            made.SetActive(false);
+            made.AddComponent<WeaponMatGammaChange>().m_matList = [steel, null, steel];
+            made.SetActive(true);
+            return made;
+        }
+        var (first, second) = (Weapon(), Weapon());
+        EngineObject.DestroyNow(first);
+        Assert.False(steel.IsKeywordEnabled(Gamma));
+        second.SetActive(false);
+        Assert.Equal((wasOn, wasOn ? 1 : 0), (steel.IsKeywordEnabled(Gamma), steel.GetFloat("_UIGammaSpaceOn")));
+    }
+
+    [Fact]
+    public void AnEffectIsHeldBackEachTimeThatItIsShown()
+    {
+        using var stage = new Stage();
+        var spark = new GameObject("spark", typeof(ParticleSystem)).GetComponent<ParticleSystem>()!;
+        var trail = new GameObject("trail").AddComponent<TrailRenderer>();
+        trail.Transform.SetParent(spark.Transform);
+        spark.GameObject.AddComponent<DelayPlay>().delayTime = 0.5f;
+        for (var time = 0; time < 2; time++)
+        {
+            stage.Frame(3, 0.1f);
+            Assert.Equal((false, false), (spark.IsPlaying, trail.enabled));
+            stage.Frame(5, 0.1f);
+            Assert.Equal((true, true), (spark.IsPlaying, trail.enabled));
+            spark.GameObject.SetActive(false);
+            spark.GameObject.SetActive(true);
+            // It goes back to the pool before its time, and is taken out again.
+            stage.Frame(2, 0.1f);
+            spark.GameObject.SetActive(false);
+            spark.GameObject.SetActive(true);
+        }
+    }
+
+    [Fact]
+    public void AShakeGrowsWeakerAndEndsByItself()
+    {
+        using var stage = new Stage();
+        var shake = new GameObject("camera").AddComponent<CameraShake>();
+        stage.Frame();
+        shake.Shake(1, new Vector3(2, 0, 0), new Vector3(1, 0, 0));
+        shake.ForceUpdate(0.25f);
+        Assert.Equal(0.75f * 2 * System.MathF.Sin(0.75f), shake.GetShakeOffset().x, 5);
+        Assert.Equal(shake.GetShakeOffset(), shake.Transform.Position);
+        stage.Frame(12, 0.1f);
+        Assert.Equal((false, false, Vector3.Zero), (shake.IsShaking(), shake.enabled, shake.m_vInitPosition));
+    }
+
+    [Theory]
+    [InlineData(true, 0f, -4f)]
+    [InlineData(true, 1f, 0f)]
+    [InlineData(true, 9f, 0f)]
+    [InlineData(false, 0f, 6f)]
+    [InlineData(false, 1f, 10f)]
+    public void ACurveLeadsFromTheParentToTheObject(bool inWorld, float t, float expected)
+    {
+        using var stage = new Stage();
+        var parent = new GameObject("parent").Transform;
+        parent.Position = new Vector3(6, 0, 0);
+        var end = new GameObject("end");
+        end.Transform.SetParent(parent, false);
+        end.Transform.LocalPosition = new Vector3(4, 0, 0);
+        end.AddComponent<LineRenderer>().InWorld = inWorld;
+        var curve = end.AddComponent<BezierCurveParentStart>();
+        stage.Frame();
+        Assert.Equal(end.Transform.Position, curve.GetCubicBezierPoint(t));
+        curve.ControlPointArr = [new Vector3(-3, 2, 0), new Vector3(-1, 2, 0)];
+        Assert.Equal(new Vector3(expected, 0, 0), curve.GetCubicBezierPoint(t));
+        Assert.Equal(50, curve.lineRenderer!.PointCount);
+    }
+}
