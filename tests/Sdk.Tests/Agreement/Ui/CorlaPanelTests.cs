@@ -2,6 +2,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
+using ORN.Core.UI;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Agreement.Ui;
@@ -49,6 +50,11 @@ public sealed class CorlaPanelTests
         Assert.Equal("", stage.Take());
         var boxes = AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox");
         Assert.Equal([false, false, false], boxes.Select(box => box.IsOn));
+        var text = boxes[0].Transform.Parent!.GetComponentInChildren<ORNHyperlinkText>()!;
+        Assert.Equal(["terms", "privacy"], text.Links.Select(link => link.name.Split('/')[^1]));
+        text.onHrefClick.Raise(text.Links[0].name);
+        stage.FollowLink(null);
+        stage.TouchOnce("ORNCommonBrower.Panel.Close");
         stage.Touch(boxes[2].GameObject);
         stage.Touch(boxes[0].GameObject);
         stage.Touch(boxes[2].GameObject);
@@ -103,6 +109,7 @@ public sealed class CorlaPanelTests
             Assert.Equal("shown", stage.Take());
             stage.Picture("settings-" + way);
             Assert.Equal(2, AgreementPanelStage.All<Button>("Link").Length + AgreementPanelStage.All<Button>("Link(Clone)").Length);
+            Assert.Equal(1, AgreementPanelStage.All<ScrollView>("AgreementSigningDialogEuropeRoot.Scroll").Single().PositionChanged.Count);
             var boxes = AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox");
             Assert.Equal(expected, boxes.Select(box => box.IsOn));
             stage.Touch(boxes[1].GameObject);
@@ -114,6 +121,33 @@ public sealed class CorlaPanelTests
             }
             Assert.Equal(way == "Close" ? "" : "saved 0 +hold+heralds -statistics", stage.Take());
             Assert.Empty(AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox"));
+        }
+    }
+
+    /// <summary>Nobody waits for a page that can't come.</summary>
+    [Fact]
+    public void WithoutAPageForGuardians_GrownPlayersStillSign()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Korea);
+        new CorlaAgreementViewFactory(stage).AgreementsInformingKoreaView(new KoreaAgreementInformingModelV2 { Status = stage.Agreements.Check().Status })!.ShowUIPanel();
+        stage.Seconds(0.4f);
+        stage.Touch(Korea + "Childhood.Select");
+        stage.AwaitRest();
+        stage.Touch(Korea + "AboveAdolescence.Select");
+        Assert.True(AgreementPanelStage.All<Toggle>(Korea + "AboveAdolescence.Select").Single().IsOn);
+    }
+
+    [Fact]
+    public void ChoicesThatArentSaved_CanBeSavedAgain()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Europe);
+        new CorlaAgreementViewFactory(stage).AgreementsInformingEuropeView(new EuropeAgreementInformingSettingModel())!.ShowUIPanel();
+        stage.Seconds(0.4f);
+        for (var time = 0; time < 2; time++)
+        {
+            stage.TouchOnce(Europe + "Action.Top.Left.Action");
+            stage.AwaitRest();
+            stage.TouchOnce("ErrorTipDialog.OK");
         }
     }
 

@@ -1,4 +1,6 @@
+using System.Collections.Generic;
 using System.Linq;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
@@ -11,6 +13,9 @@ namespace Brimhold.Sdk.Tests.Agreement.Ui;
 public sealed class MarloPanelTests
 {
     private const string Europe = "AgreementSigningDialogEurope.", Korea = "AgreementSigningDialogKorea.";
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "listeners")]
+    private static extern ref List<ORNSDKBehaviourLifecycleListener> Listeners(UIModuleLifecycleManager manager);
 
     private static void Open(string name) => AgreementPanelWorkshop.Panels(() => GameObject.Find("Canvas")!).Single(page => page.Name == name).Show();
 
@@ -25,6 +30,7 @@ public sealed class MarloPanelTests
     public void TheBackKey_ClosesOnlyWhatNeedNotBeSigned(string name, bool counts, params string[] touches)
     {
         using var stage = new AgreementPanelStage(RealmRegion.Other);
+        var listeners = Listeners(UIModuleLifecycleManager.Instance).Count;
         for (var time = 0; time < 2; time++)
         {
             Open(name);
@@ -37,6 +43,7 @@ public sealed class MarloPanelTests
             stage.Seconds(0.4f);
             Assert.True(UIStackManager.Instance.IsEmpty);
             Assert.Empty(GameObject.FindAll<MarloAgreementSigningUIContainerBehaviour>());
+            Assert.Equal(listeners, Listeners(UIModuleLifecycleManager.Instance).Count);
         }
         Assert.Equal(counts, new AgreementSigningStateRecord().IsPresigned(""));
     }

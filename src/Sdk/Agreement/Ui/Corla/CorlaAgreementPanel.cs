@@ -24,8 +24,6 @@ public abstract class CorlaAgreementPanel(string states, string clips) : ORNBase
     /// <summary>Whether the template is in the light theme.</summary>
     protected bool IsYellow { get; private set; } = true;
 
-    protected string LinkColor => IsYellow ? AgreementPanelParts.OnPaper : AgreementPanelParts.OnDark;
-
     public override bool HasChildDialog() => false;
     public override void SetLifeCycle(ORNBehaviourLifeCycleInterface? lifeCycle) => this.lifeCycle = lifeCycle;
 

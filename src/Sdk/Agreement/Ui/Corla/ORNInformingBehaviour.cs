@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Extensions.Components;
 
 namespace Brimhold.Sdk.Agreement;
 
@@ -10,8 +9,6 @@ public class ORNInformingBehaviour() : CorlaAgreementPanel("AgreementSigning_Sig
     private const string Names = "AgreementSigning.Signing.";
 
     private IAgreementInformingPresenter? presenter;
-
-    private GameObject? Row => GameObject.FindBelow(Names + "TwoAgreements");
 
     public override bool CanClose() => false;
 
@@ -26,10 +23,7 @@ public class ORNInformingBehaviour() : CorlaAgreementPanel("AgreementSigning_Sig
 
     public virtual void ShowData(ORNAgreementSigningFile? file)
     {
-        Write(Names + "Tilte", file?.LocalizedTitle);
-        Write(Names + "Message", file?.LocalizedCaption);
-        Write(Names + "SignText", file?.LocalizedActionSign);
-        AgreementPanelParts.AddRows(Row, file?.GetAgreements(), LinkColor, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
+        PlainPanelParts.Signing.Show(GameObject, file, IsYellow, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
         // Below the links, where it lies beside them.
         Find<Button>(Names + "Sign")?.Transform.SetAsLastSibling();
     }
@@ -48,10 +42,7 @@ public class ORNInformingBehaviour() : CorlaAgreementPanel("AgreementSigning_Sig
 
     protected override void Bind()
     {
-        var message = Find<Text>(Names + "Message");
-        if (message)
-            message.Alignment = AgreementPanelParts.UpperStart;
-        AgreementPanelParts.ClearRows(Row, Find<Text>(Names + "Tilte"), message, Find<Button>(Names + "Sign"));
+        PlainPanelParts.Signing.Prepare(GameObject);
         OnTap(Names + "Sign", () => presenter?.OnSignClicked(), isOnce: true);
         OnTap(Names + "Close", () => presenter?.OnCloseClicked());
     }

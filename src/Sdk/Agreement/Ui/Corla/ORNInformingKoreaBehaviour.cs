@@ -57,7 +57,7 @@ public class ORNInformingKoreaBehaviour : CorlaAgreementPanel, IKoreaAgreementIn
     protected override void Bind()
     {
         handle.Watch(AgreementPanelParts.ScrollOf(GameObject));
-        Parts.Prepare(on => presenter?.OnAboveAdolescenceValueChanged(on), on => presenter?.OnChildhoodValueChanged(on));
+        Parts.Prepare(on => Do(() => presenter?.OnAboveAdolescenceValueChanged(on)), on => Do(() => presenter?.OnChildhoodValueChanged(on)));
         OnTap(KoreaPanelParts.Names + "Agree.Action", Sign, isOnce: true);
     }
 

@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Extensions.Components;
 
 namespace Brimhold.Sdk.Agreement;
 
@@ -11,8 +10,6 @@ public class ORNTerminationBehaviour() : CorlaAgreementPanel("AgreementSigning_S
 
     private AgreementTerminationUIPresenter? presenter;
 
-    private GameObject? Row => GameObject.FindBelow(Names + "Agreements.One");
-
     public override bool CanClose() => true;
     public override void Close() => Leave();
 
@@ -22,20 +19,13 @@ public class ORNTerminationBehaviour() : CorlaAgreementPanel("AgreementSigning_S
 
     public virtual void ShowAgreements(ORNAgreementSigningFile? file)
     {
-        Write(Names + "Tilte", file?.LocalizedTitle);
-        Write(Names + "Message", file?.LocalizedCaption);
-        Write(Names + "DisagreeText", file?.LocalizedActionRefuse);
-        Write(Names + "AgreeText", file?.LocalizedActionSign);
-        AgreementPanelParts.AddRows(Row, file?.GetAgreements(), LinkColor, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
+        PlainPanelParts.Termination.Show(GameObject, file, IsYellow, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
         Find<Button>(Names + "Agree")?.Transform.Parent?.SetAsLastSibling();
     }
 
     protected override void Bind()
     {
-        var message = Find<Text>(Names + "Message");
-        if (message)
-            message.Alignment = AgreementPanelParts.UpperStart;
-        AgreementPanelParts.ClearRows(Row, Find<Text>(Names + "Tilte"), message, Find<Button>(Names + "Agree"), Find<Button>(Names + "Disagree"));
+        PlainPanelParts.Termination.Prepare(GameObject);
         OnTap(Names + "Agree", Close);
         OnTap(Names + "Disagree", () =>
         {

@@ -21,8 +21,6 @@ public abstract class MarloAgreementPanel : ORNUIModuleSubPanelBehaviour
 
     protected override ORNAnimatorControllerInfo AnimatorControllerInfo => movement;
 
-    protected static string LinkColor => IsThemeStyleYellowG ? AgreementPanelParts.OnPaper : AgreementPanelParts.OnDark;
-
     protected override void UpdateLayout()
     {
         base.UpdateLayout();

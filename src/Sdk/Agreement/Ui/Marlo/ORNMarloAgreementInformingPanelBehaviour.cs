@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Extensions.Components;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Agreement;
@@ -13,8 +12,6 @@ public class ORNMarloAgreementInformingPanelBehaviour() : MarloAgreementPanel("A
     private const string TAG = "ORNMarloAgreementInformingPanelBehaviour", Names = "AgreementSigning.Signing.";
 
     private IAgreementInformingPresenter? presenter;
-
-    private GameObject? Row => GameObject.FindBelow(Names + "TwoAgreements");
 
     public void SetPresenter(IAgreementInformingPresenter? presenter) => this.presenter = presenter;
     public void SetBackKeyAction(Action? action) => presenter?.SetBackKeyAction(action);
@@ -31,15 +28,9 @@ public class ORNMarloAgreementInformingPanelBehaviour() : MarloAgreementPanel("A
 
     public virtual void ShowData(ORNAgreementSigningFile? file)
     {
-        Write(Names + "Tilte", file?.LocalizedTitle);
-        Write(Names + "Message", file?.LocalizedCaption);
-        Write(Names + "SignText", file?.LocalizedActionSign);
-        if (file?.GetAgreements() is not { } agreements)
-        {
+        if (file?.GetAgreements() == null)
             UniformLogger.Error(TAG, "agreementFile.GetAgreements() == null");
-            return;
-        }
-        AgreementPanelParts.AddRows(Row, agreements, LinkColor, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
+        PlainPanelParts.Signing.Show(GameObject, file, IsThemeStyleYellowG, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
         Find<Button>(Names + "Sign")?.Transform.SetAsLastSibling();
     }
 
@@ -55,13 +46,7 @@ public class ORNMarloAgreementInformingPanelBehaviour() : MarloAgreementPanel("A
             presenter?.OnViewClosed(false);
     }
 
-    protected override void OnBindObject()
-    {
-        var message = Find<Text>(Names + "Message");
-        if (message)
-            message.Alignment = AgreementPanelParts.UpperStart;
-        AgreementPanelParts.ClearRows(Row, Find<Text>(Names + "Tilte"), message, Find<Button>(Names + "Sign"));
-    }
+    protected override void OnBindObject() => PlainPanelParts.Signing.Prepare(GameObject);
 
     protected override void OnBindData()
     {

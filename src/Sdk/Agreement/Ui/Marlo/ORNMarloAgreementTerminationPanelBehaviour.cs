@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Extensions.Components;
 
 namespace Brimhold.Sdk.Agreement;
 
@@ -12,8 +11,6 @@ public class ORNMarloAgreementTerminationPanelBehaviour() : MarloAgreementPanel(
     private const string Names = "AgreementSigning.Signed.";
 
     private AgreementTerminationUIPresenter? presenter;
-
-    private GameObject? Row => GameObject.FindBelow(Names + "Agreements.One");
 
     public virtual void SetPresenter(AgreementTerminationUIPresenter? presenter) => this.presenter = presenter;
     public void SetOnViewAgreement(Action<ORNAgreement>? action) => presenter?.SetAgreementClickedAction(action);
@@ -27,21 +24,11 @@ public class ORNMarloAgreementTerminationPanelBehaviour() : MarloAgreementPanel(
 
     public virtual void ShowAgreements(ORNAgreementSigningFile? file)
     {
-        Write(Names + "Tilte", file?.LocalizedTitle);
-        Write(Names + "Message", file?.LocalizedCaption);
-        Write(Names + "DisagreeText", file?.LocalizedActionRefuse);
-        Write(Names + "AgreeText", file?.LocalizedActionSign);
-        AgreementPanelParts.AddRows(Row, file?.GetAgreements(), LinkColor, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
+        PlainPanelParts.Termination.Show(GameObject, file, IsThemeStyleYellowG, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
         Find<Button>(Names + "Agree")?.Transform.Parent?.SetAsLastSibling();
     }
 
-    protected override void OnBindObject()
-    {
-        var message = Find<Text>(Names + "Message");
-        if (message)
-            message.Alignment = AgreementPanelParts.UpperStart;
-        AgreementPanelParts.ClearRows(Row, Find<Text>(Names + "Tilte"), message, Find<Button>(Names + "Agree"), Find<Button>(Names + "Disagree"));
-    }
+    protected override void OnBindObject() => PlainPanelParts.Termination.Prepare(GameObject);
 
     protected override void OnBindData()
     {
