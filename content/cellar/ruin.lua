@@ -6,8 +6,8 @@ local texts = require "texts"
 
 texts.add { ruin_name = { "The old tower", "古塔废墟", "หอคอยเก่า" } }
 
-local FROM_TOWN = cs.Vector3(-7, 0, -31) -- on the meadow before its gate
-local RADIUS, HEIGHT = 6, 7
+local FROM_TOWN = cs.Vector3(-4.8, 0, -32) -- before its gate
+local RADIUS, HEIGHT = 5, 6.5
 
 local ruin = {}
 local visit, loader, object, place

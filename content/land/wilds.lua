@@ -4,6 +4,7 @@
 local LuaHelper = cs.LuaHelper
 local holdings = require "holdings"
 local march = require "march"
+local ruin = require "ruin"
 local signs = require "signs"
 local texts = require "texts"
 
@@ -150,6 +151,7 @@ end
 local function begin()
     holdings.begin()
     march.arrive(visit, view, positionOf(land.places[0]), WALLS)
+    ruin.arrive(visit, positionOf(land.places[0]))
     local hours = cs.GameObject.FindFirst(cs.DayTimes)
     visit:addControl("SignHours", function() hours:GoTo(1 - hours.Current) end)
     visit:addControl("SignScroll", function()
@@ -192,6 +194,7 @@ function wilds.leave()
     cs.FrameUpdateManager.DelUpdate(update)
     LuaHelper.RemoveListenSceneClick(onClick)
     march.leave()
+    ruin.leave()
     holdings.finish()
     signs.close()
     map.Instance:OnExit()

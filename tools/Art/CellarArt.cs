@@ -197,7 +197,9 @@ internal static class CellarArt
     {
         var solid = new Solid();
         const int Blocks = 14;
-        const float Radius = 4.2f, Height = 1.1f;
+        const float Radius = 3.3f, Height = 0.9f, Hill = 0.7f;
+        // It stands on rubble, over what has been sown around it.
+        solid.Column(new Vector3(0, -0.2f, 0), Hill + 0.2f, 4.9f, 4.3f, 11, Moss * 0.95f);
         for (var i = 0; i < Blocks; i++)
         {
             var angle = i * MathF.Tau / Blocks;
@@ -209,18 +211,18 @@ internal static class CellarArt
                 var color = Vector3.Lerp(Stone, Warm, Valley.Hash(i, row)) * (0.95f + 0.15f * Valley.Hash(row, i));
                 if (row == rows - 1 && i % 3 == 0)
                     color = Vector3.Lerp(color, Moss, 0.6f);
-                solid.Box(new Vector3(c * Radius, row * Height, s * Radius), new Vector3(1.3f, Height - 0.04f, 2.05f), color, angle);
+                solid.Box(new Vector3(c * Radius, Hill + row * Height, s * Radius), new Vector3(1.05f, Height - 0.04f, 1.6f), color, angle);
             }
         }
-        Flat(solid, -2.6f, -2.4f, 2.6f, 2.4f, 0.06f, Warm * 0.8f);
+        Flat(solid, -2, -1.9f, 2, 1.9f, Hill + 0.05f, Warm * 0.8f);
         // The stairs go down into the dark, from which somebody's fire shines.
-        Flat(solid, -1.5f, -1.7f, 1.5f, 1.5f, 0.1f, Rgb(0x2A2434));
+        Flat(solid, -1.2f, -1.4f, 1.2f, 1.2f, Hill + 0.09f, Rgb(0x2A2434));
         for (var i = 0; i < 4; i++)
-            Flat(solid, -1.3f, -1.5f + i * 0.5f, 1.3f, -1.1f + i * 0.5f, 0.13f, Vector3.Lerp(Warm, Rgb(0xE08A3C), i / 3f) * (0.9f - 0.1f * i));
-        foreach (var (x, z, size) in new[] { (-5.9f, -3.2f, 1.1f), (5.6f, -3.9f, 0.9f), (-3.4f, -6.2f, 0.7f), (6.6f, 1.5f, 0.8f) })
-            solid.Box(new Vector3(x, -0.1f, z), new Vector3(size * 1.5f, size, size), Stone, x);
-        solid.Column(new Vector3(2.9f, 0, -3.6f), 3.4f, 0.14f, 0.12f, 5, Wood);
-        solid.Quad(new(2.95f, 2.2f, -3.6f), new(2.95f, 3.3f, -3.6f), new(4.5f, 3.1f, -3.6f), new(4.1f, 2.4f, -3.6f), Red);
+            Flat(solid, -1, -1.25f + i * 0.42f, 1, -0.92f + i * 0.42f, Hill + 0.13f, Vector3.Lerp(Warm, Rgb(0xE08A3C), i / 3f) * (0.9f - 0.1f * i));
+        foreach (var (x, z, size) in new[] { (-3.1f, -2.9f, 0.8f), (3.4f, -2.4f, 0.7f), (-1.2f, -3.9f, 0.5f) })
+            solid.Box(new Vector3(x, Hill - 0.1f, z), new Vector3(size * 1.5f, size, size), Stone, x);
+        solid.Column(new Vector3(2.3f, 0, -3), 3.6f, 0.14f, 0.12f, 5, Wood);
+        solid.Quad(new(2.35f, 2.5f, -3), new(2.35f, 3.5f, -3), new(3.7f, 3.3f, -3), new(3.4f, 2.7f, -3), Red);
         return solid;
     }
 

@@ -4,6 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Render;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
 using GameApp.Dungeon;
 using Xunit;
 
@@ -74,10 +75,26 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
     }
 
-    private static void Open(StartStage stage)
+    [Fact]
+    public void TheRuinOnTheLandLeadsDownAndTheWayBackLeadsToTheLand()
     {
-        StartStage.Label("The cellar")!.GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the cellar");
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Open(stage, "The land");
+        var ruin = StartStage.Find("CellarRuin")!;
+        InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { pos = ruin.Transform.Position });
+        stage.WaitFor(() => DungeonUtility.GetRoleObj(1) && !StartStage.Find("Curtain"), "the cellar");
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        stage.WaitFor(() => StartStage.Find("CellarRuin") && !StartStage.Find("Curtain"), "the land again");
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+    }
+
+    private static void Open(StartStage stage, string place = "The cellar")
+    {
+        StartStage.Label(place)!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), place);
     }
 
     private static Vector3 PlaceOf(int hero) => DungeonUtility.GetRoleTransform(hero)!.Position;
