@@ -34,6 +34,7 @@ local FARTHEST, SHORTEST = 200, 9 -- of all costs, and in cells
 
 local march = {}
 local visit, view, watched, troop, foes, lines, steps, wait, blow
+local marker -- beside the troop while it is on its way
 local taken, target -- the camps by their cells
 
 local function id(q, r) return q * 65536 + r end
@@ -192,7 +193,24 @@ local function lead()
     visit:leave(fight)
 end
 
+-- It follows the troop to the edge of the screen, and a touch leads the view back to it.
+local function addMarker()
+    marker = visit:addPanel "MarchMarker"
+    marker.root:SetAsFirstSibling()
+    marker:onClick("Icon", function()
+        watched = troop.object.Transform.Position
+        view:GoTo(watched)
+    end)
+end
+
+local function showMarker(isShown)
+    local tracker = marker.object:GetComponent(cs.UnitTrackerUI)
+    marker.object:GetComponent(cs.CanvasGroup).BlocksRaycasts = isShown
+    if isShown then tracker:SetTrackerModel(troop.object.Transform, foes.object.Transform) else tracker:SetCanvasGroupAlpha(0, false) end
+end
+
 local function arrive()
+    showMarker(false)
     watch(foes.object.Transform.Position)
     visit:notice(texts.get "march_meet", texts.get "march_meet_about")
     play(troop, "fight")
@@ -243,6 +261,7 @@ function march.send(goal)
     play(troop, "march", HASTE)
     watched = nil
     goOn()
+    showMarker(true)
     visit:notice(texts.get "march_sent", texts.get "march_sent_about")
 end
 
@@ -263,6 +282,7 @@ function march.arrive(arrived, camera, town, wall)
     end
     troop = muster(GUARD, place, ahead, { "Swordsman", "Spearman", "Archer" }, { name = "guard", banner = "GuardBanner", sign = "Shield", plate = "PlateOwn" })
     LuaHelper.BindTroopMarchStepComplete(onStep)
+    addMarker()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     LuaHelper.AddListenSceneClick(onClick)
     visit:addControl("SignSword", function() if blow then lead() else march.send() end end)

@@ -4,6 +4,7 @@ local cutscenes = require "cutscenes"
 local folk = require "market_signs"
 local settings = require "settings"
 local texts = require "texts"
+local theatre = require "theatre"
 
 texts.add {
     vista_watchman = { "The old watchman", "老守望者", "ยามเฒ่า" },
@@ -79,7 +80,7 @@ function showcase.organ.arrive(visit)
     panel:part("Panel/Pace", cs.Slider).ValueChanged:Add(function(pace) organ.Pace = pace end)
 end
 
-showcase.play = { name = "play", sign = "SignStage", scene = "Play" }
+showcase.play = { name = "play", sign = "SignStage", scene = "Play", leave = theatre.close }
 
 function showcase.play.arrive(visit)
     local film = find("Screen", cs.VideoPlayer)
@@ -90,6 +91,12 @@ function showcase.play.arrive(visit)
         sign.CurrentSprite = film.IsPlaying and "SignPause" or "SignPlay"
     end)
     sign = control:Find("Sign"):GetComponent(cs.UIDynamicImage)
+    -- The film on the wall waits while the travelling players show theirs.
+    visit:addControl("SignScroll", function()
+        if theatre.isOpen() then theatre.close() else theatre.open() end
+        if theatre.isOpen() then film:Pause() else film:Play() end
+        sign.CurrentSprite = film.IsPlaying and "SignPause" or "SignPlay"
+    end)
 end
 
 return showcase

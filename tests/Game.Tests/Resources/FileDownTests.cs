@@ -84,7 +84,7 @@ public sealed class FileDownTests : IDisposable
         Assert.Empty(Directory.GetFiles(FileDownMgr.GetFileFullPath("maps")));
 
         // What a killed client has left doesn't count, and is written over.
-        File.WriteAllText(FileDownMgr.GetFileFullPath("maps/slow.part"), "a long part of something else");
+        File.WriteAllText(FileDownMgr.GetFileFullPath("maps/slow.down"), "a long part of something else");
         goOn.Release();
         uid = Request("slow");
         stage.Until(() => told.Count == 1);

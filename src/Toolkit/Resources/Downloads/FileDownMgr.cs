@@ -30,9 +30,6 @@ public class FileDownItem : IClear
 /// </summary>
 public partial class FileDownMgr : MonoSingleton<FileDownMgr>
 {
-    /// <summary>Of a file on its way.</summary>
-    private const string PartEnding = ".part";
-
     private readonly Dictionary<int, FileDownItem> _itemMap = [];
     private readonly Stack<int> _downStack = [];
     private int _curUid, _uidIndex;
@@ -109,7 +106,7 @@ public partial class FileDownMgr : MonoSingleton<FileDownMgr>
             return;
         }
         item.Result = FileDownItem.Loading;
-        _httpFile = new HttpFileDown(item.Url, item.Path + PartEnding, false, true);
+        _httpFile = new HttpFileDown(item.Url, item.Path + UpdateWeb.PartSuffix, false, true);
         Log.Info($"[HttpFileDown] Start! URL={item.Url}, PATH={item.Path}");
     }
 
@@ -140,7 +137,7 @@ public partial class FileDownMgr : MonoSingleton<FileDownMgr>
     {
         try
         {
-            File.Move(item.Path + PartEnding, item.Path, true);
+            File.Move(item.Path + UpdateWeb.PartSuffix, item.Path, true);
             error = "";
             return true;
         }
@@ -157,7 +154,7 @@ public partial class FileDownMgr : MonoSingleton<FileDownMgr>
         if (_httpFile is not null)
         {
             _httpFile.Cancel();
-            FileHelper.DeleteFile(_itemMap[_curUid].Path + PartEnding);
+            FileHelper.DeleteFile(_itemMap[_curUid].Path + UpdateWeb.PartSuffix);
         }
         (_httpFile, _curUid) = (null, 0);
     }

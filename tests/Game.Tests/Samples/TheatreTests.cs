@@ -1,0 +1,54 @@
+using System;
+using System.IO;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Render;
+using Brimhold.Game.Tests.Media;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+public sealed class TheatreTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    [Fact]
+    public void TheTravellingPlayersFilmComesOnceAndStays()
+    {
+        var published = Path.Combine(sample.Published, "plays");
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        StartStage.Label("The castle theatre")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the theatre");
+        Ask();
+        stage.WaitFor(() => Told().StartsWith("They were held up"), "the answer that there is no film");
+        Assert.Single(log.Errors);
+        Ask();
+
+        Directory.CreateDirectory(published);
+        File.Copy(FilmTests.Film(), published + "/ValleyDay.webm");
+        Ask();
+        WaitForFilm();
+        Ask();
+        // What has come once needs no realm.
+        Directory.Delete(published, true);
+        Ask();
+        WaitForFilm();
+        stage.Touch(StartStage.Find("Back")!.Transform);
+        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        Assert.Equal(0, GameObject.Find("VideoSystem")!.Transform.ChildCount);
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+
+        void Ask()
+        {
+            GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignScroll").GetComponentInParent<Button>()!.Clicked.Raise();
+            stage.Frame(2);
+        }
+
+        string Told() => StartStage.Find("Panel/Coming/Text") is { } text ? text.GetComponent<Text>()!.text : "";
+
+        void WaitForFilm() => stage.WaitFor(() => GameObject.FindFirst<UIVideo>() is { Color.a: 1 }, "the film");
+    }
+}
