@@ -88,6 +88,24 @@ public sealed class SessionRenewalTests : IDisposable
         }
     }
 
+    /// <summary>The device was still logging in when the player chose another account.</summary>
+    [Theory]
+    [InlineData(AccountStage.CheckDevice)]
+    [InlineData(AccountStage.LoginDevice)]
+    public void ALateLogin_DoesntTakeThePlayerBack(string slow)
+    {
+        var moment = new TaskCompletionSource();
+        AccountStage.ForgetSession();
+        var token = new { type = "guest", lifecycle = 1000, key = "" };
+        var late = ServiceAnswer.Data(new { user_id = Guest, device_id = "", guest_id = "", access_token = "late", token_info = token });
+        stage.Services.SetNext(slow, late with { After = moment.Task });
+        stage.Begin();
+        var ben = stage.Switch("ben");
+        moment.SetResult();
+        Assert.Equal(ben.GetUserId(), stage.Result());
+        Assert.Equal(ben, AccountStage.Session);
+    }
+
     [Fact]
     public void TokensAndBindings_StayWithTheirPlayer()
     {
@@ -155,6 +173,8 @@ public sealed class SessionRenewalTests : IDisposable
             foreach ((var path, var text) in secrets)
                 File.WriteAllText(path, text);
             outcomes.Add(stage.Start());
+            // Otherwise he would be led to the other account once his key has expired.
+            Assert.Equal(AccountStage.Session.GetUserId() == Guest ? ORNLoginType.Guest : ORNLoginType.GooglePlus, AccountStage.Session.GetLoginType());
         }
         Assert.Equal(isBackToGuest ? [Guest, Anna] : [Guest, "110101 ended:110101:70002"], outcomes);
         Assert.Equal(2, stage.Services.Members.Count);

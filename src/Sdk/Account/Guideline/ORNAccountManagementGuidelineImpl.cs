@@ -41,7 +41,7 @@ public class ORNAccountManagementGuidelineImpl : ORNAccountManagementGuideline, 
     public void StartQuickLogin(ORNStartQuickLoginUIListener? listener)
     {
         var selectFlow = new StartLoginSelectFlowUIListenerImpl(listener as ORNStartLoginSelectFlowUIListener);
-        var alert = configuration.GuestLoginModel != ORNGuestLoginModel.DEVICE_LOGIN_MODEL ? null
+        var alert = configuration.GuestLoginModel is ORNGuestLoginModel.SELECT_LOGIN_MODEL or ORNGuestLoginModel.SELECT_LOGIN_BACKWARD_COMPATIBILITY_MODEL ? null
             : ShowLoginFailureAlertAction.GetShowLoginFailureAlertAction(() =>
             {
                 UniformLogger.Debug(TAG, "retryAction");

@@ -6,12 +6,15 @@ using ORN.Foundation.Log;
 namespace Brimhold.Sdk.Account;
 
 /// <summary>
-/// Counts how often one login has started again because the server has refused this device or its guest. Once for each: a second new id
-/// wouldn't please the server either, and would cost the player the account that hangs on the first.
+/// One login, with all that it leads to. It starts again when the server has refused this device or its guest, once for each: a second
+/// new id wouldn't please the server either, and would cost the player the account that hangs on the first.
 /// </summary>
 public sealed class LoginRestarts
 {
     private bool hasNewGuestId, hasNewDeviceId;
+
+    /// <inheritdoc cref="ORNSessionManager.BeginLogin"/>
+    internal int LoginNumber { get; } = ORNAccountModule.SharedInstance()?.SessionManager.BeginLogin() ?? 0;
 
     /// <returns>null once it is spent: then the refusal is a failure, and the id stays</returns>
     internal OnAccountLoginOperationNotAllowedForGuestIdDelegate? ForGuestId(OnAccountLoginOperationNotAllowedForGuestIdDelegate restart) => hasNewGuestId ? null : error =>
@@ -49,7 +52,7 @@ public abstract class AccountLoginTask(ScenarioOnBanned sceneOfBanned, LoginRest
                 LoginWithNewDeviceId(loginDelegate);
             }),
             (error, userId) => TellOfBan(error, userId, loginDelegate))
-        { IsAccountNewlyCreated = isAccountNewlyCreated };
+        { IsAccountNewlyCreated = isAccountNewlyCreated, LoginNumber = Restarts.LoginNumber };
         Send(service, result => loginDelegate?.Invoke(ORNError.NoneError(), result), error => loginDelegate?.Invoke(error, null));
     }
 

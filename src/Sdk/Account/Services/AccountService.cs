@@ -29,6 +29,9 @@ public class AccountService
     /// <summary>Whether the login makes the account.</summary>
     public bool IsAccountNewlyCreated { private get; set; }
 
+    /// <summary>Of the run that the login belongs to; see <see cref="ORNSessionManager.BeginLogin"/>.</summary>
+    internal int LoginNumber { private get; init; }
+
     private bool IsObsolete => module is not { IsDestroyed: false };
 
     public void CheckDeviceHasBind(string guestId, OnCheckHasBindSuccessDelegate? onSuccess, OnAccountRequestFailedDelegate? onFailed) => Send(
@@ -84,15 +87,19 @@ public class AccountService
         {
             session.SetIsAccountNewlyCreated(IsAccountNewlyCreated);
             TakeUp(session);
-            onSuccess?.Invoke(new AccountLoginResult { Session = session });
+            onSuccess?.Invoke(new AccountLoginResult { Session = module!.SessionManager.CurrentORNSession });
         }, onFailed);
 
     private void TakeUp(ORNSession session)
     {
         var former = module!.SessionManager.CurrentORNSession.GetUserId();
+        if (!module.SessionManager.TakeUp(session, LoginNumber))
+        {
+            UniformLogger.Info(TAG, "A later login came first, and stays");
+            return;
+        }
         UniformLogger.Debug(TAG, "Logined");
         module.DataCenter.ClearAccountInfo();
-        module.SessionManager.UpdateSession(session);
         // Otherwise a device that was new yesterday would not be offered its account where players choose how to log in.
         if (session.GetLoginType() == ORNLoginType.Guest)
             new AccountStorage().UpdateDeviceUserIdStateCache(ORNDeviceUserIDState.HAS);

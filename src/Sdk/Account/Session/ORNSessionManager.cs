@@ -14,6 +14,10 @@ public class ORNSessionManager
 
     private readonly ORNSessionProfile profile = new();
     private ORNSession? currentSession;
+
+    /// <summary>Logins are numbered as they begin: how many there were, and which one was taken up.</summary>
+    private int lastLogin, takenLogin;
+
     private bool isClosed;
 
     public ISessionLocalStorage SessionLocalStorage { get; set; } = new SessionLocalStorage();
@@ -42,6 +46,20 @@ public class ORNSessionManager
     {
         currentSession = session;
         StoreCurrentSession();
+    }
+
+    /// <returns>its number, for <see cref="TakeUp"/></returns>
+    internal int BeginLogin() => ++lastLogin;
+
+    /// <summary>Of logins that overlap, the one that began last stays: a late answer to another doesn't bring the player's former choice back.</summary>
+    /// <returns>false when a later one has been taken up before</returns>
+    internal bool TakeUp(ORNSession session, int login)
+    {
+        if (login < takenLogin)
+            return false;
+        takenLogin = login;
+        UpdateSession(session);
+        return true;
     }
 
     /// <summary>Puts the next renewal off for a day.</summary>

@@ -9,10 +9,10 @@ using ORN.Foundation.Log;
 namespace ORN.Core.Components.Session;
 
 /// <summary>
-/// The secret part of a stored session. It names its user, because the program may end between the writing of both parts: a key must
-/// never come back with another player's name.
+/// The secret part of a stored session. It names its user and how he has logged in, because the program may end between the writing of
+/// both parts: a key must never come back with another player's name, nor lead him to another account when it has expired.
 /// </summary>
-public sealed class SessionInformation(string accessKey = "", string? ssoTokenData = null, string? userId = null)
+public sealed class SessionInformation(string accessKey = "", string? ssoTokenData = null, string? userId = null, string? loginType = null)
 {
     private const string TAG = "SessionInformation";
 
@@ -22,7 +22,11 @@ public sealed class SessionInformation(string accessKey = "", string? ssoTokenDa
     /// <summary>null in records of old versions.</summary>
     public string? UserId { get; private set; } = userId;
 
-    public string ToJson() => new JObject { ["accessKey"] = AccessKey, ["SSOToken"] = SSOTokenData, ["userId"] = UserId }.ToSimpleString();
+    /// <inheritdoc cref="UserId"/>
+    public string? LoginType { get; private set; } = loginType;
+
+    public string ToJson() =>
+        new JObject { ["accessKey"] = AccessKey, ["SSOToken"] = SSOTokenData, ["userId"] = UserId, ["loginType"] = LoginType }.ToSimpleString();
 
     public static SessionInformation CreateFromJson(string text)
     {
@@ -33,6 +37,7 @@ public sealed class SessionInformation(string accessKey = "", string? ssoTokenDa
         {
             var record = JsonText.ParseObject(text);
             information.UserId = (string?)record["userId"];
+            information.LoginType = (string?)record["loginType"];
             information.AccessKey = (string?)record["accessKey"] ?? "";
             information.SSOTokenData = (string?)record["SSOToken"];
         }
@@ -77,7 +82,7 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
     public void WriteSensitiveInformation(ORNSession session)
     {
         UniformLogger.Debug(TAG, "WriteSensitiveInformation");
-        obfuscator.WriteData(new SessionInformation(session.GetAccesskey(), session.GetSSOToken(), session.GetUserId()).ToJson());
+        obfuscator.WriteData(new SessionInformation(session.GetAccesskey(), session.GetSSOToken(), session.GetUserId(), session.GetLoginType()?.Name).ToJson());
         // One that couldn't be moved would otherwise come back at the next start, with this player's name.
         if (LocalStorage.ReadString(ClearKey) is { Length: > 0 } clear && clear != session.GetAccesskey())
             LocalStorage.DeleteKey(ClearKey);
@@ -95,6 +100,8 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
             LocalStorage.DeleteKey(ClearThirdPlatformKey);
         var secrets = ReadSecrets(user);
         session.SetAccesskey(secrets.AccessKey);
+        if (secrets is { AccessKey.Length: > 0, LoginType: { } type })
+            session.SetLoginType(ORNLoginType.GetLoginType(type));
         if (!string.IsNullOrEmpty(secrets.SSOTokenData))
         {
             UniformLogger.Debug(TAG, "The stored session has a token");
