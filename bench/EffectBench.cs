@@ -10,7 +10,7 @@ namespace Brimhold.Bench;
 /// <summary>Effects that lie ready in the pool: played and given back, beside plain objects that are put in place and taken away in the same way.</summary>
 public static class EffectBench
 {
-    private const int Count = 90, Frames = 20;
+    private const int Count = 90, Settling = 400, Frames = 20;
 
     public static void Run()
     {
@@ -52,7 +52,8 @@ public static class EffectBench
 
             for (var i = 0; i < Count; i++)
                 EffectHelper.PlayFollowEffect("Puff", false, 0, hero.GameObject);
-            host.RunFrame(0.02f);
+            for (var i = 0; i < Settling; i++)
+                host.RunFrame(0.02f);
             var before = GC.GetAllocatedBytesForCurrentThread();
             for (var i = 0; i < Frames; i++)
                 host.RunFrame(0.02f);
@@ -76,9 +77,10 @@ public static class EffectBench
         {
             var made = new GameObject("Puff");
             made.SetActive(false);
-            made.AddComponent<ParticleSystem>().GetComponent<ParticleRenderer>()!.SharedMaterial = new Material("Effects/Particle");
+            var sparks = made.AddComponent<ParticleSystem>();
+            (sparks.StartLifetime, sparks.GetComponent<ParticleRenderer>()!.SharedMaterial) = (1, new Material("Effects/Particle"));
             var fade = made.AddComponent<EffectFade>();
-            fade._alphaFadeInCurve = fade._scaleFadeInCurve = Curve.EaseInOut(0, 0, 2, 1);
+            fade._alphaFadeInCurve = fade._scaleFadeInCurve = Curve.EaseInOut(0, 0, 60, 1);
             made.AddComponent<EffectController>().IsAutoFade = true;
             return made;
         }

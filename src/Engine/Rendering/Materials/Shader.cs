@@ -88,7 +88,7 @@ public sealed partial class Shader : EngineObject
     /// <returns>-1 when there is no pass of that name</returns>
     public int FindPass(string name) => text.Passes.FindIndex(p => p.Name == name);
 
-    public bool HasProperty(int id) => text.Properties.Exists(p => p.Id == id);
+    public bool HasProperty(int id) => Property(id) is not null;
 
     protected override void OnRelease()
     {

@@ -84,19 +84,7 @@ public class AssetPool : IClear
             callback?.Invoke(null);
             return;
         }
-        loadingCount++;
-        var began = ticket;
-        _loader.LoadAsset(name, asset =>
-        {
-            if (began != ticket)
-            {
-                callback?.Invoke(null);
-                return;
-            }
-            loadingCount--;
-            _asset = asset;
-            _assetInstantiate(asset, callback, eLoadType, nPreloadCnt);
-        }, bAsync ? ResourceLoadMethod.ASync : ResourceLoadMethod.Sync, eLoadType, type, nPreloadCnt);
+        Load(_loader, bAsync, callback, type, eLoadType, nPreloadCnt);
     }
 
     /// <summary>Takes an idle object out of the pool for good.</summary>
@@ -165,6 +153,24 @@ public class AssetPool : IClear
         ticket++;
         name = "";
         Content = null!;
+    }
+
+    // By itself, because its callback would cost memory also when there is nothing to load.
+    private void Load(ResourceLoader loader, bool bAsync, Action<EngineObject?>? callback, Type? type, ResourceLoadType eLoadType, int nPreloadCnt)
+    {
+        loadingCount++;
+        var began = ticket;
+        loader.LoadAsset(name, asset =>
+        {
+            if (began != ticket)
+            {
+                callback?.Invoke(null);
+                return;
+            }
+            loadingCount--;
+            _asset = asset;
+            _assetInstantiate(asset, callback, eLoadType, nPreloadCnt);
+        }, bAsync ? ResourceLoadMethod.ASync : ResourceLoadMethod.Sync, eLoadType, type, nPreloadCnt);
     }
 
     private bool HasEnded(EngineObject lent)
