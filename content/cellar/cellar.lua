@@ -45,6 +45,7 @@ local LOOK = cs.Vector3(0, 36, -27) -- from what the camera looks at
 
 local cellar = { name = "cellar", sign = "SignTorch", scene = "Cellar" }
 local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, shining, rats, hasFound, cheering, rested
+local homes = {} -- the holes of the rats
 local detour -- where the leader goes by himself, since something stands in his way
 local last, held -- where he was, and for how long he has been there
 
@@ -138,7 +139,13 @@ end
 
 local function onEnter(entered) room = math.max(room, entered) end
 
--- Rats run from the light to the hole that is farthest from it.
+local function isTaken(hole)
+    for _, other in pairs(homes) do
+        if other == hole then return true end
+    end
+end
+
+-- Rats run from the light to the farthest hole that is free.
 local function scare()
     local place = leader.Position
     for id, isRunning in pairs(rats) do
@@ -147,9 +154,9 @@ local function scare()
             local best, most = nil, 0
             for _, hole in ipairs(HOLES) do
                 local far = distance(place, hole[1], hole[2]) + math.random() * 4
-                if far > most then best, most = hole, far end
+                if far > most and not isTaken(hole) then best, most = hole, far end
             end
-            rats[id] = true
+            rats[id], homes[id] = true, best
             Dungeon.RoleNavMove(id, best[1], 0, best[2])
         end
     end
@@ -219,7 +226,7 @@ local function addRats()
         Dungeon.AddRole(RAT + i, "CellarRatRole", 1.7, 0, 0, "", 1.2)
         Dungeon.SetRolePos(RAT + i, HOLES[i][1], 0, HOLES[i][2])
         Dungeon.SetRoleDir(RAT + i, math.random(360))
-        rats[RAT + i] = false
+        rats[RAT + i], homes[RAT + i] = false, HOLES[i]
     end
 end
 

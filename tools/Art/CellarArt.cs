@@ -364,7 +364,7 @@ internal static class CellarArt
         }
         figure.AddMovement("Rest", 2.6f, true, time => Lift(Breathe(time)));
         figure.AddMovement("Move", Jog, true, time => Lift(Run(time)));
-        figure.AddMovement("Cheer", 3.2f, false, time => Cheer(time * 3));
+        figure.AddMovement("Cheer", 3.2f, false, time => Lift(Cheer(time * 3)));
         return figure;
     }
 
