@@ -1,7 +1,10 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
+using System.Text;
+using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Samples;
@@ -34,11 +37,12 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         // What is made once and stays, such as pools and the layers of screens, is there after the first round.
         var before = places.SelectMany(place => Visit(stage, place)).ToList();
         var sky = RenderSettings.SkyMaterial;
-        var objects = CountObjects();
+        var (objects, lent) = (CountObjects(), Lent());
         foreach (var place in places)
         {
             Visit(stage, place);
             Assert.Equal((place, ""), (place, ChangesSince(objects)));
+            Assert.Equal((place, lent), (place, Lent()));
             Assert.Same(sky, RenderSettings.SkyMaterial);
         }
         // Some parts of the engine hold on to the last of a kind, but never to the one before.
@@ -145,11 +149,20 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         }
     }
 
-    // Apart, so that no array of objects lies on the stack of the test itself.
-    [MethodImpl(MethodImplOptions.NoInlining)]
-    /// <summary>Pools have as many things as were in view at once, which is not the same each time.</summary>
+    /// <summary>Without those that wait in the pools: how many there are depends on how much of a place had come before it was left.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)] // so that no array of objects lies on the stack of the test itself
     private static Dictionary<string, int> CountObjects() =>
         GameObject.FindAll<Transform>(true).Where(t => t.Root.Name != "AssetPool").CountBy(t => t.Name).ToDictionary();
+
+    /// <summary>Of what the pools have lent things that nobody has given back, and how many.</summary>
+    private static string Lent()
+    {
+        using var report = new MemoryStream();
+        using (var writer = new StreamWriter(report, leaveOpen: true))
+            AssetPoolModule.assetPoolModule!.ShowDetailMemory(writer);
+        var pools = Regex.Matches(Encoding.UTF8.GetString(report.ToArray()), "Name:(.*?) ,.* Active:([1-9][0-9]*)");
+        return string.Join(", ", pools.Select(pool => $"{pool.Groups[2]} {pool.Groups[1]}").Order(StringComparer.Ordinal));
+    }
 
     private static string ChangesSince(Dictionary<string, int> before)
     {

@@ -42,6 +42,7 @@ public class MapTrapezoidManager : TSingleton<MapTrapezoidManager>
     {
         _worldMap = worldMap;
         _cameraTransform = worldMap.MainCamera ? worldMap.MainCamera.Transform : null;
+        m_lastCameraPos = new Vector3(float.PositiveInfinity, 0, 0); // the first look counts wherever the camera stands
     }
 
     /// <returns>whether the view was measured anew: the camera has turned or gone far enough, or it is forced</returns>
