@@ -76,6 +76,14 @@ function Screen:onClick(path, handler)
     self:part(path, cs.Button).Clicked:Add(handler)
 end
 
+-- Shows a part as soon as what lies behind the screen is blurred, which the screen's part "Behind" does.
+function Screen:blurBehind(path)
+    self:show(path, false)
+    cs.UIBlurMgr.Instance:BlurUIMask(self:part("Behind", cs.OpenUIBlurMask), function()
+        if cs.alive(self.object) then self:show(path, true) end
+    end)
+end
+
 -- Makes one more row like the hidden first one, above the others if wanted.
 function Screen:addRow(path)
     local rows = self:part(path)

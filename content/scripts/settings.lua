@@ -43,7 +43,8 @@ function settings.open(who, changed)
     if screen then return end
     screen = screens.open("PlayerPanel", screens.BAR + 50)
     screen.onBack = settings.close
-    screen:onClick("Shade", settings.close)
+    screen:blurBehind "Panel"
+    screen:onClick("Behind/Shade", settings.close)
     screen:onClick("Panel/Close", settings.close)
     screen:onClick("Panel/Account", cs.PlateformInterface.ShowMemberUI)
     screen:write("Panel/Name", who.name)

@@ -5,6 +5,7 @@ local chat = require "chat"
 local patrol = require "patrol"
 local signs = require "signs"
 local texts = require "texts"
+local tour = require "tour"
 
 -- The numbers of the objects in the scene.
 local PLACES = {
@@ -33,6 +34,7 @@ function valley.arrive(arrived)
         signs.place(place.plate.position, texts.get(place.name), place.plate)
     end
     patrol.start()
+    visit:addControl("SignCompass", function() tour.start(visit) end)
     visit:addControl("SignGate", function() visit:leave(require "wilds") end)
     visit:addControl("SignScroll", chat.toggle)
     LuaHelper.AddListenSceneClick(onClick)
@@ -40,6 +42,7 @@ end
 
 function valley.leave()
     LuaHelper.RemoveListenSceneClick(onClick)
+    tour.stop()
     patrol.stop()
     signs.close()
 end

@@ -18,6 +18,8 @@ internal static class Camp
     {
         Clearing().Save(Path.Combine(folder, "Clearing.glb"));
         Wisp().Save(Path.Combine(folder, "Wisp.glb"));
+        Fox().Save(Path.Combine(folder, "Fox.glb"));
+        Flask().Save(Path.Combine(folder, "Flask.glb"));
     }
 
     /// <summary>The colour of something at a place, as the fire in the middle shows it.</summary>
@@ -178,6 +180,43 @@ internal static class Camp
             solid.Triangle(a, b, c, color);
             solid.Triangle(a, c, b, color);
         }
+    }
+
+    /// <summary>Curled up asleep, its nose on its tail.</summary>
+    private static Solid Fox()
+    {
+        Vector3 red = Rgb(0xE08A42), cream = Rgb(0xFFF0D8), dark = Rgb(0x6A3C28);
+        var solid = new Solid();
+        solid.Blob(new Vector3(0.02f, 0.24f, 0.08f), new Vector3(0.52f, 0.27f, 0.36f), red, 2, 0.02f);
+        solid.Blob(new Vector3(0.36f, 0.22f, -0.06f), new Vector3(0.26f, 0.24f, 0.27f), red * 0.97f, 3, 0.02f);
+        solid.Blob(new Vector3(-0.38f, 0.2f, -0.06f), new Vector3(0.2f, 0.2f, 0.22f), red, 4, 0.02f);
+        // The tail lies in front, from the haunch to the nose.
+        for (var i = 0; i < 7; i++)
+        {
+            var along = i / 6f;
+            var at = new Vector3(0.5f - 0.78f * along, 0.1f, -0.2f - 0.24f * MathF.Sin(along * 2.6f));
+            solid.Blob(at, new Vector3(0.14f, 0.075f + 0.03f * MathF.Sin(along * MathF.PI), 0.1f), Vector3.Lerp(red, cream, Math.Clamp(along * 4 - 2.9f, 0, 1)), i + 10, 0.02f);
+        }
+        solid.Blob(new Vector3(-0.4f, 0.23f, -0.3f), new Vector3(0.17f, 0.14f, 0.16f), red * 1.04f, 5, 0.01f);
+        solid.Blob(new Vector3(-0.33f, 0.18f, -0.44f), new Vector3(0.085f, 0.065f, 0.12f), cream, 6, 0.01f);
+        solid.Blob(new Vector3(-0.3f, 0.19f, -0.56f), new Vector3(0.026f, 0.024f, 0.024f), dark, 7, 0);
+        foreach (var ear in new[] { new Vector3(-0.5f, 0.33f, -0.27f), new Vector3(-0.32f, 0.34f, -0.25f) })
+            solid.Column(ear, 0.15f, 0.055f, 0, 6, dark * 1.3f);
+        solid.Soften();
+        return solid;
+    }
+
+    /// <summary>A round bottle, half full.</summary>
+    private static Solid Flask()
+    {
+        Vector3 glass = Rgb(0xBFE6FF), drink = Rgb(0xFF5A7A), cork = Rgb(0xC89A62);
+        var solid = new Solid();
+        solid.Blob(new Vector3(0, 0.16f, 0), new Vector3(0.16f, 0.16f, 0.16f), glass, 1, 0);
+        solid.Blob(new Vector3(0, 0.12f, 0), new Vector3(0.125f, 0.085f, 0.125f), drink, 2, 0);
+        solid.Column(new Vector3(0, 0.29f, 0), 0.13f, 0.05f, 0.06f, 9, glass);
+        solid.Column(new Vector3(0, 0.38f, 0), 0.08f, 0.045f, 0.05f, 7, cork);
+        solid.Soften();
+        return solid;
     }
 
     private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);

@@ -104,6 +104,14 @@ internal sealed class Solid
         }
     }
 
+    /// <summary>Lets faces that meet in a corner share its normal, as round things need it that have fur or shine.</summary>
+    public void Soften()
+    {
+        var shared = corners.GroupBy(c => c.Position).ToDictionary(g => g.Key, g => Vector3.Normalize(g.Aggregate(Vector3.Zero, (sum, c) => sum + c.Normal)));
+        for (var i = 0; i < corners.Count; i++)
+            corners[i] = corners[i] with { Normal = shared[corners[i].Position] };
+    }
+
     private static float HashCode(int a, int b, int c, int d)
     {
         var h = unchecked((uint)(a * 73856093 ^ b * 19349663 ^ c * 83492791 ^ d * 2654435));

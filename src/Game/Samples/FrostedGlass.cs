@@ -3,11 +3,10 @@ using Brimhold.Engine;
 namespace Brimhold.Game.Samples;
 
 /// <summary>Shows in the raw image beside it what the scene's camera sees behind that place, blurred as through frosted glass.</summary>
-[Needs(typeof(RawImage))]
+[Needs(typeof(ScreenPart))]
 public sealed class FrostedGlass : Behaviour
 {
     private const int Smaller = 6;
-    private static readonly Vector3[] Corners = new Vector3[4];
 
     private RawImage image = null!;
     private Material blur = null!;
@@ -36,15 +35,6 @@ public sealed class FrostedGlass : Behaviour
     }
 
     protected override void OnDestroy() => Destroy(blur);
-
-    protected override void LateUpdate()
-    {
-        image.RectTransform.GetWorldCorners(Corners);
-        var camera = image.Canvas?.EventCamera;
-        var screen = new Vector2(Screen.Width, Screen.Height);
-        Vector2 low = RectTools.WorldToScreen(camera, Corners[0]) / screen, high = RectTools.WorldToScreen(camera, Corners[2]) / screen;
-        image.UvRect = new Rect(low.x, low.y, high.x - low.x, high.y - low.y);
-    }
 
     private void Look(RenderContext context, Camera camera)
     {

@@ -33,7 +33,7 @@ public class UIBlurMgr : TSingleton<UIBlurMgr>
             return;
         }
         uiBlurMask.ClearColor();
-        if (UIBlurFeature is not { Active: true } feature)
+        if (!Graphics.IsAvailable || UIBlurFeature is not { Active: true } feature)
         {
             uiBlurMask.ChildMask?.SetActive(true);
             finishAction?.Invoke();

@@ -110,6 +110,8 @@ public class UI3DSceneConfig : Behaviour
     protected override void OnDestroy()
     {
         var at = Living.IndexOf(this);
+        if (at < 0)
+            return;
         Living.RemoveAt(at);
         if (cameraBefore is not null)
         {
