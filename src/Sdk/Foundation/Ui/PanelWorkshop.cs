@@ -16,7 +16,7 @@ using ORN.Framework;
 
 namespace ORN.Base.Foundation.UI.Framework;
 
-/// <summary>A page of the developers' panel on which the panels of the SDK can be seen in every language. Only those for accounts need the SDK to have been started.</summary>
+/// <summary>A page of the developers' panel on which the panels of the SDK can be seen in every language. Those for accounts and agreements need the SDK to have been started.</summary>
 public sealed class PanelWorkshop
 {
     private static readonly (string Code, string Name)[] languages = [("en", "English"), ("zh-Hans", "中文"), ("th", "ไทย"), ("ar", "العربية")];

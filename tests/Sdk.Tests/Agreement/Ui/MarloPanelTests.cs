@@ -17,7 +17,12 @@ public sealed class MarloPanelTests
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "listeners")]
     private static extern ref List<ORNSDKBehaviourLifecycleListener> Listeners(UIModuleLifecycleManager manager);
 
-    private static void Open(string name) => AgreementPanelWorkshop.Panels(() => GameObject.Find("Canvas")!).Single(page => page.Name == name).Show();
+    /// <summary>In English, which comes first.</summary>
+    private static void Open(string name)
+    {
+        new PanelWorkshop(() => GameObject.Find("Canvas")!).Show(true);
+        GameObject.FindAll<Button>().First(button => button.GetComponentInChildren<Text>()?.text == name).Clicked.Raise();
+    }
 
     /// <summary>A panel that counts takes the back key and stays; the others go with it. The container goes with its panel.</summary>
     [Theory]
