@@ -383,7 +383,7 @@ local function onClick(picked)
         openInn(house, not house.isOpen)
     elseif house then
         choose(house)
-    elseif picked.objId > JUGS and picked.objId <= JUGS + 3 then
+    elseif picked.objId > JUGS and picked.objId <= JUGS + 2 then
         breakJug(picked.objId - JUGS)
     elseif LANDMARKS[picked.objId] then
         visit:leave(LANDMARKS[picked.objId].goal(), true)
