@@ -12,6 +12,9 @@ public partial class HexTileMap
     /// <summary>All layers that a move to another place loads anew.</summary>
     public const int ALL_LAYERS = 63;
 
+    /// <summary>A piece of drawn grid is one mesh with all its cells.</summary>
+    private const int LargestChunk = 1000;
+
     private string m_ProfilePath = "";
     private MapLoadStepProof? m_ProfileProof;
 
@@ -104,9 +107,17 @@ public partial class HexTileMap
 
     private static bool DescribesAMap(HexMapProfile profile)
     {
-        if (profile is { chunkSize: >= 1, mapWidth: >= 1, mapHeight: >= 1, tileDiameter: > 0, TerrainSize: > 0 })
+        // A cell's column and row have 16 bits each in many places.
+        if (profile is
+            {
+                chunkSize: >= 1 and <= LargestChunk,
+                mapWidth: >= 1 and <= ushort.MaxValue,
+                mapHeight: >= 1 and <= ushort.MaxValue,
+                tileDiameter: > 0,
+                TerrainSize: > 0,
+            })
             return true;
-        Log.Error("The map's profile has a size below 1: chunkSize {0}, mapWidth {1}, mapHeight {2}, tileDiameter {3}, TerrainSize {4}",
+        Log.Error("The map's profile has a size that no map can have: chunkSize {0}, mapWidth {1}, mapHeight {2}, tileDiameter {3}, TerrainSize {4}",
             profile.chunkSize, profile.mapWidth, profile.mapHeight, profile.tileDiameter, profile.TerrainSize);
         return false;
     }

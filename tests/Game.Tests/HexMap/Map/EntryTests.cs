@@ -106,6 +106,7 @@ public sealed class EntryTests : IDisposable
     [Theory]
     [InlineData("nowhere", "")]
     [InlineData("land", """, "chunkSize": 0""")]
+    [InlineData("land", """, "chunkSize": 50000""")]
     [InlineData("land", """, "tileDiameter": 0""")]
     [InlineData("land", """, "TerrainSize": -5""")]
     public void AMapThatIsNoneEndsItsLoadingAndSaysSo(string id, string profile)
