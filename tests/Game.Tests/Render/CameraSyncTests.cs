@@ -3,7 +3,7 @@ using Brimhold.Engine.Tests;
 using Brimhold.Game.Render;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Render;
+namespace Brimhold.Game.Tests.Drawing;
 
 public class CameraSyncTests
 {
