@@ -31,6 +31,7 @@ local function play()
     film:Play(FOLDER .. "/" .. FILM, true, true, 0, function(event)
         if event == cs.MediaPlayerEvent.EventType.Started then film:GetVideoPlayer():SetVolume(settings.sound() / 100) end
         if event ~= cs.MediaPlayerEvent.EventType.Error then return end
+        request = nil
         cs.FileDownMgr.DeleteFile(FOLDER .. "/" .. FILM) -- a sound one may come the next time
         if panel then tell "theatre_late" end
     end)

@@ -28,7 +28,13 @@ public sealed class TheatreTests(PackedSample sample) : IClassFixture<PackedSamp
         Ask();
 
         Directory.CreateDirectory(published);
-        File.Copy(FilmTests.Film(), published + "/ValleyDay.webm");
+        File.WriteAllText(published + "/ValleyDay.webm", "no film");
+        Ask();
+        stage.WaitFor(() => Told().StartsWith("They were held up"), "the answer that the film is damaged");
+        Assert.Equal(2, log.Errors.Length);
+        Ask();
+
+        File.Copy(FilmTests.Film(), published + "/ValleyDay.webm", true);
         Ask();
         WaitForFilm();
         Ask();
