@@ -93,4 +93,37 @@ public sealed class SmallEffectTests
         Assert.Equal(new Vector3(expected, 0, 0), curve.GetCubicBezierPoint(t));
         Assert.Equal(50, curve.lineRenderer!.PointCount);
     }
+
+    [Fact]
+    public void OnlyTheFirstObjectTellsTheMaterialWhereItIs()
+    {
+        using var stage = new Stage();
+        var water = new Material("Lit/Colour");
+        var first = new GameObject("first");
+        first.AddComponent<ObjectPositionUpdater>().material = water;
+        var second = new GameObject("second");
+        second.SetActive(false);
+        second.AddComponent<ObjectPositionUpdater>().material = water;
+        second.SetActive(true);
+        stage.Frame();
+        Assert.Equal((true, false), ((bool)first, (bool)second));
+        first.Transform.Position = new Vector3(1, 2, 3);
+        stage.Frame();
+        Assert.Equal(new Vector4(1, 2, 3, 0), water.GetVector("_ObjectPos"));
+        EngineObject.DestroyNow(first);
+        Assert.Null(ObjectPositionUpdater.Instance);
+    }
+
+    [Fact]
+    public void ATreeFallsInItsDirectionAndSinks()
+    {
+        using var stage = new Stage();
+        var tree = new GameObject("tree");
+        tree.Transform.Position = new Vector3(5, 1, 0);
+        tree.AddComponent<TreeAnimation>().StartAnimation(new Vector3(3, 0, 0));
+        var pivot = tree.Transform.Parent!;
+        Assert.True(tree.Transform.Position == new Vector3(5, 1, 0) && pivot.Forward == Vector3.Right);
+        stage.Frame(25, 0.1f);
+        Assert.True(pivot.Position == new Vector3(5, -9, 0));
+    }
 }
