@@ -56,6 +56,24 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         Assert.Empty(log.Errors);
     }
 
+    [Fact]
+    public void WhoseSessionHasEnded_LogsInAgainAtTheStart()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        var player = PlateformMangaer.Instance.UserId;
+        ORNAccountModule.SharedInstance()!.SessionManager.SetSessionToExpire();
+        IGameRoot.Running!.ReturnLoginScene();
+        stage.Frame();
+        stage.Touch("OK");
+        stage.WaitFor(() => StartStage.Label("Guest") != null, "the ways to log in");
+        stage.Frame(60); // the panel comes to rest
+        stage.Touch("Guest");
+        stage.WaitFor(() => !ORNAccountModule.SharedInstance()!.SessionManager.CurrentORNSession.IsSessionExpired(), "the login");
+        WaitForPlayer(stage);
+        Assert.Equal(player, PlateformMangaer.Instance.UserId);
+    }
+
     private sealed class Broken : ORNADVendor
     {
         public readonly List<string> Asked = [];

@@ -9,6 +9,9 @@ namespace Script.Game.Helpers;
 /// <summary>Opens the SDK's account panels. So far they know only the ways to log in that this client has.</summary>
 public static class MemberManagerUIHelper
 {
+    /// <summary>Before each login: should the player's session have ended, he logs in again on a panel that the SDK opens by itself.</summary>
+    public static void Init() => Prepare();
+
     public static void ShowManager() => Prepare().ShowProfileManagementPanel();
 
     public static void ShowSwitchUI() => Prepare().ShowAccountSwitchPanel();

@@ -98,6 +98,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     public void OnInitialized(ORNPrimaryAppConf appConf, ORNEasternStandardTime? easternStandardTime)
     {
         PushAppConfEvent("", true);
+        MemberManagerUIHelper.Init();
         GameAnnouncementsHelper.standardTime = easternStandardTime;
         NotifyAppConfLoadedAndQuickLogin(appConf);
     }
@@ -107,6 +108,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     {
         var hasBackup = appConfBackup != null;
         PushAppConfEvent(hasBackup ? "OnInitialized Success, use local app config" : "OnInitialized OnFailback, use game default app config", hasBackup);
+        MemberManagerUIHelper.Init();
         GameAnnouncementsHelper.standardTime = easternStandardTime;
         if (appConfBackup?.appconf is { } kept)
         {
