@@ -38,13 +38,13 @@ public partial class SceneUnit
         var size = CommonDefine.MapConfig.TerrainSize;
         to.SetVector(TerrainBlock, new Vector4(size, size));
 
-        Borrow(node.m_TerrainAlbedoArrayPath, ofMap: false);
-        Borrow(node.m_TerrainNormalRoughnessAOArrayPath, ofMap: false);
-        Borrow(node.m_NormalRGTexPath, ofMap: false);
-        Borrow(node.m_SplatTexturePath, ofMap: true);
+        Borrow(node.m_TerrainAlbedoArrayPath, to, Textures[0]);
+        Borrow(node.m_TerrainNormalRoughnessAOArrayPath, to, Textures[1]);
+        Borrow(node.m_NormalRGTexPath, to, Textures[2]);
+        Borrow(node.m_SplatTexturePath, to, Textures[3], ofMap: true);
     }
 
-    private void Borrow(string path, bool ofMap)
+    private void Borrow(string path, Material to, int property, bool ofMap = false)
     {
         if (string.IsNullOrEmpty(path))
             return;
@@ -58,10 +58,13 @@ public partial class SceneUnit
         {
             if (asset is not Texture texture)
                 return;
-            if (asked == use)
-                borrowed.Add((path, texture, ofMap));
-            else
+            if (asked != use)
+            {
                 GiveBack(path, texture, ofMap);
+                return;
+            }
+            borrowed.Add((path, texture, ofMap));
+            to.SetTexture(property, texture); // another copy when the ground has gone meanwhile
         }
     }
 
