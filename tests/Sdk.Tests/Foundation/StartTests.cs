@@ -41,6 +41,11 @@ public class StartTests
             return Ids.Take();
         });
         Assert.Equal((reset, first.Guest), (known.Device, known.Guest));
+        // Each loss is made good, so that the next one costs nothing either.
+        foreach (var file in Directory.GetFiles(folder, "*id_cache", SearchOption.AllDirectories))
+            File.Delete(file);
+        Assert.Equal(known, Run(folder, Ids.Take));
+        Assert.Equal(2, Directory.GetFiles(folder, "*id_cache", SearchOption.AllDirectories).Length);
         Directory.Delete(folder, true);
     }
 

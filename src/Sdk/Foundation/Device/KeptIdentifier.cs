@@ -23,12 +23,15 @@ internal sealed class KeptIdentifier(string tag, string key, string fileName)
 
     public string Get(bool reset)
     {
-        var known = LocalStorage.ReadString(key);
-        if (known.Length == 0)
-            known = ReadFile();
+        string stored = LocalStorage.ReadString(key), filed = ReadFile(), known = stored.Length > 0 ? stored : filed;
         if (known.Length > 0 && !reset)
         {
             UniformLogger.Debug(tag, "!StringHelper.IsEmpty(deviceIdTmp):" + known);
+            // One of both may have been lost, or never written: a player's account hangs on the other one then.
+            if (stored.Length == 0)
+                LocalStorage.WriteString(key, known);
+            if (filed != known)
+                WriteFile(known);
             return known;
         }
         UniformLogger.Debug(tag, "StringHelper.IsEmpty(deviceIdTmp) || reset");
