@@ -29,8 +29,8 @@ public class AccountService
     /// <summary>Whether the login makes the account.</summary>
     public bool IsAccountNewlyCreated { private get; set; }
 
-    /// <summary>Of the run that the login belongs to; see <see cref="ORNSessionManager.BeginLogin"/>.</summary>
-    internal int LoginNumber { private get; init; }
+    /// <summary>Of the run that the login belongs to, from <see cref="ORNSessionManager.BeginLogin"/>; null counts as the latest.</summary>
+    internal int? LoginNumber { private get; init; }
 
     private bool IsObsolete => module is not { IsDestroyed: false };
 
@@ -93,7 +93,7 @@ public class AccountService
     private void TakeUp(ORNSession session)
     {
         var former = module!.SessionManager.CurrentORNSession.GetUserId();
-        if (!module.SessionManager.TakeUp(session, LoginNumber))
+        if (!module.SessionManager.TakeUp(session, LoginNumber ?? module.SessionManager.BeginLogin()))
         {
             UniformLogger.Info(TAG, "A later login came first, and stays");
             return;
