@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Brimhold.Game.Render;
@@ -10,6 +11,9 @@ namespace Brimhold.Game.Render;
 public class UIVideo : RawImage
 {
     private const float ALPHA_TIME = 0.25f;
+
+    /// <summary>All that are switched on. Several may show the same film.</summary>
+    private static readonly List<UIVideo> active = [];
 
     /// <summary>Plays whenever the element appears.</summary>
     public string url = "";
@@ -96,8 +100,8 @@ public class UIVideo : RawImage
 
     public void Stop()
     {
-        VideoController.StopVideo(Player);
-        (m_strUrl, m_VideoPlayer, m_pCallback, m_fDelayPlay, m_fAlphaTime) = (null, null, null, 0, 0);
+        Leave();
+        (m_strUrl, m_pCallback, m_fDelayPlay, m_fAlphaTime) = (null, null, 0, 0);
         ShowPoster();
         SetAlpha(0);
     }
@@ -131,11 +135,13 @@ public class UIVideo : RawImage
     protected override void OnEnable()
     {
         base.OnEnable();
+        active.Add(this);
         StartVideo();
     }
 
     protected override void OnDisable()
     {
+        active.Remove(this);
         Stop();
         base.OnDisable();
     }
@@ -167,8 +173,7 @@ public class UIVideo : RawImage
         {
             if (former.GetVideoPath() == path)
                 return true;
-            m_VideoPlayer = null;
-            VideoController.StopVideo(former);
+            Leave();
         }
         SetAlpha(0);
         ShowPoster();
@@ -185,6 +190,18 @@ public class UIVideo : RawImage
         m_pCallback = null;
         callback?.Invoke(MediaPlayerEvent.EventType.Error);
         return false;
+    }
+
+    /// <summary>Closes the film, unless another element shows it, too: a new screen may have opened before this one goes.</summary>
+    private void Leave()
+    {
+        var left = Player;
+        m_VideoPlayer = null;
+        if (left is null)
+            return;
+        left.RemoveListener(OnVideoEvent);
+        if (!active.Exists(other => ReferenceEquals(other.m_VideoPlayer, left)))
+            VideoController.StopVideo(left);
     }
 
     private void OnVideoEvent(IMediaPlayer player, MediaPlayerEvent.EventType type, ErrorCode code)

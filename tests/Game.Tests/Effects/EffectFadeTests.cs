@@ -55,6 +55,21 @@ public sealed class EffectFadeTests
     }
 
     [Fact]
+    public void AnEffectFromThePoolStaysWhereItIsPutEachTime()
+    {
+        using var stage = new Stage();
+        var fade = Make(f => f._alphaFadeInCurve = Curve.Linear(0, 0, 1, 1));
+        foreach (var x in new[] { 0, 7, 9 })
+        {
+            fade.Transform.LocalPosition = new Vector3(x, 0, 0);
+            fade.GameObject.SetActive(true);
+            stage.Frame(2);
+            Assert.Equal(x, fade.Transform.LocalPosition.x);
+            fade.GameObject.SetActive(false);
+        }
+    }
+
+    [Fact]
     public void ParticlesOfAPanelMoveAlsoWhenThePanelItselfDoesNot()
     {
         using var stage = new Stage();

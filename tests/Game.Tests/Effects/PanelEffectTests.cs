@@ -46,6 +46,11 @@ public sealed class PanelEffectTests
         }
         order.UpdateSortingOrder(5);
         Assert.Equal((25, 25, 2), Places());
+        // Also before its first frame.
+        var fresh = UiStage.MakeCanvas("fresh", panel.Transform.Parent);
+        fresh.GameObject.AddComponent<CanvasOrder>().UpdateSortingOrder(7);
+        stage.Frame();
+        Assert.Equal(27, fresh.SortingOrder);
         var late = AddEffect(panel.Transform);
         OpenEffectHelper.CalcCanvasOrder(late.GameObject);
         Assert.Equal(25, late.SortingOrder);
@@ -95,5 +100,14 @@ public sealed class PanelEffectTests
         effect.SetBlock(null);
         stage.Frame(3);
         Assert.False(effect.HasBlock);
+
+        // From the pool it comes onto another panel.
+        effect.GameObject.SetActive(false);
+        var other = UiStage.Add<CanvasGroup>(stage.Canvas, "other", 0, 0, 100, 100);
+        other.Alpha = 0.5f;
+        effect.Transform.SetParent(other.Transform, false);
+        effect.GameObject.SetActive(true);
+        stage.Frame();
+        Assert.Equal(0.5f, Alpha());
     }
 }

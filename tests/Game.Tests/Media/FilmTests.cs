@@ -144,6 +144,21 @@ public sealed class FilmTests : IDisposable
     }
 
     [Fact]
+    public void AFilmGoesOnWhenOneOfTwoScreensThatShowItCloses()
+    {
+        Play(true);
+        WaitForPicture();
+        var next = UiStage.Add<UIVideo>(stage.Canvas, "next", 0, 0, 360, 200);
+        next.Play("film.webm", true, true, 0, null);
+        film.GameObject.SetActive(false);
+        stage.Frame(20);
+        Assert.Equal((true, 1f, 1), (next.IsPlaying(), next.Color.a, Players));
+        next.Stop();
+        stage.Frame();
+        Assert.Equal(0, Players);
+    }
+
+    [Fact]
     public void AllWhoAskForAFilmGetTheSamePlayer()
     {
         var player = VideoController.PlayVideo("film.webm", true, true)!;

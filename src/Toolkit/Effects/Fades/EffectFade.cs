@@ -59,6 +59,7 @@ public class EffectFade : Behaviour
     private float _initAlpha = 1;
     private Vector3 _initPos;
     private Vector3 _initScale = Vector3.One;
+    private bool isMoved, isScaled;
 
     private bool HasParticles => _targetType != TargetType.UI;
 
@@ -127,12 +128,18 @@ public class EffectFade : Behaviour
 
     public void SetFadeType(FadeType fadeType) => _fadeType = fadeType;
 
-    /// <summary>Alpha, size and place as they were when it was made.</summary>
+    /// <summary>
+    /// Alpha, size and place as they were when it was made. Where no fade has changed size or place, they stay: an effect from the pool is
+    /// put somewhere else each time.
+    /// </summary>
     public void Reset()
     {
         SetAlphaFade(_initAlpha);
-        SetScaleFade(_initScale);
-        SetMoveFade(_initPos);
+        if (isScaled)
+            SetScaleFade(_initScale);
+        if (isMoved)
+            SetMoveFade(_initPos);
+        isScaled = isMoved = false;
     }
 
     /// <summary>Lets its particles and animations begin anew.</summary>
@@ -151,9 +158,9 @@ public class EffectFade : Behaviour
         }
     }
 
-    public void SetScaleFade(Vector3 scale) => Transform.LocalScale = scale;
+    public void SetScaleFade(Vector3 scale) => (Transform.LocalScale, isScaled) = (scale, true);
 
-    public void SetMoveFade(Vector3 position) => Transform.LocalPosition = position;
+    public void SetMoveFade(Vector3 position) => (Transform.LocalPosition, isMoved) = (position, true);
 
     public void SetOffset(Vector2 offsetMin, Vector2 offsetMax)
     {

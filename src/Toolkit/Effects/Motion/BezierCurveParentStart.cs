@@ -18,7 +18,7 @@ public class BezierCurveParentStart : Behaviour
     /// <summary>A note for scripts.</summary>
     public float Length;
 
-    private Transform? parentTransform;
+    private Transform? parentTransform => Transform.Parent;
 
     public Vector3 CalculateCubicBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3)
     {
@@ -50,7 +50,6 @@ public class BezierCurveParentStart : Behaviour
     {
         if (!lineRenderer)
             lineRenderer = GetComponent<LineRenderer>();
-        parentTransform = Transform.Parent;
         if (lineRenderer)
             lineRenderer.PointCount = SegmentCount;
     }

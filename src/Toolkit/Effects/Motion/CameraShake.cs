@@ -66,6 +66,8 @@ public class CameraShake : Behaviour
             Stop();
             return;
         }
+        // Whoever sets only the time that is left begins a shake of that length.
+        m_fCameraShakeDuration = Math.Max(m_fCameraShakeDuration, m_fCameraShakeDelta);
         var left = m_fCameraShakeDelta = Math.Max(m_fCameraShakeDelta - fFrameTime, 0);
         m_vShakeOffset = left / m_fCameraShakeDuration * (
             m_CamerTrans.Right * (m_vShakeIntense.x * MathF.Sin(left * m_vShakeHertz.x)) +

@@ -58,6 +58,7 @@ public class CanvasOrder : Behaviour
     /// <param name="order">The new distance.</param>
     public void UpdateSortingOrder(int order)
     {
+        _Init(); // which would replace the distance later
         m_nBindCanvasOrder = order;
         if (m_pBindCanvas)
             m_pBindCanvas.SortingOrder = order;

@@ -179,6 +179,9 @@ public class EffectController : Behaviour
         GetCanvasGroup();
     }
 
+    // From the pool it comes onto another panel.
+    protected override void OnDisable() => Recycle();
+
     protected override void LateUpdate()
     {
         if (!isAutoFade)
