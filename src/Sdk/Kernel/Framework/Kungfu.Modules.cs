@@ -70,7 +70,11 @@ public partial class Kungfu
         }
         var started = purchase = new PurchaseStart();
         started.Tell(onPrepared);
-        Modules.GetInAppPurchase().Initialize(started.End, purchaseListener, purchaseOptionalListener);
+        Modules.GetInAppPurchase().Initialize(error =>
+        {
+            if (purchase == started)
+                started.End(error);
+        }, purchaseListener, purchaseOptionalListener);
     }
 
     public ORNLoadingAppConf? GetPreparedAppConfLoader() => Checked(nameof(GetPreparedAppConfLoader)).GetAppConfLoader();

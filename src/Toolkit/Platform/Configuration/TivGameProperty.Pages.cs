@@ -30,7 +30,7 @@ public partial class TivGameProperty
     public static string Share_URL = pages + "/share";
 
     /// <summary>Where players meet who speak this one's language.</summary>
-    public static string Url_facebookApp => Global.DeviceLangType switch
+    public static string Url_facebooApp => Global.DeviceLangType switch
     {
         LangType.ZN => TW_SOCIAL_URL,
         LangType.DE => DE_SOCIAL_URL,

@@ -18,7 +18,10 @@ public class PlateformMangaer : MonoSingleton<PlateformMangaer>
     public string UserId { get; private set; } = "0";
 
     /// <summary>Starts the SDK once: configuration, login, and then game message 3.</summary>
-    public void StartSDKInit()
+    public void StartSDKInit() => StartTivSDK();
+
+    /// <inheritdoc cref="StartSDKInit"/>
+    public void StartTivSDK()
     {
         if (TivGlobalMonoBehaviour.ShareInstance() == null)
             GameObject.AddComponent<TivGlobalMonoBehaviour>();
@@ -30,7 +33,7 @@ public class PlateformMangaer : MonoSingleton<PlateformMangaer>
         if (TivGlobalMonoBehaviour.ShareInstance() is { } running)
             running.ReInitTivSDK();
         else
-            StartSDKInit();
+            StartTivSDK();
     }
 
     /// <summary>The scripts take over with event 6.</summary>

@@ -22,6 +22,9 @@ public partial class InitFlowHelper : ORNGameDelegate, ORNGlobalSessionErrorUILi
     /// <summary>The service's code for a player who may not come back.</summary>
     private const string Banned = "911";
 
+    /// <summary>Whether the player has agreed to being counted, for a vendor that asks here. None does.</summary>
+    public static bool appsflyerEnable { get; private set; }
+
     [HiddenFromScripts]
     public ORNGameCharacter? GetGameCharacter() => GameUserInfoHelper.ShareInstance().GetGameCharacter();
 
@@ -109,6 +112,12 @@ public partial class InitFlowHelper : ORNGameDelegate, ORNGlobalSessionErrorUILi
         Try("telling the vendors of a login", () => QuillonSDK.SendGeneralEvents(new ORNPlayer(session.GetUserId()), AccountUtil.GetLoginType(session), user.IsNewZevId));
         user.IsNewZevId = false;
     }
+
+    public void StartSDKWithNonGDPR() => appsflyerEnable = true;
+
+    public void StartWithGDPRUseWithConsent(string consentData) => appsflyerEnable = true;
+
+    public Dictionary<string, string> GetCustomInfo() => [];
 
     void ORNAdvertisingListener.ShouldInitialize() => Log.Debug("AD-ShouldInitialize");
 

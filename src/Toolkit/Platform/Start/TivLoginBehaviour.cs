@@ -1,5 +1,4 @@
 using System;
-using System.Collections;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Sdk.Payment;
@@ -21,14 +20,19 @@ public partial class TivLoginBehaviour : Behaviour
 {
     public static TivLoginBehaviour? self;
 
-    private static readonly WaitSeconds BetweenAttempts = new(5);
+    /// <summary>Counts the starts of the SDK: a stage of a former one, whose step still waits for its frame, is over.</summary>
+    private int starts;
 
     /// <summary>Why the platform's configuration couldn't be loaded at the last start; empty when it could.</summary>
     public string FailLoadConfigError { get; private set; } = "";
 
     private static InitFlowHelper Flow => InitFlowHelper.SharedInstance();
 
-    public void ReInitTivSDK() => Flow.InitORNSDK(Global.GetGameId());
+    public void ReInitTivSDK()
+    {
+        starts++;
+        Flow.InitORNSDK(Global.GetGameId());
+    }
 
     public void QuickLogin() => Flow.QuickLogin();
 
@@ -59,10 +63,15 @@ public partial class TivLoginBehaviour : Behaviour
     }
 
     /// <summary>In one of the next frames, also while the player is still in another program to log in there.</summary>
-    private static void Run(Action step)
+    private void Run(Action step)
     {
+        var start = starts;
         IGameRoot.Running?.RunInMainThreadSendSdkCallBack();
-        IGameRoot.Running?.RunInMainThread(step);
+        IGameRoot.Running?.RunInMainThread(() =>
+        {
+            if (start == starts)
+                step();
+        });
     }
 
     private void OnCompleteStage(Stage stage, object? data)
@@ -95,14 +104,14 @@ public partial class TivLoginBehaviour : Behaviour
         IGameRoot.Running?.AdvanceLaunchBar();
     }
 
-    private static void LogInConfigured()
+    private void LogInConfigured()
     {
         Run(() => TivGlobalMonoBehaviour.ShareInstance()?.StartSdkAutoLogin());
         ViewUtil.HideLoading();
     }
 
     /// <summary>The start screen goes on from here: with a newer client or newer content, or straight into the game.</summary>
-    private static void OnLoggedIn(ORNSession session)
+    private void OnLoggedIn(ORNSession session)
     {
         ViewUtil.HideLoading();
         Log.Info("--ORN OnLoginSuccess");
@@ -135,21 +144,10 @@ public partial class TivLoginBehaviour : Behaviour
                 Log.Info("---ORN 主配置加载失败，游戏将以默认配置进入！");
                 FailLoadConfigError = error?.GetReadableUniqueCode() ?? "unknown appconf load erorr";
                 LogInConfigured();
-                StartRoutine(KeepAskingForConfiguration());
                 break;
             default:
                 ViewUtil.ShowORNException(error);
                 break;
-        }
-    }
-
-    /// <summary>Who plays by the game's own configuration still has to hear of maintenance and new servers, as soon as somebody answers.</summary>
-    private static IEnumerator KeepAskingForConfiguration()
-    {
-        while (GameAnnouncementsHelper.primaryAppConf == null)
-        {
-            yield return BetweenAttempts;
-            GameMaintenanceHelper.ReloadAppConfig();
         }
     }
 }

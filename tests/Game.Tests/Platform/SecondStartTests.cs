@@ -1,0 +1,81 @@
+using System;
+using System.Linq;
+using System.Threading;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using Plateform;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Platform;
+
+/// <summary>Players whom the game has sent back to the login, and a platform that is started again while the game runs.</summary>
+public sealed class SecondStartTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    private static void WaitForPlayer(StartStage stage)
+    {
+        stage.WaitForLoginScreen();
+        stage.WaitFor(() => PlateformMangaer.Instance.IsGetUserId, "the player");
+        stage.Frame(10);
+    }
+
+    /// <summary>On the panel that says why the player has to.</summary>
+    private static void LogInAgain(StartStage stage)
+    {
+        stage.Touch("OK");
+        stage.WaitFor(() => StartStage.Label("Guest") != null, "the ways to log in");
+        stage.Frame(60); // they come to rest
+        var game = IGameRoot.Running;
+        stage.Touch("Guest");
+        stage.WaitFor(() => IGameRoot.Running != game, "the next game");
+        WaitForPlayer(stage);
+    }
+
+    [Fact]
+    public void WhoWasSentBack_IsToldWhy_AndComesBackIn()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        WaitForPlayer(stage);
+        var player = PlateformMangaer.Instance.UserId;
+        PlateformInterface.GameServerNotifySessionExpired();
+        stage.Frame();
+        LogInAgain(stage);
+        Assert.Equal(player, PlateformMangaer.Instance.UserId);
+        PlateformInterface.OnSdkLoginSessionExpire(0); // he has logged in elsewhere
+        LogInAgain(stage);
+        Assert.Equal(player, PlateformMangaer.Instance.UserId);
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void APlatformThatIsStartedAgainAndAgain_LogsInOnce()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        WaitForPlayer(stage);
+        foreach (var frames in (int[])[1, 2, 3, 5, 8, 13, 21, 34])
+        {
+            PlateformMangaer.Instance.ReInitTivSDK();
+            Frames(frames);
+        }
+        log.Lines.Clear();
+        PlateformMangaer.Instance.ReInitTivSDK();
+        stage.WaitFor(() => Stages().Contains("SDKStage_LOGIN"), "the login");
+        Frames(100);
+        Assert.Equal(["SDKStage_INIT", "SDKStage_APPCONF", "SDKStage_LOGIN"], Stages());
+        Assert.Empty(log.Errors);
+
+        string[] Stages() =>
+            [.. log.Lines.Where(line => line.StartsWith("Analytics: SDKStage", StringComparison.Ordinal)).Select(line => line.Split(' ')[1])];
+
+        void Frames(int count)
+        {
+            for (var i = 0; i < count; i++)
+            {
+                stage.Frame();
+                Thread.Sleep(2); // for the answers
+            }
+        }
+    }
+}
