@@ -28,8 +28,7 @@ internal sealed class Field
     public Field(long id, FieldSetup setup, Rulebook rules, Action<MessageKind, object> tell)
     {
         (this.id, this.setup, this.rules, this.tell, random) = (id, setup, rules, tell, new Random(setup.Seed));
-        foreach (var enemy in setup.Enemies)
-            Place(0, enemy);
+        Place(0, setup.Enemies);
     }
 
     /// <summary>Set when the fight is over.</summary>
@@ -37,8 +36,24 @@ internal sealed class Field
 
     public IEnumerable<ulong> Players => units.Select(static u => u.Role).Where(static r => r != 0).Distinct();
 
-    /// <exception cref="ArgumentException">He can't stand there.</exception>
-    public void Place(ulong role, PlacedHero placed)
+    /// <summary>Places all of them or none, so that a player can try again.</summary>
+    /// <exception cref="ArgumentException">One can't stand there.</exception>
+    public void Place(ulong role, PlacedHero?[] heroes)
+    {
+        var before = units.Count;
+        try
+        {
+            foreach (var hero in heroes)
+                Place(role, hero ?? throw new ArgumentException("A hero is missing"));
+        }
+        catch (ArgumentException)
+        {
+            units.RemoveRange(before, units.Count - before);
+            throw;
+        }
+    }
+
+    private void Place(ulong role, PlacedHero placed)
     {
         var cell = new Cell(placed.Q, placed.R);
         if (hasBegun)

@@ -24,13 +24,13 @@ public sealed record FieldSetup
     /// <summary>After which the computer has won.</summary>
     public int Seconds { get; init; } = 120;
     public int Seed { get; init; } = 1;
-    public PlacedHero[] Enemies { get; init; } = [];
+    public PlacedHero?[] Enemies { get; init; } = [];
 }
 
 /// <param name="Unit">The number that he has in this fight.</param>
 public sealed record PlacedHero(int Unit, int Hero, int Q, int R);
 
-public sealed record Placement(PlacedHero[]? Heroes);
+public sealed record Placement(PlacedHero?[]? Heroes);
 
 /// <param name="Begin">Everybody has taken his place.</param>
 /// <param name="Target">A unit, for skills that are aimed at one.</param>

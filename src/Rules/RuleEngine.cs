@@ -31,6 +31,7 @@ public sealed class RuleEngine
     {
         ContractResolver = new CamelCasePropertyNamesContractResolver(),
         Converters = { new StringEnumConverter() },
+        NullValueHandling = NullValueHandling.Ignore,
     };
 
     private readonly Dictionary<long, Field> fields = [];
@@ -92,11 +93,7 @@ public sealed class RuleEngine
     }
 
     /// <param name="json">A <see cref="Placement"/>.</param>
-    public bool PlaceHeroes(long field, ulong role, string json) => Try<Placement>("place heroes", json, placement =>
-    {
-        foreach (var hero in placement.Heroes ?? [])
-            Find(field).Place(role, hero);
-    });
+    public bool PlaceHeroes(long field, ulong role, string json) => Try<Placement>("place heroes", json, placement => Find(field).Place(role, placement.Heroes ?? []));
 
     /// <param name="json">An <see cref="Order"/>.</param>
     public bool PushInput(long field, ulong role, string json) => Try<Order>("take an order", json, order => Find(field).Take(role, order));

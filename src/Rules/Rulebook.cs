@@ -70,6 +70,8 @@ public sealed record HeroRule
 /// <summary>All heroes and skills, from the files <c>heroes.json</c> and <c>skills.json</c>.</summary>
 public sealed class Rulebook
 {
+    private static readonly JsonSerializerSettings Format = new() { NullValueHandling = NullValueHandling.Ignore };
+
     private readonly Dictionary<int, HeroRule> heroes = [];
     private readonly Dictionary<int, SkillRule> skills = [];
 
@@ -93,13 +95,14 @@ public sealed class Rulebook
         }
         Signature = Convert.ToHexStringLower(hash.GetHashAndReset()[..8]);
 
-        T[] Read<T>(string name)
+        T[] Read<T>(string name) where T : class
         {
             var bytes = File.ReadAllBytes(Path.Combine(folder, name));
             hash.AppendData(bytes);
             try
             {
-                return JsonConvert.DeserializeObject<T[]>(System.Text.Encoding.UTF8.GetString(bytes)) ?? [];
+                var read = JsonConvert.DeserializeObject<T?[]>(System.Text.Encoding.UTF8.GetString(bytes), Format) ?? [];
+                return Array.ConvertAll(read, one => one ?? throw new InvalidDataException($"{name}: an entry is empty"));
             }
             catch (JsonException e)
             {

@@ -124,7 +124,9 @@ public partial class BattleMgr : MonoSingleton<BattleMgr>
 
     protected override void OnDispose()
     {
-        _bRun = _bStart = false;
+        // The picture would stay blurred in the next game.
+        BattleEnd();
+        _bRun = false;
         foreach (var role in _dicRole.Values)
             GiveBack(role);
         _dicRole.Clear();
@@ -136,6 +138,7 @@ public partial class BattleMgr : MonoSingleton<BattleMgr>
     {
         if (!_bStart || _worldSpeed < LeastWorldSpeed)
             return;
+        walked.Clear();
         walked.AddRange(_dicRole.Values);
         foreach (var role in walked)
         {
@@ -143,7 +146,6 @@ public partial class BattleMgr : MonoSingleton<BattleMgr>
             if (role && role.IsShown)
                 role.BattleUpdate();
         }
-        walked.Clear();
     }
 
     private static string NameOf(int id) => id.ToString(CultureInfo.InvariantCulture);
@@ -152,8 +154,7 @@ public partial class BattleMgr : MonoSingleton<BattleMgr>
     {
         if (!role)
             return;
-        if (SkillMgr.HasInstance())
-            SkillMgr.Instance.RemoveBelow(role.Transform);
+        SkillMgr.Leave(role.Transform);
         role.Clear();
         Borrowed.Return(role.GameObject);
     }

@@ -1,3 +1,4 @@
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace GameApp.Dungeon;
@@ -13,6 +14,11 @@ public class CharacterAniLogic : Behaviour
 
     /// <summary>The action that was chosen last. Those that are played by their own methods don't count.</summary>
     public AniState CurrentState;
+
+    // For the scripts, which keep there what they plan.
+    public Queue<int> m_animQueue = new();
+    public AnimationClip?[]? mClips;
+    public bool IsPlayRunAction;
 
     public enum AniState
     {

@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using GameApp.Battle;
 using Quarn.Runtime;
 
 namespace GameApp.Dungeon;
@@ -155,6 +156,7 @@ public class DungeonManager : MonoSingleton<DungeonManager>
     {
         if (!role)
             return;
+        SkillMgr.Leave(role.Transform);
         role.Clear();
         Borrowed.Return(role.GameObject);
     }

@@ -11,7 +11,12 @@ public class DungeonRoomPropertyEntity : SceneObject
     // Of all roles only the leader has a collider that is on.
     protected override void OnVolumeEntered(Collider other) => Tell(LuaEventDefine.RoomTriggerEnterEvent);
 
-    protected override void OnVolumeLeft(Collider other) => Tell(LuaEventDefine.RoomTriggerExitEvent);
+    protected override void OnVolumeLeft(Collider other)
+    {
+        // When somebody else takes the lead, nobody has gone.
+        if (other.IsActiveAndEnabled)
+            Tell(LuaEventDefine.RoomTriggerExitEvent);
+    }
 
     private void Tell(LuaEventDefine moment)
     {

@@ -14,6 +14,9 @@ public class EnemyEasyAI : Behaviour
 
     private static readonly Vector3 Nowhere = Vector3.One * float.NegativeInfinity;
 
+    /// <summary>For the scripts.</summary>
+    public float MinDistance = 5;
+
     /// <summary>The middle of the circle in which it strolls.</summary>
     public Vector3 centerPosi;
 
@@ -33,11 +36,14 @@ public class EnemyEasyAI : Behaviour
     /// <summary>To the target, in the last frame; 0 without one.</summary>
     public float Distance;
 
-    private bool isInited;
-    private Vector3 randomRunToPosi = Nowhere;
+    /// <summary>Its first frame has passed.</summary>
+    public bool isInited;
+
+    /// <summary>Where it goes; negative infinity for nowhere.</summary>
+    public Vector3 randomRunToPosi = Nowhere;
 
     /// <summary>Seconds that it still stands.</summary>
-    private float idleTime;
+    public float idleTime;
 
     public AIState aiState;
 
@@ -94,6 +100,8 @@ public class EnemyEasyAI : Behaviour
             SetTarget(null);
         if (Target is not null)
         {
+            // Else it would begin to stroll when its target has gone, and jump into its circle instead of walking back.
+            isInited = true;
             Chase(Target.Position);
             return;
         }

@@ -36,6 +36,8 @@ public sealed class PluginTests : IDisposable
         var loader = NativePluginLoader.singleton;
         Assert.Throws<DllNotFoundException>(() => loader.Load([typeof(PluginTests)]));
         File.Copy(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "libSystem.Native.so"), folder + "sample.dll");
+        // Each fight asks for its library again.
+        loader.Load([typeof(PluginTests)]);
         loader.Load([typeof(PluginTests)]);
         Assert.Equal((Environment.ProcessId, -2), (getPid(), missing()));
         Assert.Contains(log.Lines, static l => l.Contains("Failed to find function [NoSuchFunction] in plugin [sample]"));

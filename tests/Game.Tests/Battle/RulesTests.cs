@@ -108,6 +108,16 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
+    public void HeroesWhoCantAllBePlacedCanBePlacedAgain()
+    {
+        const string first = """{ "unit": 1, "hero": 1, "q": 0, "r": 0 }""";
+        Assert.Equal(0, engine.CreateField(Field, """{ "enemies": [null] }"""));
+        Assert.Equal(Field, engine.CreateField(Field, """{ "enemies": null }"""));
+        Assert.False(engine.PlaceHeroes(Field, Player, $$"""{ "heroes": [{{first}}, { "unit": 2, "hero": 99 }] }"""));
+        Assert.True(engine.PlaceHeroes(Field, Player, $$"""{ "heroes": [{{first}}] }"""));
+    }
+
+    [Fact]
     public void RulesThatContradictThemselvesAreRefused()
     {
         File.WriteAllText(folder + "/heroes.json", """[ { "id": 1, "attack": 9 } ]""");

@@ -89,6 +89,52 @@ public sealed class SkillTests : IDisposable
         Assert.Empty(stage.Things.Lent);
     }
 
+    /// <summary>His view goes back to its pool, and is somewhere else then.</summary>
+    [Fact]
+    public void AShotAtSomebodyWhoLeavesLandsWhereHeWas()
+    {
+        var target = new GameObject("Target").Transform;
+        target.Position = new Vector3(0, 0, 3 * GridSize);
+        Skills.CreateTrackBullet(1, "Arrow", "", target, null, default, default, 0, 0, 1, 0, null, End("hit"), 1);
+        stage.Frame((int)(2 / Time.FixedStep));
+        SkillMgr.Leave(target);
+        target.Position = new Vector3(900, 0, 0);
+        stage.Frame((int)(1 / Time.FixedStep) + 3);
+        Assert.Equal(["hit"], stage.Ended);
+    }
+
+    /// <summary>Others borrow the same effects and models.</summary>
+    [Fact]
+    public void WhatWasLentToASlowFightGoesBackWithItsUsualSpeed()
+    {
+        ParticleSystem? sparks = null;
+        Animator? animator = null;
+        SkinnedMeshRenderer? skin = null;
+        stage.Things.Makers["Flame"] = () =>
+        {
+            var flame = new GameObject("Flame", typeof(SkillCollect), typeof(ParticleSystem));
+            flame.GetComponent<SkillCollect>()!.particleSystemList = [sparks = flame.GetComponent<ParticleSystem>()];
+            return flame;
+        };
+        stage.Things.Makers["Knight"] = () =>
+        {
+            var knight = new GameObject("Knight", typeof(SkinnedMeshRenderer), typeof(Animator), typeof(BattleModel));
+            (animator, skin) = (knight.GetComponent<Animator>(), knight.GetComponent<SkinnedMeshRenderer>());
+            skin!.SharedMaterial = new Material("Lit/Colour");
+            knight.GetComponent<BattleModel>()!.skinList = [new BattleModelSkin { skin = skin }];
+            return knight;
+        };
+        FightStage.Fight.SetWorldSpeed(0.3f);
+        Skills.SetWorldSpeed(0.3f);
+        FightStage.AddRole(1);
+        FightStage.Fight.SetRoleRenderQueue(1, false);
+        Skills.CreatePosArea(1, "Flame", "", default, default, 9, 0, null, null, false, 1);
+        Assert.Equal((0.3f, 0.3f, 3003), (sparks!.SimulationSpeed, animator!.Speed, skin!.SharedMaterial!.RenderQueue));
+        Skills.Clear();
+        FightStage.Fight.RemoveRole(1);
+        Assert.Equal((1, 1, 2000), (sparks.SimulationSpeed, animator.Speed, skin.SharedMaterial.RenderQueue));
+    }
+
     [Fact]
     public void AnEndMayClearAllSkillsAndBeginNewOnes()
     {

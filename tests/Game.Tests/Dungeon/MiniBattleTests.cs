@@ -47,6 +47,22 @@ public sealed class MiniBattleTests : IDisposable
         Assert.InRange(Vector3.Distance(enemy.centerPosi, enemy.Transform.Position), 0, enemy.MoveRadius + 0.001f);
     }
 
+    /// <summary>Also one that had a target before its first frame.</summary>
+    [Fact]
+    public void AnEnemyWalksBackIntoItsCircle()
+    {
+        var enemy = new GameObject("Enemy").AddComponent<EnemyEasyAI>();
+        (enemy.AlertRadius, enemy.AttackRadius, enemy.Speed) = (99, 2, 4);
+        var hero = new GameObject("Hero").Transform;
+        hero.Position = new Vector3(30, 0, 0);
+        enemy.SetTarget(hero);
+        stage.Frame(300);
+        var before = enemy.Transform.Position;
+        enemy.SetTarget(null);
+        stage.Frame();
+        Assert.InRange(Vector3.Distance(before, enemy.Transform.Position), 0.01f, 0.2f);
+    }
+
     [Fact]
     public void ACharacterPlaysEachActionOnce()
     {

@@ -57,7 +57,11 @@ public sealed class RoleTests : IDisposable
         DungeonUtility.SetRoleAsLeader(1);
         Assert.Equal("", Visit(2));
         Assert.Equal("2:7 3:7", Visit(1));
+        // Whoever takes the lead in there has come, and nobody has gone.
+        Assert.Equal("2:7", Put(1, 20) + Put(2, 20));
         DungeonUtility.SetRoleAsLeader(2);
+        Assert.Equal("2:7", Put(1, 20));
+        Assert.Equal("3:7", Put(1, 0) + Put(2, 0));
         Assert.Equal("", Visit(1));
         // Whoever gets the leader's view later is no leader.
         var view = DungeonStage.Find(2)!;
@@ -65,13 +69,12 @@ public sealed class RoleTests : IDisposable
         view.Init(2, "Knight", 1, 1, 0, "", 1);
         Assert.Equal("", Visit(2));
 
-        string Visit(int id)
+        string Visit(int id) => $"{Put(id, 20)} {Put(id, 0)}".Trim();
+
+        string Put(int id, float z)
         {
-            foreach (var z in new[] { 20, 0 })
-            {
-                DungeonUtility.SetRolePos(id, 0, 0, z);
-                stage.Frame(3);
-            }
+            DungeonUtility.SetRolePos(id, 0, 0, z);
+            stage.Frame(3);
             return stage.Heard;
         }
     }

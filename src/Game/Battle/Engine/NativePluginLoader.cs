@@ -106,6 +106,9 @@ public class NativePluginLoader : Behaviour
 
     private void Fill(FieldInfo field, nint module, string plugin, string name)
     {
+        // A second time would take the library's own function for what was there before.
+        if (filled.Exists(known => known.Field == field))
+            return;
         var function = SystemLibrary.GetProcAddress(module, name);
         if (function == 0)
         {

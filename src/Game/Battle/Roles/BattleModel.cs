@@ -52,9 +52,13 @@ public class BattleModel : Behaviour
         _ => null,
     };
 
+    /// <summary>Whether it is drawn over what darkens the scene.</summary>
+    internal bool IsRaised { get; private set; }
+
     /// <param name="isNormal">Else the model is drawn over what darkens the scene.</param>
     public void SetRenderQueue(bool isNormal)
     {
+        IsRaised = !isNormal;
         foreach (var skin in skinList ?? [])
             skin.SetRenderQueue(isNormal);
     }

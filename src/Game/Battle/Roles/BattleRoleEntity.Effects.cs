@@ -35,10 +35,10 @@ public partial class BattleRoleEntity
     /// <summary>Grows with each <see cref="ClearAllEffect"/>, since codes begin anew there.</summary>
     private int effectLife;
 
-    public void AddStaticEffect(string roleName, string resName, int modelPoint)
+    public void AddStaticEffect(string? roleName, string resName, int modelPoint)
     {
         var data = ClassPoolMgr.AutoCreate<BattleRoleEffectData>();
-        (data.Code, data.RoleName, data.ResName, data.ModelPoint) = (++_effectCode, roleName, resName, modelPoint);
+        (data.Code, data.RoleName, data.ResName, data.ModelPoint) = (++_effectCode, roleName ?? "", resName, modelPoint);
         _effectDataMap[data.Code] = data;
         CheckEffect(data.Code);
     }

@@ -170,10 +170,22 @@ public partial class BattleRoleEntity : SceneObject
         (_model, _animator, _battleModel) = (null, null, null);
         _roleNameMap.Clear();
         foreach (var model in _modelMap.Values)
-            Borrowed.Return(model);
+            GiveBack(model);
         _modelMap.Clear();
         Borrowed.Return(_shadow);
         _shadow = null;
+    }
+
+    /// <summary>Others borrow the same models, and nobody there ends a fight's slowness or raises and lowers them.</summary>
+    private static void GiveBack(GameObject model)
+    {
+        if (!model)
+            return;
+        if (model.GetComponentInChildren<Animator>(true) is { } animator)
+            animator.Speed = 1;
+        if (model.GetComponent<BattleModel>() is { IsRaised: true } look)
+            look.SetRenderQueue(true);
+        Borrowed.Return(model);
     }
 
     private void SetAnimatorSpeed(float world)

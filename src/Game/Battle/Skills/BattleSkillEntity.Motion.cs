@@ -101,6 +101,18 @@ public partial class BattleSkillEntity
         _movePer = done < whole ? done / whole : 1;
     }
 
+    /// <summary>From here on, its end is where somebody who leaves was last.</summary>
+    internal void LetGo(Transform leaving)
+    {
+        CalcEndPos();
+        if (_showType == SkillShowType.LineScale && _target && _yTarget)
+            (_startPos, _targetPos) = (_target.Position, _yTarget.Position);
+        if (_target && _target.IsChildOf(leaving))
+            _target = null;
+        if (_yTarget && _yTarget.IsChildOf(leaving))
+            _yTarget = null;
+    }
+
     /// <summary>One fixed step. <see cref="SkillMgr"/> makes it, since a skill whose effect is still loading is inactive but ages.</summary>
     internal void Step(float seconds)
     {

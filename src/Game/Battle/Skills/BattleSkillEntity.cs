@@ -112,6 +112,8 @@ public partial class BattleSkillEntity : Behaviour
         (_crossTime, _lifeTime, _worldSpeed, _skillSpeed) = (startTime, lifeTime, worldSpeed, actionSpeed);
         (_scale, _effectLength, _heightOffset, _isASync) = (scale, len, heightOffset, isASync);
         (_loadCb, _completedCb) = (loadCb, completedCb);
+        // Who is to fly to nobody has arrived.
+        _calcEndPos = startPos;
         (bInit, _bOver) = (true, false);
         if (root)
             root.Reset();
@@ -128,13 +130,15 @@ public partial class BattleSkillEntity : Behaviour
         life++;
         AudioStop(true);
         (bInit, _bOver, _id, _resName, _showType) = (false, false, 0, "", SkillShowType.None);
+        _worldSpeed = _moveSpeed = _skillSpeed = _scale = 1;
+        // Others borrow the same effects, and may not know of speeds.
+        RefreshSkillCollectSpeed();
         Borrowed.Return(_obj);
         (_obj, _skillCollect, _effectUvAdapt) = (null, null, null);
         _playableDirectorList.Clear();
         (_target, _yTarget, _path, _loadCb, _completedCb) = (null, null, null, null, null);
         _targetPos = _startPos = _calcEndPos = Vector3.Zero;
         _crossTime = _lifeTime = _maxDistance = _effectLength = _heightOffset = 0;
-        _worldSpeed = _moveSpeed = _skillSpeed = _scale = 1;
     }
 
     public bool CheckOver() => _bOver;

@@ -49,13 +49,22 @@ public partial class SkillMgr : MonoSingleton<SkillMgr>
         Borrowed.Return(skill.GameObject);
     }
 
-    /// <summary>Takes away what hangs on somebody who goes back to his pool: it would be seen on whoever comes from there next.</summary>
-    internal void RemoveBelow(Transform parent)
+    /// <summary>
+    /// Somebody goes back to his pool. What hangs on him would be seen on whoever comes from there next, and what flies to him would
+    /// turn to wherever he is then.
+    /// </summary>
+    internal static void Leave(Transform leaving)
     {
-        foreach (var (id, skill) in _dicEntity)
+        if (!HasInstance())
+            return;
+        foreach (var (id, skill) in Instance._dicEntity)
         {
-            if (skill && skill.Transform.IsChildOf(parent))
-                RemoveSkill(id); // doesn't disturb the walk
+            if (!skill)
+                continue;
+            if (skill.Transform.IsChildOf(leaving))
+                Instance.RemoveSkill(id); // doesn't disturb the walk
+            else
+                skill.LetGo(leaving);
         }
     }
 
@@ -139,6 +148,7 @@ public partial class SkillMgr : MonoSingleton<SkillMgr>
 
     protected override void FixedUpdate()
     {
+        walked.Clear();
         foreach (var (id, skill) in _dicEntity)
             walked.Add((id, skill));
         foreach (var (id, skill) in walked)
@@ -148,7 +158,6 @@ public partial class SkillMgr : MonoSingleton<SkillMgr>
             else
                 Forget(id, skill);
         }
-        walked.Clear();
     }
 
     /// <summary>It has ended with the scene object that it hung on.</summary>
