@@ -1,9 +1,11 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Tests.Kernel;
+using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
@@ -47,8 +49,13 @@ internal sealed class AccountStage(int width = 0, int height = 0) : IDisposable,
         Kernel.Kungfu.QuickLogin(this);
     }
 
-    /// <summary>As if the program's stored values had been lost. The device's ids are kept twice.</summary>
-    public static void ForgetSession() => new SessionLocalStorage().Write(new ORNSession());
+    /// <summary>As if nobody had ever logged in. The device keeps its ids.</summary>
+    public static void ForgetSession()
+    {
+        new SessionLocalStorage().Write(new ORNSession());
+        foreach (var file in Directory.GetFiles(ORNSDKContext.DataPath, "VITAL*"))
+            File.Delete(file);
+    }
 
     /// <summary>Waits for the next answers, and a while longer, in which nothing may follow.</summary>
     public string Result()

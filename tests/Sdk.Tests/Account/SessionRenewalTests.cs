@@ -140,6 +140,23 @@ public sealed class SessionRenewalTests : IDisposable
         Assert.Equal(2, stage.Services.Members.Count);
     }
 
+    /// <summary>Everything but the keys is gone, or is that of the guest who played before.</summary>
+    [Theory]
+    [InlineData(true, "110101 ended:110101:70002")]
+    [InlineData(false, Anna)]
+    public void DamagedValues_DontLeadAPlayerToTheDevicesAccount(bool areGone, string heard)
+    {
+        if (areGone)
+            Preferences.DeleteAll();
+        else
+        {
+            Preferences.SetString("orn.sdk.account.ornid", Guest);
+            Preferences.SetString("orn.sdk.account.login.type", "guest");
+        }
+        Assert.Equal(heard, stage.Start());
+        Assert.Equal((Anna, ORNLoginType.GooglePlus), (AccountStage.Session.GetUserId(), AccountStage.Session.GetLoginType()));
+    }
+
     /// <summary>Stored values are appended to their file one by one, and the secrets are written after them.</summary>
     [Theory]
     [InlineData(false)]
@@ -176,7 +193,7 @@ public sealed class SessionRenewalTests : IDisposable
             // Otherwise he would be led to the other account once his key has expired.
             Assert.Equal(AccountStage.Session.GetUserId() == Guest ? ORNLoginType.Guest : ORNLoginType.GooglePlus, AccountStage.Session.GetLoginType());
         }
-        Assert.Equal(isBackToGuest ? [Guest, Anna] : [Guest, "110101 ended:110101:70002"], outcomes);
+        Assert.Equal(isBackToGuest ? [Anna] : [Guest, "110101 ended:110101:70002"], outcomes);
         Assert.Equal(2, stage.Services.Members.Count);
 
         void LogInAsGuest()

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Framework.Util;
@@ -59,12 +60,32 @@ public sealed class SensitiveInformationObfuscator(string id)
             int[] needed = hasFiles ? [.. Enumerable.Range(0, Files)] : [index];
             if (!needed.All(i => File.Exists(ORNSDKContext.DataPathAppend(Name(i)))))
                 return "";
-            return AESHelper.AESDecrypt(ComponentManager.PersistenceCmpt().CreateFilePersistence("", Name(index)).Read(), key);
+            return Read(index);
         }
         catch (Exception e)
         {
             UniformLogger.Warn(TAG, "ReadData", e);
             return "";
+        }
+    }
+
+    /// <returns>what can be read without knowing the seed; noise may be among it</returns>
+    public IEnumerable<string> ReadAll()
+    {
+        for (var i = 0; i < Files; i++)
+        {
+            var text = "";
+            try
+            {
+                if (File.Exists(ORNSDKContext.DataPathAppend(Name(i))))
+                    text = Read(i);
+            }
+            catch (Exception)
+            {
+                // Noise, as a rule.
+            }
+            if (text.StartsWith('{'))
+                yield return text;
         }
     }
 
@@ -82,6 +103,8 @@ public sealed class SensitiveInformationObfuscator(string id)
         var rest = (int)((uint)Math.Abs((long)hash) % AMOUNT);
         return rest < Files ? rest : AMOUNT - 1 - rest;
     }
+
+    private string Read(int i) => AESHelper.AESDecrypt(ComponentManager.PersistenceCmpt().CreateFilePersistence("", Name(i)).Read(), key);
 
     private string Name(int i) => FILENAME_PREFIX + i + id;
 

@@ -1,4 +1,5 @@
 using System;
+using System.Linq;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
@@ -99,6 +100,12 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
         if (LocalStorage.ReadString(ClearThirdPlatformKey).Length > 0)
             LocalStorage.DeleteKey(ClearThirdPlatformKey);
         var secrets = ReadSecrets(user);
+        if (secrets.AccessKey.Length == 0 && FindOwnLogin() is { } kept)
+        {
+            UniformLogger.Warn(TAG, "The stored values and the stored keys name different users; the keys count");
+            secrets = kept;
+            session.SetUserId(kept.UserId);
+        }
         session.SetAccesskey(secrets.AccessKey);
         if (secrets is { AccessKey.Length: > 0, LoginType: { } type })
             session.SetLoginType(ORNLoginType.GetLoginType(type));
@@ -135,6 +142,14 @@ public sealed class SessionLocalStorage : ISessionLocalStorage
         UniformLogger.Warn(TAG, "The stored keys belong to another user");
         return new();
     }
+
+    /// <summary>
+    /// The stored values may be damaged, and name a former player or nobody. Whoever had signed in with an account of his own would then be
+    /// led to the device's account without a word.
+    /// </summary>
+    private static SessionInformation? FindOwnLogin() => obfuscator.ReadAll().Select(SessionInformation.CreateFromJson).FirstOrDefault(kept =>
+        kept is { AccessKey.Length: > 0, UserId.Length: > 0 } && ORNLoginType.GetLoginType(kept.LoginType) is var type
+        && type != ORNLoginType.None && type != ORNLoginType.Guest);
 
     /// <returns>0 for what is no number</returns>
     private static long ReadTime(string key) => long.TryParse(LocalStorage.ReadString(key), out var time) ? time : 0;
