@@ -180,6 +180,8 @@ public partial class HexTileMap
             UpdateCameraView();
             UpdateLayers();
             if (!released)
+                Arrivals.Instance.Update();
+            if (!released)
                 MapLoadingManager.Instance.Update();
         }
         onMapUpdate?.Invoke(this);
@@ -202,6 +204,7 @@ public partial class HexTileMap
         MapTrapezoidManager.Instance.Destroy();
         UnLoad();
         ClearEvents();
+        Arrivals.Instance.Destroy();
         ResLoadManager.Instance.Destroy();
     }
 

@@ -25,6 +25,9 @@ public class OutlineObject : ResObject
     /// <summary>What draws the highlight, once it has arrived.</summary>
     public Renderer? Renderer { get; private set; }
 
+    /// <summary>It answers a click.</summary>
+    protected override bool CanWait => false;
+
     private HexMeshChunk? Chunk => go != null ? go.GetComponent<HexMeshChunk>() : null;
 
     public static OutlineObject Create(ResProto proto, Transform root)

@@ -11,7 +11,7 @@ namespace HexTiles;
 /// Something that stands on a cell. Its instance is taken from the pool when it is first shown, and goes back with
 /// <see cref="Destroy(ResObject?)"/>, also when it arrives only then.
 /// </summary>
-public class ResObject : IClear
+public class ResObject : IClear, IArrival
 {
     private HexGridData? _gridData;
     private Transform? _root;
@@ -39,6 +39,15 @@ public class ResObject : IClear
     protected GameObject? go { get; private set; }
 
     protected bool _bActive { get; private set; }
+
+    /// <summary>Whether others that are nearer to the view's centre go first.</summary>
+    protected virtual bool CanWait => true;
+
+    Vector3 IArrival.Place => pos;
+
+    bool IArrival.IsWanted => _bActive && !_bLoadFinish;
+
+    bool IArrival.IsListed { get; set; }
 
     public static ResObject Create(ResProto? proto, Transform? parent, HexGridData? gridData)
     {
@@ -91,8 +100,18 @@ public class ResObject : IClear
     {
         if (_bLoadFinish || _resProto == null)
             return;
+        if (CanWait)
+            Arrivals.Instance.Add(this);
+        else
+            Ask();
+    }
+
+    void IArrival.Ask() => Ask();
+
+    private void Ask()
+    {
         (_bLoadFinish, _bDestroy) = (true, false);
-        var asset = _resProto.assetInfo;
+        var asset = _resProto!.assetInfo;
         ResLoadManager.Instance.LoadAssetFromPool(asset, true, made => LoadFinish(made, asset));
     }
 

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Framework.Serialize;
@@ -18,6 +19,10 @@ namespace HexTiles;
 public class SceneRegion : IClear
 {
     private readonly Dictionary<int, SceneUnit> m_unitsMap = [];
+
+    /// <summary>Units that have come into view, with their distances from its centre. Only while they are looked for.</summary>
+    private readonly List<SceneUnit> arriving = [];
+    private readonly List<float> distances = [];
 
     /// <summary>Those that still wait for the ground under them.</summary>
     private readonly List<SceneUnit> m_lstUnitsNeedUpdate = [];
@@ -71,6 +76,7 @@ public class SceneRegion : IClear
             SceneUnit.Destroy(unit);
         m_unitsMap.Clear();
         m_lstUnitsNeedUpdate.Clear();
+        arriving.Clear();
     }
 
     /// <returns>What stands on the tile; null when nothing does, or the file isn't there yet.</returns>
@@ -179,22 +185,31 @@ public class SceneRegion : IClear
         }
     }
 
-    /// <summary>Shows what is seen and hides the rest. Building takes time, so only some are shown at once.</summary>
+    /// <summary>Shows what is seen and hides the rest. Building takes time, so only some are shown at once, from the view's centre outwards.</summary>
     /// <returns>false when there is more to show</returns>
     private bool ShowUnitsInView()
     {
         var view = MapTrapezoidManager.Instance;
-        var shown = 0;
+        var center = new Vector2(view.pointOnMap_c.x, view.pointOnMap_c.z);
+        arriving.Clear();
+        distances.Clear();
         foreach (var unit in m_unitsMap.Values)
         {
             var isSeen = view.Overlaps(unit.ViewRect);
-            if (isSeen && !unit.IsActive)
+            if (!isSeen || unit.IsActive)
             {
-                if (shown == CommonDefine.MapConfig.CheckUnitPreTime || (shown > 0 && _sceneRegionLayer.HasBuiltEnough))
-                    return false;
-                shown++;
+                unit.SetActive(isSeen);
+                continue;
             }
-            unit.SetActive(isSeen);
+            arriving.Add(unit);
+            distances.Add((unit.ViewRect.Center - center).SqrLength);
+        }
+        CollectionsMarshal.AsSpan(distances).Sort(CollectionsMarshal.AsSpan(arriving));
+        for (var i = 0; i < arriving.Count; i++)
+        {
+            if (i == CommonDefine.MapConfig.CheckUnitPreTime || (i > 0 && _sceneRegionLayer.HasBuiltEnough))
+                return false;
+            arriving[i].SetActive(true);
         }
         return true;
     }

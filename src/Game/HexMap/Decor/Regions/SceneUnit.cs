@@ -12,7 +12,7 @@ namespace HexTiles;
 /// One decoration of a region: a placed template, a road, a bank, a hole. It is built when it is first seen, keeps its object while
 /// it is out of sight, and gives it back when no tile needs it any more.
 /// </summary>
-public partial class SceneUnit : IClear
+public partial class SceneUnit : IClear, IArrival
 {
     private const int IdsOfType = 1000000;
 
@@ -49,6 +49,12 @@ public partial class SceneUnit : IClear
     public Rect ViewRect { get; private set; }
 
     public bool IsActive => _bActive;
+
+    Vector3 IArrival.Place => Proto!.center;
+
+    bool IArrival.IsWanted => _bActive && !_bLoadFinish;
+
+    bool IArrival.IsListed { get; set; }
 
     /// <summary>Whether no tile needs it any more.</summary>
     public bool IsUseless => _lstParentTile.Count == 0;
@@ -128,15 +134,12 @@ public partial class SceneUnit : IClear
     {
         if (_bLoadFinish)
             return;
-        _bLoadFinish = true;
         if (Type == SceneUnitType.Normal)
         {
-            m_assetProof = MapLoadStepProof.Create(LoadStepType.SceneUnit_Plant, m_AssetPath);
-            MapLoadingManager.Instance.RegisterLoadAsset(m_assetProof, 1);
-            var asked = use;
-            ResLoadManager.Instance.LoadAssetFromPool(m_AssetPath, true, obj => LoadFinish(obj, asked));
+            Arrivals.Instance.Add(this);
             return;
         }
+        _bLoadFinish = true;
         ins = Proto switch
         {
             NewWaterUnitProto river => SplineManager.CreateSplineFromProto(river, createStencil: true, isEditior: false),
@@ -148,6 +151,15 @@ public partial class SceneUnit : IClear
             _ => null,
         };
         ApplyData();
+    }
+
+    void IArrival.Ask()
+    {
+        _bLoadFinish = true;
+        m_assetProof = MapLoadStepProof.Create(LoadStepType.SceneUnit_Plant, m_AssetPath);
+        MapLoadingManager.Instance.RegisterLoadAsset(m_assetProof, 1);
+        var asked = use;
+        ResLoadManager.Instance.LoadAssetFromPool(m_AssetPath, true, obj => LoadFinish(obj, asked));
     }
 
     private void LoadFinish(GameObject? obj, int asked)
