@@ -1,6 +1,7 @@
 using System.IO;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.Battle;
 
@@ -34,6 +35,16 @@ public static class BattlePlugin_PInvoke
     [PluginFunctionAttr(nameof(GetConfigSignature))] private static GiveText getConfigSignature = OwnRules.GetConfigSignature;
     [PluginFunctionAttr(nameof(TerminateRoleBattleFields))] private static TakeRole terminateRoleBattleFields = OwnRules.TerminateRoleBattleFields;
 
+    /// <summary>Between a successful <see cref="InitBattlePlugin"/> and <see cref="ReleaseBattlePlugin"/>.</summary>
+    private static bool runs;
+
+    // A fight in whose middle the game ended would go on in the next one, and tell its scripts.
+    static BattlePlugin_PInvoke() => GameSession.Ended += static () =>
+    {
+        if (runs)
+            ReleaseBattlePlugin();
+    };
+
     public static int Add(int a, int b) => add(a, b);
 
     public static int Sub(int a, int b) => sub(a, b);
@@ -56,9 +67,13 @@ public static class BattlePlugin_PInvoke
 
     public static int GetBattleFieldNum() => getBattleFieldNum();
 
-    public static bool InitBattlePlugin(string pszConfigPath, bool bOpenGM) => initBattlePlugin(pszConfigPath, bOpenGM);
+    public static bool InitBattlePlugin(string pszConfigPath, bool bOpenGM) => runs = initBattlePlugin(pszConfigPath, bOpenGM);
 
-    public static void ReleaseBattlePlugin() => releaseBattlePlugin();
+    public static void ReleaseBattlePlugin()
+    {
+        runs = false;
+        releaseBattlePlugin();
+    }
 
     /// <param name="i64Tick">Milliseconds, on a clock of the caller's choice.</param>
     public static void Update(long i64Tick) => update(i64Tick);
