@@ -57,7 +57,7 @@ public sealed class CrowdRoleTests : IDisposable
     public void AnEffectThatComesTooLateGoesBack(bool playsAgain)
     {
         var particle = new ResCollectionParticle();
-        particle.SetParticleData("Puff", 1, null);
+        particle.SetParticleData("Puff", 100, null);
         particle.Play();
         if (playsAgain)
             particle.Play();
@@ -65,11 +65,20 @@ public sealed class CrowdRoleTests : IDisposable
             particle.Stop();
         // What is asked for later comes later.
         var later = new ResCollectionParticle();
-        later.SetParticleData("Elf", 1, null);
+        later.SetParticleData("Elf", 100, null);
         later.Play();
-        stage.Crowds.Files.Until(() => Shown("Elf") == 1);
+        stage.Crowds.Files.Until(() => Follows(later, "Elf") == 1);
         stage.Frame(5);
-        Assert.Equal(playsAgain ? 1 : 0, Shown("Puff"));
+        Assert.Equal(playsAgain ? 1 : 0, Follows(particle, "Puff"));
+        // It goes and comes with its bone.
+        later.Hide();
+        Assert.Equal((0, 1), (Shown("Elf"), Follows(later, "Elf")));
+
+        static int Follows(ResCollectionParticle effect, string name)
+        {
+            effect.OnUpdateBonePart(Vector3.Up, Quaternion.Identity, Vector3.One);
+            return Shown(name);
+        }
 
         static int Shown(string name) => GameObject.FindAll<Transform>().Count(t => t.Name.StartsWith(name, StringComparison.Ordinal));
     }

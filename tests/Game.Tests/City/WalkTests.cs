@@ -4,13 +4,23 @@ using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Cutscene.Roles;
+using Brimhold.Game.Render;
 using Xunit;
 
 namespace Brimhold.Game.Tests.City;
 
 public sealed class WalkTests : IDisposable
 {
-    private readonly CityStage stage = new();
+    private readonly CityStage stage = new(write: files =>
+    {
+        files.Content.Write("city/Walker.template.json", """
+            { "objects": [ { "name": "Walker", "components": [
+              { "type": "Transform" }, { "type": "Animator", "fields": { "controller": { "asset": "WalkerMoves" } } }, { "type": "MeshRenderer" } ] } ] }
+            """);
+        files.Content.Write("city/WalkerMoves.data.json", """
+            { "type": "AnimatorController", "fields": { "layers": [ { "states": [ { "name": "Idle" }, { "name": "Move" }, { "name": "Attack" } ] } ] } }
+            """);
+    });
 
     private static NpcAIManager People => CityStage.People;
 
@@ -103,6 +113,26 @@ public sealed class WalkTests : IDisposable
         Assert.Equal(-1, CutsceneRoleManager.Instance.GetRoleIntId(7));
     }
 
+    [Theory]
+    [InlineData(false, "Idle")]
+    [InlineData(true, "Attack")]
+    public void WhoHasArrivedDoesntWalkOnTheSpot(bool worksThere, string state)
+    {
+        GameObject? seen = null;
+        People.AddHero(1, "Walker", () =>
+        {
+            if (worksThere)
+                People.DoAction(1, true);
+        }, shown => seen = shown, "", 0, 10, false, 0);
+        stage.Crowds.Files.Until(() => seen is not null);
+        var animator = seen!.GetComponentInChildren<Animator>()!;
+        People.Move(1, [new(0, 0), new(1, 0)], 1);
+        stage.Frame(10);
+        Assert.Equal(Animator.HashOf("Move"), animator.GetCurrentState().Hash);
+        stage.Frame(200);
+        Assert.Equal(Animator.HashOf(state), animator.GetCurrentState().Hash);
+    }
+
     [Fact]
     public void AModelThatComesTooLateGoesBack()
     {
@@ -112,6 +142,21 @@ public sealed class WalkTests : IDisposable
         Assert.Equal(0, stage.AddWorker(2).Find("Elf(Clone)")?.ChildCount ?? 0);
         Assert.Single(stage.AddWorker(3));
         Assert.Equal(1, People.GetTransform(2)!.ChildCount);
+    }
+
+    [Fact]
+    public void WhoGetsAFadedModelIsSeen()
+    {
+        foreach (var id in new[] { 1, 2 })
+        {
+            Renderer? seen = null;
+            People.AddHero(id, "Walker", null, shown => seen = shown.GetComponentInChildren<Renderer>(), "", 0, 10, false, 0);
+            stage.Crowds.Files.Until(() => seen is not null);
+            Assert.Equal(id == 1 ? default : Vector4.One, MaterialParamKit.GetObjectVectorParam(seen, "_BaseColor"));
+            People.FadeOut(id, 0.5f, null);
+            stage.Frame(10);
+            People.RemoveRole(id);
+        }
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.City;
 
+[Serializable]
 public class BuildingInfo
 {
     public string nodeName = "";
@@ -14,6 +15,7 @@ public class BuildingInfo
     public int sortOrder;
 }
 
+[Serializable]
 public class NPCPointInfo
 {
     public string npcName = "";

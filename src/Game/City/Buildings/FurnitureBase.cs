@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
@@ -28,12 +29,14 @@ public enum FurnitureAction
 }
 
 /// <summary>A cell of the room from which a piece of furniture is used.</summary>
+[Serializable]
 public class InteractionGrid
 {
     public int x, y;
 }
 
 /// <summary>Where somebody stands and looks while he uses a piece of furniture.</summary>
+[Serializable]
 public class InteractionPoint
 {
     public Vector3 position;

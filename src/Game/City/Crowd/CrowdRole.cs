@@ -93,6 +93,7 @@ public abstract class CrowdRole : InnerCityRole
     public override void Stop()
     {
         base.Stop();
+        DropEnd();
         next = 0;
         Body?.StopMove();
         Body?.PlayAnimator(Idle, 0);
@@ -107,7 +108,6 @@ public abstract class CrowdRole : InnerCityRole
     public override void Destroy()
     {
         base.Destroy();
-        DropEnd();
         if (Body is not null)
             _gpuSkinMgr?.RemoveModelEntity(Body.GetHashCode());
         (Body, Shadow) = (null, null);

@@ -142,6 +142,8 @@ public class GpuSkinCollectionShip : CrowdRole
             _armEntityItem.Activate = active;
         if (_resAnimEntityItem is not null)
             _resAnimEntityItem.Activate = active;
+        if (!active)
+            _resCollectionParticles.ForEach(particle => particle.Hide());
     }
 
     public override void Destroy()

@@ -86,6 +86,15 @@ public class GpuSkinWorker : CrowdRole
         particle.Play();
     }
 
+    public override void SetActive(bool active)
+    {
+        base.SetActive(active);
+        if (active || _partsSystem is null)
+            return;
+        foreach (var particle in _partsSystem.Values)
+            particle.Hide();
+    }
+
     public override void FadeIn(float time, Action<int>? cb) => Fade(0, 1, time, cb);
 
     public override void FadeOut(float time, Action<int>? cb) => Fade(1, 0, time, cb);

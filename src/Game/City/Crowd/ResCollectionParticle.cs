@@ -39,7 +39,7 @@ public class ResCollectionParticle : ISkinBonePart
                 return;
             }
             _particle = particle;
-            particle.SetActive(true);
+            Hide();
         });
     }
 
@@ -50,6 +50,9 @@ public class ResCollectionParticle : ISkinBonePart
         Borrowed.Return(_particle);
         _particle = null;
     }
+
+    /// <summary>Until it is told again where its bone is.</summary>
+    public void Hide() => _particle?.CustomSetActive(false);
 
     /// <summary>It has left its bone.</summary>
     public void Clear()
@@ -64,6 +67,7 @@ public class ResCollectionParticle : ISkinBonePart
             return;
         _particle.Transform.SetPositionAndRotation(worldPos, worldRot);
         _particle.Transform.LocalScale = worldScale;
+        _particle.CustomSetActive(true);
         _currentTime += Time.DeltaTime;
         if (_currentTime >= _durationTime)
             Stop();

@@ -104,10 +104,11 @@ public class InnerCityHero : DressedRole
     /// <summary>The model goes to others afterwards.</summary>
     public override void Destroy()
     {
+        // First, since it ends a fade, for which the material was changed.
+        base.Destroy();
         if (_renderer && _defaultMat)
             _renderer.SharedMaterial = _defaultMat;
         (_renderer, _defaultMat) = (null, null);
-        base.Destroy();
     }
 
     private void Lift(GameObject model)

@@ -32,10 +32,13 @@ public class InnerCityRoleEntity : Behaviour
 
     private float m_Speed = 20, m_RunSpeed = 20;
     private Animator? _animator;
-    private AIState m_preAIState = AIState.None, m_AIState = AIState.Idle;
+    private AIState m_AIState = AIState.Idle;
+
+    /// <summary>What the animator was told last.</summary>
+    private AIState m_preAIState = AIState.None;
     private Renderer? m_render;
     private bool m_bIsFade;
-    private float m_fadeStep, m_Alpha;
+    private float m_fadeStep, m_Alpha = 1;
     private Action<int>? fadeEnded;
     private InnerCityRole? _roleNode;
     private AIMove? m_pAIMove;
@@ -70,6 +73,12 @@ public class InnerCityRoleEntity : Behaviour
     internal void Leave()
     {
         EndFade();
+        if (m_Alpha < 1)
+        {
+            // The model goes to others, who don't fade.
+            m_Alpha = 1;
+            ShowAlpha();
+        }
         (_roleNode, m_pAIMove, _animator, m_render, _shadowTrans) = (null, null, null, null, null);
     }
 
@@ -78,7 +87,6 @@ public class InnerCityRoleEntity : Behaviour
         if (_roleNode is not { } role)
             return;
         UpdateAI();
-        m_preAIState = m_AIState;
         // Who hears of a walk's end may have sent the role away.
         if (_roleNode != role)
             return;
@@ -163,7 +171,7 @@ public class InnerCityRoleEntity : Behaviour
 
     private void BeginIdle()
     {
-        m_AIState = AIState.Idle;
+        m_preAIState = m_AIState = AIState.Idle;
         CrossFade(_roleNode is null ? 0 : StateFor(AIState.Idle));
     }
 
@@ -171,6 +179,8 @@ public class InnerCityRoleEntity : Behaviour
     {
         if (_animator && state != 0 && (m_preAIState != m_AIState || !Shows(state)))
             _animator.Play(state, 0);
+        // Before the step: who hears that it was the last may want something else.
+        m_preAIState = m_AIState;
         m_pAIMove!.Update(Time.FixedStep);
         if (m_AIState is AIState.Move or AIState.Run && m_pAIMove is { IsEnd: true })
             BeginIdle();
@@ -179,9 +189,14 @@ public class InnerCityRoleEntity : Behaviour
     private void Work(int state)
     {
         if (m_preAIState != AIState.Work)
+        {
+            m_preAIState = AIState.Work;
             CrossFade(state);
+        }
         else if (!m_bIsActionLoop && _animator && Shows(state) && _animator.GetCurrentState().NormalizedTime >= 1)
+        {
             BeginIdle();
+        }
     }
 
     private bool Shows(int state) => _animator!.GetCurrentState().Hash == state;
