@@ -89,14 +89,21 @@ internal static class TroopParts
         EngineObject.Destroy(troop.GetComponent<AmbientSound>());
         EngineObject.Destroy(troop.GetComponent<AudioTroop>());
         EngineObject.Destroy(troop.GetComponent<BoxCollider>());
-        troop.LeaveRegistry();
+        Leave(troop);
         EngineObject.Destroy(troop);
     }
 
     public static void DestroyObject(TroopEntityBase troop)
     {
         troop.bPause = true;
-        troop.LeaveRegistry();
+        Leave(troop);
         EngineObject.Destroy(troop.GameObject);
+    }
+
+    /// <summary>One that was never active, since its parent is hidden, doesn't hear of its own end.</summary>
+    private static void Leave(TroopEntityBase troop)
+    {
+        troop.LeaveRegistry();
+        troop.ClearSoldiers();
     }
 }

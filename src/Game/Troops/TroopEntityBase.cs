@@ -103,8 +103,10 @@ public abstract partial class TroopEntityBase : Behaviour
         if (fixY)
             _end.y = OffsetY;
         TurnOffsets();
-        // A step on the spot leaves it as it stands.
-        Transform.Forward = _end - begin;
+        // A step on the spot leaves it as it stands, even if it only lifts it.
+        var way = _end - begin;
+        if (way.x != 0 || way.z != 0)
+            Transform.Forward = way;
         if (!bRunning)
             CalcUpdateTargetTime();
     }

@@ -52,7 +52,8 @@ internal sealed class TroopMoveCollector(int capacity) : IDisposable
         if (!Has(index))
             return;
         ref var data = ref mTroopMoveDatas[index];
-        (data.targetPos, data.speed, data.disable) = (targetPos, speed, false);
+        // Who hears of one arrival may send on another troop that has arrived, too.
+        (data.targetPos, data.speed, data.disable, data.reached) = (targetPos, speed, false, false);
     }
 
     public void Remove(int index)
@@ -73,7 +74,7 @@ internal sealed class TroopMoveCollector(int capacity) : IDisposable
     public void SetDisable(int index)
     {
         if (Has(index))
-            mTroopMoveDatas[index].disable = true;
+            (mTroopMoveDatas[index].disable, mTroopMoveDatas[index].reached) = (true, false);
     }
 
     public void Pause(int index)

@@ -51,6 +51,20 @@ public class AvoidanceTests
         Assert.Equal((default, 1), (Ask(world, node, wish), world.AddNode(Vector3.Zero, Vector3.Zero, 1)));
     }
 
+    [Fact]
+    public void WhoHasNoPlaceHoldsNobodyUp()
+    {
+        var world = new WorldPhysic();
+        var nodes = Enumerable.Range(0, 100).Select(i => world.AddNode(new Vector3(i % 10, 0, i / 10), Vector3.Zero, 0.6f)).ToArray();
+        foreach (var lost in new[] { 0, 42, 99 })
+            world.SetNodePosition(nodes[lost], new Vector3(float.NaN, 0, float.NaN));
+        world.SetNodePhysicRadius(nodes[7], float.NaN);
+        world.Update(Step);
+        var found = new List<RVONode>();
+        world.QueryRadius(world.GetNode(nodes[55]), 0.6f, found, null);
+        Assert.Equal(5, found.Count);
+    }
+
     [Theory]
     [InlineData(1.5f, -1, 1)]
     [InlineData(0, -1, 1)] // on the same spot the first goes left

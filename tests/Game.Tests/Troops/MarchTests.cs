@@ -85,6 +85,49 @@ public class MarchTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void WhoHearsOfAnArrivalMaySendOnOthersThatArriveWithIt(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troops = new[] { 1, 2 }.Select(id => TroopStage.AddTroop(id, isNew)).ToArray();
+        foreach (var troop in troops)
+            troop.StartMove(End, 0.5f);
+        TroopStage.Listen(isNew, (id, done) =>
+        {
+            stage.Told.Add((id, done));
+            foreach (var troop in troops)
+                troop.StartMove(new Vector3(20, 0.1f, 50), 50);
+        });
+        stage.Frame(20);
+        Assert.Equal([(1, true)], stage.Told);
+    }
+
+    [Fact]
+    public void AStepOnTheSpotDoesntTurnTheTroop()
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, false);
+        troop.SetTroopDir(Vector3.Zero, Vector3.Right);
+        // It marches a little above the ground.
+        troop.StartMove(Vector3.Zero, 1);
+        Same(Vector3.Right, troop.Transform.Forward);
+    }
+
+    [Fact]
+    public void SoldiersGoWithATroopThatWasNeverSeen()
+    {
+        using var stage = new TroopStage();
+        var map = new GameObject("Map");
+        map.SetActive(false);
+        var troop = OpenTroopEntity.CreateTroopObject("Troop", map).GetComponent<TroopEntity>()!;
+        var soldier = TroopStage.AddSoldier(troop, 1, 1);
+        OpenTroopEntity.DestroyTroopObject(troop);
+        stage.Frame();
+        Assert.Null(stage.Crowds.Crowds.GetEntity(soldier));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void ATroopThatIsPlacedOnItsWayWalksOnFromThere(bool isNew)
     {
         using var stage = new TroopStage();

@@ -109,7 +109,8 @@ public partial class WorldKDTree(int maxPointsPerLeafNode)
             var point = points[i];
             min = Vector3.Min(min, point.m_vPosition);
             max = Vector3.Max(max, point.m_vPosition);
-            LargestRadius = MathF.Max(LargestRadius, point.m_fPhysicRadius);
+            if (point.m_fPhysicRadius > LargestRadius)
+                LargestRadius = point.m_fPhysicRadius;
         }
         RootNode = NewNode(0, Count, new KDBounds(min, max));
         SplitNode(RootNode);

@@ -95,7 +95,12 @@ public partial class WorldPhysic : TSingleton<WorldPhysic>, IUpdate
     {
         m_pKDTree.Clear();
         for (var node = m_pRoot; node is not null; node = node.m_pNext)
-            m_pKDTree.Set(node, m_pKDTree.Count, false);
+        {
+            // The tree can't sort in a place that is no number, and would look for it for ever.
+            var place = node.m_vPosition;
+            if (float.IsFinite(place.x + place.y + place.z))
+                m_pKDTree.Set(node, m_pKDTree.Count, false);
+        }
         m_pKDTree.Rebuild();
     }
 
