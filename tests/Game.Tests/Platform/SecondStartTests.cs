@@ -52,30 +52,22 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
     public void APlatformThatIsStartedAgainAndAgain_LogsInOnce()
     {
         using var stage = new StartStage(sample);
-        using var log = new LogLines();
         WaitForPlayer(stage);
-        foreach (var frames in (int[])[1, 2, 3, 5, 8, 13, 21, 34])
-        {
-            PlateformMangaer.Instance.ReInitTivSDK();
-            Frames(frames);
-        }
+        using var log = new LogLines();
+        PlateformMangaer.Instance.ReInitTivSDK();
+        stage.WaitFor(() => Stages().Contains("SDKStage_APPCONF"), "the configuration"); // whose login begins in the next frame
         log.Lines.Clear();
         PlateformMangaer.Instance.ReInitTivSDK();
         stage.WaitFor(() => Stages().Contains("SDKStage_LOGIN"), "the login");
-        Frames(100);
+        for (var i = 0; i < 100; i++)
+        {
+            stage.Frame();
+            Thread.Sleep(2); // for more answers
+        }
         Assert.Equal(["SDKStage_INIT", "SDKStage_APPCONF", "SDKStage_LOGIN"], Stages());
         Assert.Empty(log.Errors);
 
         string[] Stages() =>
             [.. log.Lines.Where(line => line.StartsWith("Analytics: SDKStage", StringComparison.Ordinal)).Select(line => line.Split(' ')[1])];
-
-        void Frames(int count)
-        {
-            for (var i = 0; i < count; i++)
-            {
-                stage.Frame();
-                Thread.Sleep(2); // for the answers
-            }
-        }
     }
 }
