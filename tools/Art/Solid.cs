@@ -32,7 +32,8 @@ internal sealed class Solid
     }
 
     /// <summary>A frustum that stands on the ground, so its base is open: a cone when the top has no width.</summary>
-    public void Column(Vector3 foot, float height, float radius, float topRadius, int sides, Vector3 color, float turn = 0)
+    /// <param name="covered">Something stands on it, so that its top needs no faces.</param>
+    public void Column(Vector3 foot, float height, float radius, float topRadius, int sides, Vector3 color, float turn = 0, bool covered = false)
     {
         for (var i = 0; i < sides; i++)
         {
@@ -42,7 +43,8 @@ internal sealed class Solid
             Vector3 up = foot + Vector3.UnitY * height, high0 = up + new Vector3(c0, 0, s0) * topRadius, high1 = up + new Vector3(c1, 0, s1) * topRadius;
             var shade = color * (0.94f + 0.06f * (i % 2));
             Quad(low0, high0, high1, low1, shade);
-            Triangle(up, high1, high0, color);
+            if (!covered)
+                Triangle(up, high1, high0, color);
         }
     }
 

@@ -110,9 +110,10 @@ internal static class WildsArt
     private static void Oak(Solid solid, Vector3 foot, float size, int number)
     {
         var color = Oaks[number % Oaks.Length];
-        solid.Column(foot, 1.1f * size, 0.17f * size, 0.12f * size, 4, Trunk);
-        solid.Column(foot + Vector3.UnitY * 0.7f * size, 0.75f * size, 0.62f * size, 1.05f * size, 6, color * 0.93f, foot.X);
-        solid.Column(foot + Vector3.UnitY * 1.45f * size, 0.75f * size, 1.05f * size, 0.35f * size, 6, color * 1.04f, foot.X);
+        // Thousands are in view where the woods are deep, so that each face counts.
+        solid.Column(foot, 1.1f * size, 0.17f * size, 0.12f * size, 3, Trunk, covered: true);
+        solid.Column(foot + Vector3.UnitY * 0.7f * size, 0.75f * size, 0.62f * size, 1.05f * size, 5, color * 0.93f, foot.X, covered: true);
+        solid.Column(foot + Vector3.UnitY * 1.45f * size, 0.75f * size, 1.05f * size, 0.35f * size, 5, color * 1.04f, foot.X);
     }
 
     private static void Fir(Solid solid, Vector3 foot, float size, int number) => Conifer(solid, foot, size, Firs[number % Firs.Length], Firs[(number + 1) % Firs.Length]);
@@ -121,8 +122,8 @@ internal static class WildsArt
 
     private static void Conifer(Solid solid, Vector3 foot, float size, Vector3 low, Vector3 high)
     {
-        solid.Column(foot, 0.6f * size, 0.14f * size, 0.14f * size, 4, Trunk);
-        solid.Column(foot + Vector3.UnitY * 0.4f * size, 1.25f * size, 0.92f * size, 0.25f * size, 6, low, foot.X);
+        solid.Column(foot, 0.6f * size, 0.14f * size, 0.14f * size, 3, Trunk, covered: true);
+        solid.Column(foot + Vector3.UnitY * 0.4f * size, 1.25f * size, 0.92f * size, 0.25f * size, 6, low, foot.X, covered: true);
         solid.Column(foot + Vector3.UnitY * 1.3f * size, 1.35f * size, 0.68f * size, 0, 6, high, foot.Z);
     }
 
