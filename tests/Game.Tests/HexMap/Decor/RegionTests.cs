@@ -109,6 +109,23 @@ public sealed class RegionTests : IDisposable
     }
 
     [Fact]
+    public void DecorationsMoveWithTheMapAlsoThoseThatAreStillToCome()
+    {
+        Start();
+        stage.Show();
+        stage.Files.Until(() => Trees is ["Oak"] && Ribbons().Length == 3);
+        stage.Map.position = new Vector3(700, 0, -300);
+        foreach (var (tree, cell) in new[] { ("Oak", 20), ("Pine", 50), ("Oak", 20) })
+        {
+            stage.LookAt(cell, cell);
+            stage.Files.Until(() => Trees.SequenceEqual([tree]) && Ribbons().Length == (tree == "Oak" ? 3 : 0));
+            var place = stage.Map.HexPositionToWorldPosition(HexCoords.CreateFromOffset(cell, cell));
+            Assert.All([stage.Things.Find(tree).Transform, .. GameObject.FindAll<RamSpline>().Select(s => s.Transform)],
+                thing => Assert.Equal(0, (thing.Position - place).Length, 1e-2f));
+        }
+    }
+
+    [Fact]
     public void ARegionStaysAsLongAsOneOfItsTilesDoes()
     {
         Start(""", "PlantBufferRange": 1""");

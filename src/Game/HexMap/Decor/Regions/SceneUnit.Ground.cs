@@ -24,7 +24,7 @@ public partial class SceneUnit
     {
         if (!_bNeedTerrainMaterial || !ins)
             return;
-        if (_sceneRegionLayer.worldMap.GetTerrainNode(Proto!.center) is not { ins: { } ground } node
+        if (_sceneRegionLayer.worldMap.GetTerrainNode(Center) is not { ins: { } ground } node
             || ground.GetComponent<MeshRenderer>()?.SharedMaterial is not { } from
             || ins.Transform.Find(SplineManager.InnerName)?.GetComponent<MeshRenderer>()?.SharedMaterial is not { } to)
             return;

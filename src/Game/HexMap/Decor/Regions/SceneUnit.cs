@@ -21,6 +21,7 @@ public partial class SceneUnit : IClear, IArrival
     private NewUnitProto? Proto;
     private string m_AssetPath = "";
     private MapLoadStepProof? m_assetProof;
+    private Rect box;
     private bool _bActive, _bLoadFinish;
 
     /// <summary>Changes when the unit goes back to its pool: what was asked for before is for another one.</summary>
@@ -46,15 +47,20 @@ public partial class SceneUnit : IClear, IArrival
     public GameObject? ins { get; private set; }
 
     /// <summary>Its box on the ground: x, and z as y.</summary>
-    public Rect ViewRect { get; private set; }
+    public Rect ViewRect => new(box.x + Origin.x, box.y + Origin.z, box.width, box.height);
 
     public bool IsActive => _bActive;
 
-    Vector3 IArrival.Place => Proto!.center;
+    Vector3 IArrival.Place => Center;
 
     bool IArrival.IsWanted => _bActive && !_bLoadFinish;
 
     bool IArrival.IsListed { get; set; }
+
+    /// <summary>Files tell places on the map, which scripts may move.</summary>
+    private Vector3 Origin => _sceneRegionLayer.worldMap.position;
+
+    private Vector3 Center => Proto!.center + Origin;
 
     /// <summary>Whether no tile needs it any more.</summary>
     public bool IsUseless => _lstParentTile.Count == 0;
@@ -84,7 +90,7 @@ public partial class SceneUnit : IClear, IArrival
             _ => SceneUnitType.Normal,
         };
         unit._bNeedTerrainMaterial = unit.Type is SceneUnitType.River or SceneUnitType.Lake or SceneUnitType.RBank;
-        unit.ViewRect = new Rect(proto.center.x - proto.size.x / 2, proto.center.z - proto.size.z / 2, proto.size.x, Math.Abs(proto.size.z));
+        unit.box = new Rect(proto.center.x - proto.size.x / 2, proto.center.z - proto.size.z / 2, proto.size.x, Math.Abs(proto.size.z));
         return unit;
     }
 
@@ -191,8 +197,12 @@ public partial class SceneUnit : IClear, IArrival
         place.SetParent(_sceneRegionLayer.RuntimePartsRoot.Transform);
         if (Proto is NewSceneUnitProto template)
         {
-            place.SetPositionAndRotation(template.position, template.rotation);
+            place.SetPositionAndRotation(template.position + Origin, template.rotation);
             place.LocalScale = template.localScale;
+        }
+        else
+        {
+            place.Position += Origin;
         }
         ApplyTerrainMaterial();
         ins.SetActive(_bActive);
@@ -208,7 +218,7 @@ public partial class SceneUnit : IClear, IArrival
         if (union is null && material is null)
             return;
         var map = _sceneRegionLayer.worldMap;
-        var landform = (int)map.GetMapLandform(map.QuantizeVector3ToHexCoords(Proto!.center));
+        var landform = (int)map.GetMapLandform(map.QuantizeVector3ToHexCoords(Center));
         union?.ChangeLandFormType(landform);
         material?.ChangeUnionKey(landform);
     }
