@@ -29,6 +29,9 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
     /// <summary>Such as "1 Start".</summary>
     public List<string> Heard { get; } = [];
 
+    /// <summary>Does the game's nodes of the cutscenes' logic; null to have them done at once.</summary>
+    public Func<AgentTree, BaseNode, bool>? OnNode { get; set; }
+
     /// <summary>What was asked for in the background waits here for its answer.</summary>
     public Queue<Action> Loads { get; } = [];
 
@@ -108,7 +111,7 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
 
     public bool OnCutsceneEventTrigger(CutscenePlayable? playable, CutsceneTrack track, IBaseEvent happens) => true;
 
-    public bool OnAgentTreeExecute(AgentTree tree, BaseNode node) => true;
+    public bool OnAgentTreeExecute(AgentTree tree, BaseNode node) => OnNode?.Invoke(tree, node) ?? true;
 
     private static CutsceneData.TrackData Stored(IDataer dataer) => new()
     {

@@ -219,25 +219,3 @@ public class VariableList
         return defVal;
     }
 }
-
-/// <summary>Keeps lists for the next ones. Main thread only.</summary>
-public static class VariablePool
-{
-    private const int MAX_POOL = 16;
-
-    private static readonly Stack<VariableList> Lists = new(MAX_POOL);
-
-    public static VariableList GetVariableList() => Lists.TryPop(out var list) ? list : new VariableList();
-
-    /// <summary>One that lies there already isn't taken twice.</summary>
-    public static void ReleaseVariableList(VariableList? list)
-    {
-        if (list is null)
-            return;
-        list.Clear();
-        if (Lists.Count < MAX_POOL && !Lists.Contains(list))
-            Lists.Push(list);
-    }
-
-    public static void Release(VariableList? list) => ReleaseVariableList(list);
-}
