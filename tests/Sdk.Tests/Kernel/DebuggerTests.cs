@@ -60,6 +60,9 @@ public sealed class DebuggerTests : IDisposable
             Assert.Contains("brimhold.example", settings);
             Assert.DoesNotContain(SampleGame.Key, settings);
             Press("Menu.Button.AppConf");
+            Find("DORNMainPanel")!.GetComponent<DORNMainPanel>()!.SwitchContentInfo(7);
+            Find("DORNMainPanel")!.GetComponent<DORNMainPanel>()!.RefreshUI();
+            Assert.NotNull(Find("Content.AppConfPanel"));
             Press("Menu.Button.BaseInfo");
             Press("Header.CloseButton");
             Assert.Null(Find("DORNMainPanel"));
@@ -86,6 +89,7 @@ public sealed class DebuggerTests : IDisposable
         var log = new StreamReader(archive.Entries[0].Open()).ReadToEnd();
         Assert.Contains("The gate is stuck", log);
         Assert.Contains("A worker is tired", log);
+        Assert.Contains($"Operation System      : {SystemInfo.OperatingSystem}", log);
         Assert.True(stage.Realm.Services.DebugRoom.Messages.TryDequeue(out var message));
         Assert.Contains(name, (string)JObject.Parse(message)["body"]!);
     }
@@ -102,6 +106,36 @@ public sealed class DebuggerTests : IDisposable
             stage.Stage.Until(() => Find("Header.SendLogButton")!.GetComponent<Button>()!.Interactable);
         }
         Assert.Empty(stage.Realm.Services.Storage.Files);
+    }
+
+    [Fact]
+    public void An_archive_that_is_gone_keeps_no_other_from_being_sent()
+    {
+        stage.Initialize();
+        Open();
+        var folder = Folders.PersistentData + "/sdk-log";
+        File.WriteAllText(folder + "/log.1.zip", "earlier");
+        File.CreateSymbolicLink(folder + "/log.2.zip", folder + "/gone");
+        Press("Header.SendLogButton");
+        stage.Stage.Until(() => !stage.Realm.Services.DebugRoom.Messages.IsEmpty);
+        Assert.Equal(2, stage.Realm.Services.Storage.Files.Count);
+    }
+
+    [Fact]
+    public void Attempts_go_on_while_the_games_time_stands_still()
+    {
+        Open();
+        var isDone = false;
+        Time.Scale = 0;
+        try
+        {
+            DORNGlobalGameObject.ShareInstance()!.AddTimerTask(() => isDone = true, 0);
+            stage.Stage.Until(() => isDone);
+        }
+        finally
+        {
+            Time.Scale = 1;
+        }
     }
 
     [Theory]

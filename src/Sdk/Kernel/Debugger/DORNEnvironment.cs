@@ -19,12 +19,15 @@ public readonly record struct DORNFact(string Key, string? Value, bool IsLong = 
 /// <summary>What a tester must tell about where he has met a fault. What isn't known yet is empty.</summary>
 public static class DORNEnvironment
 {
+    private const string Engine = "Brimhold engine";
+
+    /// <param name="forLog">The log has some names, one order and one time of its own, which its readers search for.</param>
     /// <returns>groups with their titles; those of the SDK's start only after it</returns>
-    public static IEnumerable<(string Title, DORNFact[] Facts)> Describe()
+    public static IEnumerable<(string Title, DORNFact[] Facts)> Describe(bool forLog = false)
     {
-        yield return ("Unify",
+        yield return (forLog ? Engine : "Unify",
         [
-            new("Brimhold engine", typeof(EngineHost).Assembly.GetName().Version?.ToString(3)),
+            new(Engine, typeof(EngineHost).Assembly.GetName().Version?.ToString(3)),
             new("Debug", IsDebugBuild.ToString()),
             new("Platform", SystemInfo.OperatingSystem.Split(' ')[0]),
             new("Native AOT", "No"),
@@ -33,28 +36,34 @@ public static class DORNEnvironment
         ]);
         yield return ("System",
         [
-            new("OperationSystem", SystemInfo.OperatingSystem),
-            new("DeviceModel", DeviceInfoHelper.GetModel()),
+            new(forLog ? "Operation System" : "OperationSystem", SystemInfo.OperatingSystem),
+            new(forLog ? "Device Model" : "DeviceModel", DeviceInfoHelper.GetModel()),
             new("ADID", DeviceInfoHelper.GetAdId()),
             new("IDFA", DeviceInfoHelper.GetAdId()),
         ]);
-        DORNFact[] versions = [new("ORNSDK", ORNSDKContext.Version.GenerateProduct()), new("OperationsSDK", GetOperationsVersion())];
+        DORNFact[] versions =
+        [
+            new(forLog ? "ORN SDK" : "ORNSDK", ORNSDKContext.Version.GenerateProduct()),
+            new(forLog ? "Operations SDK" : "OperationsSDK", GetOperationsVersion()),
+        ];
         if (!ComponentManager.SharedInstance.IsInited())
         {
             yield return ("SDK Info", versions);
             yield break;
         }
         var configuration = ComponentManager.DataCenterCmpt().Configuration;
-        yield return ("SDK Info", [.. versions, .. DescribeSession(configuration)]);
+        yield return ("SDK Info", [.. versions, .. DescribeSession(configuration, forLog)]);
+        DORNFact root = new("PrefabRootName", UIStackManager.Instance.GetObjectRoot()?.Name ?? "-");
+        DORNFact mainland = new("IsMainlandChina", YesOrNo(configuration.InMainlandChina));
         yield return ("Init Config",
         [
             new("PaymentPlatform", configuration.PaymentServiceEnumeration.ToString()),
             new("StoreItemPageSize", configuration.IAPProductsLoadingPageSize.ToString(CultureInfo.InvariantCulture)),
             new("GuestLoginModel", configuration.GuestLoginModel.ToString()),
-            new("BindingGameCenter", YesOrNo(configuration.EnableGameCenterBindingOnLoggedInAsGuest)),
+            new(forLog ? "AutoBindingGameCenter" : "BindingGameCenter", YesOrNo(configuration.EnableGameCenterBindingOnLoggedInAsGuest)),
             new("I18nResourcesPath", configuration.I18nResourcesPath),
-            new("PrefabRootName", UIStackManager.Instance.GetObjectRoot()?.Name ?? "-"),
-            new("IsMainlandChina", YesOrNo(configuration.InMainlandChina)),
+            forLog ? mainland : root,
+            forLog ? root : mainland,
         ]);
     }
 
@@ -66,7 +75,7 @@ public static class DORNEnvironment
 
     private static string YesOrNo(bool value) => value ? "YES" : "NO";
 
-    private static DORNFact[] DescribeSession(ORNConfiguration configuration)
+    private static DORNFact[] DescribeSession(ORNConfiguration configuration, bool forLog)
     {
         var data = ComponentManager.DataCenterCmpt();
         return
@@ -76,7 +85,7 @@ public static class DORNEnvironment
             new("UDID", data.GetUDID(), IsLong: true),
             new("UserId", ComponentManager.SessionCmpt().GetLastLoginUserId()),
             new("ChartId", configuration.GameDelegate?.GetGameCharacter()?.GetCharName()),
-            new("DeviceTime", DateTime.Now.ToString("o", CultureInfo.InvariantCulture)),
+            new("DeviceTime", DateTime.Now.ToString(forLog ? "yyyy-MM-dd HH:mm:ss" : "o", CultureInfo.InvariantCulture)),
             new("ServersTime", data.EasternStandardTime?.StringValue),
             new("APIGateway", configuration.Family?.System.APIGateway.Prefixes?.FirstOrDefault()),
             new("LifecycleId", ComponentManager.SharedInstance.LifeCycleId),

@@ -73,6 +73,7 @@ public class DORNGlobalGameObject : ORNMonoBehaviour
     /// <summary>All that waits, unlike the SDK itself: testers don't mind a slow frame.</summary>
     protected override void Update()
     {
+        base.Update();
         while (RunNext())
         {
         }

@@ -62,9 +62,15 @@ public sealed class DORNConsoleLogService : IDisposable
     public static string GetDebugLogInfo()
     {
         var report = new StringBuilder().Append('-', 46).Append('\n');
-        foreach ((var title, var facts) in DORNEnvironment.Describe())
+        foreach ((var title, var facts) in DORNEnvironment.Describe(forLog: true))
         {
-            report.Append($"---------- {title} ".PadRight(46, '-')).Append('\n');
+            var dashes = title switch
+            {
+                "System" => 21,
+                "SDK Info" => 19,
+                _ => 20,
+            };
+            report.Append($"---------- {title} ").Append('-', dashes).Append('\n');
             foreach (var fact in facts)
                 report.Append($"{fact.Key,-22}: {fact.Value}\n");
         }

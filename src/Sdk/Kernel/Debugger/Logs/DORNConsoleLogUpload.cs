@@ -42,18 +42,30 @@ public sealed class DORNConsoleLogUpload(ITaskManager taskManager)
             Directory.Delete(uploadDir, true);
         Directory.CreateDirectory(uploadDir);
         DORNLogUtils.Debug(TAG, "create clean uploadDir : " + uploadDir);
-        if (File.Exists(current))
-        {
-            var copy = $"{uploadDir}/{Newest}.txt";
-            File.Copy(current, copy, true);
-            if (!ZipHelper.CreateZip(copy, $"{uploadDir}/{Newest}.gz", null))
-                throw new IOException("There is no room for the archive");
-        }
-        else
+        string copy = $"{uploadDir}/{Newest}.txt", packed = $"{uploadDir}/{Newest}.gz";
+        if (!File.Exists(current))
             DORNLogUtils.Debug(TAG, "no find originLogPath : " + current);
+        else if (TryCopy(current, copy) && !ZipHelper.CreateZip(copy, packed, null))
+            File.Delete(packed);
         foreach (var archive in Directory.GetFiles(logDirPath, "log.*.zip"))
-            File.Copy(archive, $"{uploadDir}/{Path.GetFileNameWithoutExtension(archive)}.gz", true);
+            TryCopy(archive, $"{uploadDir}/{Path.GetFileNameWithoutExtension(archive)}.gz");
         return [.. Directory.GetFiles(uploadDir, "log.*.gz").Order(StringComparer.Ordinal)];
+    }
+
+    /// <summary>The log packs itself meanwhile, so that a file may be gone. The others are sent all the same.</summary>
+    private static bool TryCopy(string from, string to)
+    {
+        try
+        {
+            File.Copy(from, to, true);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            DORNLogUtils.Warn(TAG, $"{from} is left out: {e.Message}");
+            File.Delete(to);
+            return false;
+        }
     }
 
     private void UploadList(string[] files, int index, Action uploadDelegate)

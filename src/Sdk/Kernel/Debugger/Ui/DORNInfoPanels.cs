@@ -1,4 +1,6 @@
+using System;
 using System.Collections.Generic;
+using System.Security.Cryptography;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.ORNObject;
@@ -91,7 +93,15 @@ public class DORNBaseInfoPanel : DORNInfoPanelBase
     {
         if (DORNGlobalGameObject.ShareInstance() is not { } root)
             return;
-        new DebugModelService(root).GetBaseInfo(info => Show(info.IPType == 1 ? "YES" : "NO"), message => Show("failed : " + message));
+        try
+        {
+            new DebugModelService(root).GetBaseInfo(info => Show(info.IPType == 1 ? "YES" : "NO"), message => Show("failed : " + message));
+        }
+        catch (Exception e) when (e is CryptographicException or FormatException)
+        {
+            // The settings of the debug platform can't be read.
+            Show("failed : " + e.Message);
+        }
 
         void Show(string text)
         {

@@ -40,8 +40,10 @@ public class DORNMainPanel : Behaviour
         ShowInfo(currentShowInfoIndex);
     }
 
+    /// <param name="index">-1 is the first part. With one that doesn't exist, what is shown stays.</param>
     public void SwitchContentInfo(int index)
     {
+        index = index == -1 ? 0 : index;
         if (index != currentShowInfoIndex)
             ShowInfo(index);
     }
@@ -98,14 +100,17 @@ public class DORNMainPanel : Behaviour
     private void ShowInfo(int index)
     {
         currentShowInfoIndex = index;
+        var isKnown = index >= 0 && index < panels.Length;
         for (var i = 0; i < panels.Length; i++)
         {
             var light = i == index ? 1 : 0.78f;
             if (buttons[i] is { } button)
                 SetButtonNormalColor(button, light, light, light, 1);
-            panels[i]?.GameObject.SetActive(i == index);
+            if (isKnown)
+                panels[i]?.GameObject.SetActive(i == index);
         }
-        panels[index]?.RefreshUI();
+        if (isKnown)
+            panels[index]?.RefreshUI();
     }
 
     private void Send()
