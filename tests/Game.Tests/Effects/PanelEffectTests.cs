@@ -70,7 +70,12 @@ public sealed class PanelEffectTests
         Assert.Equal((new Vector4(150, 100, 300, 160), 1, true),
             (material.GetVector("_ClipRect"), material.GetFloat("_UIClip"), material.IsKeywordEnabled("UNITY_UI_CLIP_RECT")));
         control.ResetClip();
+        stage.Frame();
         Assert.False(material.IsKeywordEnabled("UNITY_UI_CLIP_RECT"));
+        // From the pool it comes into another list.
+        effect.Transform.SetParent(outer.Transform, false);
+        stage.Frame();
+        Assert.Equal((new Vector4(100, 100, 300, 400), true), (material.GetVector("_ClipRect"), material.IsKeywordEnabled("UNITY_UI_CLIP_RECT")));
     }
 
     [Fact]

@@ -23,6 +23,7 @@ public class EffectController : Behaviour
     [Stored] private bool isAutoRecycle, isClip, isClipByStencil, isStartClip, isAutoFade;
 
     private readonly List<Renderer> renderers = [];
+    private Transform? clippedIn;
     private CanvasGroup? canvasGroup;
     private float initAlpha = 1;
     private float changeAlpha = 1;
@@ -31,10 +32,10 @@ public class EffectController : Behaviour
     /// <summary>A note for scripts.</summary>
     public bool IsAutoRecycle { get => isAutoRecycle; set => isAutoRecycle = value; }
 
-    /// <summary>Whether it is cut by the lists around it, from its start.</summary>
+    /// <summary>Whether it is cut by the lists around it, from its start on each panel.</summary>
     public bool IsClip { get => isClip; set => isClip = value; }
 
-    /// <summary>Whether it is cut by the shape of a mask above it, from its start.</summary>
+    /// <summary>Whether it is cut by the shape of a mask above it, from its start on each panel.</summary>
     public bool IsClipByStencil { get => isClipByStencil; set => isClipByStencil = value; }
 
     /// <summary>Whether the two above count at all.</summary>
@@ -167,15 +168,7 @@ public class EffectController : Behaviour
 
     protected override void Start()
     {
-        if (isStartClip)
-        {
-            if (isClip)
-                DoClip(false);
-            else
-                ResetClip();
-            if (isClipByStencil)
-                DoClipByStencil();
-        }
+        StartClip();
         GetCanvasGroup();
     }
 
@@ -184,6 +177,8 @@ public class EffectController : Behaviour
 
     protected override void LateUpdate()
     {
+        if (!ReferenceEquals(clippedIn, Transform.Parent))
+            StartClip();
         if (!isAutoFade)
             return;
         GetCanvasGroup();
@@ -203,6 +198,19 @@ public class EffectController : Behaviour
                 MaterialParamKit.SetObjectFloatParam(renderer, "_AlphaFade", alpha, true);
         }
         changeAlpha = alpha;
+    }
+
+    private void StartClip()
+    {
+        clippedIn = Transform.Parent;
+        if (!isStartClip)
+            return;
+        if (isClip)
+            DoClip(false);
+        else
+            ResetClip();
+        if (isClipByStencil)
+            DoClipByStencil();
     }
 
     private void Gather()
