@@ -69,6 +69,31 @@ public sealed class CameraMoveTests : IDisposable
         Assert.Equal(new Vector3(0, 0, 7), place.LocalPosition);
     }
 
+    /// <summary>Its clip lets the strength fade to nothing before the last cycle is over.</summary>
+    [Fact]
+    public void AShakeWhoseStrengthFadesByAClipEndsWhereItBegan()
+    {
+        var (shake, place) = Shake(new Vector3(3, 1, 0));
+        stage.Frame(1, 0.05f);
+        Assert.NotEqual(1, place.LocalPosition.y);
+        shake.positionShake = default;
+        stage.Frame(30, 0.05f);
+        Assert.Equal((new Vector3(3, 1, 0), false), (place.LocalPosition, shake.enabled));
+    }
+
+    [Fact]
+    public void AShakeOfAHiddenObjectWaitsUntilItIsShown()
+    {
+        var hidden = new GameObject("Camera");
+        hidden.SetActive(false);
+        var shake = hidden.AddComponent<OpenShakeCamera>();
+        shake.positionShake = new Vector3(0, 0.5f, 0);
+        shake.Restart();
+        hidden.SetActive(true);
+        stage.Frame(1, 0.05f);
+        Assert.NotEqual(0, hidden.Transform.LocalPosition.y);
+    }
+
     [Fact]
     public void ATourTakesTheCameraAlongAndGivesItBack()
     {

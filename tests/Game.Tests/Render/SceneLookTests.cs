@@ -48,6 +48,41 @@ public sealed class SceneLookTests : IDisposable
     }
 
     [Fact]
+    public void ANewSceneHasItsSunAlthoughTheOldOneKeptItOut()
+    {
+        PipelineAsset.Current = new PipelineAsset();
+        var sun = new GameObject("Sun").AddComponent<Light>();
+        var camera = AddCamera();
+        var dark = AddScene(camera, 1);
+        Assert.False(sun.enabled);
+        var bright = AddScene(camera, 2, sunny: true);
+        EngineObject.DestroyNow(dark.GameObject);
+        Assert.True(sun.enabled);
+        var last = AddScene(camera, 3);
+        EngineObject.DestroyNow(last.GameObject);
+        Assert.True(sun.enabled);
+        EngineObject.DestroyNow(bright.GameObject);
+        Assert.True(sun.enabled);
+    }
+
+    [Fact]
+    public void AWindowThatIsShownAgainBlursTheNewScene()
+    {
+        var window = new GameObject("Window").AddComponent<RadialBlurUIAnimation>();
+        (window.VolumeObjName, window.BlurRadius) = ("Replay", 0.5f);
+        foreach (var _ in new[] { "first", "second" })
+        {
+            var replay = new GameObject("Replay").AddComponent<VolumeAnimation>();
+            window.enabled = true;
+            stage.Frame(2);
+            Assert.Equal(0.5f, replay.BlurRadius);
+            window.enabled = false;
+            Assert.Equal(0, replay.BlurRadius);
+            EngineObject.DestroyNow(replay.GameObject);
+        }
+    }
+
+    [Fact]
     public void LayersFollowTheTiltOfTheDeviceOnceTheyAreAtRest()
     {
         var scene = new GameObject("Scene");
@@ -111,12 +146,13 @@ public sealed class SceneLookTests : IDisposable
         return camera;
     }
 
-    private static UI3DSceneConfig AddScene(Camera camera, int number)
+    private static UI3DSceneConfig AddScene(Camera camera, int number, bool sunny = false)
     {
         var scene = new GameObject("Scene");
         scene.SetActive(false);
         var look = scene.AddComponent<UI3DSceneConfig>();
         (look._ui3DCamera, look.m_AmbientMode, look.m_fogEndDistance, look.m_FieldOfView) = (camera, AmbientMode.Flat, number, number * 10);
+        look.m_AmbientLightEnable = sunny;
         scene.SetActive(true);
         return look;
     }

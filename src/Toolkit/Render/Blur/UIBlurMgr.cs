@@ -58,6 +58,9 @@ public class UIBlurMgr : TSingleton<UIBlurMgr>
         (_blurMaskList, _finishActionList) = ([], []);
         MainThread.Post(() =>
         {
+            // The game has ended meanwhile, and with it the scripts that would be told.
+            if (!HasInstance())
+                return;
             foreach (var mask in masks)
             {
                 if (mask && !_blurMaskList.Contains(mask))

@@ -35,12 +35,14 @@ public class ShakeCamera : Behaviour
 
     public bool autoDisable = true;
 
-    private Transform shaken = null!;
     private Vector3 curPositonShake, curAngleShake, startPosition, startAngles;
     private Quaternion startRotation;
     private float currentTime;
     private int curCycle;
-    private bool isAway;
+    private bool isShaking;
+
+    /// <summary>What this shake has changed. Clips may bring the strengths to zero before it ends.</summary>
+    private bool hasMoved, hasTurned;
 
     /// <summary>Begins anew, from where the object stood before the shake that is still going on.</summary>
     public void Restart()
@@ -50,7 +52,7 @@ public class ShakeCamera : Behaviour
             enabled = true;
             return;
         }
-        if (isAway)
+        if (isShaking)
             GoBack();
         else
             Remember();
@@ -59,16 +61,11 @@ public class ShakeCamera : Behaviour
 
     protected override void OnEnable()
     {
-        shaken = Transform;
         Remember();
         Begin();
     }
 
-    protected override void OnDisable()
-    {
-        if (isAway)
-            GoBack();
-    }
+    protected override void OnDisable() => GoBack();
 
     protected override void Update()
     {
@@ -94,9 +91,15 @@ public class ShakeCamera : Behaviour
         }
         var swing = MathF.Sin(currentTime * (bothDir ? 2 : 1) * MathF.PI / cycleTime);
         if (positionShake.SqrLength >= Nothing)
-            shaken.LocalPosition = startPosition + curPositonShake * swing;
+        {
+            Transform.LocalPosition = startPosition + curPositonShake * swing;
+            hasMoved = true;
+        }
         if (angleShake.SqrLength >= Nothing)
-            shaken.LocalEulerAngles = startAngles + curAngleShake * swing;
+        {
+            Transform.LocalEulerAngles = startAngles + curAngleShake * swing;
+            hasTurned = true;
+        }
     }
 
     private void Begin()
@@ -104,19 +107,19 @@ public class ShakeCamera : Behaviour
         (currentTime, curCycle, curPositonShake, curAngleShake) = (0, 0, positionShake, angleShake);
         if (fCycleCount > 0)
             cycleCount = (int)MathF.Round(fCycleCount);
-        isAway = true;
+        isShaking = true;
     }
 
-    private void Remember() => (startPosition, startAngles, startRotation) = (shaken.LocalPosition, shaken.LocalEulerAngles, shaken.LocalRotation);
+    private void Remember() => (startPosition, startAngles, startRotation) = (Transform.LocalPosition, Transform.LocalEulerAngles, Transform.LocalRotation);
 
     /// <summary>From here on the object belongs to others again.</summary>
     private void GoBack()
     {
-        isAway = false;
-        if (positionShake.SqrLength >= Nothing)
-            shaken.LocalPosition = startPosition;
-        if (angleShake.SqrLength >= Nothing)
-            shaken.LocalRotation = startRotation;
+        if (hasMoved)
+            Transform.LocalPosition = startPosition;
+        if (hasTurned)
+            Transform.LocalRotation = startRotation;
+        isShaking = hasMoved = hasTurned = false;
     }
 }
 

@@ -8,8 +8,8 @@ internal sealed class SceneLook
     public AmbientMode AmbientMode = RenderSettings.AmbientMode;
     public Color Ambient = RenderSettings.Ambient;
     public Color AmbientSky = RenderSettings.AmbientSky, AmbientSide = RenderSettings.AmbientSide, AmbientGround = RenderSettings.AmbientGround;
-    public Light? Sun = Light.CurrentSun;
-    public bool SunShines = Light.CurrentSun is not null;
+    public Light? Sun;
+    public bool SunShines;
     public Material? Sky = RenderSettings.SkyMaterial;
     public float AmbientIntensity = RenderSettings.AmbientIntensity;
     public ReflectionMode ReflectionMode = RenderSettings.ReflectionMode;
@@ -32,8 +32,11 @@ internal sealed class SceneLook
     private const string ShadowOffsetName = "_ShadowOffset";
 
     /// <summary>Notes how everything is now.</summary>
-    public SceneLook()
+    /// <param name="below">Of the scene that lives already. It may have switched the sun off, which isn't found by itself then.</param>
+    public SceneLook(SceneLook? below)
     {
+        Sun = below is { Sun.IsDestroyed: false } ? below.Sun : RenderSettings.Sun is { IsDestroyed: false } named ? named : Light.CurrentSun;
+        SunShines = Sun is { enabled: true };
         if (Pipeline is not null)
         {
             (ShadowDepthBias, ShadowNormalBias) = (Pipeline.ShadowDepthBias, Pipeline.ShadowNormalBias);

@@ -130,7 +130,7 @@ public class UI3DSceneConfig : Behaviour
 
     private void BackupAllData()
     {
-        before = new SceneLook();
+        before = new SceneLook(Living.Count > 0 ? Living[^1].before : null);
         if (_ui3DCamera)
             cameraBefore = new CameraLook(_ui3DCamera);
     }

@@ -10,11 +10,16 @@ public class RadialBlurUIAnimation : Behaviour
     public string VolumeObjName = "ReplayVolume";
 
     private VolumeAnimation? _volumeAnimation;
+    private bool hasLooked;
 
-    protected override void Start() => _volumeAnimation = GameObject.Find(VolumeObjName)?.GetComponent<VolumeAnimation>();
+    /// <summary>A window that is shown again may find another scene.</summary>
+    protected override void OnEnable() => hasLooked = false;
 
     protected override void Update()
     {
+        if (!hasLooked && !_volumeAnimation)
+            _volumeAnimation = GameObject.Find(VolumeObjName)?.GetComponent<VolumeAnimation>();
+        hasLooked = true;
         if (_volumeAnimation)
             (_volumeAnimation.BlurRadius, _volumeAnimation.CenterPosition) = (BlurRadius, CenterPosition);
     }
