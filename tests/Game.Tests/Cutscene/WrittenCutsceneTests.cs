@@ -57,6 +57,29 @@ public sealed class WrittenCutsceneTests : IDisposable
     }
 
     [Fact]
+    public void LogicThatAuthorsWriteLeadsToTheNextPart()
+    {
+        content.Write("builtin/Dusk.cutscene.json", """
+            { "parts": [
+                { "groups": [{ "entries": [{ "type": "CutsceneExecuteAT", "time": 0.5, "nodeGuid": 1 }, { "type": "CutsceneStopCutsceneEvent", "time": 9 }] }] },
+                { "name": "Night", "groups": [{ "entries": [{ "type": "CutsceneStopCutsceneEvent", "time": 1 }] }] }],
+              "agentTree": {
+                "actions": [
+                  { "guid": 1, "type": 201, "inPorts": [{ "varGuid": 1 }], "nextActions": [2] },
+                  { "guid": 2, "type": 201, "inPorts": [{ "varGuid": 1 }] }],
+                "varGuids": { "intVariables": [{ "guid": 1, "value": 2 }] } } }
+            """);
+        var output = Pack();
+        using var stage = new CutsceneStage(new Stage(content: output));
+        stage.WriteText("Dusk", BuiltIn.Load<CutsceneObject>("Dusk")!.cutsceneDataJson);
+        var played = stage.Play("Dusk");
+        stage.Frame(6);
+        Assert.Equal(("Night", true), (played.GetSubName(), played.GetTime() > 0));
+        stage.Frame(8);
+        Assert.False(stage.Manager.IsCutscenePlaying(null));
+    }
+
+    [Fact]
     public void EveryKindCanBeNamedByItsClass()
     {
         foreach (var type in new[] { EDataType.eClip, EDataType.eEvent })
