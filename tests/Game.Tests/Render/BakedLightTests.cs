@@ -62,6 +62,40 @@ public sealed class BakedLightTests : IDisposable
         Assert.Equal((2, 3), (renderer.LightmapIndex, Lightmaps.Colors.Length));
     }
 
+    /// <summary>What comes from a pool has known the scene before this one.</summary>
+    [Fact]
+    public void WhatMovesIsLitByTheSceneThatItIsIn()
+    {
+        var probes = new LightProbes();
+        probes.Set([new(0, 0, 0), new(1000, 0, 0)], [Bright(0), Bright(1)], new Vector4[2]);
+        LightProbes.Current = probes;
+        var walker = new GameObject("Walker");
+        var renderer = walker.AddComponent<MeshRenderer>();
+        walker.AddComponent<LightProbePositionAmend>();
+        Assert.InRange(LightIn(0), 0, 0.01f);
+        Assert.InRange(LightIn(-1000), 0.99f, 1);
+
+        static ProbeLight Bright(float light)
+        {
+            ProbeLight all = default;
+            all[0] = new Vector4(light, light, light);
+            return all;
+        }
+
+        float LightIn(float scene)
+        {
+            var group = new GameObject("Probes").AddComponent<LightProbeGroup>();
+            group.Transform.Position = new Vector3(scene, 0, 0);
+            walker.SetActive(true);
+            stage.Frame();
+            walker.SetActive(false);
+            EngineObject.DestroyNow(group.GameObject);
+            var block = new MaterialBlock();
+            renderer.GetBlock(block);
+            return block.GetVector("_ProbeLight").x;
+        }
+    }
+
     private UnionPrefab Build()
     {
         var house = new GameObject("House");
