@@ -37,26 +37,31 @@ local function tremble()
     visit:notice(texts.get "valley_quake", texts.get "valley_quake_about")
 end
 
-local function update()
-    local cart = cinema.Instance:GetDollyCart(CART)
-    if not cart then return end -- it is still being loaded
-    pass(cart, TREMBLES, tremble)
-    pass(cart, CALM, function() setTremor(false) end)
-    pass(cart, TO_VILLAGE, function() cinema.Instance:SetVirtualCameraPriority(ROOT .. "/VillageView", 30) end)
-    if cinema.Instance:IsDollyCartFinish(CART) then tour.stop() end
-end
-
 local function setOthersVisible(visible)
     cs.GameObject.FindFirst(cs.ValleyCamera).enabled = visible
     visit.screen:show("Controls", visible)
     player.setVisible(visible)
 end
 
-function tour.start(there)
-    if visit then return end
-    visit, passed = there, 0
+local function begin()
+    passed = 0
     setOthersVisible(false)
     chat.setVisible(false)
+end
+
+local function update()
+    local cart = cinema.Instance:GetDollyCart(CART)
+    if not cart then return end -- it is still being loaded, and may never come
+    if not passed then begin() end
+    pass(cart, TREMBLES, tremble)
+    pass(cart, CALM, function() setTremor(false) end)
+    pass(cart, TO_VILLAGE, function() cinema.Instance:SetVirtualCameraPriority(ROOT .. "/VillageView", 30) end)
+    if cinema.Instance:IsDollyCartFinish(CART) then tour.stop() end
+end
+
+function tour.start(there)
+    if visit then return end
+    visit, passed = there, nil
     cinema.Instance:AddCameraBrain()
     cinema.Instance:LoadCinematicAsset "ValleyTour"
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)

@@ -7,6 +7,7 @@ using System.Text;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Render;
 using Brimhold.Game.Samples;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
@@ -49,6 +50,26 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         var kept = Kept(stage, before);
         Assert.True(kept.Length == 0, $"These still take memory: {string.Join(", ", kept)}");
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+    }
+
+    [Fact]
+    public void AFlightAroundTheCastleCanBeTakenAgain()
+    {
+        const string Cart = "CinematicRoot/ValleyTour(Clone)/Cart";
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Touch("The valley");
+        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+        for (var flight = 0; flight < 2; flight++)
+        {
+            stage.Touch(StartStage.Find("Controls")!.Transform.GetChild(3));
+            stage.WaitFor(() => CinematicCameraMgr.Instance.GetDollyCart(Cart) && !StartStage.Find("Controls"), "the flight");
+            Assert.False(CinematicCameraMgr.Instance.IsDollyCartFinish(Cart));
+            CinematicCameraMgr.Instance.SetDollyCartPosition(Cart, 1000);
+            stage.WaitFor(() => StartStage.Find("Controls"), "its end");
+            Assert.True(GameObject.FindFirst<ValleyCamera>()!.enabled);
+            Assert.Null(GameObject.FindFirst<CameraBrain>());
+        }
     }
 
     [Fact]
