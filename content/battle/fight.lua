@@ -25,6 +25,7 @@ local PLAYER, FIELD = 1, 1
 local GRID, ROW = 6.928203, 6
 local COLUMNS, ROWS = 5, 8
 local SLOW, RUN = 0.3, 1.5
+local PATIENCE = 10 -- seconds, for models that may never come
 
 -- What a hero looks like, by his number in the rules.
 local KINDS = {
@@ -42,7 +43,7 @@ local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 
 -- Who leads a troop into a fight sets onWon, which is called when it is won, and wayBack, the place to which the player then goes.
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
-local clock, pace, shaking, darks, isOver, isReady, hasWon, walks
+local clock, pace, shaking, darks, isOver, isReady, hasWon, walks, waited
 
 local function position(q, r) return cs.Vector3((q + r / 2 - (COLUMNS - 0.5) / 2) * GRID, 0, (r - (ROWS - 1) / 2) * ROW) end
 
@@ -133,7 +134,7 @@ function tells.acts(news)
     if card then card:use(news.skill, news.cooldown / 1000) end
     after(news.windup / 1000, function()
         if unit.life <= 0 then return end
-        local hand = Battle.GetRoleModelPoint(unit.id, look.action == "Shoot" and 6 or 5)
+        local hand = Battle.GetRoleModelPoint(unit.id, look.action == "Shoot" and 6 or 5) or unit.transform
         skills.strike(look, unit.transform, hand.Position, aim + cs.Vector3(0, 3, 0), target and Battle.GetRoleModelPoint(target.id, 13), (news.lands - news.windup) / 1000)
     end)
     after(news.lands / 1000, function() skills.land(look, aim) end)
@@ -312,9 +313,10 @@ local function begin()
 end
 
 -- Everybody steps up once all are there.
-local function stepUp()
+local function stepUp(seconds)
+    waited = waited + seconds
     for id in pairs(units) do
-        if not Battle.CheckRoleObjReady(id) then return end
+        if waited < PATIENCE and not Battle.CheckRoleObjReady(id) then return end
     end
     isReady = true
     if not isOpen then visit:openCurtain() end
@@ -324,7 +326,7 @@ local function stepUp()
 end
 
 local function update(seconds)
-    if not isReady then return stepUp() end
+    if not isReady then return stepUp(seconds) end
     local passed = seconds * pace
     clock = clock + passed
     for i = #tasks, 1, -1 do
@@ -346,7 +348,7 @@ local function update(seconds)
 end
 
 function fight.arrive(arrived)
-    visit, isOpen = arrived, false
+    visit, isOpen, waited = arrived, false, 0
     signs.open()
     screen = arrived:addPanel "FightScreen"
     camera = cs.GameObject.Find("Camera").Transform

@@ -180,11 +180,13 @@ public sealed class SkillTests : IDisposable
     {
         using var log = new LogLines();
         stage.Things.Makers["Lost"] = static () => new Material("Lit/Colour");
-        Skills.CreatePosArea(1, "Lost", "", default, default, 0, 0, null, End("missing"), false, 1);
-        Assert.Equal(["missing"], stage.Ended);
+        for (var i = 0; i < 2; i++)
+            Skills.CreatePosArea(1, "Lost", "", default, default, 0, 0, null, End("missing"), false, 1);
+        Assert.Equal(["missing", "missing"], stage.Ended);
+        Assert.Single(log.Lines, static l => l.Contains("\"Lost\""));
         Skills.CreatePosArea(1, "Flame", "", default, default, 0, 0, null, null, false, 1);
         Skills.CreatePosArea(1, "Flame", "", default, default, 0, 0, null, End("never"), false, 1);
         Assert.Contains(log.Lines, static l => l.Contains("CreateSkill id Cover! id = 1"));
-        Assert.Single(stage.Ended);
+        Assert.Equal(2, stage.Ended.Count);
     }
 }
