@@ -11,8 +11,9 @@ public sealed class WebForm
     private readonly record struct Part(string Name, byte[] Bytes, string? FileName, string? Kind);
 
     private readonly List<Part> parts = [];
-    private readonly string boundary = $"brimhold-{Guid.NewGuid():N}";
-    private bool hasFile;
+
+    /// <summary>Set once there is a file: most forms need none.</summary>
+    private string? boundary;
 
     public void AddField(string name, string? value) => parts.Add(new(name, Encoding.UTF8.GetBytes(value ?? ""), null, null));
 
@@ -22,16 +23,16 @@ public sealed class WebForm
     /// <param name="kind">The content type.</param>
     public void AddFile(string name, byte[] bytes, string? fileName = null, string kind = "application/octet-stream")
     {
-        hasFile = true;
+        boundary ??= $"brimhold-{Guid.NewGuid():N}";
         parts.Add(new(name, bytes, fileName ?? name, kind));
     }
 
-    public string ContentType => hasFile ? $"multipart/form-data; boundary={boundary}" : "application/x-www-form-urlencoded";
+    public string ContentType => boundary != null ? $"multipart/form-data; boundary={boundary}" : "application/x-www-form-urlencoded";
 
     /// <summary>What is sent, byte for byte.</summary>
     public byte[] ToBytes()
     {
-        if (!hasFile)
+        if (boundary == null)
         {
             return Encoding.ASCII.GetBytes(string.Join('&',
                 parts.ConvertAll(p => $"{WebText.EscapeForm(p.Name)}={WebText.EscapeForm(Encoding.UTF8.GetString(p.Bytes))}")));

@@ -12,6 +12,9 @@ public sealed class DeviceInfoHelperAndroid : IDeviceInfoHelper
 
     private readonly JavaClass deviceInfoHelper = new("com.orn.wrapper.unity.DeviceInfoHelper");
 
+    /// <summary>Every request carries it, and it stays as it is.</summary>
+    private string? httpUserAgent;
+
     public string GetAdId() => Ask("getADID");
     public string GetBrand() => Ask("getBrand");
     public string GetModel() => Ask("getModel");
@@ -23,7 +26,7 @@ public sealed class DeviceInfoHelperAndroid : IDeviceInfoHelper
     public string GetNetworkState() => Ask("getNetworkState");
     public int GetTimeZoneOffset() => deviceInfoHelper.CallStatic<int>("getTimeZoneOffset");
     public string GetLanguage() => Ask("getLanguage");
-    public string GetHTTPUserAgent() => Ask("getHttpUserAgent");
+    public string GetHTTPUserAgent() => httpUserAgent ??= Ask("getHttpUserAgent");
     public string GetCountryCode() => Ask("getCountry");
     public bool IsNotificationEnabled() => deviceInfoHelper.CallStatic<bool>("isNotificationEnabled");
     public string GetCellularType() => AskNetwork("getCellularType");

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Diagnostics;
 using System.Globalization;
 using Newtonsoft.Json.Linq;
 using ORN.Core.Components;
@@ -61,7 +62,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
         }
         UniformLogger.Debug(TAG, "RequestInner method : " + processed.GetMethod());
         (var soTimeout, var readTimeout) = config == null ? (0, UsualTimeout) : (config.GetConnectTimeOut(), config.GetReadTimeOut());
-        var start = SystemClockHelper.CurrentTimeMillis();
+        var start = Stopwatch.GetTimestamp();
         var connection = new HTTPConnection(client.TaskManager);
         connection.Send(processed, soTimeout, readTimeout, ReportProgress, () => Finish(connection, processed, start, canRetry));
     }
@@ -87,7 +88,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
 
     private void Finish(HTTPConnection connection, IHTTPRequest processed, long start, bool canRetry)
     {
-        ReportDuration(connection.ResponseCode, SystemClockHelper.CurrentTimeMillis() - start);
+        ReportDuration(connection.ResponseCode, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         if (UniformLogger.IsEnable())
             LogRequest();
         HTTPResponse? response = null;

@@ -50,6 +50,9 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
 
             void Report(string what, float raw)
             {
+                // As a rule nothing has changed since the last frame, and rounding is slow.
+                if (raw <= reported)
+                    return;
                 var progress = MathF.Round(raw, 2);
                 if (progress <= reported)
                     return;

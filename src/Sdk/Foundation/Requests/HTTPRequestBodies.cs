@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Linq;
 using System.Text;
 using ORN.Base.Foundation.Helper;
 using ORN.Foundation.Log;
@@ -24,14 +25,14 @@ public abstract class HTTPRequestBody
 public class HTTPFormDataRequestBody : HTTPRequestBody
 {
     private readonly Dictionary<string, string?>? parameters;
-    private readonly string? content, dataEncodeContent;
+    private readonly string? dataEncodeContent;
 
     public HTTPFormDataRequestBody(Dictionary<string, string?>? parameters)
     {
         if (parameters is not { Count: > 0 })
             return;
         this.parameters = parameters;
-        List<string> pairs = [], encoded = [];
+        List<string> encoded = [];
         foreach ((var key, var value) in parameters)
         {
             if (value == null)
@@ -39,23 +40,24 @@ public class HTTPFormDataRequestBody : HTTPRequestBody
                 UniformLogger.Warn(GetType().Name, $"param {key} is null,make sure param is valid!");
                 continue;
             }
-            pairs.Add($"{key}={URLEncodeHelper.EscapeURL(value, false, Encoding.UTF8)}");
             encoded.Add($"{key}={URLEncodeHelper.EscapeData(value)}");
         }
-        (content, dataEncodeContent) = (string.Join('&', pairs), string.Join('&', encoded));
+        dataEncodeContent = string.Join('&', encoded);
     }
 
     public override Dictionary<string, string?>? GetForm() => parameters;
     public override string GetBodyString() => "";
-    public override long Length() => content?.Length ?? 0;
-    public override byte[]? GetBytes() => Bytes(content);
+    public override long Length() => GetContent()?.Length ?? 0;
+    public override byte[]? GetBytes() => Bytes(GetContent());
 
-    public string? GetContent() => content;
+    /// <summary>Put together anew at each call; sending doesn't need it.</summary>
+    public string? GetContent() => parameters == null ? null : string.Join('&',
+        parameters.Where(pair => pair.Value != null).Select(pair => $"{pair.Key}={URLEncodeHelper.EscapeURL(pair.Value, false, Encoding.UTF8)}"));
 
     /// <summary>What goes over the wire, byte for byte: the digest in the request's signature covers it.</summary>
     public byte[]? GetDataEncodeContent() => Bytes(dataEncodeContent);
 
-    public override string ToString() => $"FormData content : {content} \n";
+    public override string ToString() => $"FormData content : {GetContent()} \n";
 
     private static byte[]? Bytes(string? text) => string.IsNullOrEmpty(text) ? null : Encoding.UTF8.GetBytes(text);
 }
