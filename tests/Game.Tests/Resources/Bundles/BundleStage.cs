@@ -87,6 +87,7 @@ internal sealed class BundleStage : IDisposable
 
     public void Dispose()
     {
+        ResPreLoader.Destroy(); // or the next game would load through this one's services
         Module.Dispose();
         SingletonManager.Instance.DestorySingletons();
         ClassPoolMgr.Reset();
