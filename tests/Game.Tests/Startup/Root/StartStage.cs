@@ -84,6 +84,7 @@ public sealed class StartStage : IDisposable
         else
             WebHosts.Map("*", "127.0.0.1", 1); // nobody listens there
         host = new EngineHost(new HostOptions { Graphics = false, DataFolder = $"{root}/data", ContentFolder = Content });
+        ResPreLoader.Destroy(); // a test without a game may have left one, which knows no services
         Global.DeviceLangType = LangType.EN; // whatever the machine speaks
         Assert.NotNull(SceneManager.LoadAsync(FirstScene.Name));
     }
