@@ -1,6 +1,8 @@
 using System;
+using System.Diagnostics;
 using System.IO;
 using System.Linq;
+using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
@@ -191,8 +193,17 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
         Assert.False(GameObject.FindAll<Text>().Any(t => t.text.Contains(':')), "Nobody knows the end");
         Answer(stage, Why, "Look again > asks");
         stage.Server.Notices = new RealmNotices();
-        stage.Touch("Look again");
-        stage.WaitFor(() => !Sees(Why), "the open gates");
+        // While the realm still answers the first look, the button takes no touch.
+        for (var looks = 0; Sees(Why); looks++)
+        {
+            Assert.True(looks < 20, "The gates stay closed");
+            stage.Touch("Look again");
+            for (var waited = Stopwatch.StartNew(); Sees(Why) && waited.Elapsed.TotalSeconds < 3;)
+            {
+                stage.Frame();
+                Thread.Sleep(1);
+            }
+        }
 
         // It closes while the player stands at the gates, and opens by itself at the end.
         stage.Server.Notices = new RealmNotices().With("maintenance:10");
