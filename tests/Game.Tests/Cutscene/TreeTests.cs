@@ -50,6 +50,7 @@ public sealed class TreeTests : IDisposable
     [InlineData("""{"tasks":[{"guid":1,"type":1,"nextActions":[2,4]}],"actions":[{"guid":2,"type":1000,"nextActions":[3]},{"guid":3,"type":1000,"nextActions":[2]},{"guid":4,"type":1000,"nextActions":[5]},{"guid":5,"type":1000,"nextActions":[4]}]}""")]
     [InlineData("""{"tasks":[{"guid":1,"type":3,"nextActions":[2]}],"actions":[{"guid":2,"type":1000,"nextActions":[2]}]}""")]
     [InlineData("""{"tasks":[{"guid":1,"type":2,"nextActions":[2,3]}],"actions":[{"guid":2,"type":205},{"guid":3,"type":103}]}""")]
+    [InlineData("""{"tasks":[{"guid":1,"type":3,"nextActions":[2]}],"actions":[{"guid":2,"type":201,"inPorts":[{"varGuid":1}]}],"varGuids":{"intVariables":[{"guid":1,"value":2}]}}""")]
     [InlineData("""{"tasks":[null,{"guid":1,"type":1,"nextActions":[7,2]}],"actions":[null,{"guid":2,"type":206,"inPorts":[{"varGuid":9},{},{}]}],"events":null}""")]
     public void LogicThatNeverEndsOrIsDamagedHoldsNoCutscene(string json)
     {

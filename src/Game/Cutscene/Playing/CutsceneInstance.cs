@@ -146,8 +146,9 @@ public sealed class CutsceneInstance
         m_pPlayable?.Update(deltaTime);
         if (m_pPlayable?.GetStatus() is EPlayableStatus.Stop or EPlayableStatus.Destroy)
             FreePlayable();
+        // The logic ends after all that is played. A part that its last nodes have put there would wait for ever.
         if (m_pAgentTree?.Update(deltaTime) == false)
-            FreeAgentTree();
+            return false;
         return m_pPlayable is not null || m_pAgentTree is not null;
     }
 
