@@ -19,7 +19,7 @@ public sealed class AgreementRecordTests : IDisposable
     [Theory]
     [InlineData("""{"popUp":1}""", "ShouldRenew 1 OTHER, agreements -, boxes -, consents -, guardian no")]
     [InlineData("""{"userRegion":"eu","popUpType":3,"popUpData":{}}""", "Signed 3 EU, agreements , boxes , consents -, guardian no")]
-    [InlineData("""{"popUp":"1","popUpType":2,"popUpData":{"policyIds":[3,"1",9,null,3],"checkboxes":[{"policyIds":{"a":1,"b":9}},7]},"policies":[{"id":1},{"id":3,"url":null}]}""",
+    [InlineData("""{"popUp":"1","popUpType":2,"popUpData":{"policyIds":[3,"1",9,null,3],"checkboxes":[{"policyIds":{"a":1,"b":9}},7]},"policies":[null,{"id":1},{"id":3,"url":null}]}""",
         "ShouldRenew 2 OTHER, agreements 3 1 3, boxes 1-, consents -, guardian yes")]
     [InlineData("""{"popUp":1,"policies":{},"popUpData":[],"consentedData":{"a":1,"b":"x","c":0,"d":null,"e":2}}""",
         "ShouldRenew 1 OTHER, agreements -, boxes -, consents ae|c, guardian no")]

@@ -1,4 +1,3 @@
-using System;
 using System.Collections.Generic;
 using System.Linq;
 using Newtonsoft.Json.Linq;
@@ -62,10 +61,9 @@ public class ORNAgreement
         };
     }
 
-    /// <summary>All that the service knows, in its order. One that is no object makes the whole list unreadable.</summary>
-    /// <exception cref="FormatException"></exception>
-    public static List<ORNAgreement> CreateAgreements(ORNJObject data) => data.JObject?["policies"] is not JArray policies ? []
-        : [.. policies.Select(policy => CreateAgreement(policy as JObject ?? throw new FormatException("An agreement is no JSON object")))];
+    /// <summary>All that the service knows, in its order. One that can't be read must not keep the player from signing the others.</summary>
+    public static List<ORNAgreement> CreateAgreements(ORNJObject data) =>
+        [.. (data.JObject?["policies"] as JArray ?? []).OfType<JObject>().Select(CreateAgreement)];
 
     public static ORNAgreement? GetAgreementById(List<ORNAgreement>? agreements, int id) => agreements?.Find(agreement => agreement.ID == id);
 
