@@ -63,6 +63,20 @@ public sealed class CorlaPanelTests
     }
 
     [Fact]
+    public void ARequiredBox_ThatBelongsToNoService_CanBeTicked()
+    {
+        using var stage = new AgreementPanelStage(RealmRegion.Europe);
+        var model = new EuropeAgreementInformingNonSettingModel { Options = [new ORNAgreementSigningOption { required = 1 }] };
+        new CorlaAgreementViewFactory(stage).AgreementsInformingEuropeView(model)!.ShowUIPanel();
+        stage.Seconds(0.4f);
+        stage.TouchOnce(Bottom);
+        var sign = AgreementPanelStage.All<Button>(Bottom).Single();
+        Assert.False(sign.Interactable);
+        stage.Touch(AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox").Single().GameObject);
+        Assert.True(sign.Interactable);
+    }
+
+    [Fact]
     public void AChild_SignsOnceItsGuardianHasAgreed()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Korea);

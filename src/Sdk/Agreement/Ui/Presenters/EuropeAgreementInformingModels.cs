@@ -42,7 +42,7 @@ public class EuropeAgreementInformingNonSettingModel
     public Action<ORNError, ORNAgreementSigningStatus?, List<string>?, List<string>?>? SignFinishedAction { get; set; }
 
     public ORNAgreementSigningFile? Agreements => SigningStatus?.PrepareFileToBeSigned(null);
-    public bool HasAgreedAllRequired => Options?.TrueForAll(option => option.required != 1 || CachedAgrees?.Contains(option.ItemId!) == true) ?? true;
+    public bool HasAgreedAllRequired => Options?.TrueForAll(option => option.required != 1 || CachedAgrees?.Contains(option.ItemId ?? "") == true) ?? true;
     public List<string> Disagrees => EuropeChoices.Refused(Options, CachedAgrees);
     public EuropeInformingViewContent ViewContent => EuropeInformingViewContent.From(Agreements, Agreements?.LocalizedActionRefuse, HasMore);
 
