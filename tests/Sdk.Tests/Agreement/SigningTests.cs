@@ -86,6 +86,29 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
+    public void ChoicesCount_ForNobodyElse_AndNoLongerOnceTheyAreWithdrawn()
+    {
+        stage.Service.Region = RealmRegion.Europe;
+        AgreementStage.Module.PresignedEUSpecialConditions(stage.Start()!.PrepareFileToBeSigned(null), ["hold", "heralds"], ["statistics"]);
+        Assert.Equal("0", stage.LogInAndUpload());
+        var first = AccountStage.Session;
+        stage.Account.Switch("ysolde");
+        Assert.NotNull(stage.Start());
+        Assert.Equal([], stage.Check().Agrees);
+
+        new SessionLocalStorage().Write(first);
+        AgreementStage.SignedBefore(2);
+        Assert.Null(stage.Start());
+        AgreementStage.SignedBefore(2);
+        Assert.Equal(["hold", "heralds"], stage.Check().Agrees);
+        Assert.Equal("0", stage.End(done => AgreementStage.Module.Termination().Terminate(error => done(error))));
+        stage.Account.Services.SetNext(AgreementStage.CheckPath, ServiceAnswer.Refusal(7, "No"));
+        (_, _, var agrees, var disagrees) = stage.Check();
+        Assert.Equal([], agrees);
+        Assert.Equal(["statistics", "hold", "heralds"], disagrees);
+    }
+
+    [Fact]
     public void ChoicesChangedInTheSettings_DoNotKeepNewAgreementsAway()
     {
         stage.Service.Region = RealmRegion.None;

@@ -107,7 +107,16 @@ public class AgreementSigningStateRecord
     public List<string> GetCMPDisagreeItems() => ReadNames(Refused);
     public void SetCMPDisagreeItems(List<string>? items) => WriteNames(Refused, items);
 
-    private static List<string> ReadNames(string key) => LocalStorage.ReadString(key) is { Length: > 0 } text ? [.. text.Split(',')] : [];
+    /// <summary>The player takes back what he has agreed to. One who was never asked still hasn't been.</summary>
+    public void RefuseAll()
+    {
+        if (!HasCMPAgreeItems())
+            return;
+        SetCMPDisagreeItems([.. GetCMPDisagreeItems(), .. GetCMPAgreeItems()]);
+        SetCMPAgreeItems(null);
+    }
+
+    private static List<string> ReadNames(string key) => LocalStorage.ReadString(key) is { Length: > 0 } text ? [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries)] : [];
 
     private static void WriteNames(string key, List<string>? names) => LocalStorage.WriteString(key, string.Join(',', names ?? []));
 

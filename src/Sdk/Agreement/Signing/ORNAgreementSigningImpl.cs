@@ -15,7 +15,7 @@ namespace Brimhold.Sdk.Agreement;
 /// </summary>
 public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2, ORNAgreementSigning
 {
-    private const string TAG = "ORNAgreementSigningImpl", TokenTag = "ORNSDK_AGREEMENT_SIGNING";
+    private const string TAG = "ORNAgreementSigningImpl", TokenTag = "ORNSDK_AGREEMENT_SIGNING", Europe = "EU";
 
     private readonly int timeout = 10000;
     private readonly AgreementSigningService service = new();
@@ -105,6 +105,8 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
             }
             if (status.CacheConsents is { } known)
                 StoreConsents(owner, known.agrees, known.disagrees);
+            else if (owner.UserId.Length > 0 && status is { Value: ORNAgreementSigningStatusValue.ShouldRenew, UserRegion: Europe })
+                StoreConsents(owner, null, null); // he has chosen nothing yet: what the device remembers is another player's
             (var agrees, var disagrees) = ChooseLists(status);
             if (status.Value == ORNAgreementSigningStatusValue.Signed)
                 cacher.CacheAgreementSigningDataFor(owner);
@@ -294,7 +296,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
         if (agreementSigningStateRecord.HasCMPAgreeItems() && agreementSigningStateRecord.HasCMPDisagreeItems())
             return (agreementSigningStateRecord.GetCMPAgreeItems(), agreementSigningStateRecord.GetCMPDisagreeItems());
         // Where nobody may be taken to agree, he hasn't until he says so.
-        return status.UserRegion == "EU" ? ([], []) : (Copy(ConfiguredServices), null);
+        return status.UserRegion == Europe ? ([], []) : (Copy(ConfiguredServices), null);
     }
 
     /// <summary>What the device knows is answer enough while a signature waits, and better than none without a network.</summary>

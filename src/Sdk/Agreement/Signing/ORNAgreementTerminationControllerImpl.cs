@@ -38,6 +38,8 @@ public class ORNAgreementTerminationControllerImpl : ORNAgreementTerminationCont
     {
         signingStorage.UpdateLastSigningTimestamp(0, owner);
         signingStateRecord.EndPresign(owner.UserId);
+        if (owner == AgreementOwner.Current)
+            signingStateRecord.RefuseAll();
         if (!signingStateRecord.IsPresigned(""))
             return;
         signingStateRecord.EndPresign("");
