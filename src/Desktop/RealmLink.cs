@@ -60,6 +60,7 @@ internal sealed class RealmLink : IDisposable
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);
             EngineLog.Write($"The realm is open at https://127.0.0.1:{own.Port}");
+            Greet();
         }
         catch (Exception e)
         {
@@ -82,6 +83,7 @@ internal sealed class RealmLink : IDisposable
         try
         {
             WebHosts.RealmCertificate = await Ask(address, end.Token).ConfigureAwait(false);
+            Greet();
             return true;
         }
         catch (Exception e) when (e is IOException or SocketException or CryptographicException or OperationCanceledException
@@ -92,6 +94,9 @@ internal sealed class RealmLink : IDisposable
             return false;
         }
     }
+
+    /// <summary>The first exchange loads so much code that the login would wait for it. Nobody needs this one's answer.</summary>
+    private static void Greet() => WebRequest.Get("https://realm/").Send();
 
     private static async Task<X509Certificate2> Ask(Uri address, CancellationToken cancel)
     {
