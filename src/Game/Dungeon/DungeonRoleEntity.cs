@@ -21,7 +21,6 @@ public enum TeamMemberType
 public class DungeonRoleEntity : Behaviour
 {
     private const string Shadow = "model_shadow", MoveClip = "Move", MoveParameter = "IsMoving";
-    private const float ShadowHeight = 0.01f;
 
     /// <summary>A foot touches the ground a little before each half of the movement ends.</summary>
     private const float StepsPerClip = 0.49f;
@@ -34,7 +33,8 @@ public class DungeonRoleEntity : Behaviour
     /// <summary>What rooms notice: on for the party's leader alone.</summary>
     public BoxCollider? collider;
 
-    private GameObject? _model, _shadow;
+    private readonly RoleShadow shadow = new(0.01f);
+    private GameObject? _model;
     private Animator? _animator;
 
     /// <summary>Between <see cref="Init"/> and <see cref="Clear"/>.</summary>
@@ -45,8 +45,6 @@ public class DungeonRoleEntity : Behaviour
     private bool _active;
     private int _mapId, _matIndex;
     private bool _moveUpdate;
-    private bool _shadowActive;
-    private float _shadowScale;
     private bool _playAudioMove;
 
     /// <summary>Seconds between two steps. Nothing is heard unless it is above 0.</summary>
@@ -68,14 +66,15 @@ public class DungeonRoleEntity : Behaviour
     /// <param name="audioMove">The sound of a step; none if empty.</param>
     public void Init(int id, string roleName, float size, int mapId, int matIndex, string? audioMove, float shadowScale)
     {
-        (_id, _roleName, _shadowScale) = (id, roleName, shadowScale);
+        (_id, _roleName) = (id, roleName);
         (_mapId, _matIndex, _audioMove) = (mapId, matIndex, audioMove ?? "");
-        _active = _bRun = _shadowActive = true;
+        _active = _bRun = true;
         if (agent)
             agent.enabled = true;
         if (plane)
             plane.LocalScale = new Vector3(size, size, size);
         GameObject.SetActive(_active);
+        shadow.Begin(shadowScale);
         InitShadow();
         ShowModel();
     }
@@ -85,7 +84,7 @@ public class DungeonRoleEntity : Behaviour
         // The model's next role would begin by running on the spot.
         PlayMoveAction(false);
         _id = 0;
-        _active = _moveUpdate = _shadowActive = false;
+        _active = _moveUpdate = false;
         GameObject.SetActive(false);
         _roleName = _actionName = "";
         if (agent)
@@ -131,43 +130,11 @@ public class DungeonRoleEntity : Behaviour
         });
     }
 
-    public void InitShadow()
-    {
-        if (_shadow)
-            return;
-        var asked = life;
-        Borrowed.Ask(Shadow, true, shadow =>
-        {
-            if (asked != life || !_bRun || !plane || _shadow)
-            {
-                Borrowed.Return(shadow);
-                return;
-            }
-            Borrowed.Hang(shadow, plane);
-            shadow.Transform.LocalPosition = new Vector3(0, ShadowHeight, 0);
-            shadow.Transform.LocalRotation = Quaternion.Euler(90, 0, 0);
-            shadow.Transform.LocalScale = Vector3.One * _shadowScale;
-            shadow.SetActive(_shadowActive);
-            _shadow = shadow;
-        });
-    }
+    public void InitShadow() => shadow.Ask(Shadow, plane);
 
-    public void SetShadowActive(bool value)
-    {
-        if (value == _shadowActive)
-            return;
-        _shadowActive = value;
-        _shadow.CustomSetActive(value);
-    }
+    public void SetShadowActive(bool value) => shadow.SetActive(value);
 
-    public void SetShadowScale(float scale)
-    {
-        if (MathF.Abs(scale - _shadowScale) < 0.05f)
-            return;
-        _shadowScale = scale;
-        if (_shadow)
-            _shadow.Transform.LocalScale = Vector3.One * scale;
-    }
+    public void SetShadowScale(float scale) => shadow.SetScale(scale);
 
     /// <summary>Plays a state of the model's animator, now or once the model is there.</summary>
     public void Play(string? actionName)
@@ -282,8 +249,8 @@ public class DungeonRoleEntity : Behaviour
         life++;
         _animator = null;
         Borrowed.Return(_model);
-        Borrowed.Return(_shadow);
-        _model = _shadow = null;
+        _model = null;
+        shadow.Return();
         (_playAudioMove, _audioMoveInterval, _currentTime, _audioMove) = (false, -1, 0, "");
     }
 }

@@ -20,7 +20,7 @@ public enum SkillShapeType
 public class BattleSkillShapeMgr : Behaviour
 {
     /// <summary>The length of a grid step.</summary>
-    public const float GridSize = 6.928203f;
+    public const float GridSize = BattleRoleEntity.GridSize;
 
     private const float LineWidth = 0.03f, Endless = 10000;
 
@@ -162,13 +162,7 @@ public class BattleSkillShapeMgr : Behaviour
     private static float Steps(Vector3 a, Vector3 b) => Vector3.Distance(a, b) / GridSize * 1000;
 
     /// <summary>Degrees between the aim and the point, seen from above.</summary>
-    private float AngleTo(Vector3 point)
-    {
-        var (to, aim) = (point - _center, _target - _center);
-        to.y = aim.y = 0;
-        var lengths = MathF.Sqrt(to.SqrLength * aim.SqrLength);
-        return lengths < 1e-15f ? 0 : MathF.Acos(Maths.Clamp(Vector3.Dot(to, aim) / lengths, -1, 1)) * Maths.RadToDeg;
-    }
+    private float AngleTo(Vector3 point) => Vector3.Angle((point - _center) with { y = 0 }, (_target - _center) with { y = 0 });
 
     private void Show(SkillShapeType type)
     {

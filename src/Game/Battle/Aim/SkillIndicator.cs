@@ -1,4 +1,5 @@
 using Brimhold.Engine;
+using GameApp.Battle;
 
 namespace Brimhold.Game.Battle;
 
@@ -8,7 +9,7 @@ namespace Brimhold.Game.Battle;
 public class SkillIndicator : Behaviour
 {
     /// <summary>The length of a grid step.</summary>
-    public static float GridSize = 6.928203f;
+    public static float GridSize = BattleRoleEntity.GridSize;
 
     private protected static float ScaleOf(float size) => size / 1000 * (GridSize / 10);
 }

@@ -9,7 +9,6 @@ namespace GameApp.Battle;
 public partial class BattleRoleEntity
 {
     private const string Shadow = "model_shadow", BossShadow = "model_shadow_personalboss";
-    private const float ShadowHeight = 0.02f;
 
     /// <summary>The scene whose tint a model gets that takes another's place during the fight.</summary>
     private const int LaterMapId = 201;
@@ -19,12 +18,10 @@ public partial class BattleRoleEntity
     /// <summary>What has been asked for since the last <see cref="Clear"/>.</summary>
     private readonly Dictionary<string, bool> _roleNameMap = [];
 
+    private readonly RoleShadow shadow = new(0.02f);
     private GameObject? _model;
     private Animator? _animator;
     private BattleModel? _battleModel;
-    private GameObject? _shadow;
-    private bool _shadowActive;
-    private float _shadowScale;
     private string _roleName = "";
     private int _matIndex;
 
@@ -94,41 +91,11 @@ public partial class BattleRoleEntity
     /// <summary>A model has become the one that is seen.</summary>
     public void OnModelReady(string roleName) => CheckRoleEffect(roleName);
 
-    public void InitShadow()
-    {
-        if (_shadow)
-            return;
-        var asked = life;
-        Borrowed.Ask(_bIsBoss ? BossShadow : Shadow, true, shadow =>
-        {
-            if (asked != life || !_bRun || !plane || _shadow)
-            {
-                Borrowed.Return(shadow);
-                return;
-            }
-            Borrowed.Hang(shadow, plane);
-            shadow.Transform.LocalPosition = new Vector3(0, ShadowHeight, 0);
-            shadow.Transform.LocalRotation = Quaternion.Euler(90, 0, 0);
-            shadow.Transform.LocalScale = Vector3.One * _shadowScale;
-            shadow.SetActive(_shadowActive);
-            _shadow = shadow;
-        });
-    }
+    public void InitShadow() => shadow.Ask(_bIsBoss ? BossShadow : Shadow, plane);
 
-    public void SetShadowActive(bool value)
-    {
-        _shadowActive = value;
-        _shadow.CustomSetActive(value);
-    }
+    public void SetShadowActive(bool value) => shadow.SetActive(value);
 
-    public void SetShadowScale(float scale)
-    {
-        if (MathF.Abs(scale - _shadowScale) < 0.05f)
-            return;
-        _shadowScale = scale;
-        if (_shadow)
-            _shadow.Transform.LocalScale = Vector3.One * scale;
-    }
+    public void SetShadowScale(float scale) => shadow.SetScale(scale);
 
     private void Receive(GameObject model, string roleName, int mapId, Action? cb, int asked)
     {

@@ -20,13 +20,8 @@ public partial class BattleRoleEntity
     private Vector3 _curPos, _lastPos, _moveEndPos;
 
     /// <summary>A step towards the target, which it never passes.</summary>
-    public static void VectorMoveTowards(Vector3 current, Vector3 target, float maxDistanceDelta, out Vector3 result)
-    {
-        var way = target - current;
-        var squared = (float)((double)way.x * way.x + (double)way.y * way.y + (double)way.z * way.z);
-        var reached = squared == 0 || (maxDistanceDelta >= 0 && (double)maxDistanceDelta * maxDistanceDelta >= squared);
-        result = reached ? target : current + way / MathF.Sqrt(squared) * maxDistanceDelta;
-    }
+    public static void VectorMoveTowards(Vector3 current, Vector3 target, float maxDistanceDelta, out Vector3 result) =>
+        result = Vector3.MoveTowards(current, target, maxDistanceDelta);
 
     public void SetMoveSpeed(float value)
     {

@@ -48,12 +48,13 @@ public partial class BattleRoleEntity : SceneObject
     {
         (m_id, _size, _worldSpeed, _canClick, _active) = (id, size, worldSpeed, canClick, isActive);
         GameObject.SetActive(isActive);
-        (_bRun, _shadowActive, _shadowScale) = (true, true, shadowScale);
+        _bRun = true;
         if (plane)
             plane.LocalScale = new Vector3(size, size, size);
         if (selfBox)
             selfBox.enabled = canClick;
         (_effectCode, _effectActive, _bIsBoss) = (0, true, isBoss);
+        shadow.Begin(shadowScale);
         InitShadow();
         ShowModel(roleName, matIndex, mapId, cb);
     }
@@ -65,7 +66,7 @@ public partial class BattleRoleEntity : SceneObject
         Release();
         (m_id, _size, _canClick, _active) = (0, 1, false, false);
         GameObject.SetActive(false);
-        (_shadowActive, _shadowScale, _effectActive) = (true, 1.5f, true);
+        _effectActive = true;
         (_bMove, _curMoveCount, _moveFixTime) = (false, 0, 0);
         (_roleName, _actionName) = ("", "");
         _curPos = _lastPos = _moveEndPos = Vector3.Zero;
@@ -172,8 +173,7 @@ public partial class BattleRoleEntity : SceneObject
         foreach (var model in _modelMap.Values)
             GiveBack(model);
         _modelMap.Clear();
-        Borrowed.Return(_shadow);
-        _shadow = null;
+        shadow.Return();
     }
 
     /// <summary>Others borrow the same models, and nobody there ends a fight's slowness or raises and lowers them.</summary>

@@ -40,7 +40,7 @@ public enum SkillShowType
 public partial class BattleSkillEntity : Behaviour
 {
     /// <summary>The length of a grid step.</summary>
-    public const float GridSize = 6.928203f;
+    public const float GridSize = BattleRoleEntity.GridSize;
 
     /// <summary>Carries the effect. A bullet's path moves it.</summary>
     public Transform? root;

@@ -13,7 +13,7 @@ namespace GameApp.Battle;
 public partial class SkillMgr : MonoSingleton<SkillMgr>
 {
     /// <summary>The length of a grid step.</summary>
-    public const float GridSize = 6.928203f;
+    public const float GridSize = BattleRoleEntity.GridSize;
 
     private const string Template = "BattleSkillPrefab", Paths = "BattleBulletPathCollectAsset";
 
