@@ -44,7 +44,11 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
     private void Write(string name)
     {
         var whole = RecordOf(TextForm.ReadPlain(Encoding.UTF8.GetString(plan.Data.Span)));
-        var parts = whole["parts"] is { } several ? ItemsOf(several) : [whole];
+        var several = whole["parts"];
+        if (several is not null)
+            CheckNames(whole, "parts", "agentTree");
+        // One alone stands beside the logic.
+        var parts = several is not null ? ItemsOf(several) : [whole with { Fields = whole.Fields.FindAll(f => f.Name != "agentTree") }];
         var fields = new List<ContentField>
         {
             new("vCutscenes", List(parts.Select((part, i) => Record(("cutSceneData", Part(RecordOf(part), name, i + 1)))))),
@@ -66,7 +70,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
 
     private RecordValue Part(RecordValue part, string name, int id)
     {
-        CheckNames(part, "name", "id", "groups", "parts", "agentTree");
+        CheckNames(part, "name", "id", "groups");
         return Record(
             ("name", part["name"] ?? new TextValue(name)),
             ("id", part["id"] ?? Whole(id)),

@@ -105,9 +105,14 @@ public sealed class WrittenCutsceneTests : IDisposable
             { "groups": [ { "entries": [
               { "type": "SkipClip" } ] } ] }
             """);
+        content.Write("builtin/Noon.cutscene.json", """
+            { "parts": [ { "groups": [],
+                "agentTree": {} } ],
+              "name": "Noon" }
+            """);
         var faults = Packer.Run(content.Path, content.Path + "/.packed", AppContext.BaseDirectory).Faults;
-        Assert.Equal(4, faults.Count);
-        Assert.All(new[] { "Dusk.cutscene.json(2)", "Dusk.cutscene.json(3)", "Dusk.cutscene.json(4)", "Dawn.cutscene.json(2)" },
+        Assert.Equal(6, faults.Count);
+        Assert.All(new[] { "Dusk.cutscene.json(2)", "Dusk.cutscene.json(3)", "Dusk.cutscene.json(4)", "Dawn.cutscene.json(2)", "Noon.cutscene.json(2)", "Noon.cutscene.json(3)" },
             place => Assert.Single(faults, fault => fault.Contains(place)));
     }
 
