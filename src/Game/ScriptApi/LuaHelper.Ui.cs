@@ -31,7 +31,7 @@ public static partial class LuaHelper
     /// <summary>The object of that name right below the parent; it is made at the parent's place when there is none.</summary>
     public static GameObject CreateLayerRoot(string name, GameObject? parent)
     {
-        if (parent && ChildOf(parent.Transform, name) is { } present)
+        if (parent && GameHelper.ChildOf(parent.Transform, name) is { } present)
             return present;
         var layer = new GameObject(name);
         if (parent)
@@ -164,14 +164,4 @@ public static partial class LuaHelper
     }
 
     private static T? GetOrAdd<T>(this GameObject? go) where T : Component => go ? go.GetComponent<T>() ?? go.AddComponent<T>() : null;
-
-    private static GameObject? ChildOf(Transform parent, string name)
-    {
-        foreach (var child in parent)
-        {
-            if (child.Name == name)
-                return child.GameObject;
-        }
-        return null;
-    }
 }

@@ -52,15 +52,23 @@ public static class GameHelper
     public static GameObject CreateLayerRoot(string name)
     {
         var root = WorldObjs.Transform;
-        foreach (var child in root)
-        {
-            if (child.Name == name)
-                return child.GameObject;
-        }
+        if (ChildOf(root, name) is { } present)
+            return present;
         var layer = new GameObject(name);
         // Placed first, so that it stays at the origin of the world wherever the root is.
         layer.Transform.SetParent(root);
         return layer;
+    }
+
+    /// <summary>The object of that name right below another one.</summary>
+    internal static GameObject? ChildOf(Transform parent, string name)
+    {
+        foreach (var child in parent)
+        {
+            if (child.Name == name)
+                return child.GameObject;
+        }
+        return null;
     }
 
     public static void ShowLaunchLoadingPanel() => LaunchLoadingMgr.ShowLaunchLoadingPanel();
