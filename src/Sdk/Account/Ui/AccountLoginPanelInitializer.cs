@@ -4,7 +4,6 @@ using System.Linq;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Base.Foundation.UIHelper;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Log;
 using ORN.Foundation.Wrappers.Helpers;
@@ -35,7 +34,7 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
     public void InitView()
     {
         var panel = behaviour.GameObject;
-        var style = GameObject.Find("StyleType")?.GetComponent<Text>()?.text;
+        var style = AccountPanelParts.StyleType;
         if (style == "YellowG")
             ThemeStyle = ORNThemeStyle.YellowG;
         UniformLogger.Debug(TAG, "InitViews type:" + style);
@@ -53,11 +52,7 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
     public void UpdateView(ORNLoginType lastLoginType, List<ORNLoginType>? supportedLoginTypes, LoginButtonStyleSelector style)
     {
         UniformLogger.Debug(TAG, "UpdateView");
-        if (ContactUsButton)
-        {
-            ContactUsButton.Clicked.Clear();
-            ContactUsButton.Clicked.Add(() => ContactUsClicked?.Invoke());
-        }
+        AccountPanelParts.OnClick(ContactUsButton, () => ContactUsClicked?.Invoke());
         if (!LoginTypesContentObject || !CleanContent(LoginTypesContentObject.Transform))
         {
             UniformLogger.Error(TAG, $"The panel has no {LoginTypesContent} with a {Group}");
@@ -106,8 +101,8 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
         mark?.SetActive(isLast);
         if (container == null)
             button.FindBelow("LastUsedAllows")?.SetActive(isLast);
-        if (isLast && mark?.GetComponentsInChildren<Text>(true).FirstOrDefault() is { } text)
-            GameObjectComponentHelper.AddComponent<ORNCustomizedText>(text.GameObject)!.SetTextCustomCurrentLanguageWithKey("Account_Last_Used");
+        if (isLast)
+            AccountPanelParts.WriteKey(mark?.GetComponentsInChildren<Text>(true).FirstOrDefault(), "Account_Last_Used");
     }
 }
 
@@ -125,7 +120,7 @@ internal static class LoginButtons
     {
         if (Find<Text>(button, "Text") is { } label)
         {
-            GameObjectComponentHelper.AddComponent<ORNCustomizedText>(label.GameObject)!.SetTextCustom(AccountHelper.SignTypeName(loginType));
+            AccountPanelParts.Write(label, AccountHelper.SignTypeName(loginType));
             label.Color = isEnabled ? style.TextColor(loginType) : style.TextColorDisable(loginType);
         }
         if (Find<Image>(button, "Image") is { } icon)
@@ -136,11 +131,9 @@ internal static class LoginButtons
             // A way without a look of its own keeps the template's: white text would be lost on nothing.
             background.Sprite = (isEnabled ? style.BackGroundEnable(loginType) : style.BackGroundUnenable(loginType)) ?? background.Sprite;
         }
-        if (button.GetComponent<Button>() is not { } clickable)
-            return;
-        clickable.Interactable = isEnabled;
-        clickable.Clicked.Clear();
-        clickable.Clicked.Add(clicked);
+        var clickable = button.GetComponent<Button>();
+        clickable?.Interactable = isEnabled;
+        AccountPanelParts.OnClick(clickable, clicked);
     }
 
     /// <summary>Without a picture there would be a white square.</summary>

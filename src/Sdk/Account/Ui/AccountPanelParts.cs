@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Base.Foundation.UIHelper;
 
@@ -52,14 +51,5 @@ internal static class AccountPanelParts
             clip.AddEvent(new ClipEvent(clip.Length / 2, way + "AnimatorRunningEvent"));
             clip.AddEvent(new ClipEvent(clip.Length, way + "AnimatorEndEvent"));
         }
-    }
-
-    /// <summary>Only one system lacks a font of its own for Thai.</summary>
-    public static void SetThaiFont(GameObject root)
-    {
-        if (ORNUIFramework.Instance.GetCurrentLanguage() != "th" || !IOSSystemVersionHelper.IsAbove13() || BuiltIn.Load<Font>(ORNCustomizedText.ThaiFont) is not { } font)
-            return;
-        foreach (var text in root.GetComponentsInChildren<Text>(true))
-            text.Font = font;
     }
 }

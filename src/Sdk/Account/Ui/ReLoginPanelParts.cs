@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
-using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Account;
 
@@ -63,18 +62,5 @@ internal static class ReLoginPanelParts
             return;
         ORNCommonLoadingDialog.ShowDialog();
         service.ShowTicketServicePanel(_ => ORNCommonLoadingDialog.HideDialog());
-    }
-
-    /// <summary>A game that fails is in the log, and changes nothing here.</summary>
-    public static void Tell(string tag, string what, Action tell)
-    {
-        try
-        {
-            tell();
-        }
-        catch (Exception e)
-        {
-            UniformLogger.Exception(tag, what, e);
-        }
     }
 }

@@ -33,14 +33,18 @@ public abstract class ORNBaseMonoBehaviour : ORNBaseBehaviour
 
     protected override void OnEnable()
     {
-        var language = GetCurrentLanguage();
-        if (language == "th" && IOSSystemVersionHelper.IsAbove(13) && BuiltIn.Load<Font>(ORNCustomizedText.ThaiFont) is { } font)
-        {
-            foreach (var text in GetAllText(Transform))
-                text.Font = font;
-        }
-        navigationBar.Arrange(GameObject, language);
+        SetThaiFont(GameObject);
+        navigationBar.Arrange(GameObject, GetCurrentLanguage());
         ORNUIFramework.Instance.ConvertTexts(GameObject);
+    }
+
+    /// <summary>Only one system lacks a font of its own for Thai.</summary>
+    protected static void SetThaiFont(GameObject root)
+    {
+        if (GetCurrentLanguage() != "th" || !IOSSystemVersionHelper.IsAbove13() || BuiltIn.Load<Font>(ORNCustomizedText.ThaiFont) is not { } font)
+            return;
+        foreach (var text in GetAllText(root.Transform))
+            text.Font = font;
     }
 }
 

@@ -26,7 +26,7 @@ public abstract class CorlaLoginPanelBehaviour<TPresenter> : ORNBaseMonoBehaviou
     {
         viewInitializer = new AccountLoginPanelInitializer(this);
         viewInitializer.ContactUsClicked += () => Presenter?.OnContactCustomerServiceClick();
-        viewInitializer.LoginButtonClicked += OnLoginButtonClicked;
+        viewInitializer.LoginButtonClicked += type => Presenter?.LoginButtonClicked(type);
     }
 
     protected TPresenter? Presenter { get; private set; }
@@ -64,18 +64,10 @@ public abstract class CorlaLoginPanelBehaviour<TPresenter> : ORNBaseMonoBehaviou
 
     /// <inheritdoc cref="MarloLoginPanelBehaviour{TPresenter}.SetCustomLoginButtonStyles"/>
     public void SetCustomLoginButtonStyles(Dictionary<ORNLoginType, ORNButtonStyle>? styles) => loginButtonStyles = styles;
-
-    protected abstract void OnLoginButtonClicked(ORNLoginType loginType);
 }
 
 /// <summary>For games that let players choose how to log in.</summary>
-public class ORNAccountLoginPanelBehaviour : CorlaLoginPanelBehaviour<AccountLoginUIPresenter>, IAccountLoginView
-{
-    protected override void OnLoginButtonClicked(ORNLoginType loginType) => Presenter?.LoginButtonClicked(loginType);
-}
+public class ORNAccountLoginPanelBehaviour : CorlaLoginPanelBehaviour<AccountLoginUIPresenter>, IAccountLoginView;
 
 /// <summary>For players whose session has ended.</summary>
-public class ORNAccountExpiredLoginPanelBehaviour : CorlaLoginPanelBehaviour<AccountExpiredUIPresenter>, IAccountExpiredView
-{
-    protected override void OnLoginButtonClicked(ORNLoginType loginType) => Presenter?.LoginButtonClicked(loginType);
-}
+public class ORNAccountExpiredLoginPanelBehaviour : CorlaLoginPanelBehaviour<AccountExpiredUIPresenter>, IAccountExpiredView;

@@ -81,7 +81,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
         if (error.IsNone())
         {
             GameObject.SetActive(false);
-            ReLoginPanelParts.Tell(TAG, "OnLoggedIn", () => LoginListener?.OnLoggedIn(session!, ScenarioOnLogin.ReLogin));
+            AccountPanels.Tell(TAG, "OnLoggedIn", () => LoginListener?.OnLoggedIn(session!, ScenarioOnLogin.ReLogin));
             return;
         }
         UniformLogger.Warn(TAG, $"reLogin failed {error.GetReadableUniqueCode()} {error.GetCode()}");
@@ -90,7 +90,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
             ShowErrorMessage(AccountPanels.GameCenterNotice());
             return;
         }
-        void Report() => ReLoginPanelParts.Tell(TAG, "OnLoginFailed", () => LoginListener?.OnLoginFailed(error, ScenarioOnLogin.ReLogin));
+        void Report() => AccountPanels.Tell(TAG, "OnLoginFailed", () => LoginListener?.OnLoginFailed(error, ScenarioOnLogin.ReLogin));
         if (!ReLoginPanelParts.IsCancelled(error))
         {
             var notice = ReLoginPanelParts.FailureNotice(error);

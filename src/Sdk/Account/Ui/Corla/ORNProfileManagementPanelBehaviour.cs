@@ -84,7 +84,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
         presenter?.OnBindData();
         if (animator)
             animator.Play(Enter);
-        AccountPanelParts.SetThaiFont(GameObject);
+        SetThaiFont(GameObject);
         monoBehaviourLifeCycle?.OnShow();
     }
 
@@ -121,7 +121,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
             return;
         var style = IsGrey ? "slategrey" : "yellow_g";
         if (Find<Image>("RealName.Background.Icon") is { } icon)
-            icon.Sprite = BuiltIn.Load<Sprite>($"{Images}_{(isAuthorized ? "" : "un")}realname_icon_{style}");
+            LoginButtons.Show(icon, BuiltIn.Load<Sprite>($"{Images}_{(isAuthorized ? "" : "un")}realname_icon_{style}"));
         Write("RealName.Background.Text", isAuthorized ? "Account_RealName_Auth" : "Account_RealName_UnAuth");
         if (Find<Button>("RealName") is not { } button)
             return;
@@ -228,7 +228,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
         if (kept || given == null)
             return;
         kept = given;
-        AccountPanelParts.SetThaiFont(given);
+        SetThaiFont(given);
     }
 
     private Sprite? LoadIcon(ORNLoginType loginType)

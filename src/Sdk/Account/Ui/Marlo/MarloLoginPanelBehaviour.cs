@@ -15,12 +15,16 @@ public abstract class MarloLoginPanelBehaviour<TPresenter> : ORNUIModuleBaseBeha
     {
         viewInitializer = new AccountLoginPanelInitializer(this);
         viewInitializer.ContactUsClicked += () => Presenter?.OnContactCustomerServiceClick();
-        viewInitializer.LoginButtonClicked += OnLoginButtonClicked;
+        viewInitializer.LoginButtonClicked += type => Presenter?.LoginButtonClicked(type);
     }
 
     protected TPresenter? Presenter { get; private set; }
 
     public override ORNUIPriority GetUIPriority() => ORNUIPriority.Critical;
+
+    public override ORNBackKeyHandler? GetUIBackKeyHandler() => Presenter?.GetBackKeyHandler();
+
+    public void SetBackKeyAction(ORNBackKeyHandler? handler) => Presenter?.SetBackKeyHandler(handler);
 
     public void SetPresenter(TPresenter presenter) => Presenter = presenter;
 
@@ -36,8 +40,6 @@ public abstract class MarloLoginPanelBehaviour<TPresenter> : ORNUIModuleBaseBeha
     protected override void OnBindObject() => viewInitializer.InitView();
 
     protected override void OnBindData() => Presenter?.OnBindData();
-
-    protected abstract void OnLoginButtonClicked(ORNLoginType loginType);
 }
 
 /// <summary>The panel for players whose session has ended.</summary>
@@ -45,23 +47,11 @@ public class ORNMarloAccountExpiredLoginPanelBehaviour : MarloLoginPanelBehaviou
 {
     public const string TAG = "ORNMarloAccountExpiredLoginPanelBehaviour";
 
-    public override ORNBackKeyHandler? GetUIBackKeyHandler() => Presenter?.GetBackKeyHandler();
-
-    public void SetBackKeyAction(ORNBackKeyHandler? handler) => Presenter?.SetBackKeyHandler(handler);
-
     public void OnLoginSuccess() => CloseUIPanel();
-
-    protected override void OnLoginButtonClicked(ORNLoginType loginType) => Presenter?.LoginButtonClicked(loginType);
 }
 
 /// <summary>The panel for games that let players choose how to log in. The game makes it, with its presenter.</summary>
 public class ORNMarloAccountLoginPanelBehaviour : MarloLoginPanelBehaviour<AccountLoginUIPresenter>, IAccountLoginView
 {
     public const string TAG = "ORNMarloAccountLoginPanelBehaviour";
-
-    public override ORNBackKeyHandler? GetUIBackKeyHandler() => Presenter?.GetBackKeyHandler();
-
-    public void SetBackKeyAction(ORNBackKeyHandler? handler) => Presenter?.SetBackKeyHandler(handler);
-
-    protected override void OnLoginButtonClicked(ORNLoginType loginType) => Presenter?.LoginButtonClicked(loginType);
 }

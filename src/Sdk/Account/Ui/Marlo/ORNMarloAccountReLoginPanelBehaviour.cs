@@ -74,7 +74,7 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
         if (error.IsNone())
         {
             CloseUIPanel();
-            ReLoginPanelParts.Tell(TAG, "OnLoggedIn", () => loginListener?.OnLoggedIn(session!, ScenarioOnLogin.ReLogin));
+            AccountPanels.Tell(TAG, "OnLoggedIn", () => loginListener?.OnLoggedIn(session!, ScenarioOnLogin.ReLogin));
             return;
         }
         UniformLogger.Warn(TAG, $"reLogin failed {error.GetReadableUniqueCode()} {error.GetCode()}");
@@ -86,7 +86,7 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
             return;
         }
         var notice = ReLoginPanelParts.FailureNotice(error);
-        void Report() => ReLoginPanelParts.Tell(TAG, "OnLoginFailed", () => loginListener?.OnLoginFailed(error, ScenarioOnLogin.ReLogin));
+        void Report() => AccountPanels.Tell(TAG, "OnLoginFailed", () => loginListener?.OnLoginFailed(error, ScenarioOnLogin.ReLogin));
         notice.SetButtonAction(Report);
         notice.CloseAction = Report;
         ORNUIFramework.Instance.ErrorDialogUtils?.ShowErrorDialog(notice);

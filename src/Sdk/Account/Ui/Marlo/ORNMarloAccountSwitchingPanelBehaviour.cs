@@ -87,15 +87,11 @@ public class ORNMarloAccountSwitchingPanelBehaviour : ORNUIModuleBaseBehaviour, 
             description.text = SwitchingPanelParts.Description(isWide: !ApplicationHelper.IsPortrait());
         Write(userIdLabel, "Account_User_ID_Label");
         Write(loginTypeLabel, "Account_Login_Type");
-        if (backButton)
+        AccountPanelParts.OnClick(backButton, () =>
         {
-            backButton.Clicked.Clear();
-            backButton.Clicked.Add(() =>
-            {
-                UniformLogger.Debug(TAG, "Close Clicked.");
-                CloseUIPanel();
-            });
-        }
+            UniformLogger.Debug(TAG, "Close Clicked.");
+            CloseUIPanel();
+        });
         presenter?.OnBindData();
     }
 

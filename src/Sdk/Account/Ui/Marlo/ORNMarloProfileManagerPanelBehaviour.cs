@@ -141,8 +141,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
     private Button? Bind(Button? known, string name, Action clicked)
     {
         var button = BindGameObject(known, Names + name);
-        button?.Clicked.Clear();
-        button?.Clicked.Add(clicked);
+        AccountPanelParts.OnClick(button, clicked);
         return button;
     }
 

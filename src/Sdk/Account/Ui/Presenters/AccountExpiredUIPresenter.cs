@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
@@ -38,19 +37,14 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
 
     private readonly IAccountExpiredView view;
     private readonly AccountExpiredUIModel model;
-    private readonly PriorityValue<ORNBackKeyHandler> backKeyAction = new();
 
     public AccountExpiredUIPresenter(IAccountExpiredView view, AccountExpiredUIModel model) : base(view, model)
     {
         UniformLogger.Debug(TAG, "Create");
         (this.view, this.model) = (view, model);
-        backKeyAction.SetCodeDefaultValue(null);
     }
 
-    public ORNBackKeyHandler? GetBackKeyHandler() => backKeyAction.GetValue();
-    public void SetBackKeyHandler(ORNBackKeyHandler? handler) => backKeyAction.SetUserCustomerValue(handler);
-
-    public void LoginButtonClicked(ORNLoginType loginType)
+    public override void LoginButtonClicked(ORNLoginType loginType)
     {
         UniformLogger.Debug(TAG, "LoginButtonClicked : " + loginType.Name);
         if (loginType == ORNLoginType.ORNAccount && model.SelfManagedLoginFlow is { } flow)
@@ -86,16 +80,15 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
         if (error.IsNone())
         {
             UniformLogger.Debug(TAG, "LoginListener?.OnLoggedIn");
-            if (!Tell(() => model.onLoggedInDelegate?.Invoke(session!)))
-                return;
-            view.CloseUIPanel();
+            if (AccountPanels.Tell(TAG, "OnLoggedIn", () => model.onLoggedInDelegate?.Invoke(session!)))
+                view.CloseUIPanel();
             return;
         }
         UniformLogger.Warn(TAG, "reLogin failed " + error.GetReadableUniqueCode());
         if (error.GetCode() is "114203" or "114103")
             return;
         UniformLogger.Debug(TAG, "LoginListener?.OnLoginFailed");
-        Tell(() => model.onLoginFailedDelegate?.Invoke(error));
+        AccountPanels.Tell(TAG, "OnLoggedIn", () => model.onLoginFailedDelegate?.Invoke(error));
         if (error.GetCode() is not ("115511" or "115510"))
             view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
     }
@@ -128,20 +121,5 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
         var question = AccountPanels.Notice("Common_TIp_Lable", GetString(AccountPanels.NotBoundKey(loginType)), null, () => context!.CreateAndLogin(HandleLoginResult));
         question.CloseAction = () => view.UpdateLoadingState(false);
         view.ShowErrorMessage(question);
-    }
-
-    /// <returns>false when the game has failed, which is in the log then</returns>
-    private static bool Tell(Action tell)
-    {
-        try
-        {
-            tell();
-            return true;
-        }
-        catch (Exception e)
-        {
-            UniformLogger.Exception(TAG, "OnLoggedIn", e);
-            return false;
-        }
     }
 }

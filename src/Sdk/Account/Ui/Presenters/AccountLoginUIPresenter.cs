@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
@@ -53,21 +52,13 @@ public class AccountLoginUIPresenter : BaseLoginPanelPresenter
 
     private readonly IAccountLoginView view;
     private readonly AccountLoginUIModel model;
-    private readonly PriorityValue<ORNBackKeyHandler> backKeyAction = new();
     private bool isListening;
 
-    public AccountLoginUIPresenter(IAccountLoginView view, AccountLoginUIModel model) : base(view, model)
-    {
-        (this.view, this.model) = (view, model);
-        backKeyAction.SetCodeDefaultValue(null);
-    }
+    public AccountLoginUIPresenter(IAccountLoginView view, AccountLoginUIModel model) : base(view, model) => (this.view, this.model) = (view, model);
 
     private ORNPreparingLoginScene Scene => model.PreparingLoginScene;
 
-    public ORNBackKeyHandler? GetBackKeyHandler() => backKeyAction.GetValue();
-    public void SetBackKeyHandler(ORNBackKeyHandler? handler) => backKeyAction.SetUserCustomerValue(handler);
-
-    public void LoginButtonClicked(ORNLoginType loginType)
+    public override void LoginButtonClicked(ORNLoginType loginType)
     {
         if (!isListening)
             Scene.AccountLoginDelegate += LoginResult;

@@ -63,4 +63,20 @@ internal static class AccountPanels
         flow.CloseScenarioAction = _ => closePanel();
         flow.Start();
     }
+
+    /// <summary>Calls the game. What fails there is in the log, and changes nothing here.</summary>
+    /// <returns>false when it has failed</returns>
+    public static bool Tell(string tag, string what, Action tell)
+    {
+        try
+        {
+            tell();
+            return true;
+        }
+        catch (Exception e)
+        {
+            UniformLogger.Exception(tag, what, e);
+            return false;
+        }
+    }
 }

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using ORN.Base.Foundation.Helper;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Log;
@@ -31,12 +32,18 @@ public abstract class BaseLoginPanelPresenter
     private readonly BaseLoginPanel view;
     private readonly BaseLoginPanelModel model;
     private readonly PriorityValue<Action> onContactCustomerClickListener = new();
+    private ORNBackKeyHandler? backKeyAction;
 
     protected BaseLoginPanelPresenter(BaseLoginPanel view, BaseLoginPanelModel model)
     {
         (this.view, this.model) = (view, model);
         onContactCustomerClickListener.SetCodeDefaultValue(OnContactCustomerServiceClickDefault);
     }
+
+    public ORNBackKeyHandler? GetBackKeyHandler() => backKeyAction;
+    public void SetBackKeyHandler(ORNBackKeyHandler? handler) => backKeyAction = handler;
+
+    public abstract void LoginButtonClicked(ORNLoginType loginType);
 
     public void OnBindData() => view.UpdateAccountInfo(model.SupportedLoginTypes, model.Profile?.GetLoginType() ?? ORNLoginType.None);
 

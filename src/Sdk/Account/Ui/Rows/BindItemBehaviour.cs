@@ -76,11 +76,8 @@ public class BindItemBehaviour : Behaviour
             : !isGuest ? nickName
             : Text(isCurrentDevice ? "Account_Has_Bind_Current_Device" : "Account_Has_Bind_Other_Device"));
         Write(bindActionText, Text("Account_Bind"));
-        if (!bindAction)
-            return;
-        bindAction.GameObject.SetActive(canBind);
-        bindAction.Clicked.Clear();
-        bindAction.Clicked.Add(() => onBindClickDelegate?.Invoke(loginType));
+        bindAction?.GameObject.SetActive(canBind);
+        AccountPanelParts.OnClick(bindAction, () => onBindClickDelegate?.Invoke(loginType));
     }
 
     private static string Text(string key) => ORNAccountUIImpl.GetString(key);

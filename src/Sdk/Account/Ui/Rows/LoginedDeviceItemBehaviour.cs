@@ -31,11 +31,7 @@ public class LoginedDeviceItemBehaviour : Behaviour
         var closingLabel = Write(closing, "Account.Closing.Label", "Closing");
         var apply = closing?.FindBelow(Names + "ApplyAction");
         Write(apply, "ApplyAction.Text", "Closing_Apply");
-        if (apply?.GetComponent<Button>() is { } button)
-        {
-            button.Clicked.Clear();
-            button.Clicked.Add(() => onClosingAccountClickDelegate?.Invoke());
-        }
+        AccountPanelParts.OnClick(apply?.GetComponent<Button>(), () => onClosingAccountClickDelegate?.Invoke());
         if (closing?.GetComponent<VerticalGroup>() is { } column)
             column.ChildAlignment = RightToLeft.IsOn ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
         else
