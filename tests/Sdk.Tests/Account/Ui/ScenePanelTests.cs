@@ -82,6 +82,15 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
             Assert.False(panel.GameObject.ActiveSelf);
         }
         Assert.Equal(["prepared", "shown", "gone", "prepared", "shown", "gone"], heard);
+        // Whoever comes next sees his own, each time.
+        foreach (var name in new[] { "ben", "cleo" })
+        {
+            panel.ShowUIPanel();
+            stage.Seconds(0.4f);
+            stage.Game.Switch(name);
+            stage.Seconds(0.5f);
+            Assert.False(panel.GameObject.ActiveSelf);
+        }
     }
 
     [Fact]

@@ -26,8 +26,7 @@ public class ProfileManagerUIPresenter : INotificationObserver
     {
         UniformLogger.Debug(TAG, "Create");
         (this.view, this.model) = (view, model);
-        foreach (var ending in endings)
-            ComponentManager.NotificationCenterCmpt().AddObserver(ending, this);
+        Observe();
     }
 
     private ORNAccountManagementGuideline Guideline => model.AccountManagementGuideline;
@@ -49,6 +48,9 @@ public class ProfileManagerUIPresenter : INotificationObserver
 
     public void OnBindData()
     {
+        // A panel that stays in its scene is shown again after it was closed.
+        if (isClosed)
+            Observe();
         var profile = model.Profile;
         view.UpdateAccountInfo(new AccountInfo(model.GetSupportedLoginTypes(), profile, ComponentManager.DataCenterCmpt().GetGuestID()), !model.IsShowBindingIcon);
         view.UpdateRealNameInfo(ComponentManager.DataCenterCmpt().Configuration.InMainlandChina,
@@ -125,6 +127,13 @@ public class ProfileManagerUIPresenter : INotificationObserver
     {
         UniformLogger.Info(TAG, $"SetCustomerIsShowAccountSecurity {value}");
         model.SetCustomerIsShowAccountSecurity(value);
+    }
+
+    private void Observe()
+    {
+        isClosed = false;
+        foreach (var ending in endings)
+            ComponentManager.NotificationCenterCmpt().AddObserver(ending, this);
     }
 
     private void Bind(IORNBindingScene scene, ORNLoginType loginType, bool isExternal = false)
@@ -221,15 +230,5 @@ public class ProfileManagerUIPresenter : INotificationObserver
 
     private static string Text(string key) => ORNAccountUIImpl.GetString(key);
 
-    private static void Tell(string what, Action tell)
-    {
-        try
-        {
-            tell();
-        }
-        catch (Exception e)
-        {
-            UniformLogger.Exception(TAG, what, e);
-        }
-    }
+    private static void Tell(string what, Action tell) => AccountPanels.Tell(TAG, what, tell);
 }
