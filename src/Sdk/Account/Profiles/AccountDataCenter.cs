@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Globalization;
+using System.Linq;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using ORN.Core;
@@ -40,6 +41,16 @@ public partial class AccountDataCenter
 
     /// <summary>Those for which <see cref="BindingProfiles"/> has all there is.</summary>
     public List<ORNLoginType> HasLoadedLoginTypes { get; } = [];
+
+    /// <summary>Until then a way to log in may be bound, though <see cref="BindingProfiles"/> lacks it.</summary>
+    internal bool HasLoadedAll
+    {
+        get
+        {
+            var supported = ClientSupportLoginTypes;
+            return supported.Count == HasLoadedLoginTypes.Count && supported.All(HasLoadedLoginTypes.Contains);
+        }
+    }
 
     /// <summary>Whether Play Games may show its dialog at the start.</summary>
     public bool CanPopupGooglePGSLoginWhenAutoLogin { get; set; } = true;

@@ -1,4 +1,3 @@
-using System.Linq;
 using Brimhold.Sdk.Agreement;
 using ORN.Core;
 using ORN.Core.Components;
@@ -49,7 +48,7 @@ public class AccountProfileController
         var verification = ModulesManager.ShareInstance().GetRealNameVerification();
         var needVerification = verification.GetRealNameVerificationState() == ORNRealNameVerificationState.Unknown
             && ComponentManager.DataCenterCmpt().Configuration.InMainlandChina;
-        if (HasAllBindings())
+        if (module.DataCenter.HasLoadedAll)
         {
             RequestRealNameVerification(needVerification, loaded);
             return;
@@ -158,12 +157,6 @@ public class AccountProfileController
     }
 
     private static bool IsUsable(long expirationTime) => ORNSDKContext.GetNowTimeStamp() < expirationTime + Grace;
-
-    private bool HasAllBindings()
-    {
-        var supported = module.DataCenter.ClientSupportLoginTypes;
-        return supported.Count == module.DataCenter.HasLoadedLoginTypes.Count && supported.All(module.DataCenter.HasLoadedLoginTypes.Contains);
-    }
 
     private sealed class VerificationListener(OnRequestRealNameVerificationStateDelegate? completed) : ORNRealNameVerificationListener
     {

@@ -141,7 +141,8 @@ public class ORNAccountUIImpl : AbstractModuleBase, ORNAccountUI
         ORNUIFramework.Instance.LoadingDialogUtils?.HideDialog();
         if (error.GetBaseErrorCode() == InvalidToken)
             return;
-        if (error.IsOccurred() && profile?.GetBindingProfiles() == null)
+        // Accounts that are bound would be shown as if they weren't.
+        if (error.IsOccurred() && (profile == null || ORNAccountModule.SharedInstance() is not { DataCenter.HasLoadedAll: true }))
         {
             UniformLogger.Debug(TAG, "OnUserLoaded profile is null");
             ShowLoadFailure(error.GetReadableUniqueCode());

@@ -2,6 +2,7 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
+using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
@@ -98,6 +99,11 @@ public class AccountPanelTests
     {
         using var stage = new AccountPanelStage();
         var other = stage.Game.Switch("ben").GetUserId();
+        // What isn't known isn't shown as missing.
+        stage.Game.Services.SetNext(AccountStage.Bindings, ServiceAnswer.Refusal(7, "No"));
+        AccountPanelStage.Ui.ShowProfileManagementPanel();
+        stage.Touch(Yes);
+        Assert.False(IsOpen(Profile));
         AccountPanelStage.Ui.ShowProfileManagementPanel();
         stage.Await(Profile);
         Assert.Equal(["ben", "Guest: Not linked"], [Row("Google"), "Guest: " + Row("Guest")]);
