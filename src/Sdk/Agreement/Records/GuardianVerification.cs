@@ -27,6 +27,16 @@ public class ORNAgreementSigningGuardianVerification
         UniformLogger.Debug(TAG, $"guardianVerificationAboveAdolescence:{pair.GuardianVerificationAboveAdolescence}");
         return pair;
     }
+
+    /// <summary>Takes over what this answer lacks, but never the guardian's word.</summary>
+    internal void FillFrom(ORNAgreementSigningGuardianVerification earlier)
+    {
+        (var child, var known) = (GuardianVerificationChildhood, earlier.GuardianVerificationChildhood);
+        if (child.lable == null)
+            (child.lable, child.value, child.url) = (known.lable, known.value, known.url);
+        if (GuardianVerificationAboveAdolescence.lable == null)
+            GuardianVerificationAboveAdolescence = earlier.GuardianVerificationAboveAdolescence;
+    }
 }
 
 /// <summary>The choice of a child, whose guardian agrees on a web page.</summary>

@@ -93,6 +93,7 @@ public sealed class CorlaPanelTests
         Assert.False(child.IsOn);
         stage.Picture("guardian");
         stage.FollowLink("guardian/agreed");
+        stage.Agreements.Account.Services.SetNext("/ums/policy/get_guardian_verification_state", ServiceAnswer.Data(new { childhood = new { status = 1 } }));
         stage.TouchOnce("ORNCommonBrower.Panel.Close");
         stage.AwaitRest();
         stage.Picture("guardian-closed");

@@ -122,6 +122,8 @@ public abstract class KoreaAgreementInformingPresenterBase : IKoreaAgreementInfo
             view.UpdateLoadingState(false);
             if (verification is not { GuardianVerificationChildhood: not null, GuardianVerificationAboveAdolescence: not null })
                 return;
+            if (model.GuardianVerification is { } earlier)
+                verification.FillFrom(earlier);
             model.GuardianVerification = verification;
             view.UpdateGuardianVerification(verification);
         });
