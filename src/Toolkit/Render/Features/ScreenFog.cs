@@ -22,6 +22,7 @@ public abstract class ScreenFogFeature<TSettings> : SteeredFeature where TSettin
     public TSettings settings = new();
 
     private ScreenFogPass? pass;
+    private bool isTold;
 
     public override void Create()
     {
@@ -32,10 +33,16 @@ public abstract class ScreenFogFeature<TSettings> : SteeredFeature where TSettin
 
     public override void AddPasses(RenderContext context)
     {
-        if (!settings.fogMaterial)
+        if (settings.fogMaterial)
+        {
+            if (pass is not null)
+                context.AddPass(pass);
+        }
+        else if (!isTold)
+        {
+            isTold = true; // once, not for each camera in every frame
             Log.Warn("Missing Fog Material. {0} Fog pass will not execute. Check for missing reference in the assigned renderer.", GetType().Name);
-        else if (pass is not null)
-            context.AddPass(pass);
+        }
     }
 
     protected abstract ScreenFogPass CreatePass();
