@@ -16,7 +16,7 @@ public class ORNDebuggerConfigManager
     private static ORNDebuggerConfigManager? shareInstance;
 
     private readonly PriorityValue<bool> debugModeValue = new();
-    private string tomlConfJson = "";
+    private string tomlConf = "";
 
     public ORNDebuggerConfigManager()
     {
@@ -32,14 +32,16 @@ public class ORNDebuggerConfigManager
 
     public static ORNDebuggerConfigManager ShareInstance() => shareInstance ??= new ORNDebuggerConfigManager();
 
-    /// <summary>Shows it to testers, without its keys.</summary>
-    public void SetTomlConfig(string tomlString)
+    public void SetTomlConfig(string tomlString) => tomlConf = tomlString;
+
+    /// <summary>For testers, without its keys. At each start it would cost more than reading the settings.</summary>
+    public string GetTomlConfig()
     {
-        var settings = ORNJObjectSafe.Parse(tomlString);
+        if (tomlConf.Length == 0)
+            return "";
+        var settings = ORNJObjectSafe.Parse(tomlConf);
         foreach (var secret in secrets)
             settings.SetFiled(secret, "******", false);
-        tomlConfJson = settings.ToString();
+        return settings.ToString();
     }
-
-    public string GetTomlConfig() => tomlConfJson;
 }
