@@ -26,12 +26,7 @@ public partial class BattleRoleEntity : SceneObject
     /// <summary>Between <see cref="Init(int, string, int, bool, bool, int, System.Action?, float, float, float, bool)"/> and <see cref="Clear"/>.</summary>
     private bool _bRun;
 
-    private float _size = 1;
     private bool _canClick;
-
-    /// <summary>Always what the object itself says.</summary>
-    private bool _active;
-
     private string _actionName = "";
     private float _worldSpeed, _moveSpeed, _actionSpeed;
     private bool _bIsBoss;
@@ -46,7 +41,7 @@ public partial class BattleRoleEntity : SceneObject
         int id, string roleName, int matIndex, bool canClick, bool isActive, int mapId, System.Action? cb, float size, float worldSpeed,
         float shadowScale, bool isBoss)
     {
-        (m_id, _size, _worldSpeed, _canClick, _active) = (id, size, worldSpeed, canClick, isActive);
+        (m_id, _worldSpeed, _canClick) = (id, worldSpeed, canClick);
         GameObject.SetActive(isActive);
         _bRun = true;
         if (plane)
@@ -64,7 +59,7 @@ public partial class BattleRoleEntity : SceneObject
     {
         AudioStop(true);
         Release();
-        (m_id, _size, _canClick, _active) = (0, 1, false, false);
+        (m_id, _canClick) = (0, false);
         GameObject.SetActive(false);
         _effectActive = true;
         (_bMove, _curMoveCount, _moveFixTime) = (false, 0, 0);
@@ -126,11 +121,7 @@ public partial class BattleRoleEntity : SceneObject
             selfBox.enabled = value;
     }
 
-    public void SetActive(bool value)
-    {
-        _active = value;
-        GameObject.CustomSetActive(value);
-    }
+    public void SetActive(bool value) => GameObject.CustomSetActive(value);
 
     public void SetHurtEffect(bool isActive)
     {

@@ -24,7 +24,6 @@ public class CityBuildingEntity : SceneObject, ICutsceneObject
 
     [Stored] private WorldText? _levelText;
     [Stored] private GameObject? _nodeUpgradeArrow;
-    private int _buildingLevel;
     private bool _showUpgrade;
     private GPUSkinningManager? _gpuSkinMgr;
     private ObjectEntityItem? _roadEntityItem;
@@ -33,9 +32,6 @@ public class CityBuildingEntity : SceneObject, ICutsceneObject
     private Animator? m_pAnimator;
     private Transform? m_pTransform;
     private int _cutsceneObjectId = NotRegistered;
-
-    /// <summary>The level that was shown last.</summary>
-    public int BuildingLevel => _buildingLevel;
 
     /// <summary>The arrow that says that it can be improved.</summary>
     public GameObject? NodeUpgradeArrow => _nodeUpgradeArrow;
@@ -70,7 +66,6 @@ public class CityBuildingEntity : SceneObject, ICutsceneObject
     /// <param name="level">0 leaves the sign as it is.</param>
     public void ShowBuildingLvl(int level)
     {
-        _buildingLevel = level;
         if (level > 0 && _levelText)
             _levelText.text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
     }

@@ -7,13 +7,9 @@ namespace Brimhold.Game.City;
 // What a cutscene does with him. Only while he acts in one does he follow it.
 public abstract partial class InnerCityRole
 {
-    private bool m_bHold, _actByCutscene;
+    private bool m_bHold;
 
-    public bool ActByCutscene
-    {
-        get => _actByCutscene;
-        set => _actByCutscene = value;
-    }
+    public bool ActByCutscene { get; set; }
 
     /// <summary>Held, he keeps the height that he is given.</summary>
     public bool IsHold() => m_bHold;
@@ -35,7 +31,7 @@ public abstract partial class InnerCityRole
 
     public virtual bool SetParameter(EParamType type, CutsceneParam paramData)
     {
-        if (!_actByCutscene)
+        if (!ActByCutscene)
             return true;
         switch (type)
         {

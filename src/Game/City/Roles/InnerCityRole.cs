@@ -232,7 +232,7 @@ public abstract partial class InnerCityRole : ICutsceneObject
     public virtual void Destroy()
     {
         Stop();
-        (_actByCutscene, IsGone) = (false, true);
+        (ActByCutscene, IsGone) = (false, true);
         if (_entity)
             _entity.Leave();
         Borrowed.Return(_roleModel);
