@@ -114,6 +114,36 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
         }
     }
 
+    [Fact]
+    public void ALogin_ClosesTheSwitchingPanelWheneverItIsOpen()
+    {
+        var panel = Place<ORNAccountSwitchingPanelBehaviour>("AccountUIAccountSwitchingPanel");
+        AnimatorState State(string way) => new()
+        {
+            name = way,
+            clip = new AnimationClip("AccountUIAccountSwitchingPanel" + way, 0.2f, false,
+                new ClipTrack { component = nameof(CanvasGroup), member = "alpha", x = new Curve(new CurveKey(0, 0.9f), new CurveKey(0.2f, 1)) }),
+        };
+        AnimatorTransition On(string trigger, string to) => new() { to = to, conditions = [new TransitionCondition { parameter = trigger }] };
+        panel.GetComponent<Animator>()!.Controller = new AnimatorController("Moves",
+            [new AnimatorLayer { states = [new AnimatorState { name = "Rest" }, State("Enter"), State("Exit")], transitions = [On("Enter", "Enter"), On("Leave", "Exit")] }],
+            [new AnimatorParameter { name = "Enter", kind = ParameterKind.Trigger }, new AnimatorParameter { name = "Leave", kind = ParameterKind.Trigger }]);
+        panel.SetPresenter(new AccountSwitchingUIPresenter(panel, new AccountSwitchingUIModel(AccountStage.Module.Guideline, null, null, null)));
+        panel.ShowUIPanel();
+        stage.Seconds(0.4f);
+        stage.Touch("ORNAccountUI.AccountSwitching.Panel.Back");
+        foreach (var name in new[] { "ben", "cleo", "dora" })
+        {
+            Assert.False(panel.GameObject.ActiveSelf);
+            stage.Game.Switch(name);
+            panel.ShowUIPanel();
+            stage.Seconds(0.6f);
+            Assert.True(panel.GameObject.ActiveSelf);
+            stage.Game.Switch(name + "2");
+            stage.Seconds(0.6f);
+        }
+    }
+
     /// <summary>The last used way stands alone, and the back key leads from the others to it, not out.</summary>
     [Fact]
     public void TheOtherWaysToLogInAgain_AreBehindAButton()

@@ -44,6 +44,8 @@ public class ORNAccountSwitchingPanelBehaviour : ORNBaseMonoBehaviour, IAccountS
         // It has hidden itself when it was closed.
         AccountPanelParts.Activate(this);
         Bind();
+        // A login may have closed the panel while it was hidden already.
+        animator?.ResetTrigger("Leave");
         animator?.SetTrigger("Enter");
         presenter?.OnBindData();
         ORNUIFramework.Instance.ConvertTexts(GameObject);

@@ -55,13 +55,17 @@ public class AccountSwitchingUIPresenter : INotificationObserver
     {
         UniformLogger.Debug(TAG, "Create");
         (this.view, this.model) = (view, model);
-        ComponentManager.NotificationCenterCmpt().AddObserver(NotificationNames.LoggedIn, this);
+        Observe();
     }
 
     public static string GetString(string key) => ORNAccountUIImpl.GetString(key);
 
-    public void OnBindData() =>
-        view.UpdateAccountInfo(new AccountInfo(model.SupportedLoginTypes, model.Profile, ComponentManager.DataCenterCmpt().GetGuestID()));
+    public void OnBindData()
+    {
+        // A panel that stays in its scene is shown again after it was closed.
+        Observe();
+        ShowAccount();
+    }
 
     public void SwitchLogin(ORNLoginType loginType)
     {
@@ -107,6 +111,11 @@ public class AccountSwitchingUIPresenter : INotificationObserver
         userId != (current?.GetUserId() ?? "") ? SwitchOperationType.DifUserID
         : loginType == current?.GetLoginType() ? SwitchOperationType.SameAsCurrent
         : SwitchOperationType.DifLoginType;
+
+    private void Observe() => ComponentManager.NotificationCenterCmpt().AddObserver(NotificationNames.LoggedIn, this);
+
+    private void ShowAccount() =>
+        view.UpdateAccountInfo(new AccountInfo(model.SupportedLoginTypes, model.Profile, ComponentManager.DataCenterCmpt().GetGuestID()));
 
     private void StartSwitch(ORNLoginType loginType)
     {
@@ -157,7 +166,7 @@ public class AccountSwitchingUIPresenter : INotificationObserver
 
     private void AskToCreate(ORNLoginType loginType, ORNLoginOperationContext context)
     {
-        OnBindData();
+        ShowAccount();
         Ask(GetString(AccountPanels.NotBoundKey(loginType)), context.CreateAndLogin);
     }
 
