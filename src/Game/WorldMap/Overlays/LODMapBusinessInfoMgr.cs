@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 
 namespace Brimhold.Game.WorldMap;
 
@@ -33,9 +34,11 @@ public class LODMapBusinessInfoMgr : IInfoMgr
     }
 
     /// <returns>The file.</returns>
+    /// <exception cref="InvalidDataException">The stored list is damaged. It isn't replaced by one that began empty for that reason.</exception>
     public string SaveBusinessInfo(int mapID, LODMapBusinessInfo info)
     {
         var file = MapFiles.AssetFolder + GetFileName(mapID);
+        MapFiles.ReadStored<LODMapBusinessInfo>(file, SerializeClass.GetInstance().Read_LODMapBusinessInfo);
         SerializeClass.GetInstance().Save_LODMapBusinessInfo(file, info);
         return file;
     }

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.IO;
 using Brimhold.Engine;
 using OpenScripts.GameApp.LODMap.Tools;
 
@@ -72,10 +73,15 @@ public partial class LODMapBusinessMgr
 
     /// <summary>Saves the islands and the places.</summary>
     /// <returns>The places' file; empty when no map was chosen.</returns>
+    /// <exception cref="InvalidDataException">One of the stored files is damaged. It stays as it is.</exception>
     public string SaveBusinessInfo()
     {
         if (_LODMapBusinessEditorInfo != null)
-            SerializeClass.GetInstance().Save_LODMapBusinessEditorInfo(MapFiles.AssetFolder + EditorFile, _LODMapBusinessEditorInfo);
+        {
+            var file = MapFiles.AssetFolder + EditorFile;
+            MapFiles.ReadStored<LODMapBusinessEditorInfo>(file, SerializeClass.GetInstance().Read_LODMapBusinessEditorInfo);
+            SerializeClass.GetInstance().Save_LODMapBusinessEditorInfo(file, _LODMapBusinessEditorInfo);
+        }
         return _businessInfo == null ? "" : _businessInfoMgr.SaveBusinessInfo(_mapID, _businessInfo);
     }
 

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
@@ -115,6 +116,23 @@ public sealed class PlacingTests
             stage.Stage.Frame(15);
             Assert.Equal(houses, SceneStage.Seen("House").Length);
         }
+    }
+
+    [Theory]
+    [InlineData("Res/LODMap/Business/Business_1.bytes"), InlineData("Res/LODMapEditor/MapEditor/EditorRes/MapInfo/BusinessEditorInfo_1.bytes")]
+    public void ADamagedFileOfPlacesIsNotReplacedByWhatIsLeftOfIt(string damaged)
+    {
+        using var stage = new SceneStage(write: s => s.Content.Write(damaged, new byte[] { 9, 9, 9 }));
+        stage.EnterAndWait(1, initBusiness: true);
+        var places = Singleton<LODMapBusinessMgr>.GetInstance();
+        places.LoadLODMapBusinessEditorInfo();
+        stage.Stage.Until(() => places.GetLODMapBusinessEditorInfo() != null);
+        places.AddNodeForEdit("Inn", 51, 50);
+        Assert.Throws<InvalidDataException>(() => places.SaveBusinessInfo());
+        Assert.Equal([9, 9, 9], File.ReadAllBytes($"{MapFiles.AssetFolder}/{damaged}"));
+
+        File.Delete($"{MapFiles.AssetFolder}/{damaged}");
+        Assert.True(File.Exists(places.SaveBusinessInfo()));
     }
 
     [Fact]
