@@ -123,9 +123,6 @@ public partial class MapInfoMgr : IInfoMgr
         ForgetWaitingNodes();
     }
 
-    /// <summary>Ends the placing of nodes that still wait for their turn.</summary>
-    partial void ForgetWaitingNodes();
-
     private void TakeMapList(MapCollection? stored)
     {
         if (stored != null && !isMapListLoaded)

@@ -227,7 +227,8 @@ public partial class MapInfoMgr
     /// <returns>x in the lower 16 bits, y in the upper ones.</returns>
     public int Vector2IntToCell(Vector2Int cellID) => new Vector2Short(cellID).GetHashCode();
 
-    partial void ForgetWaitingNodes()
+    /// <summary>Ends the placing of nodes that still wait for their turn.</summary>
+    private void ForgetWaitingNodes()
     {
         placing++;
         isPlacing = false;
