@@ -68,6 +68,7 @@ function Visit:notice(title, about, isFestive)
     screen:show("Notice", false) -- showing it again starts its movement anew
     screen:write("Notice/Title", title)
     screen:write("Notice/About", about or "")
+    screen:show("Notice/About", about ~= nil) -- a name alone stands in the middle
     screen:show("Notice/Glitter", isFestive == true)
     screen:show("Notice", true)
     sounds.play "SmallBell"
