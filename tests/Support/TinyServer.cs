@@ -36,7 +36,12 @@ internal sealed class TinyServer : IDisposable
     public string Address => $"http://127.0.0.1:{Port}/";
     public ConcurrentQueue<Received> Requests { get; } = new();
 
-    public static async Task Write(Stream stream, string text) => await stream.WriteAsync(Encoding.UTF8.GetBytes(text));
+    /// <summary>An answer says that the connection ends with it, or a client that hears of the end late sends its next request there.</summary>
+    public static async Task Write(Stream stream, string text)
+    {
+        var end = text.StartsWith("HTTP/1.1", StringComparison.Ordinal) ? text.IndexOf("\r\n", StringComparison.Ordinal) : -1;
+        await stream.WriteAsync(Encoding.UTF8.GetBytes(end < 0 ? text : text.Insert(end, "\r\nConnection: close")));
+    }
 
     private async Task Accept()
     {

@@ -72,6 +72,7 @@ public sealed class TaskTests : IDisposable
         tasks.RemoveTimerTask(a);
         tasks.RemoveTimerTask(a);
         tasks.AddTimerTask(a, 0);
+        Thread.Sleep(1); // frames without work can be shorter than the timers' clock tells apart
         for (var i = 0; i < 5; i++)
             stage.Frame(delta: Time.FixedStep);
         Assert.Equal("a", Take());
@@ -84,6 +85,7 @@ public sealed class TaskTests : IDisposable
         tasks.AddTimerTask(Note("later"), 0.1f);
         tasks.AddTimerTask(Note("now"), 0);
         tasks.AddTimerTask(Note("too"), 0);
+        Thread.Sleep(1);
         stage.Frame(delta: Time.FixedStep);
         Assert.Equal("", Take());
         stage.Frame(2, Time.FixedStep);
