@@ -92,7 +92,6 @@ public sealed class SceneLookTests : IDisposable
         near.LocalPosition = new Vector3(5, 1, 2);
         (gyro.m_frontTf, gyro.m_bgTf) = ([near], [far]);
         scene.SetActive(true);
-        Input.SensesMotion = true;
         InputQueue.Accelerated(0.5f * 9.81f, 0, 0);
         stage.Frame(40);
         var tilt = Input.Acceleration.x;

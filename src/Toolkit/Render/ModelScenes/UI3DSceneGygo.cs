@@ -57,6 +57,8 @@ public class UI3DSceneGygo : Behaviour
         bIsAnimationComplete = false;
     }
 
+    protected override void OnEnable() => Input.SensesMotion = true;
+
     protected override void Update()
     {
         if (!bIsGyroEnable || !bIsAnimationComplete || m_originalPosx.Count == 0)
