@@ -92,7 +92,7 @@ function showcase.play.arrive(visit)
     end)
     sign = control:Find("Sign"):GetComponent(cs.UIDynamicImage)
     -- The film on the wall waits while the travelling players show theirs.
-    visit:addControl("SignScroll", function()
+    visit:addControl("SignStage", function()
         if theatre.isOpen() then theatre.close() else theatre.open() end
         if theatre.isOpen() then film:Pause() else film:Play() end
         sign.CurrentSprite = film.IsPlaying and "SignPause" or "SignPlay"

@@ -10,7 +10,7 @@ local tour = require "tour"
 -- The numbers of the objects in the scene.
 local PLACES = {
     [1] = { name = "valley_castle", sign = "SignCastle", position = cs.Vector3(-6, 6, 14), plate = { sign = "Tower", plate = "PlateOwn", position = cs.Vector3(-6, 10, 9) } },
-    [2] = { name = "valley_village", sign = "SignFlag", position = cs.Vector3(14, 1, -5), plate = { sign = "Wheat", position = cs.Vector3(10.5, 6, -7) } },
+    [2] = { name = "valley_village", sign = "SignFood", position = cs.Vector3(14, 1, -5), plate = { sign = "Wheat", position = cs.Vector3(10.5, 6, -7) } },
 }
 
 local valley = { name = "valley", sign = "SignCastle", scene = "Valley", isQuiet = true }
@@ -35,7 +35,7 @@ function valley.arrive(arrived)
     end
     patrol.start()
     visit:addControl("SignCompass", function() tour.start(visit) end)
-    visit:addControl("SignGate", function() visit:leave(require "wilds") end)
+    visit:addControl("SignFlag", function() visit:leave(require "wilds") end)
     visit:addControl("SignScroll", chat.toggle)
     LuaHelper.AddListenSceneClick(onClick)
 end

@@ -49,7 +49,7 @@ public sealed class TheatreTests(PackedSample sample) : IClassFixture<PackedSamp
 
         void Ask()
         {
-            GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignScroll").GetComponentInParent<Button>()!.Clicked.Raise();
+            GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignStage").GetComponentInParent<Button>()!.Clicked.Raise();
             stage.Frame(2);
         }
 
