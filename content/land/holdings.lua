@@ -11,8 +11,7 @@ local root, index, shown, hasChanged
 local function radiusOf(place) return 6 + place.level end
 
 -- Calls the task with each dry cell from one distance to another, and its distance.
-local function each(place, from, to, task)
-    local middle = map.Instance:WorldPositionToHexPosition(cs.Vector3((place.x + place.y % 2 / 2) * 6.9282, 0, place.y * 6))
+local function each(middle, from, to, task)
     for q = -to, to do
         for r = math.max(-to, -q - to), math.min(to, to - q) do
             local away = math.max(math.abs(q), math.abs(r), math.abs(q + r))
@@ -36,16 +35,16 @@ function holdings.finish()
     root = nil
 end
 
-function holdings.show(place, land)
+function holdings.show(place, land, position)
     local alliance, isOwn = land.provinces[place.province].alliance, place == land.places[0]
     if alliance == 0 and not isOwn then return end
-    local radius, cells = radiusOf(place), {}
-    each(place, place.level < 4 and 2 or 3, radius, function(q, r, away)
+    local radius, cells, middle = radiusOf(place), {}, map.Instance:WorldPositionToHexPosition(position)
+    each(middle, place.level < 4 and 2 or 3, radius, function(q, r, away)
         cells[#cells + 1] = { q, r }
         grid.AddTileGrid(index, q, r, OWN + alliance, away == radius and 1 or 0.3)
     end)
     shown[place] = cells
-    if isOwn then each(place, 4, 4, function(q, r) grid.AddFieldGrid(q, r) end) end
+    if isOwn then each(middle, 4, 4, function(q, r) grid.AddFieldGrid(q, r) end) end
     hasChanged = true
 end
 

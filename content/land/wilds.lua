@@ -75,7 +75,7 @@ end
 local function choose(q, r, shape, name, province)
     map.Instance:SetTileSelect(CHOSEN, q, r, shape, true)
     province = land.provinces[province]
-    visit:notice(name, province and texts.get("wilds_province", nameOf(land.places[province.city])) or "")
+    visit:notice(name, province and texts.get("wilds_province", nameOf(land.places[province.city])))
 end
 
 local function choosePlace(place)
@@ -114,7 +114,7 @@ end
 
 local function showName(place)
     local isCity = place.kind == "city"
-    if isCity then holdings.show(place, land) end
+    if isCity then holdings.show(place, land, positionOf(place)) end
     local height = isCity and 9 + place.level * 3.5 or 4
     plates[place] = signs.place(positionOf(place, height), nameOf(place), { sign = isCity and "Tower" or "Wheat", plate = isCity and "PlateOwn" or nil, onClick = function() choosePlace(place) end })
 end

@@ -17,8 +17,7 @@ local MIDDLE, BLOCK = 200, 5
 local REACH = 42 -- from the middle of a bank of mist
 
 local mist = { name = "mist", sign = "SignSun", scene = "Mist", isQuiet = true }
-local clouds = cs.WarFogMgr.Instance
-local visit, waiting, banks, port, loader, renderers, camera, usual, wasHidden
+local visit, clouds, waiting, banks, port, loader, renderers, camera, usual, wasHidden
 
 -- The land around the camp is known from the beginning.
 local function begin()
