@@ -115,7 +115,7 @@ local function find()
     end
     setGate(1, OPEN)
     setGate(2, OPEN)
-    visit:notice(texts.get "cellar_found", texts.get "cellar_found_about")
+    visit:notice(texts.get "cellar_found", texts.get "cellar_found_about", true)
 end
 
 -- A gate closes once everybody has come through it. Those who were left outside come when their leader rests.

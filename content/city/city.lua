@@ -53,7 +53,7 @@ local JUGS = 50 -- the number before that of the inn's first jug
 local BUILDERS, CARRIERS, WALKERS = 1, 11, 21 -- the first numbers of the people
 local GUEST = 40 -- of the inn
 
-local city = { name = "city", sign = "SignCastle", scene = "City" }
+local city = { name = "city", sign = "SignCastle", scene = "City", isQuiet = true }
 local people, grid, visit, camera
 local houses, owners, objects, roads -- owners by cell
 local chosen, isHeld

@@ -181,7 +181,7 @@ local function win()
     blow, taken[target] = nil, true
     play(foes, "fall", 1, true)
     play(troop, "cheer")
-    visit:notice(texts.get "march_won", texts.get "march_won_about")
+    visit:notice(texts.get "march_won", texts.get "march_won_about", true)
     wait = { REST, rest }
 end
 

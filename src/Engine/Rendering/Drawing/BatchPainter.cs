@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Silk.NET.OpenGL;
 
 namespace Brimhold.Engine;
@@ -53,6 +54,8 @@ internal sealed class PassNames(params string[] names)
     public static PassNames Usual { get; } = new("UniversalForward", "LightweightForward", "SRPDefaultUnlit");
 
     public static PassNames ShadowCaster { get; } = new("ShadowCaster");
+
+    public IReadOnlyList<string> All => names;
 
     public bool Contains(string name) => Array.IndexOf(names, name) >= 0;
 }

@@ -17,6 +17,14 @@ public class RedrawFeature : RenderFeature
         public int LayerMask;
         /// <summary>Passes of the objects' shaders; empty: the usual ones.</summary>
         public List<string> PassNames = [];
+
+        /// <summary>The same objects with one of the passes alone.</summary>
+        /// <returns>null when there are fewer</returns>
+        public ObjectFilter? ForPass(int index)
+        {
+            var names = PassNames is { Count: > 0 } ? PassNames : Engine.PassNames.Usual.All;
+            return index < names.Count ? new ObjectFilter([names[index]]) { Transparent = RenderQueueType == 1, LayerMask = LayerMask } : null;
+        }
     }
 
     [Serializable]

@@ -49,8 +49,7 @@ public class DistortRenderPass : RenderPass
     public DistortRenderPass(DistortRendererFeature.DistortSettings settings)
     {
         (tag, Event, IsOnlyShowOpaque) = (settings.passTag, settings.Event, settings.IsOnlyShowOpaque);
-        var names = settings.filterSettings.PassNames;
-        filter = FurRenderPass.Filter(names is { Count: > 0 } ? names[0] : FurRenderPass.UsualPassNames[0], settings.filterSettings);
+        filter = settings.filterSettings.ForPass(0)!;
     }
 
     public override void Execute(RenderContext context)

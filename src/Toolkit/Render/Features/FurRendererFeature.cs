@@ -47,16 +47,8 @@ public class FurRenderPass : RenderPass
     public FurRenderPass(FurRendererFeature.FurSettings settings)
     {
         (tag, Event, layerCount) = (settings.passTag, settings.Event, settings.LayerCount);
-        var filter = settings.filterSettings;
-        var names = filter.PassNames is { Count: > 0 } given ? given : [.. UsualPassNames];
-        if (names.Count < 2)
-            return;
-        skin = Filter(names[0], filter);
-        shell = Filter(names[1], filter);
+        (skin, shell) = (settings.filterSettings.ForPass(0), settings.filterSettings.ForPass(1));
     }
-
-    /// <summary>Of shaders that don't name theirs.</summary>
-    internal static string[] UsualPassNames { get; } = ["UniversalForward", "LightweightForward", "SRPDefaultUnlit"];
 
     public override void Execute(RenderContext context)
     {
@@ -72,7 +64,4 @@ public class FurRenderPass : RenderPass
         }
         commands.Return();
     }
-
-    internal static ObjectFilter Filter(string pass, RedrawFeature.FilterSettings settings) =>
-        new([pass]) { Transparent = settings.RenderQueueType == 1, LayerMask = settings.LayerMask };
 }
