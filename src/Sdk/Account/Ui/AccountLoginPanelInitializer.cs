@@ -34,7 +34,7 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
     public void InitView()
     {
         var panel = behaviour.GameObject;
-        var style = AccountPanelParts.StyleType;
+        var style = PanelParts.StyleType;
         if (style == "YellowG")
             ThemeStyle = ORNThemeStyle.YellowG;
         UniformLogger.Debug(TAG, "InitViews type:" + style);
@@ -52,7 +52,7 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
     public void UpdateView(ORNLoginType lastLoginType, List<ORNLoginType>? supportedLoginTypes, LoginButtonStyleSelector style)
     {
         UniformLogger.Debug(TAG, "UpdateView");
-        AccountPanelParts.OnClick(ContactUsButton, () => ContactUsClicked?.Invoke());
+        PanelParts.OnClick(ContactUsButton, () => ContactUsClicked?.Invoke());
         if (!LoginTypesContentObject || !CleanContent(LoginTypesContentObject.Transform))
         {
             UniformLogger.Error(TAG, $"The panel has no {LoginTypesContent} with a {Group}");
@@ -78,14 +78,14 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
     /// <summary>Leaves only the template.</summary>
     private bool CleanContent(Transform content)
     {
-        foreach (var child in LoginButtons.ChildrenOf(content))
+        foreach (var child in PanelParts.ChildrenOf(content))
         {
             if (child.Name != Group)
             {
                 EngineObject.DestroyNow(child);
                 continue;
             }
-            foreach (var button in LoginButtons.ChildrenOf(child.Transform).Where(button => button.Name != Template))
+            foreach (var button in PanelParts.ChildrenOf(child.Transform).Where(button => button.Name != Template))
                 EngineObject.DestroyNow(button);
             child.FindBelow(Template)?.SetActive(false);
             child.SetActive(false);
@@ -102,7 +102,7 @@ public class AccountLoginPanelInitializer(ORNBaseBehaviour behaviour)
         if (container == null)
             button.FindBelow("LastUsedAllows")?.SetActive(isLast);
         if (isLast)
-            AccountPanelParts.WriteKey(mark?.GetComponentsInChildren<Text>(true).FirstOrDefault(), "Account_Last_Used");
+            PanelParts.WriteKey(mark?.GetComponentsInChildren<Text>(true).FirstOrDefault(), "Account_Last_Used");
     }
 }
 
@@ -120,7 +120,7 @@ internal static class LoginButtons
     {
         if (Find<Text>(button, "Text") is { } label)
         {
-            AccountPanelParts.Write(label, AccountHelper.SignTypeName(loginType));
+            PanelParts.Write(label, AccountHelper.SignTypeName(loginType));
             label.Color = isEnabled ? style.TextColor(loginType) : style.TextColorDisable(loginType);
         }
         if (Find<Image>(button, "Image") is { } icon)
@@ -133,7 +133,7 @@ internal static class LoginButtons
         }
         var clickable = button.GetComponent<Button>();
         clickable?.Interactable = isEnabled;
-        AccountPanelParts.OnClick(clickable, clicked);
+        PanelParts.OnClick(clickable, clicked);
     }
 
     /// <summary>Without a picture there would be a white square.</summary>
@@ -143,30 +143,6 @@ internal static class LoginButtons
         icon.enabled = sprite;
     }
 
-    /// <summary>Those that are there now: some may be destroyed, or more made, while one goes through them.</summary>
-    public static GameObject[] ChildrenOf(Transform parent) => [.. Enumerable.Range(0, parent.ChildCount).Select(i => parent.GetChild(i).GameObject)];
-
     private static T? Find<T>(GameObject button, string name) where T : Component =>
         (button.Transform.Find(name) ?? button.Transform.Find("Contents/" + name))?.GetComponent<T>();
-}
-
-/// <summary>Where one reads from right to left, what stands first elsewhere stands last.</summary>
-internal static class RightToLeft
-{
-    public static bool IsOn => ORNUIFramework.Instance.GetCurrentLanguage() == "ar";
-
-    public static void PlaceLast(Transform? at, bool isLast)
-    {
-        if (isLast)
-            at?.SetAsLastSibling();
-        else
-            at?.SetAsFirstSibling();
-    }
-
-    /// <summary>A label and what it says change their places.</summary>
-    public static void PlaceInOrder(Component? label, Component? value)
-    {
-        foreach (var part in (Component?[])[label, value])
-            PlaceLast(part?.Transform, !IsOn);
-    }
 }

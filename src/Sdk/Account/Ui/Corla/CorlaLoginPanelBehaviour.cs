@@ -45,7 +45,7 @@ public abstract class CorlaLoginPanelBehaviour<TPresenter> : ORNBaseMonoBehaviou
     public virtual void ShowUIPanel()
     {
         UniformLogger.Debug(GetType().Name, "ShowLogin");
-        AccountPanelParts.Activate(this);
+        PanelParts.Activate(this);
         behaviourLifeCycle?.OnPrepared();
         viewInitializer.InitView();
         Presenter?.OnBindData();

@@ -63,7 +63,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
         if (profile == null)
             UniformLogger.Debug(TAG, "userProfile is empty");
         (userProfile, supportedLoginTypes) = (profile, loginTypeList);
-        AccountPanelParts.Activate(this);
+        PanelParts.Activate(this);
         InitView();
         UpdateView();
         GetComponent<Animator>()?.SetTrigger("Enter");
@@ -124,7 +124,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
     private void InitView()
     {
         root = GameObject.Find("AccountUIAccountReloginRoot")?.Transform ?? Transform;
-        type = AccountPanelParts.StyleType ?? type;
+        type = PanelParts.StyleType ?? type;
         UniformLogger.Debug(TAG, "type:" + type);
         styleSelector = new CorlaLoginButtonStyleSelector(loginButtonStyles, type == "YellowG" ? ORNThemeStyle.YellowG : ORNThemeStyle.SlateGrey);
         shade = Find<Transform>(Shade)?.GameObject;
@@ -142,16 +142,16 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
     private void UpdateView()
     {
         (Find<Transform>(Names + "Tip")?.GameObject ?? GameObject.Find(Names + "Tip"))?.SetActive(ShowReLoginTip);
-        AccountPanelParts.WriteKey(Find<Text>($"{Names}Tip/{Names}Tip.Txt") ?? Find<Text>($"{Names}Tip/Contents/{Names}Tip.Txt"), "Account_Has_Expired_Tip");
-        AccountPanelParts.WriteKey(Find<Text>($"{Names}OtherLoginType/{Names}OtherLoginType.Label"), "Account_Other_Login_Method");
-        AccountPanelParts.WriteKey(Find<Text>($"{Dialog}/{Names}Login.Titile"), "Account_Game_Login");
-        AccountPanelParts.WriteKey(Find<Text>($"{Names}ContactUs/{Names}ContactUs.Label"), "ContactUs");
-        AccountPanelParts.OnClick(Find<Button>(Names + "ContactUs"), () => ReLoginPanelParts.ContactUs(contactUsAction, accountTicketService));
+        PanelParts.WriteKey(Find<Text>($"{Names}Tip/{Names}Tip.Txt") ?? Find<Text>($"{Names}Tip/Contents/{Names}Tip.Txt"), "Account_Has_Expired_Tip");
+        PanelParts.WriteKey(Find<Text>($"{Names}OtherLoginType/{Names}OtherLoginType.Label"), "Account_Other_Login_Method");
+        PanelParts.WriteKey(Find<Text>($"{Dialog}/{Names}Login.Titile"), "Account_Game_Login");
+        PanelParts.WriteKey(Find<Text>($"{Names}ContactUs/{Names}ContactUs.Label"), "ContactUs");
+        PanelParts.OnClick(Find<Button>(Names + "ContactUs"), () => ReLoginPanelParts.ContactUs(contactUsAction, accountTicketService));
         var last = ReLoginPanelParts.LastLoginType(userProfile);
-        AccountPanelParts.Write(Find<Text>(Names + "LastLoginTypeName/Text"), AccountHelper.SignTypeName(last));
-        AccountPanelParts.OnClick(Find<Button>(Names + "LastLoginTypeName"), () => HandleLoginButtonClickEvent(last));
-        AccountPanelParts.OnClick(Find<Button>(Names + "OtherLoginType"), OpenSelector);
-        AccountPanelParts.OnClick(Find<Button>($"{Dialog}/{Names}Panel.Close"), CloseSelector);
+        PanelParts.Write(Find<Text>(Names + "LastLoginTypeName/Text"), AccountHelper.SignTypeName(last));
+        PanelParts.OnClick(Find<Button>(Names + "LastLoginTypeName"), () => HandleLoginButtonClickEvent(last));
+        PanelParts.OnClick(Find<Button>(Names + "OtherLoginType"), OpenSelector);
+        PanelParts.OnClick(Find<Button>($"{Dialog}/{Names}Panel.Close"), CloseSelector);
         var others = ReLoginPanelParts.OtherLoginTypes(userProfile, supportedLoginTypes);
         if (ORNAccountUIImpl.IsBelowiOS13())
             others.RemoveAll(other => other == ORNLoginType.Apple);
@@ -169,7 +169,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
                 HandleLoginButtonClickEvent(loginType);
             });
         }
-        AccountPanelParts.FitWidths(GameObject);
+        PanelParts.FitWidths(GameObject);
         lifeCycle?.OnShow();
     }
 

@@ -42,7 +42,7 @@ public class ORNAccountSwitchingPanelBehaviour : ORNBaseMonoBehaviour, IAccountS
     public virtual void ShowUIPanel()
     {
         // It has hidden itself when it was closed.
-        AccountPanelParts.Activate(this);
+        PanelParts.Activate(this);
         Bind();
         // A login may have closed the panel while it was hidden already.
         animator?.ResetTrigger("Leave");
@@ -58,14 +58,14 @@ public class ORNAccountSwitchingPanelBehaviour : ORNBaseMonoBehaviour, IAccountS
 
     public virtual void UpdateAccountInfo(AccountInfo accountInfo)
     {
-        AccountPanelParts.WriteKey(title, "Account_Switch_Title_Label");
-        AccountPanelParts.WriteKey(userIdLabel, "Account_User_ID_Label");
-        AccountPanelParts.WriteKey(loginTypeLabel, "Account_Login_Type");
-        AccountPanelParts.Write(description, SwitchingPanelParts.Description(!ApplicationHelper.IsPortrait() || ORNSDKContext.IsWindowsPlatform));
-        AccountPanelParts.Write(userIdValue, accountInfo.GetUserId());
-        AccountPanelParts.Write(loginTypeValue, AccountHelper.LoginLabel(accountInfo.GetCurrentLoginType()));
-        AccountPanelParts.OnClick(backButton, OnClose);
-        AccountPanelParts.OnClick(closeButton, OnClose);
+        PanelParts.WriteKey(title, "Account_Switch_Title_Label");
+        PanelParts.WriteKey(userIdLabel, "Account_User_ID_Label");
+        PanelParts.WriteKey(loginTypeLabel, "Account_Login_Type");
+        PanelParts.Write(description, SwitchingPanelParts.Description(!ApplicationHelper.IsPortrait() || ORNSDKContext.IsWindowsPlatform));
+        PanelParts.Write(userIdValue, accountInfo.GetUserId());
+        PanelParts.Write(loginTypeValue, AccountHelper.LoginLabel(accountInfo.GetCurrentLoginType()));
+        PanelParts.OnClick(backButton, OnClose);
+        PanelParts.OnClick(closeButton, OnClose);
         var types = accountInfo.GetSupportedLoginTypes() ?? [];
         var style = new CorlaLoginButtonStyleSelector(loginButtonStyles, themeStyle);
         for (var i = 0; i < switchButtons?.Count; i++)
@@ -81,7 +81,7 @@ public class ORNAccountSwitchingPanelBehaviour : ORNBaseMonoBehaviour, IAccountS
             if (!isEnabled && button.Transform.Find("Contents/Image")?.GetComponent<Image>() is { } icon)
                 LoginButtons.Show(icon, style.TypeIconDisable(loginType));
         }
-        AccountPanelParts.FitWidths(GameObject);
+        PanelParts.FitWidths(GameObject);
         behaviourLifeCycle?.OnShow();
     }
 
@@ -109,7 +109,7 @@ public class ORNAccountSwitchingPanelBehaviour : ORNBaseMonoBehaviour, IAccountS
     private void Bind()
     {
         UniformLogger.Debug(TAG, $"ORNAccountSwitchingPanelBehaviour:{Name}");
-        if (AccountPanelParts.StyleType == "YellowG")
+        if (PanelParts.StyleType == "YellowG")
             themeStyle = ORNThemeStyle.YellowG;
         UniformLogger.Debug(TAG, $"type:{themeStyle}");
         title = Find(title, "Title");
@@ -129,8 +129,8 @@ public class ORNAccountSwitchingPanelBehaviour : ORNBaseMonoBehaviour, IAccountS
         if (animator)
             return;
         animator = GetComponentInParent<Animator>(true);
-        AccountPanelParts.CallFrom(animator, "AccountUIAccountSwitchingPanelEnter", "Enter");
-        AccountPanelParts.CallFrom(animator, "AccountUIAccountSwitchingPanelExit", "Exit");
+        PanelParts.CallFrom(animator, "AccountUIAccountSwitchingPanelEnter", "Enter");
+        PanelParts.CallFrom(animator, "AccountUIAccountSwitchingPanelExit", "Exit");
         animator?.Rebind();
     }
 

@@ -45,7 +45,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
 
     public void SetPresenter(ProfileManagerUIPresenter presenter) => this.presenter = presenter;
     public void CloseUIPanel() => Close();
-    public void Show() => AccountPanelParts.Activate(this);
+    public void Show() => PanelParts.Activate(this);
     public void Dismiss() => GameObject.SetActive(false);
 
     /// <summary>The first template counts.</summary>
@@ -79,7 +79,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
         UniformLogger.Debug(TAG, "Show");
         monoBehaviourLifeCycle?.OnPrepared();
         Show();
-        type = AccountPanelParts.StyleType ?? type;
+        type = PanelParts.StyleType ?? type;
         FindViews();
         presenter?.OnBindData();
         if (animator)
@@ -92,14 +92,14 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
     {
         Write("Title", "Account_Manager_Title_Lable");
         Write("UserId.Label", "Account_User_ID_Label");
-        AccountPanelParts.Write(Find<Text>("UserId.Value"), accountInfo.GetUserId());
-        AccountPanelParts.WriteKey(loginTypeLabel, "Account_Login_Type");
-        AccountPanelParts.Write(Find<Text>("LoginType.Value"), AccountHelper.LoginLabel(accountInfo.GetCurrentLoginType()));
+        PanelParts.Write(Find<Text>("UserId.Value"), accountInfo.GetUserId());
+        PanelParts.WriteKey(loginTypeLabel, "Account_Login_Type");
+        PanelParts.Write(Find<Text>("LoginType.Value"), AccountHelper.LoginLabel(accountInfo.GetCurrentLoginType()));
         ShowSafety(accountInfo.IsSafe());
-        AccountPanelParts.WriteKey(switchText, "Account_Switch_Title_Label");
+        PanelParts.WriteKey(switchText, "Account_Switch_Title_Label");
         if (GameObject.FindBelow(Names + "Binds.Content")?.Transform is not { } list || !bindItemGameObject)
             return;
-        foreach (var row in LoginButtons.ChildrenOf(list))
+        foreach (var row in PanelParts.ChildrenOf(list))
         {
             // The templates may lie there, too.
             if (row != bindItemGameObject && row != loginedDeivceItemGameObject)
@@ -172,10 +172,10 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
         switchText = Find<Text>("Switch.Background.Text");
         loginTypeLabel = Find<Text>("LoginType.Label");
         security = GameObject.FindBelow(Names + "Security");
-        AccountPanelParts.OnClick(Find<Button>("Panel.Close"), PlayExit);
-        AccountPanelParts.OnClick(Find<Button>("Switch"), () => presenter?.OnSwitchClick());
-        AccountPanelParts.OnClick(Find<Button>("RealName"), () => presenter?.OnRealNameClicked());
-        AccountPanelParts.OnClick(Find<Button>("Account.Security"), () => presenter?.OnLoginedDeviceManagerClick());
+        PanelParts.OnClick(Find<Button>("Panel.Close"), PlayExit);
+        PanelParts.OnClick(Find<Button>("Switch"), () => presenter?.OnSwitchClick());
+        PanelParts.OnClick(Find<Button>("RealName"), () => presenter?.OnRealNameClicked());
+        PanelParts.OnClick(Find<Button>("Account.Security"), () => presenter?.OnLoginedDeviceManagerClick());
         Find<Button>("Switch")?.GameObject.SetActive(true);
         RightToLeft.PlaceInOrder(Find<Text>("UserId.Label"), Find<Text>("UserId.Value"));
         RightToLeft.PlaceInOrder(loginTypeLabel, Find<Text>("LoginType.Value"));
@@ -184,8 +184,8 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
         if (animator)
             return;
         animator = GetComponent<Animator>();
-        AccountPanelParts.CallFrom(animator, "AccountUIProfileManagementPanelEnter", "Enter");
-        AccountPanelParts.CallFrom(animator, "AccountUIProfileManagementPanelExit", "Exit");
+        PanelParts.CallFrom(animator, "AccountUIProfileManagementPanelEnter", "Enter");
+        PanelParts.CallFrom(animator, "AccountUIProfileManagementPanelExit", "Exit");
         animator?.Rebind();
     }
 
@@ -198,8 +198,8 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
         tip?.GameObject.SetActive(!isSafe);
         if (isSafe)
             return;
-        AccountPanelParts.WriteKey(level, "Account_UnSafe");
-        AccountPanelParts.WriteKey(tip, "Account_UnSafe_Notice_Tip");
+        PanelParts.WriteKey(level, "Account_UnSafe");
+        PanelParts.WriteKey(tip, "Account_UnSafe_Notice_Tip");
         if (security?.GetComponent<VerticalGroup>() is { } column)
             column.ChildAlignment = RightToLeft.IsOn ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
         RightToLeft.PlaceLast(level?.Transform, !RightToLeft.IsOn);
@@ -221,7 +221,7 @@ public class ORNProfileManagementPanelBehaviour : ORNBaseMonoBehaviour, IProfile
 
     private T? Find<T>(string name) where T : Component => GameObject.FindBelow(Names + name)?.GetComponent<T>();
 
-    private void Write(string name, string key) => AccountPanelParts.WriteKey(Find<Text>(name), key);
+    private void Write(string name, string key) => PanelParts.WriteKey(Find<Text>(name), key);
 
     private static void Keep(ref GameObject? kept, GameObject? given)
     {

@@ -100,7 +100,7 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
 
     protected override void OnShown()
     {
-        AccountPanelParts.FitWidths(GameObject);
+        PanelParts.FitWidths(GameObject);
         base.OnShown();
     }
 
@@ -137,7 +137,7 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
         Fill(contactUsButton, ORNAccountUIImpl.GetString("ContactUs"), () => ReLoginPanelParts.ContactUs(contactUsAction, accountTicketService));
         var last = ReLoginPanelParts.LastLoginType(userProfile);
         Fill(lastLoginButton, AccountHelper.SignTypeName(last), () => UniformLogger.Debug(TAG, $"Last login button clicked, loginType: {last}"));
-        AccountPanelParts.OnClick(selectorCloseButton, () =>
+        PanelParts.OnClick(selectorCloseButton, () =>
         {
             UniformLogger.Debug(TAG, "OnCloseClicked");
             selectDialog?.CloseUIPanel();
@@ -173,6 +173,6 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
             return;
         if (FindComponentInChildren<Text>(button.GameObject) is { } label)
             label.text = text;
-        AccountPanelParts.OnClick(button, clicked);
+        PanelParts.OnClick(button, clicked);
     }
 }

@@ -42,7 +42,7 @@ public class ORNMarloAccountSwitchingPanelBehaviour : ORNUIModuleBaseBehaviour, 
             loginTypeValue.text = AccountHelper.LoginLabel(accountInfo.GetCurrentLoginType());
         if (!itemTemplate || !scrollView || scrollView.Content is not { } content)
             return;
-        foreach (var item in LoginButtons.ChildrenOf(content))
+        foreach (var item in PanelParts.ChildrenOf(content))
         {
             if (item != itemTemplate)
                 Destroy(item);
@@ -87,7 +87,7 @@ public class ORNMarloAccountSwitchingPanelBehaviour : ORNUIModuleBaseBehaviour, 
             description.text = SwitchingPanelParts.Description(isWide: !ApplicationHelper.IsPortrait());
         Write(userIdLabel, "Account_User_ID_Label");
         Write(loginTypeLabel, "Account_Login_Type");
-        AccountPanelParts.OnClick(backButton, () =>
+        PanelParts.OnClick(backButton, () =>
         {
             UniformLogger.Debug(TAG, "Close Clicked.");
             CloseUIPanel();

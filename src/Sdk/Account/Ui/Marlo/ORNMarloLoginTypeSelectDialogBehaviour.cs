@@ -66,7 +66,7 @@ public class ORNMarloLoginTypeSelectDialogBehaviour : ORNUIModuleSubPanelBehavio
             return;
         }
         LoginTypeButtonTemplate.SetActive(false);
-        foreach (var old in LoginButtons.ChildrenOf(content))
+        foreach (var old in PanelParts.ChildrenOf(content))
         {
             if (old != LoginTypeButtonTemplate)
                 Destroy(old);

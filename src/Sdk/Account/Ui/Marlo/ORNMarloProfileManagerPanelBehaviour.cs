@@ -63,7 +63,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
         var switchLabel = FindComponentInChildren<Text>(switchButton!.GameObject);
         Write(switchLabel, "Account_Switch_Title_Label");
         RightToLeft.PlaceLast(switchLabel?.Transform, !RightToLeft.IsOn);
-        foreach (var row in LoginButtons.ChildrenOf(rows!.Transform))
+        foreach (var row in PanelParts.ChildrenOf(rows!.Transform))
         {
             if (row != bindTemplate && row != devicesTemplate)
                 Destroy(row);
@@ -141,7 +141,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
     private Button? Bind(Button? known, string name, Action clicked)
     {
         var button = BindGameObject(known, Names + name);
-        AccountPanelParts.OnClick(button, clicked);
+        PanelParts.OnClick(button, clicked);
         return button;
     }
 

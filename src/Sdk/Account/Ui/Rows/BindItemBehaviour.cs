@@ -1,5 +1,6 @@
 using Brimhold.Engine;
 using ORN.Base.Foundation.Extensions.Components;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Log;
 
@@ -77,7 +78,7 @@ public class BindItemBehaviour : Behaviour
             : Text(isCurrentDevice ? "Account_Has_Bind_Current_Device" : "Account_Has_Bind_Other_Device"));
         Write(bindActionText, Text("Account_Bind"));
         bindAction?.GameObject.SetActive(canBind);
-        AccountPanelParts.OnClick(bindAction, () => onBindClickDelegate?.Invoke(loginType));
+        PanelParts.OnClick(bindAction, () => onBindClickDelegate?.Invoke(loginType));
     }
 
     private static string Text(string key) => ORNAccountUIImpl.GetString(key);

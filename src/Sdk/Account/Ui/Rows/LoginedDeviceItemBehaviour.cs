@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Extensions.Components;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Base.Foundation.UIHelper;
 using ORN.Foundation.Log;
 
@@ -31,7 +32,7 @@ public class LoginedDeviceItemBehaviour : Behaviour
         var closingLabel = Write(closing, "Account.Closing.Label", "Closing");
         var apply = closing?.FindBelow(Names + "ApplyAction");
         Write(apply, "ApplyAction.Text", "Closing_Apply");
-        AccountPanelParts.OnClick(apply?.GetComponent<Button>(), () => onClosingAccountClickDelegate?.Invoke());
+        PanelParts.OnClick(apply?.GetComponent<Button>(), () => onClosingAccountClickDelegate?.Invoke());
         if (closing?.GetComponent<VerticalGroup>() is { } column)
             column.ChildAlignment = RightToLeft.IsOn ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
         else

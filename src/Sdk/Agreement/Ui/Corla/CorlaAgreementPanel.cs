@@ -1,7 +1,6 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Foundation.Log;
@@ -42,7 +41,7 @@ public abstract class CorlaAgreementPanel(string states, string clips) : ORNBase
         lifeCycle?.OnShow();
     }
 
-    public virtual void Show() => AccountPanelParts.Activate(this);
+    public virtual void Show() => PanelParts.Activate(this);
 
     public virtual void Dismiss()
     {
@@ -106,7 +105,7 @@ public abstract class CorlaAgreementPanel(string states, string clips) : ORNBase
     private void Play(string way, Action ended)
     {
         var animator = GetComponent<Animator>();
-        AccountPanelParts.CallFrom(animator, clips + way, way);
+        PanelParts.CallFrom(animator, clips + way, way);
         var isTold = animator?.Controller?.Clips.Any(clip => clip.Name == clips + way) == true;
         // While the game's time stands still no clip would ever end.
         if (isTold && animator is { IsActiveAndEnabled: true } && animator.HasState(0, states + way) && Time.Scale > 0)

@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
@@ -57,9 +56,9 @@ internal static class AgreementEntrance
     public static void Bind(GameObject entrance, Action clicked)
     {
         UIPrefabLogger.SendEventLog(entrance.Name);
-        AccountPanelParts.OnClick(GameObjectComponentHelper.GetAttachedScript<Button>(entrance), clicked);
+        PanelParts.OnClick(GameObjectComponentHelper.GetAttachedScript<Button>(entrance), clicked);
     }
 
     public static void Write(GameObject entrance, string? text) =>
-        AccountPanelParts.Write(entrance.FindBelow("SignedAgreementsEntrance.Text")?.GetComponent<Text>(), text);
+        PanelParts.Write(entrance.FindBelow("SignedAgreementsEntrance.Text")?.GetComponent<Text>(), text);
 }

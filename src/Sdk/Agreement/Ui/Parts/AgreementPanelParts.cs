@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
@@ -27,7 +26,7 @@ internal static class AgreementPanelParts
     /// <summary>Parts are looked for each time: turning a text round for a language replaces it.</summary>
     public static T? Find<T>(GameObject panel, string name) where T : Component => panel.FindBelow(name)?.GetComponent<T>();
 
-    public static void Write(GameObject panel, string name, string? text) => AccountPanelParts.Write(Find<Text>(panel, name), text);
+    public static void Write(GameObject panel, string name, string? text) => PanelParts.Write(Find<Text>(panel, name), text);
 
     /// <param name="isOnce">Several taps in a second count as one.</param>
     public static void OnTap(GameObject panel, string name, Action tapped, bool isOnce)
@@ -68,14 +67,14 @@ internal static class AgreementPanelParts
             return;
         template.SetActive(false);
         var hasButton = false;
-        foreach (var child in LoginButtons.ChildrenOf(template.Transform))
+        foreach (var child in PanelParts.ChildrenOf(template.Transform))
         {
             if (!hasButton && child.GetComponentsInChildren<Button>(true).Length > 0)
                 hasButton = true;
             else
                 EngineObject.DestroyNow(child);
         }
-        foreach (var child in LoginButtons.ChildrenOf(list))
+        foreach (var child in PanelParts.ChildrenOf(list))
         {
             if (child != template && !kept.Any(part => part && part.Transform.IsChildOf(child.Transform)))
                 EngineObject.DestroyNow(child);
@@ -103,7 +102,7 @@ internal static class AgreementPanelParts
                 link = EngineObject.Copy(link, link.Transform.Parent);
                 RightToLeft.PlaceLast(link.Transform, !RightToLeft.IsOn);
             }
-            AccountPanelParts.OnClick(link, () => clicked(agreement));
+            PanelParts.OnClick(link, () => clicked(agreement));
             if (link?.GetComponentsInChildren<Text>(true).FirstOrDefault() is { } label)
                 WriteLink(label, agreement, color);
         }
@@ -116,7 +115,7 @@ internal static class AgreementPanelParts
     private static void WriteLink(Text label, ORNAgreement agreement, string color)
     {
         var style = agreement.PolicyTextStyle;
-        AccountPanelParts.Write(label, agreement.LocalizedName);
+        PanelParts.Write(label, agreement.LocalizedName);
         if (Color.TryParse(style?.Color is { Length: > 0 } own && StringHelper.IsColorString(own) ? own : color, out var parsed))
             label.Color = parsed;
         label.FontStyle = style switch

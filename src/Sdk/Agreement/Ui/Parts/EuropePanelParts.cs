@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Foundation.Wrappers.Helpers;
 

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
 
@@ -47,10 +46,10 @@ internal sealed class KoreaPanelParts(
 
     public void Write(ORNAgreementSigningFile? file, List<ORNAgreementSigningOption>? options, Action<string> linkTouched)
     {
-        AccountPanelParts.Write(Find<Text>("Title"), file?.LocalizedTitle);
-        AccountPanelParts.Write(Find<Text>("Message"), "\n" + file?.LocalizedCaption);
-        AccountPanelParts.Write(Find<Text>("Agree.Action.Text"), file?.LocalizedActionSign);
-        AccountPanelParts.Write(Find<Text>("All.PolicyCheckbox.Label"), file?.LocalizedAgreeAllPolicies);
+        PanelParts.Write(Find<Text>("Title"), file?.LocalizedTitle);
+        PanelParts.Write(Find<Text>("Message"), "\n" + file?.LocalizedCaption);
+        PanelParts.Write(Find<Text>("Agree.Action.Text"), file?.LocalizedActionSign);
+        PanelParts.Write(Find<Text>("All.PolicyCheckbox.Label"), file?.LocalizedAgreeAllPolicies);
         boxes.Show(panel.FindBelow(Names + "PolicyCheckboxes"), options, Find<Text>("Title")?.Font, null, (_, _) => UpdateAgreeButtonState(), linkTouched);
         UpdateAgreeButton();
     }
@@ -58,9 +57,9 @@ internal sealed class KoreaPanelParts(
     public void WriteAges(ORNAgreementSigningGuardianVerification? verification)
     {
         if (verification?.GuardianVerificationAboveAdolescence is { } above)
-            AccountPanelParts.Write(Find<Text>(Above + ".Select.Label"), above.lable);
+            PanelParts.Write(Find<Text>(Above + ".Select.Label"), above.lable);
         if (verification?.GuardianVerificationChildhood is { } child)
-            AccountPanelParts.Write(Find<Text>(Child + ".Select.Label"), child.lable);
+            PanelParts.Write(Find<Text>(Child + ".Select.Label"), child.lable);
     }
 
     public void SetAge(string age, bool isChosen)

@@ -1,7 +1,6 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.Extensions.Components;
 
 namespace Brimhold.Sdk.Agreement;

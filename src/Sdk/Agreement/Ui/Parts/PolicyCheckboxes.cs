@@ -1,7 +1,7 @@
-using System;
 using System.Collections.Generic;
+using System;
 using Brimhold.Engine;
-using Brimhold.Sdk.Account;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.UI;
 
 namespace Brimhold.Sdk.Agreement;

@@ -1,12 +1,12 @@
 using System;
+using System.Linq;
 using Brimhold.Engine;
-using ORN.Base.Foundation.UI.Framework;
 using ORN.Base.Foundation.UIHelper;
 
-namespace Brimhold.Sdk.Account;
+namespace ORN.Base.Foundation.UI.Framework;
 
-/// <summary>What all account panels do with their parts.</summary>
-internal static class AccountPanelParts
+/// <summary>What the panels for accounts, agreements and compliance do with their parts.</summary>
+internal static class PanelParts
 {
     /// <summary>What the scene's theme marker says; null without one.</summary>
     public static string? StyleType => GameObject.Find("StyleType")?.GetComponent<Text>()?.text;
@@ -24,7 +24,10 @@ internal static class AccountPanelParts
             GameObjectComponentHelper.AddComponent<ORNCustomizedText>(label.GameObject)!.SetTextCustom(text);
     }
 
-    public static void WriteKey(Text? label, string key) => Write(label, ORNAccountUIImpl.GetString(key));
+    public static void WriteKey(Text? label, string key) => Write(label, ORNUIFramework.Instance.GetI18NString(key));
+
+    /// <summary>Those that are there now: some may be destroyed, or more made, while one goes through them.</summary>
+    public static GameObject[] ChildrenOf(Transform parent) => [.. Enumerable.Range(0, parent.ChildCount).Select(i => parent.GetChild(i).GameObject)];
 
     public static void OnClick(Button? button, Action clicked)
     {
