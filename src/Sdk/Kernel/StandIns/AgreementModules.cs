@@ -1,3 +1,4 @@
+using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Services;
 using ORN.Core.Error;
 
@@ -26,7 +27,13 @@ public class ORNComplianceImpl : FutureModule, ORNCompliance
     public void ShowRealNamePanel(ORNVerificationPanelDelegate? done) => done?.Invoke(ORNError.Error("no_service"));
 }
 
-public class ORNComplianceUIImpl : FutureModule;
+public class ORNComplianceUIImpl : FutureModule
+{
+    /// <summary>Tells the player which limit has kept him from paying.</summary>
+    public virtual void ShowPurchaseRestrictionPanel(ORNPurchaseRestrictionRuleImposedOn? ruleImposedOn)
+    {
+    }
+}
 
 public enum ORNRealNameVerificationState
 {
