@@ -28,10 +28,10 @@ public sealed class ShopTests : IDisposable
 
     private sealed class Price(string text) : IORNGameItemPriceTag, IORNGameItemRawPrice
     {
-        private string currency = "USD";
+        private string? currency = "USD";
 
         public string GetText() => text + currency;
-        public void SetCurrency(string currency) => this.currency = currency;
+        public void SetCurrency(string? currency) => this.currency = currency;
         public string GetCurrency() => "EUR";
         public double GetAmount() => 4.99;
     }
@@ -53,7 +53,7 @@ public sealed class ShopTests : IDisposable
                 "[", "{",
                 "\"pc_id\":\"7\"\"pc_name\":\"Gems\"\"pc_point\":60\"pc_free_point\":0\"pc_type\":1\"pc_category\":2\"pc_flag\":0" + Rest("1.5", "4.99", "4,99 USD", "4.99") + "},",
                 "{",
-                "\"pc_id\":\"8\"\"pc_name\":\"Pass\"\"pc_point\":0\"pc_free_point\":0\"pc_type\":2\"pc_category\":0\"pc_flag\":0" + Rest("0", "0", "", "0") + "}",
+                "\"pc_id\":\"8\"\"pc_name\":\"Pass\"\"pc_point\":0\"pc_free_point\":0\"pc_type\":2\"pc_category\":0\"pc_flag\":0" + Rest("0", "-1", "", "0") + "}",
                 "]", "",
             ],
             PlateformInterface.GetShopItemJsonStr().Split(Environment.NewLine));

@@ -7,36 +7,6 @@ using ORN.Core.UI;
 
 namespace Brimhold.Sdk.Payment
 {
-    public delegate void ORNPaymentInited(ORNError error);
-
-    public delegate void ORNRestoreCompletedTransactionsDelegate(ORNError error);
-
-    public interface ORNPaymentItemsListener
-    {
-        void OnPaymentItemsLoadFinished(ORNError error, List<ORNGameItem>? gameItems);
-        void OnLoadCachePaymentItemsFinished(List<ORNGameItem> gameItems);
-    }
-
-    public interface ORNPurchaseListener
-    {
-        void OnORNAquirePurchaseRestrictionAction(
-            ORNPurchaseRestrictionRuleImposedOn restrictionRuleImposedOn, ORNUIGeneralAction? showRestrictionAction, ORNPaymentPayload? paymentPayload);
-        void OnORNPurchaseSuccess(ORNIAPTransactionHandleType handleType, ORNIAPPurchase purchase, ORNPurchaseResult result, ORNPaymentPayload? paymentPayload);
-        void OnORNPurchaseFailed(
-            ORNError error, ORNIAPTransactionHandleType handleType, ORNPurchaseFailureType type, ORNIAPPurchase? purchase, ORNPaymentPayload? paymentPayload);
-        void OnORNPurchaseCanceled();
-        void OnORNPurchaseFailedDueToThePendingPurchaseOfTheSameItem(ORNError error, ORNGameItem? currentGameItem, ORNPaymentPayload? paymentPayload);
-    }
-
-    public interface IORNPurchaseOptionalListener;
-
-    public interface ORNSubscriptionListener
-    {
-        /// <param name="insteadConsumableItem">What the player can buy all the same; null when there is nothing.</param>
-        void OnORNAlreadySubscribed(ORNGameItem gameItem, ORNGameItem? insteadConsumableItem, ORNSubscriptionPayload? subscriptionPayload);
-        void OnORNSubscriptionShouldMakeRecurringPaymentsInstead(ORNGameItem gameItem, ORNSubscriptionPayload? subscriptionPayload);
-    }
-
     public interface ORNInAppPurchase
     {
         void SetGameSupportMultipleRoles(bool gameSupportMultipleRoles);

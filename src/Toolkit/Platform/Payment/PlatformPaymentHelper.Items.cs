@@ -94,7 +94,7 @@ public static partial class PlatformPaymentHelper
         try
         {
             if (gameItems is [var first, ..] && first.GetPricing() is var pricing && pricing.IsInStorePriceAvailable())
-                m_localCurrency = pricing.GetInStorePrice()!.GetCurrency();
+                m_localCurrency = pricing.GetInStorePrice().GetCurrency() ?? "";
         }
         catch (Exception e)
         {
@@ -117,7 +117,7 @@ public static partial class PlatformPaymentHelper
         Bare("pc_flag", item.flag);
         Quoted("sc_id", item.associatedSubscriptionItemId);
         Quoted("pc_credit_rate", item.creditRate);
-        Quoted("pc_amount", pricing.GetInStorePrice()?.GetAmount() ?? 0);
+        Quoted("pc_amount", pricing.GetInStorePrice().GetAmount());
         Quoted("priceText", PriceText(pricing));
         Quoted("price_usd", item.priceUSD);
         Quoted("promotionAvailable", promotion.IsInStorePromotionPriceAvailable());
@@ -131,11 +131,11 @@ public static partial class PlatformPaymentHelper
 
     private static string PriceText(ORNGameItemPricing pricing)
     {
-        if (pricing.GetPriceTag()?.GetText() is { Length: > 0 } text)
+        if (pricing.GetPriceTag().GetText() is { Length: > 0 } text)
             return text;
         try
         {
-            return pricing.GetStandardPriceTag(nameof(ORNCurrency.Currency.RMB))?.GetText() ?? "";
+            return pricing.GetStandardPriceTag(nameof(ORNCurrency.Currency.RMB)).GetText() ?? "";
         }
         catch (Exception e)
         {
