@@ -6,7 +6,7 @@ using ORN.Foundation.Net.HTTP;
 using ORN.Foundation.Net.HTTP.Request;
 using ORN.Foundation.Net.HTTP.Response;
 using ORN.Foundation.Wrappers.Helpers;
-using ORN.Modules.EventCollection.Internal.Client;
+using ORN.Modules.EventCollection.Internal.Wrapper;
 
 namespace ORN.Core.Components.Service.Refactor.Interceptor;
 

@@ -1,0 +1,49 @@
+using System;
+using System.Collections.Generic;
+using System.Text.RegularExpressions;
+using ORN.Foundation.Log;
+
+namespace Brimhold.Sdk.Services.Events;
+
+/// <summary>
+/// Regular expressions that came from a server. One that can't be read matches nothing, and neither does one any longer that has taken too
+/// much of a frame.
+/// </summary>
+internal sealed class ServerPatterns
+{
+    private const string TAG = "ServerPatterns";
+
+    private static readonly TimeSpan patience = TimeSpan.FromMilliseconds(5);
+
+    private readonly Dictionary<string, Regex?> known = [];
+
+    /// <summary>Looks for the pattern anywhere in the text.</summary>
+    public bool Matches(string pattern, string text)
+    {
+        if (!known.TryGetValue(pattern, out var regex))
+            known[pattern] = regex = Read(pattern);
+        try
+        {
+            return regex?.IsMatch(text) ?? false;
+        }
+        catch (RegexMatchTimeoutException)
+        {
+            UniformLogger.Warn(TAG, $"The pattern {pattern} takes too long and is left out from now on");
+            known[pattern] = null;
+            return false;
+        }
+    }
+
+    private static Regex? Read(string pattern)
+    {
+        try
+        {
+            return new Regex(pattern, RegexOptions.CultureInvariant, patience);
+        }
+        catch (ArgumentException e)
+        {
+            UniformLogger.Warn(TAG, $"{pattern} is no pattern", e);
+            return null;
+        }
+    }
+}
