@@ -11,6 +11,12 @@ public class UIGuideSerialize : Behaviour
     /// <summary>By <see cref="EDescBGType"/>.</summary>
     public Transform?[] DescBgs = new Transform?[1];
 
+    /// <summary>Darkens the screen but for the target.</summary>
+    public GuideHighlightMask? BgMask;
+
+    /// <summary>Lies over the target and hands it what is done there.</summary>
+    public UIPenetrate? uiPenetrate;
+
     /// <summary>Lies where the target lies. Holds its copy, if it is shown above the mask.</summary>
     public RectTransform? TargetContainer;
     public Canvas? Canvas;

@@ -43,6 +43,8 @@ public partial class EventTriggerListener : Behaviour
     /// <summary>Which item the guide is told of; -1 for the widget itself.</summary>
     public int listIndex { get => m_nListIndex; set => m_nListIndex = value; }
 
+    internal bool TellsGuide => m_GuideGuid && m_GuideGuid.guid != 0;
+
     /// <summary>The object's listener, which is added if need be.</summary>
     public static EventTriggerListener? Get(GameObject? go) =>
         go ? go.GetComponent<EventTriggerListener>() ?? go.AddComponent<EventTriggerListener>() : null;
@@ -57,8 +59,8 @@ public partial class EventTriggerListener : Behaviour
 
     public bool OnUIWidgetTrigger(EventData? e, EUIWidgetTriggerType type)
     {
-        if (m_GuideGuid && m_GuideGuid.guid != 0 && type != EUIWidgetTriggerType.None && (e is null || !ReferenceEquals(e, Reported)))
-            GuideSystem.getInstance().OnUIWidgetTrigger(m_GuideGuid.guid, m_nListIndex, m_GuideGuid.Name, type, null);
+        if (TellsGuide && type != EUIWidgetTriggerType.None && (e is null || !ReferenceEquals(e, Reported)))
+            GuideSystem.getInstance().OnUIWidgetTrigger(m_GuideGuid!.guid, m_nListIndex, m_GuideGuid.Name, type, null);
         return false;
     }
 
