@@ -1,4 +1,3 @@
-using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Services;
 using ORN.Core.Error;
@@ -12,15 +11,6 @@ public interface ORNGeneralPayResultListener
     void OnSuccess();
     void OnFailed(ORNError error);
     void OnRestriction(ORNPurchaseRestrictionRuleImposedOn imposedOn, ORNUIGeneralAction showRestrictionInfoAction);
-}
-
-/// <param name="purchaseLimit">Which limits the player has met, as flags.</param>
-public delegate void ORNGeneralPaymentLoadedItemsDelegate(ORNError error, List<ORNGameItem>? items, int purchaseLimit);
-
-/// <summary>There is nothing to buy yet, which callers hear at once.</summary>
-public class ORNGeneralPaymentItemsLoader
-{
-    public void Load(ORNGeneralPaymentLoadedItemsDelegate? handler) => handler?.Invoke(ORNError.Error("no_shop"), null, 0);
 }
 
 /// <summary>Takes the place of a wallet while the game is being reviewed.</summary>
@@ -43,11 +33,9 @@ public interface ORNWXPayment
 }
 
 /// <summary>There are no wallets yet, which callers hear at once.</summary>
-public abstract class FutureWallet : FutureModule
+public abstract class FutureWallet(string channelName) : FutureModule
 {
-    private readonly ORNGeneralPaymentItemsLoader loader = new();
-
-    public ORNGeneralPaymentItemsLoader GetGeneralPaymentItemsLoader() => loader;
+    public ORNGeneralPaymentItemsLoader GetGeneralPaymentItemsLoader() => new(Configuration, channelName);
 
     public void SetPurchaseDialog(ORNMockPurchaseDialog? purchaseDialog)
     {
@@ -56,13 +44,13 @@ public abstract class FutureWallet : FutureModule
     protected static void Refuse(ORNGeneralPayResultListener listener) => listener.OnFailed(ORNError.Error("no_shop"));
 }
 
-public class ORNAlipayPaymentImpl : FutureWallet, ORNAlipayPayment
+public class ORNAlipayPaymentImpl() : FutureWallet("alipay"), ORNAlipayPayment
 {
     public void Pay(ORNGameItem currentItem, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload, ORNGeneralPayResultListener listener) =>
         Refuse(listener);
 }
 
-public class ORNWXPaymentImpl : FutureWallet, ORNWXPayment
+public class ORNWXPaymentImpl() : FutureWallet("wechat"), ORNWXPayment
 {
     public void Pay(ORNGameItem currentItem, string wxAppId, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload, ORNGeneralPayResultListener listener) =>
         Refuse(listener);

@@ -1,4 +1,4 @@
-using Brimhold.Sdk.Services;
+using Brimhold.Sdk.Agreement;
 
 namespace Brimhold.Sdk.Payment;
 

@@ -1,0 +1,34 @@
+using System.Collections.Generic;
+using ORN.Core.Components;
+using ORN.Core.Components.Service;
+using ORN.Core.Components.Service.Refactor;
+using ORN.Core.Components.Service.Refactor.Interceptor;
+
+namespace Brimhold.Sdk.Payment;
+
+/// <summary>What all requests to the payment services have in common.</summary>
+internal static class PaymentRequest
+{
+    /// <param name="retries">How often it may be sent again after a failure.</param>
+    public static ILinkServiceBuilder Build(string method, string path, Dictionary<string, string?> query, Dictionary<string, string?>? body = null, int retries = 0) =>
+        ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Payment, retries).SetMethod(method).SetPath(path).SetQuery(query).SetBody(body ?? []);
+
+    /// <summary>Tells which device asks.</summary>
+    public static ILinkServiceBuilder WithDevice(this ILinkServiceBuilder builder)
+    {
+        var data = ComponentManager.DataCenterCmpt();
+        return builder.AddInterceptor(new DeviceInfoHeaderInterceptor(data.GetUDID(), data.GetUIID()));
+    }
+
+    /// <summary>Asks only for what has changed since the last time.</summary>
+    public static ILinkServiceBuilder WithCache(this ILinkServiceBuilder builder) =>
+        builder.SetHeader(new() { [TextContentCacheInterceptor.Marker] = "true" }).AddInterceptor(new TextContentCacheInterceptor());
+
+    /// <summary>Most requests have a prefix of their own and count the ways to fail in this order.</summary>
+    public static BaseErrorCodeAdaptor Errors(string prefix) =>
+        new(prefix + "01", prefix + "02", prefix + "02", prefix + "03", prefix + "05", prefix + "05", prefix + "04");
+
+    /// <summary>Others don't tell a network that fails from a service that does.</summary>
+    public static BaseErrorCodeAdaptor ShortErrors(string prefix) =>
+        new(prefix + "01", prefix + "02", prefix + "02", prefix + "02", prefix + "03", prefix + "03", prefix + "04");
+}
