@@ -6,6 +6,7 @@ using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Framework.AT.Runtime;
+using Xunit;
 
 namespace Brimhold.Game.Tests.Cutscene;
 
@@ -34,6 +35,24 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
 
     /// <summary>What was asked for in the background waits here for its answer.</summary>
     public Queue<Action> Loads { get; } = [];
+
+    /// <summary>What drivers get under that name; without one it is an empty object.</summary>
+    public Dictionary<string, GameObject> Templates { get; } = [];
+
+    /// <summary>What drivers have got and not given back.</summary>
+    public List<GameObject> Lent { get; } = [];
+
+    /// <summary>Something in the scene that is the actor of a group.</summary>
+    public static GameObject Actor(int binder, Vector3 position = default)
+    {
+        var actor = new GameObject($"Actor {binder}");
+        actor.Transform.Position = position;
+        actor.AddComponent<CutsceneObjectBinder>().SetBindID(binder);
+        return actor;
+    }
+
+    /// <summary>What drivers load.</summary>
+    public void Keep(string name, EngineObject asset) => assets[name] = asset;
 
     /// <summary>A cutscene of one group for each list, with one track.</summary>
     public CutsceneObject Write(string name, params IDataer[][] tracks) => Write(name, 0, tracks);
@@ -93,9 +112,26 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
     {
     }
 
-    public void OnCutsceneSpawnInstance(string name, Action<GameObject?> onLoaded, bool bAsync) => onLoaded(new GameObject(name));
+    public void OnCutsceneSpawnInstance(string name, Action<GameObject?> onLoaded, bool bAsync)
+    {
+        if (bAsync)
+            Loads.Enqueue(Spawn);
+        else
+            Spawn();
 
-    public void OnCutsceneDespawnInstance(GameObject pInstance, string? name) => EngineObject.Destroy(pInstance);
+        void Spawn()
+        {
+            var made = Templates.TryGetValue(name, out var template) ? EngineObject.Copy(template) : new GameObject(name);
+            Lent.Add(made);
+            onLoaded(made);
+        }
+    }
+
+    public void OnCutsceneDespawnInstance(GameObject pInstance, string? name)
+    {
+        Assert.True(Lent.Remove(pInstance));
+        pInstance.SetActive(false);
+    }
 
     public void OnCutsceneStatus(int cutsceneInstanceId, EPlayableStatus eStatus) => Heard.Add($"{cutsceneInstanceId} {eStatus}");
 

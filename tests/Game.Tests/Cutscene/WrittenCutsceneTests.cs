@@ -57,6 +57,31 @@ public sealed class WrittenCutsceneTests : IDisposable
     }
 
     [Fact]
+    public void ClipsTakeListsAndCurves()
+    {
+        content.Write("builtin/Dusk.cutscene.json", """
+            { "groups": [{ "entries": [
+              { "type": "CameraMoveClip", "duration": 2, "endEdgeType": "KeepState", "targetPos": { "y": 3 }, "fFOV": 40,
+                "speedCurve": { "keys": [{ "time": 0, "value": 0 }, { "time": 1, "value": 2 }] } },
+              { "type": "CameraPathClip", "duration": 2, "pathPoints": [{ "position": { "x": 1 } }, { "position": { "x": 2 }, "outTan": { "z": 1 }, "fFOV": 50 }] },
+              { "type": "TransformMovePathClip", "duration": 2, "vPaths": [{ "x": 1 }, { "x": 1, "z": 4.5 }] },
+              { "type": "CameraShakeClip", "duration": 1 },
+              { "type": "MaterialClip", "duration": 1, "propName": "_Glow", "toPropValue": { "x": 3 } }] }] }
+            """);
+        using var stage = new CutsceneStage(new Stage(content: Pack()));
+
+        var clips = BuiltIn.Load<CutsceneObject>("Dusk")!.GetCutsceneGraph().GetEnterCutscene()!.groups[0].tracks.ConvertAll(track => track.clips[0]);
+
+        var move = clips[0].Cast<CameraMoveClip>();
+        Assert.Equal((2f, EClipEdgeType.KeepState, new Vector3(0, 3, 0), 1), (clips[0].GetDuration(), clips[0].GetEndEdgeType(), move.targetPos, move.speedCurve!.Evaluate(0.5f)));
+        var point = clips[1].Cast<CameraPathClip>()!.pathPoints![1];
+        Assert.Equal((new Vector3(2, 0, 0), new Vector3(0, 0, 1), 50), (point.position, point.outTan, point.fFOV));
+        Assert.Equal([new Vector3(1, 0, 0), new Vector3(1, 0, 4.5f)], clips[2].Cast<TransformMovePathClip>()!.vPaths!);
+        Assert.Equal((0.5f, 0.25f), (clips[3].Cast<CameraShakeClip>()!.decayCurve!.Evaluate(0.5f), clips[3].Cast<CameraShakeClip>()!.shakeIntense.y));
+        Assert.Equal((3, 1), (clips[4].Cast<MaterialClip>()!.toPropValue.x, clips[4].Cast<MaterialClip>()!.toPropValue.y));
+    }
+
+    [Fact]
     public void LogicThatAuthorsWriteLeadsToTheNextPart()
     {
         content.Write("builtin/Dusk.cutscene.json", """

@@ -39,7 +39,18 @@ public class CutsceneData
     }
 
     /// <returns>null also in a cutscene without a name.</returns>
-    public Group? GetGroup(ushort groupId) => string.IsNullOrEmpty(name) ? null : groups.Find(group => group.id == groupId);
+    public Group? GetGroup(ushort groupId)
+    {
+        if (string.IsNullOrEmpty(name))
+            return null;
+        // Clips ask in every frame, so nothing may be allocated.
+        foreach (var group in groups)
+        {
+            if (group.id == groupId)
+                return group;
+        }
+        return null;
+    }
 
     /// <summary>Seconds, with the groups that aren't played.</summary>
     public float GetDuration()

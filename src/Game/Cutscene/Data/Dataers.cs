@@ -82,8 +82,25 @@ public struct BaseEventProp
     public float time;
 }
 
+/// <summary>A clip that is a value.</summary>
+/// <inheritdoc cref="ABaseClip"/>
+public interface IValueClip : IBaseClip
+{
+    BaseClipProp BaseProp { get; }
+
+    float IDataer.GetTime() => BaseProp.time;
+
+    float IBaseClip.GetDuration() => BaseProp.duration;
+
+    EClipEdgeType IBaseClip.GetEndEdgeType() => BaseProp.endEdgeType;
+
+    ushort IBaseClip.GetRepeatCount() => BaseProp.repeatCnt;
+
+    float IBaseClip.GetBlend(bool bIn) => BaseProp.GetBlend(bIn);
+}
+
 /// <summary>
-/// A clip that is a class. One that is a value implements <see cref="IBaseClip"/> itself. Both state the number of their kind as a constant
+/// A clip that is a class. One that is a value is an <see cref="IValueClip"/>. Both state the number of their kind as a constant
 /// <c>TypeId</c>, where the pack tool finds it for cutscenes that name the class.
 /// </summary>
 public abstract class ABaseClip : IBaseClip

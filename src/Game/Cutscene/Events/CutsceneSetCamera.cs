@@ -28,6 +28,8 @@ public class CutsceneSetCameraDriver : ACutsceneDriver
         camera.Transform.Position = cut.position;
         camera.Transform.EulerAngles = cut.eulerAngle;
         camera.FieldOfView = cut.fFOV;
+        foreach (var (driver, owner, _) in track.GetCacheTrackDriversByType(typeof(CameraLerpGameDriver)) ?? [])
+            ((CameraLerpGameDriver)driver).SyncGameCameraData(owner);
         return true;
     }
 }

@@ -20,10 +20,13 @@ public static class ControllerRefUtil
 
     public static void UnControll(Component? component)
     {
-        var left = ControllRef(component) - 1;
+        // One that has been destroyed meanwhile is forgotten, too.
+        if (component is null)
+            return;
+        var left = ms_vControllRefs.GetValueOrDefault(component.InstanceId) - 1;
         if (left > 0)
-            ms_vControllRefs[component!.InstanceId] = left;
-        else if (component)
+            ms_vControllRefs[component.InstanceId] = left;
+        else
             ms_vControllRefs.Remove(component.InstanceId);
     }
 

@@ -60,6 +60,10 @@ public sealed partial class CutscenePlayable
         return last;
     }
 
+    /// <summary>The actor of a group, if both are there. Says nothing when there is no such group.</summary>
+    internal ICutsceneObject? FindActor(ushort groupId) =>
+        m_CutsceneData?.GetGroup(groupId) is { } group && GetBindLastCutsceneObject(group) is var actor && CutsceneUtil.IsThere(actor) ? actor : null;
+
     /// <summary>All actors of a group, in the given list, which is emptied first.</summary>
     /// <returns>Without a list, one that goes back to <see cref="ListPool{T}"/>, or null for nobody.</returns>
     public List<ICutsceneObject>? GetBindAllCutsceneObject(Group group, List<ICutsceneObject>? objects = null)

@@ -60,6 +60,17 @@ public sealed partial class CutsceneTrack
         return objects;
     }
 
+    /// <summary>Whom a clip of the track works on, if he has come.</summary>
+    public ICutsceneObject? GetActor() => GetBindLastCutsceneObject() is var actor && CutsceneUtil.IsThere(actor) ? actor : null;
+
+    /// <summary>All whom a clip of the track works on, if anybody has come.</summary>
+    /// <param name="actors">Comes from <see cref="ListPool{T}"/> and goes back there.</param>
+    public void FindActors(ref List<ICutsceneObject>? actors)
+    {
+        actors = GetBindAllCutsceneObject(actors);
+        actors?.RemoveAll(static actor => !CutsceneUtil.IsThere(actor));
+    }
+
     /// <inheritdoc cref="CutscenePlayable.SetOutputVariable"/>
     public bool SetOutputVariable<T>(IBaseEvent happens, int index, T value) => m_pOwner?.SetOutputVariable(happens, index, value) ?? false;
 

@@ -1,3 +1,5 @@
+using System;
+
 namespace Brimhold.Game.Cutscene;
 
 public enum EPlayableStatus : byte
@@ -28,6 +30,9 @@ public struct FrameData
 {
     public static readonly FrameData DEF;
 
+    /// <summary>Seconds. A clip without any duration counts as that long wherever something is divided by it.</summary>
+    public const float ShortestClip = 0.01f;
+
     public CutsceneTrack? ownerTrack;
     public IBaseClip? clip;
     /// <summary>From the beginning of the cutscene.</summary>
@@ -51,4 +56,7 @@ public struct FrameData
     public readonly bool CanRestore() => clip is null || clip.GetEndEdgeType() is not (EClipEdgeType.KeepClamp or EClipEdgeType.KeepState);
 
     public readonly bool IsOvered() => curTime >= totalDuration;
+
+    /// <summary>0 at the beginning of the clip, 1 at its end; more for one that goes on beyond it.</summary>
+    public readonly float Progress() => subTime / MathF.Max(clip?.GetDuration() ?? 0, ShortestClip);
 }

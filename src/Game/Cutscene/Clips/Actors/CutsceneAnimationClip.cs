@@ -1,0 +1,56 @@
+using Brimhold.Engine;
+
+namespace Brimhold.Game.Cutscene;
+
+/// <summary>The track's actors move as an animation says, whatever their animators know.</summary>
+public class CutsceneAnimationClip : ABaseClip
+{
+    public const ushort TypeId = 18;
+
+    /// <summary>The animation's name.</summary>
+    public string action = "";
+
+    public override ushort GetIdType() => TypeId;
+
+    public override ACutsceneDriver CreateDriver() => new AnimationDriver();
+}
+
+/// <summary>Keeps the animation for the next clip that wants it.</summary>
+public class AnimationDriver : AActingDriver
+{
+    private AnimationClip? m_pAnimationClip;
+    private string m_strLoadName = "";
+
+    public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
+    {
+        CheckObjects(track);
+        CheckLoad(frame.clip.Cast<CutsceneAnimationClip>()!.action);
+        return true;
+    }
+
+    public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
+    {
+        if (frame.eStatus == EPlayableStatus.Pause || !m_pAnimationClip || !CheckObjects(track))
+            return true;
+        foreach (var actor in m_vObjects!)
+        {
+            CutsceneObjectUtil.SetParamHold(actor, true);
+            if (actor.GetUniyObject() is { IsDestroyed: false } sceneObject)
+                m_pAnimationClip.Sample(sceneObject, frame.subTime);
+        }
+        return true;
+    }
+
+    private void CheckLoad(string name)
+    {
+        if (m_pAnimationClip && m_strLoadName == name)
+            return;
+        UnloadAsset(m_pAnimationClip);
+        (m_pAnimationClip, m_strLoadName) = (null, name);
+        LoadAsset(name, asset =>
+        {
+            if (m_strLoadName == name)
+                m_pAnimationClip = asset as AnimationClip;
+        }, false);
+    }
+}

@@ -1,0 +1,219 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Cutscene;
+using Framework.AT.Runtime;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Cutscene;
+
+public sealed class ActorClipTests : IDisposable
+{
+    private readonly CutsceneStage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    [Theory]
+    [InlineData(EClipEdgeType.None, 0.25f, 1, true)]
+    [InlineData(EClipEdgeType.KeepState, 0.25f, 1, true)]
+    [InlineData(EClipEdgeType.KeepState, 0, 9, true)]
+    [InlineData(EClipEdgeType.KeepClamp, 0, 9, true)]
+    public void AnActorIsLedAndLetGo(EClipEdgeType end, float time, float left, bool isFree)
+    {
+        var prop = new BaseClipProp { time = time, duration = 1, endEdgeType = end };
+        var role = new Role { Position = new Vector3(1, 0, 0) };
+        stage.Write("dusk", [new PositionClip { baseProp = prop, position = new Vector3(9, 0, 0), lerpTime = 1 }, new ProbeClip("rest", 0, 2)],
+            [new RotationClip { baseProp = prop, eulerAngle = new Vector3(0, 90, 0), lerpTime = 1 }], [new ScaleClip { baseProp = prop, scale = Vector3.One * 9, lerpTime = 1 }]);
+        var playing = stage.Play("dusk");
+        foreach (var group in new ushort[] { 1, 2, 3 })
+            playing.BindGroupTrackData(group, new ObjId(3, 0));
+        playing.SetObject(new ObjId(3, 0), role, false);
+        stage.Frame(time > 0 ? 3 : 2);
+        Assert.True(role.IsHeld);
+        Assert.Equal((5, 5), (role.Position.x, role.Scale.x));
+        Assert.Equal(45, role.Rotation.EulerAngles.y, 0.01f);
+        stage.Frame(8);
+        Assert.False(stage.Manager.IsCutscenePlaying(null));
+        Assert.Equal((left, left, isFree), (role.Position.x, role.Scale.x, !role.IsHeld));
+        Assert.Equal(left > 1 ? 90 : 0, role.Rotation.EulerAngles.y, 0.01f);
+    }
+
+    [Fact]
+    public void ActorsAreSeenOnlyWhileTheirClipLasts()
+    {
+        var actor = CutsceneStage.Actor(5);
+        stage.Write("dusk", 5, [new ActiveClip { baseProp = new BaseClipProp { time = 0.5f, duration = 0.75f } }, new ProbeClip("rest", 0, 2)]);
+        stage.Play("dusk");
+        Assert.Equal([false, false, true, true, false], Enumerable.Range(0, 5).Select(_ =>
+        {
+            stage.Frame();
+            return actor.ActiveSelf;
+        }));
+    }
+
+    [Fact]
+    public void TimeThatStandsStillGoesOn()
+    {
+        stage.Write("dusk", [new TimeScaleClip { baseProp = new BaseClipProp { duration = 0.5f, endEdgeType = EClipEdgeType.KeepState }, curve = Curve.Linear(0, 1, 1, 0) }], [new ProbeClip("rest", 0, 1)]);
+        stage.Play("dusk");
+        stage.Frame(4);
+        Assert.InRange(Time.Scale, 0, 0.2f);
+        stage.Frame(100);
+        Assert.Equal((false, 1), (stage.Manager.IsCutscenePlaying(null), Time.Scale));
+    }
+
+    [Fact]
+    public void AWayIsGoneEvenlyHoweverItIsDrawn()
+    {
+        var actor = CutsceneStage.Actor(5);
+        stage.Write("dusk", 5, [new TransformCurvePathClip
+        {
+            baseProp = new BaseClipProp { duration = 4 },
+            pathPoints = [Point(0, 0, 0, 7), Point(10, 0, 0, 0), Point(30, 0, 0, 0)],
+            scaleToggle = false,
+        }]);
+        stage.Play("dusk");
+        for (var i = 1; i < 16; i++)
+        {
+            stage.Frame();
+            if (i > 1)
+                Assert.Equal(30 * i / 16f, actor.Transform.Position.x, 0.1f);
+        }
+        Assert.Equal((90, 1), (MathF.Round(actor.Transform.EulerAngles.y), actor.Transform.LocalScale.x));
+        stage.Frame(3);
+        Assert.Equal(default, actor.Transform.Position);
+
+        static PathPoint Point(float x, float y, float into, float outOf) =>
+            new() { position = new Vector3(x, y, 0), inTan = new Vector3(into, 0, 0), outTan = new Vector3(outOf, 0, 0) };
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverComesLateSetsOutAtOnce(bool isCurve)
+    {
+        var prop = new BaseClipProp { duration = 4 };
+        stage.Write("dusk", 5, [isCurve
+            ? new TransformCurvePathClip { baseProp = prop, pathPoints = [new PathPoint(), new PathPoint { position = new Vector3(8, 0, 0) }], scaleToggle = false }
+            : new TransformMovePathClip { baseProp = prop, vPaths = [default, new Vector3(8, 0, 0), new Vector3(8, 0, 0)] }]);
+        stage.Play("dusk");
+        stage.Frame(4);
+        var actor = CutsceneStage.Actor(5);
+        stage.Frame(4);
+        Assert.InRange(actor.Transform.Position.x, 3.9f, 4.1f);
+        Assert.Equal(90, actor.Transform.EulerAngles.y, 0.01f);
+    }
+
+    [Fact]
+    public void TheCameraFollowsWhoeverActsAlsoTheSecondTime()
+    {
+        var camera = new GameObject("View").AddComponent<Camera>();
+        camera.GameObject.Tag = "MainCamera";
+        var (hero, rider) = (CutsceneStage.Actor(5, new Vector3(1, 0, 0)), CutsceneStage.Actor(6));
+        stage.Write("ride", 5, [new FollowToClip { baseProp = new BaseClipProp { duration = 1 }, camera = false, follower = 6 }]);
+        stage.Write("walk", 5, [new FollowToClip { baseProp = new BaseClipProp { duration = 1 }, followOffset = new Vector3(0, 3, 0) }]);
+        stage.Play("ride");
+        stage.Frame(2);
+        Assert.Equal(1, rider.Transform.Position.x);
+        stage.Frame(5);
+        Assert.Equal(0, rider.Transform.Position.x);
+        stage.Play("walk");
+        stage.Frame(1);
+        hero.Transform.Position = new Vector3(7, 0, 0);
+        stage.Frame(1);
+        Assert.Equal((new Vector3(7, 3, 0), 0), (camera.Transform.Position, rider.Transform.Position.x));
+        stage.Frame(5);
+        Assert.Equal((default, new Vector3(1, 0, 0)), (camera.Transform.Position, hero.Transform.Position));
+    }
+
+    [Fact]
+    public void ARiderWhoStaysWhereHeIsComesBackUnderHisOwnParent()
+    {
+        var (rider, horse) = (CutsceneStage.Actor(5), CutsceneStage.Actor(6, new Vector3(4, 0, 0)));
+        var (home, saddle) = (new GameObject("Home"), new GameObject("Saddle"));
+        home.Transform.Position = new Vector3(0, 0, 50);
+        rider.Transform.SetParent(home.Transform);
+        saddle.Transform.SetParent(horse.Transform, false);
+        saddle.Transform.LocalPosition = new Vector3(0, 2, 0);
+        stage.Write("dusk", 5, [Ride(0), Ride(0.75f)], [new ProbeClip("rest", 0, 2)]);
+        stage.Play("dusk");
+        stage.Frame(2);
+        Assert.Equal((new Vector3(4, 2, 0), horse.Transform), (rider.Transform.Position, rider.Transform.Parent));
+        stage.Frame(3);
+        Assert.Equal(saddle.Transform.Parent, rider.Transform.Parent);
+        stage.Frame(5);
+        Assert.Equal((new Vector3(4, 2, 0), home.Transform), (rider.Transform.Position, rider.Transform.Parent));
+
+        static CutsceneGroupBindObjectFollowTargetClip Ride(float time) => new()
+        {
+            baseProp = new BaseClipProp { time = time, duration = 0.5f, endEdgeType = EClipEdgeType.KeepState },
+            followGroup = 2,
+            followBindSlot = "Saddle",
+            setAsBindSlotChild = true,
+        };
+    }
+
+    [Fact]
+    public void AnActorGoesThroughAnAnimationWithTheTimeOfTheCutscene()
+    {
+        var actor = CutsceneStage.Actor(5);
+        stage.Keep("Wave", new AnimationClip("Wave", 2, false, new ClipTrack { member = "LocalPosition", x = Curve.Linear(0, 0, 2, 8) }));
+        stage.Write("dusk", 5, [new CutsceneAnimationClip { baseProp = new BaseClipProp { time = 0.5f, duration = 2 }, action = "Wave" }]);
+        var playing = stage.Play("dusk");
+        stage.Frame(6);
+        Assert.Equal(4, actor.Transform.Position.x, 0.01f);
+        playing.SetTime(0.75f);
+        stage.Frame();
+        Assert.Equal(2, actor.Transform.Position.x, 0.01f);
+    }
+
+    /// <summary>Leads himself, as the people of the city do.</summary>
+    private sealed class Role : ICutsceneObject
+    {
+        public Vector3 Position, Scale = Vector3.One;
+        public Quaternion Rotation = Quaternion.Identity;
+        public bool IsHeld;
+
+        public GameObject? GetUniyObject() => null;
+
+        public Transform? GetUniyTransform() => null;
+
+        public Animator? GetAnimator() => null;
+
+        public Camera? GetCamera() => null;
+
+        public bool SetParameter(EParamType type, CutsceneParam paramData)
+        {
+            switch (type)
+            {
+                case EParamType.ePosition:
+                    Position = paramData.ToVector3();
+                    break;
+                case EParamType.eQuraternion:
+                    Rotation = paramData.ToQuaternion();
+                    break;
+                case EParamType.eScale:
+                    Scale = paramData.ToVector3();
+                    break;
+                case EParamType.eHold:
+                    IsHeld = paramData.GetBool();
+                    break;
+            }
+            return true;
+        }
+
+        public bool GetParameter(EParamType type, ref CutsceneParam paramData)
+        {
+            if (type == EParamType.eQuraternion)
+                paramData.SetQuaternion(Rotation);
+            else
+                paramData.SetVector3(type == EParamType.eScale ? Scale : Position);
+            return true;
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+}
