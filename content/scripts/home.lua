@@ -96,6 +96,7 @@ end
 function home.open(answer)
     server.on("Entered", welcome)
     server.on("Lost", function() player.setLost(true) end)
+    server.on("Delivery", function(delivery) player.show(delivery.player) end)
     player.onLanguage[1] = function()
         if not screen then return end
         close()

@@ -2,7 +2,7 @@
 
 local pb = require "pb"
 
-local MESSAGES = { "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat", "Spin", "Prize" }
+local MESSAGES = { "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat", "Spin", "Prize", "Delivery" }
 
 local protocol = { Outcome = {} }
 local numbers, names = {}, {}

@@ -17,7 +17,7 @@ internal static class Program
           --notice what it tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance, which may have an end
           --region whose law counts for the players, and so what they have to sign: none, other, europe or korea
           --fault  slow, silent, refuse, cut, stall, damage or short, for all files and messages or those whose path contains the text;
-                   messages have paths such as game/ChatLine
+                   messages have paths such as game/ChatLine; unheard, twice or processing for what the payment gateway answers to purchases
         """;
 
     private static int Main(string[] arguments)

@@ -65,12 +65,16 @@ public sealed class Realm : IDisposable
         Services.Members = new MemberService(records);
         Services.Agreements = new AgreementService(records) { Region = options.Region };
         var handovers = new Handovers(records);
+        var deliveries = new Deliveries(records);
         var port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
+        Services.PaymentHub = new PaymentHub(deliveries);
+        Services.PaymentGateway = new PaymentGateway(deliveries, Faults, games);
+        Services.PaymentGateway.Resume();
         login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
         Services.Configuration.Document = () => PlatformConfiguration.Write(login, games, Notices);
 
-        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records);
+        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records, deliveries);
     }
 
     public RealmOptions Options { get; }

@@ -26,6 +26,15 @@ public enum RealmFault
 
     /// <summary>The file without its last byte, as if it were whole.</summary>
     Short,
+
+    /// <summary>For purchases that are brought to the payment gateway, as are the next two: it takes them, and its answer is lost.</summary>
+    Unheard,
+
+    /// <summary>The answer stands there twice, one behind the other.</summary>
+    Twice,
+
+    /// <summary>The goods come later.</summary>
+    Processing,
 }
 
 /// <summary>Lets requests and messages go wrong, so that a client can show how it takes it. Open to all threads.</summary>
@@ -55,11 +64,16 @@ public sealed class RealmFaults
             rules.Clear();
     }
 
-    internal RealmFault? Take(string path)
+    internal RealmFault? Take(string path) => Take(path, fault => fault < RealmFault.Unheard);
+
+    /// <summary>For a purchase that has reached the payment gateway.</summary>
+    internal RealmFault? TakeOrderFault(string path) => Take(path, fault => fault >= RealmFault.Unheard);
+
+    private RealmFault? Take(string path, Predicate<RealmFault> isMeant)
     {
         lock (gate)
         {
-            var rule = rules.Find(r => r.Times > 0 && path.Contains(r.Path, StringComparison.Ordinal));
+            var rule = rules.Find(r => r.Times > 0 && isMeant(r.Fault) && path.Contains(r.Path, StringComparison.Ordinal));
             if (rule == null)
                 return null;
             rule.Times--;

@@ -10,7 +10,7 @@ using Brimhold.Realm.Messages;
 namespace Brimhold.Realm.Servers;
 
 /// <summary>Keeps its players and what they have said to each other last, and passes on what they say.</summary>
-public sealed class GameServer(int id, string title, int port, Handovers handovers, RealmFaults faults, Records records)
+public sealed class GameServer(int id, string title, int port, Handovers handovers, RealmFaults faults, Records records, Deliveries deliveries)
     : MessageServer("game", port, faults)
 {
     private const int LongestText = 200;
@@ -33,6 +33,17 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         {
             lock (Gate)
                 return present.Count;
+        }
+    }
+
+    /// <summary>Goods may have come for this player. He hears of it at once when he is there.</summary>
+    internal void Deliver(string name)
+    {
+        lock (Gate)
+        {
+            var delivery = Receive(name);
+            if (delivery.Items.Count > 0 && present.TryGetValue(name, out var peer))
+                peer.Send(Command.Delivery, delivery);
         }
     }
 
@@ -80,12 +91,38 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             older.End();
         present[name] = peer;
         peer.Player = name;
+        Receive(name);
+        return new Entered { Player = Find(name), Chat = { chat } };
+    }
+
+    private Player Find(string name)
+    {
         if (!players.TryGetValue(name, out var player))
         {
             player = records.Read<Player>(FileOf(name)).FirstOrDefault() ?? new Player { Name = name, Level = 1, Gold = 500, Wood = 300, Food = 200 };
             players.Add(name, player);
         }
-        return new Entered { Player = player, Chat = { chat } };
+        return player;
+    }
+
+    /// <summary>Gives the player what he has paid for and not got yet.</summary>
+    private Delivery Receive(string name)
+    {
+        var player = Find(name);
+        var delivery = new Delivery { Player = player };
+        foreach (var order in deliveries.Take(id, name, player.Deliveries))
+        {
+            delivery.Items.Add(order.Item);
+            player.Deliveries = order.Delivery;
+            if (ShopItem.Find(order.Item) is not { } item)
+                continue;
+            player.Gold += item.Gold * order.Quantity;
+            player.Wood += item.Wood * order.Quantity;
+            player.Food += item.Food * order.Quantity;
+        }
+        if (delivery.Items.Count > 0)
+            records.Write(FileOf(name), player);
+        return delivery;
     }
 
     private void PassOn(string speaker, string text)

@@ -52,6 +52,10 @@ public sealed class PublisherServices
             Add(method, path, request => answer(Agreements, request), GatewaySignature.Check);
         foreach ((var method, var path, var answer) in AgreementService.PageRoutes)
             Add(method, path, request => answer(Agreements, request));
+        foreach ((var method, var path, var answer) in PaymentHub.Routes)
+            Add(method, path, request => answer(PaymentHub, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in PaymentGateway.Routes)
+            Add(method, path, request => answer(PaymentGateway, request), GatewaySignature.Check);
         foreach ((var method, var path, var answer) in SignInPages.Routes)
             Add(method, path, answer);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
@@ -67,6 +71,12 @@ public sealed class PublisherServices
 
     /// <summary>What players have to sign, and have signed.</summary>
     public AgreementService Agreements { get; internal set; } = new(new Records(null));
+
+    /// <summary>What is for sale, and to whom.</summary>
+    public PaymentHub PaymentHub { get; internal set; } = new(new Deliveries(new Records(null)));
+
+    /// <summary>What players have paid for, and got.</summary>
+    public PaymentGateway PaymentGateway { get; internal set; } = new(new Deliveries(new Records(null)), new RealmFaults(), []);
 
     /// <summary>What players and testers have sent in.</summary>
     public FileStorage Storage { get; } = new();

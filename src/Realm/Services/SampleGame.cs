@@ -20,6 +20,9 @@ public static class SampleGame
     /// <summary>Signs reports of problems.</summary>
     public const string IncidentKey = "vx3-Lamp9/Ridge2_Otter7-Quill4.Fern";
 
+    /// <summary>Signs what the sample's store has sold.</summary>
+    public const string StoreKey = "tQ4-Purse81_Anvil.Copper-Hinge6";
+
     /// <summary>By which the makers' debug platform knows the client's debugger.</summary>
     public const string DebuggerId = "e27d50c8b1934fa6827e6d0b4c95f31a";
 

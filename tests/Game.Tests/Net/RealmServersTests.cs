@@ -22,7 +22,7 @@ public sealed class RealmServersTests : IDisposable
     private const string Script = """
         local pb = require('pb')
         local commands = {}
-        for _, name in ipairs { 'LOGIN', 'SERVERS', 'CHOOSE_SERVER', 'HANDOVER', 'ENTER', 'ENTERED', 'SAY', 'CHAT_LINE', 'HEARTBEAT' } do
+        for _, name in ipairs { 'LOGIN', 'SERVERS', 'CHOOSE_SERVER', 'HANDOVER', 'ENTER', 'ENTERED', 'SAY', 'CHAT_LINE', 'HEARTBEAT', 'DELIVERY' } do
             commands[name] = pb.enum('Command', name)
         end
 
@@ -55,6 +55,9 @@ public sealed class RealmServersTests : IDisposable
             elseif command == commands.HEARTBEAT then
                 local beat = pb.decode('Heartbeat', body)
                 hear('beat ' .. beat.sent .. ' ' .. number .. ' ' .. tostring(beat.time > 1e12))
+            elseif command == commands.DELIVERY then
+                local delivery = pb.decode('Delivery', body)
+                hear(table.concat(delivery.items, ' ') .. ': ' .. delivery.player.gold)
             end
         end
         """;
@@ -62,6 +65,7 @@ public sealed class RealmServersTests : IDisposable
     private readonly ScriptStage stage = new();
     private readonly RealmFaults faults = new();
     private readonly Records records = new(null);
+    private readonly Deliveries deliveries;
     private readonly Handovers handovers;
     private readonly GameServer[] games;
     private readonly LoginServer login;
@@ -70,7 +74,8 @@ public sealed class RealmServersTests : IDisposable
     public RealmServersTests()
     {
         handovers = new Handovers(records);
-        games = [new GameServer(1, "Ashford", 0, handovers, faults, records), new GameServer(2, "Ravenmoor", 0, handovers, faults, records)];
+        deliveries = new Deliveries(records);
+        games = [new GameServer(1, "Ashford", 0, handovers, faults, records, deliveries), new GameServer(2, "Ravenmoor", 0, handovers, faults, records, deliveries)];
         login = new LoginServer(0, games, handovers, faults, () => false);
         var lua = stage.Lua;
         lua.Set<Action<string>>("hear", heard.Add);
@@ -166,6 +171,48 @@ public sealed class RealmServersTests : IDisposable
         RemoteBuilderMgr.ReConnectServer();
         Hear("Ann 500 0");
     }
+
+    [Fact]
+    public void Goods_that_were_paid_for_come_at_once_or_when_the_player_comes()
+    {
+        deliveries.Book(Pouch("a"));
+        Play("Ann");
+        Hear("Ravenmoor 0", "Ann 1000 0");
+        deliveries.Book(Pouch("a"));
+        games[1].Deliver("Ann");
+        deliveries.Book(Pouch("b"));
+        deliveries.Book(Pouch("c"));
+        games[1].Deliver("Ann");
+        games[1].Deliver("Ann");
+        Hear("1001 1001: 2000");
+    }
+
+    /// <summary>An order says that its goods are out before the player has them.</summary>
+    [Fact]
+    public void A_realm_that_is_killed_during_a_delivery_ends_it_later_and_brings_nothing_twice()
+    {
+        var folder = Directory.CreateTempSubdirectory("brimhold-records-").FullName;
+        Assert.Equal(1000, Deliver("a"));
+        var before = Directory.GetFiles(folder, "2.player.*").ToDictionary(file => file, File.ReadAllBytes);
+        Assert.Equal(1500, Deliver("b"));
+        foreach ((var file, var bytes) in before)
+            File.WriteAllBytes(file, bytes);
+        Assert.Equal(1500, Deliver("a"));
+        Assert.Equal(2000, Deliver("c"));
+        Directory.Delete(folder, true);
+
+        long Deliver(string number)
+        {
+            var kept = new Records(folder);
+            var booked = new Deliveries(kept);
+            booked.Book(Pouch(number));
+            using var game = new GameServer(2, "Ravenmoor", 0, handovers, faults, kept, booked);
+            game.Deliver("Ann");
+            return kept.Read<Player>(Path.GetFileName(Directory.GetFiles(folder, "2.player.*")[0]))[0].Gold;
+        }
+    }
+
+    private static Order Pouch(string number) => new() { Number = number, Item = "1001", Quantity = 1, Server = 2, Character = "Ann" };
 
     /// <summary>Another player, who only listens.</summary>
     private sealed class Neighbour : IDisposable

@@ -33,7 +33,7 @@ public sealed class SampleGameTests : IDisposable
 
     public SampleGameTests()
     {
-        game = new GameServer(1, "Ashford", 0, handovers, faults, new Records(null));
+        game = new GameServer(1, "Ashford", 0, handovers, faults, new Records(null), new Deliveries(new Records(null)));
         login = new LoginServer(0, [game], handovers, faults, () => false);
         CopyContent();
         stage.Start();
