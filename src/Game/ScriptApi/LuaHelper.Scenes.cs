@@ -1,7 +1,7 @@
 using System;
 using System.Collections;
 using Brimhold.Engine;
-using Brimhold.Game.Guide;
+using Framework.Guide;
 using HexTiles;
 using Brimhold.Game.Startup;
 using Quarn.Runtime;

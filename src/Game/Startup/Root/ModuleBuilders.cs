@@ -2,7 +2,6 @@ using System;
 using System.Collections;
 using Brimhold.Game.Battle;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Guide;
 using Brimhold.Game.Render;
 using Brimhold.Game.Script;
 using Brimhold.Game.Ui;
