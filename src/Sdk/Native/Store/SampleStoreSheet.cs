@@ -48,6 +48,14 @@ public sealed class SampleStoreSheet : Behaviour
         return () => sheet.Decide(false);
     }
 
+    /// <summary>On a wide screen the words would be as small as its height is.</summary>
+    protected override void Awake()
+    {
+        var scaler = GetComponent<CanvasScaler>()!;
+        if (Screen.Width > Screen.Height)
+            scaler.ReferenceSize = new Vector2(scaler.ReferenceSize.y, scaler.ReferenceSize.x);
+    }
+
     protected override void Update()
     {
         var age = (float)(Time.UnscaledTime - since);
@@ -92,7 +100,7 @@ public sealed class SampleStoreSheet : Behaviour
         tell(pays, answers[answer].How);
     }
 
-    private void ShowAnswer() => SetText("Answer.Label", $"A sample store, no money is involved. It answers {answers[answer].Words}.");
+    private void ShowAnswer() => SetText("Answer.Label", $"No real money. The store answers {answers[answer].Words}  ›");
 
     private void SetText(string part, string text) => parts[part].GetComponent<Text>()!.text = text;
 

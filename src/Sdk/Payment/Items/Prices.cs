@@ -41,10 +41,8 @@ internal static class PriceList
 
     private const string TAG = "ORNGameItemPrice";
 
-    private static readonly CultureInfo english = CultureInfo.GetCultureInfo("en-US");
-
     /// <summary>Texts such as <c>1,299.50</c>.</summary>
-    public static double Parse(string text) => double.Parse(text, NumberStyles.Number, english);
+    public static double Parse(string text) => double.Parse(text, NumberStyles.Number, CultureInfo.InvariantCulture);
 
     /// <returns>false when the list has no price in this currency; <see cref="None"/> is one that can't be read</returns>
     public static bool TryGet(Dictionary<string, string?> prices, string currency, out double amount)
@@ -52,7 +50,7 @@ internal static class PriceList
         amount = None;
         if (prices.GetValueOrDefault(currency) is not { } text)
             return false;
-        if (!double.TryParse(text, NumberStyles.Number, english, out amount))
+        if (!double.TryParse(text, NumberStyles.Number, CultureInfo.InvariantCulture, out amount))
             amount = None;
         return true;
     }

@@ -22,7 +22,7 @@ public class IAPClientSkuDetailsHelperIOS : IIAPClientSkuDetailsHelper
 
     internal static IAPClientSkuDetails ToDetails(IAPClientSkuDetailsIOS product)
     {
-        if (!decimal.TryParse(product.price, NumberStyles.Number, CultureInfo.GetCultureInfo("en-US"), out var price))
+        if (!decimal.TryParse(product.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price))
             UniformLogger.Error(TAG, "");
         var plain = new IAPPricingPhase
         {

@@ -1,0 +1,52 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Sdk.Native;
+using Brimhold.Sdk.Tests.Ui;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Payment;
+
+public sealed class StoreSheetTests
+{
+    private static readonly NativeProduct gold = new("1002", "A chest of gold", "3,000 gold. The lid no longer shuts.", "$4.99", 4990000, "USD", null);
+
+    [Theory]
+    [InlineData("en", 1280, 720)]
+    [InlineData("ar", 720, 1280)]
+    public void TheLongestWordsFit(string language, int width, int height)
+    {
+        using var stage = new PanelStage(language, width, height);
+        SampleStoreSheet.Show(gold, (_, _) => { });
+        stage.Seconds(0.5f);
+        for (var i = 0; i < 5; i++)
+            stage.Touch("Answer");
+        stage.Seconds(0.1f);
+        stage.Picture("StoreSheet-" + language + width);
+        var words = PanelStage.Find("Answer")!.GetComponentInChildren<Text>()!;
+        Assert.Contains("another player", words.text);
+        Assert.InRange(words.PreferredWidth, 0, words.RectTransform.Rect.width);
+    }
+
+    [Fact]
+    public void ThePlayerIsAskedOnce_AndTheSheetGoes()
+    {
+        var stage = new PanelStage("en");
+        var heard = new List<string>();
+        SampleStoreSheet.Show(gold, (pays, how) => heard.Add($"{pays} {how}"));
+        stage.Seconds(0.5f);
+        stage.Picture("StoreSheet");
+        stage.Touch("Answer");
+        stage.Touch("Buy");
+        stage.Touch("Cancel");
+        Assert.Equal(["True Late"], heard);
+        stage.Seconds(0.5f);
+        Assert.Null(PanelStage.Find("Buy"));
+
+        var close = SampleStoreSheet.Show(gold, (pays, how) => heard.Add($"{pays} {how}"));
+        close();
+        close();
+        SampleStoreSheet.Show(gold, (pays, _) => heard.Add($"{pays} at the end"));
+        stage.Dispose();
+        Assert.Equal(["True Late", "False AtOnce", "False at the end"], heard);
+    }
+}
