@@ -119,6 +119,11 @@ public sealed class PublisherServices
     {
         if (answer == ServiceAnswer.Silence)
             await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        if (answer == ServiceAnswer.Break)
+        {
+            context.Abort();
+            return;
+        }
         if (answer.After is { } moment)
             await moment.WaitAsync(context.RequestAborted);
         context.Response.StatusCode = answer.Status;

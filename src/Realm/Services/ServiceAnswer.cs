@@ -16,6 +16,9 @@ public sealed record ServiceAnswer(int Status, string Text, string ContentType =
     /// <summary>The connection stays open without an answer until the client gives up.</summary>
     public static ServiceAnswer Silence { get; } = new(0, "");
 
+    /// <summary>The connection breaks.</summary>
+    public static ServiceAnswer Break { get; } = new(1, "");
+
     public static ServiceAnswer Html { get; } = new(200, "<!doctype html><title>Welcome</title>", "text/html");
 
     public static ServiceAnswer OfStatus(int status) => new(status, "");

@@ -170,7 +170,7 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
             order.Due = Now() + (long)ProcessingTime.TotalMilliseconds;
         (order, var isNew) = Book(order);
         if (fault == RealmFault.Unheard)
-            return ServiceAnswer.Silence;
+            return ServiceAnswer.Break;
         var answer = order.Due > Now() ? ServiceAnswer.Refusal(processing, "The goods are on their way")
             : isNew || delivered == 0 ? ServiceAnswer.Data(new { id = order.Number })
             : ServiceAnswer.Refusal(delivered, "The goods have come already");
@@ -185,7 +185,7 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
         var fault = faults.TakeOrderFault(request.Path);
         (order, var isNew) = Book(order);
         if (fault == RealmFault.Unheard)
-            return ServiceAnswer.Silence;
+            return ServiceAnswer.Break;
         var answer = isNew ? ServiceAnswer.Data(new { user_id = order.User }) : ServiceAnswer.Refusal(SubscriptionBooked, "The subscription has begun already");
         return fault == RealmFault.Twice ? answer with { Text = answer.Text + answer.Text } : answer;
     }

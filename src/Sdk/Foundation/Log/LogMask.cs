@@ -9,12 +9,12 @@ using ORN.Foundation.Net.HTTP.Request;
 
 namespace ORN.Foundation.Log;
 
-/// <summary>Keeps access keys, tokens and signatures out of the logs, which players send to the support.</summary>
+/// <summary>Keeps access keys, tokens, signatures and the proofs of purchases out of the logs, which players send to the support.</summary>
 internal static partial class LogMask
 {
     private const string Hidden = "******";
 
-    private static readonly string[] SecretEndings = ["token", "key", "key_id", "secret", "sign"];
+    private static readonly string[] SecretEndings = ["token", "key", "key_id", "secret", "sign", "signature", "signed_data", "receipt_data", "purchase_id"];
 
     public static string? Value(string name, string? value) =>
         IsSecret(name) || name.Equals("code", StringComparison.OrdinalIgnoreCase) || name.Equals("code_verifier", StringComparison.OrdinalIgnoreCase) ? Hidden : Text(value);
