@@ -41,6 +41,9 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     {
         lock (Gate)
         {
+            // Goods may be on their way for a minute.
+            if (HasEnded)
+                return;
             var delivery = Receive(name);
             if (delivery.Items.Count > 0 && present.TryGetValue(name, out var peer))
                 peer.Send(Command.Delivery, delivery);

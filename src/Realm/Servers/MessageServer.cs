@@ -34,6 +34,9 @@ public abstract class MessageServer : IDisposable
     /// <summary>Held while anything of the server's state is used.</summary>
     protected Lock Gate { get; } = new();
 
+    /// <summary>To be read under <see cref="Gate"/>.</summary>
+    protected bool HasEnded => ended;
+
     internal string Name { get; }
 
     internal RealmFaults Faults { get; }

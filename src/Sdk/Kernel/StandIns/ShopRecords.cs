@@ -7,15 +7,3 @@ public class ORNPurchaseRestriction
     public float Daily { get; set; }
     public float Monthly { get; set; }
 }
-
-/// <summary>How far the goods of a purchase have come.</summary>
-public enum ORNPaymentDeliveryState
-{
-    None = 0,
-    RequestAck = 1,
-    Processing = 2,
-    Delivered = 3,
-    PendingDeliver = 4,
-    Fail = 5,
-    Other = 6,
-}

@@ -2,23 +2,40 @@ using System.Collections.Generic;
 
 namespace Brimhold.Sdk.Payment;
 
-public sealed record ORNResumeInContext : StageContext
+/// <summary>The purchase that a step is about, as the store names it.</summary>
+public abstract record PurchaseStageContext : StageContext
 {
     public string? OrderID = "", OrderState = "";
 
-    public override Dictionary<string, string?> ToDictionary() => new()
+    public override Dictionary<string, string?> ToDictionary()
     {
-        ["order_id"] = OrderID,
-        ["order_state"] = OrderState,
-        ["app_id"] = "",
-        ["authorized"] = "",
-    };
-
-    public sealed class Builder : StageContextBuilder<ORNResumeInContext, Builder>
-    {
-        public Builder SetOrderID(string? value) => Set(ref context.OrderID, value);
-        public Builder SetOrderState(string? value) => Set(ref context.OrderState, value);
+        Dictionary<string, string?> values = new() { ["order_id"] = OrderID, ["order_state"] = OrderState };
+        Add(values);
+        return values;
     }
+
+    protected virtual void Add(Dictionary<string, string?> values)
+    {
+    }
+
+    public abstract class Builder<TContext, TBuilder> : StageContextBuilder<TContext, TBuilder>
+        where TContext : PurchaseStageContext, new()
+        where TBuilder : Builder<TContext, TBuilder>
+    {
+        public TBuilder SetOrderID(string? value) => Set(ref context.OrderID, value);
+        public TBuilder SetOrderState(string? value) => Set(ref context.OrderState, value);
+    }
+}
+
+public sealed record ORNResumeInContext : PurchaseStageContext
+{
+    protected override void Add(Dictionary<string, string?> values)
+    {
+        values.Add("app_id", "");
+        values.Add("authorized", "");
+    }
+
+    public sealed class Builder : Builder<ORNResumeInContext, Builder>;
 }
 
 public sealed record ORNResumeOutContext : ORNOutBaseContext
@@ -26,21 +43,9 @@ public sealed record ORNResumeOutContext : ORNOutBaseContext
     public sealed class Builder : Builder<ORNResumeOutContext, Builder>;
 }
 
-public sealed record ORNPendingInContext : StageContext
+public sealed record ORNPendingInContext : PurchaseStageContext
 {
-    public string? OrderID = "", OrderState = "";
-
-    public override Dictionary<string, string?> ToDictionary() => new()
-    {
-        ["order_id"] = OrderID,
-        ["order_state"] = OrderState,
-    };
-
-    public sealed class Builder : StageContextBuilder<ORNPendingInContext, Builder>
-    {
-        public Builder SetOrderID(string? value) => Set(ref context.OrderID, value);
-        public Builder SetOrderState(string? value) => Set(ref context.OrderState, value);
-    }
+    public sealed class Builder : Builder<ORNPendingInContext, Builder>;
 }
 
 public sealed record ORNPendingOutContext : ORNOutBaseContext
@@ -48,21 +53,9 @@ public sealed record ORNPendingOutContext : ORNOutBaseContext
     public sealed class Builder : Builder<ORNPendingOutContext, Builder>;
 }
 
-public sealed record ORNAcknowledgeInContext : StageContext
+public sealed record ORNAcknowledgeInContext : PurchaseStageContext
 {
-    public string? OrderID = "", OrderState = "";
-
-    public override Dictionary<string, string?> ToDictionary() => new()
-    {
-        ["order_id"] = OrderID,
-        ["order_state"] = OrderState,
-    };
-
-    public sealed class Builder : StageContextBuilder<ORNAcknowledgeInContext, Builder>
-    {
-        public Builder SetOrderID(string? value) => Set(ref context.OrderID, value);
-        public Builder SetOrderState(string? value) => Set(ref context.OrderState, value);
-    }
+    public sealed class Builder : Builder<ORNAcknowledgeInContext, Builder>;
 }
 
 public sealed record ORNAcknowledgeOutContext : ORNOutBaseContext
@@ -82,28 +75,25 @@ public sealed record ORNAcknowledgeOutContext : ORNOutBaseContext
     }
 }
 
-public sealed record ORNCommitGatewayInContext : StageContext
+/// <summary>To whom and where the goods go.</summary>
+public sealed record ORNCommitGatewayInContext : PurchaseStageContext
 {
-    public string? OrderID = "", OrderState = "", PostUserID = "", PostGameID = "", PostServerID = "", PostCharID = "", Payload = "", LackPayload = "";
+    public string? PostUserID = "", PostGameID = "", PostServerID = "", PostCharID = "", Payload = "", LackPayload = "";
 
-    public override Dictionary<string, string?> ToDictionary() => new()
+    protected override void Add(Dictionary<string, string?> values)
     {
-        ["order_id"] = OrderID,
-        ["order_state"] = OrderState,
-        ["post_userid"] = PostUserID,
-        ["post_gameid"] = PostGameID,
-        ["post_server_id"] = PostServerID,
-        ["post_char_id"] = PostCharID,
-        ["payload"] = Payload,
-        ["lack_payload"] = LackPayload,
-        ["app_id"] = "",
-        ["authorized"] = "",
-    };
+        values.Add("post_userid", PostUserID);
+        values.Add("post_gameid", PostGameID);
+        values.Add("post_server_id", PostServerID);
+        values.Add("post_char_id", PostCharID);
+        values.Add("payload", Payload);
+        values.Add("lack_payload", LackPayload);
+        values.Add("app_id", "");
+        values.Add("authorized", "");
+    }
 
-    public sealed class Builder : StageContextBuilder<ORNCommitGatewayInContext, Builder>
+    public sealed class Builder : Builder<ORNCommitGatewayInContext, Builder>
     {
-        public Builder SetOrderID(string? value) => Set(ref context.OrderID, value);
-        public Builder SetOrderState(string? value) => Set(ref context.OrderState, value);
         public Builder SetPostUserID(string? value) => Set(ref context.PostUserID, value);
         public Builder SetPostGameID(string? value) => Set(ref context.PostGameID, value);
         public Builder SetPostServerID(string? value) => Set(ref context.PostServerID, value);
@@ -118,21 +108,9 @@ public sealed record ORNCommitGatewayOutContext : ORNOutBaseContext
     public sealed class Builder : Builder<ORNCommitGatewayOutContext, Builder>;
 }
 
-public sealed record ORNConsumeInContext : StageContext
+public sealed record ORNConsumeInContext : PurchaseStageContext
 {
-    public string? OrderID = "", OrderState = "";
-
-    public override Dictionary<string, string?> ToDictionary() => new()
-    {
-        ["order_id"] = OrderID,
-        ["order_state"] = OrderState,
-    };
-
-    public sealed class Builder : StageContextBuilder<ORNConsumeInContext, Builder>
-    {
-        public Builder SetOrderID(string? value) => Set(ref context.OrderID, value);
-        public Builder SetOrderState(string? value) => Set(ref context.OrderState, value);
-    }
+    public sealed class Builder : Builder<ORNConsumeInContext, Builder>;
 }
 
 public sealed record ORNConsumeOutContext : ORNOutBaseContext

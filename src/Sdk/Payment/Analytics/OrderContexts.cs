@@ -6,10 +6,7 @@ public sealed record ORNFetchOrderIdInContext : StageContext
 {
     public string? Payload = "";
 
-    public override Dictionary<string, string?> ToDictionary() => new()
-    {
-        ["payload"] = Payload,
-    };
+    public override Dictionary<string, string?> ToDictionary() => new() { ["payload"] = Payload };
 
     public sealed class Builder : StageContextBuilder<ORNFetchOrderIdInContext, Builder>
     {
@@ -21,10 +18,7 @@ public sealed record ORNFetchOrderIdOutContext : ORNOutBaseContext
 {
     public string? OrderNumber = "";
 
-    protected override void Add(Dictionary<string, string?> values)
-    {
-        values.Add("order_number", OrderNumber);
-    }
+    protected override void Add(Dictionary<string, string?> values) => values.Add("order_number", OrderNumber);
 
     public sealed class Builder : Builder<ORNFetchOrderIdOutContext, Builder>
     {
@@ -57,10 +51,7 @@ public sealed record ORNCreateOrderInContext : StageContext
 /// <summary>The signed order is nobody's business but the wallet's: its member stays empty.</summary>
 public sealed record ORNCreateOrderOutContext : ORNOutBaseContext
 {
-    protected override void Add(Dictionary<string, string?> values)
-    {
-        values.Add("pay_info", "");
-    }
+    protected override void Add(Dictionary<string, string?> values) => values.Add("pay_info", "");
 
     public sealed class Builder : Builder<ORNCreateOrderOutContext, Builder>;
 }
