@@ -4,10 +4,10 @@ using System.Globalization;
 using System.IO;
 using System.Linq;
 using System.Text;
-using System.Text.Json;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using static Brimhold.Pack.CrowdBaker;
+using static Brimhold.Pack.PlainForm;
 
 namespace Brimhold.Pack;
 
@@ -137,54 +137,6 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
         }
     }
 
-    private static RecordValue RecordOf(ContentValue value) => value as RecordValue ?? throw new ContentException("a record was expected", value.Line);
-
-    private static List<ContentValue> ItemsOf(ContentValue value) => (value as ListValue)?.Items ?? throw new ContentException("a list was expected", value.Line);
-
     private static string TextOf(RecordValue record, string name) =>
         (record[name] as TextValue)?.Text ?? throw new ContentException($"\"{name}\" is missing", record.Line);
-
-    private static string Json(ContentValue value)
-    {
-        var text = new MemoryStream();
-        using (var json = new Utf8JsonWriter(text))
-            Write(json, value);
-        return Encoding.UTF8.GetString(text.ToArray());
-    }
-
-    private static void Write(Utf8JsonWriter json, ContentValue value)
-    {
-        switch (value)
-        {
-            case FlagValue flag:
-                json.WriteBooleanValue(flag.Flag);
-                break;
-            case IntegerValue whole:
-                json.WriteNumberValue(whole.Number);
-                break;
-            case RealValue real:
-                json.WriteNumberValue(real.Number);
-                break;
-            case TextValue words:
-                json.WriteStringValue(words.Text);
-                break;
-            case ListValue list:
-                json.WriteStartArray();
-                list.Items.ForEach(item => Write(json, item));
-                json.WriteEndArray();
-                break;
-            case RecordValue record:
-                json.WriteStartObject();
-                foreach (var (name, field) in record.Fields)
-                {
-                    json.WritePropertyName(name);
-                    Write(json, field);
-                }
-                json.WriteEndObject();
-                break;
-            default:
-                json.WriteNullValue();
-                break;
-        }
-    }
 }

@@ -40,6 +40,7 @@ internal sealed class Packer
             catalog = null;
         }
         CutsceneWriter.Run(library, catalog);
+        GuideWriter.Run(library, catalog);
         new ContentChecker(library, catalog).Run();
         PackBundles();
     }
