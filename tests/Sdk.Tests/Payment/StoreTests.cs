@@ -63,6 +63,33 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("0 1002", Buy(store, "1002"));
     }
 
+    [Fact]
+    public void TheShopHasTheStoresPrices_AndTheGatewayTakesWhatTheStoreHasSold()
+    {
+        var store = Start();
+        var shop = new IAPItemsCacheManager();
+        new PaymentService().LoadItems("7", "google_play", Configuration.GameId, (error, inApp, subs, _) =>
+        {
+            shop.Cache(inApp, subs);
+            store.QuerySkuDetails(shop.GetInAppItemIds(), shop.GetSubsItemIds(), (_, details) =>
+            {
+                shop.FillPlatformPriceInfo(details);
+                heard.Add(error.GetCode());
+            });
+        });
+        Assert.Equal("0", Heard());
+        Assert.NotEmpty(shop.LoadAllGameItems());
+        Assert.All(shop.LoadAllGameItems(), item => Assert.StartsWith("$", item.GetPricing().GetPriceTag().GetText()));
+        var favour = Assert.Single(shop.GetSubsItems());
+        Assert.Equal("$0.99", favour.GetPromotionPricing().GetInStorePromotionPriceTag()!.GetText());
+        Assert.Equal(("favour", "1005"), (favour.GetPurchase().GetNormalOfferToken(), shop.GetAssociatedConsumeGameItem(favour.ID)!.ID));
+
+        Assert.Equal("0 1002", Buy(store, "1002"));
+        new PurchaseGatewayService().SubmitForGooglePlay(ORNPaymentType.GooglePlay, Query(store)[0], Configuration.GameId, "7", "1", "7", "{}",
+            (error, state, _) => heard.Add($"{error.GetReadableUniqueCode()} {state}"));
+        Assert.Equal("0 RequestAck", Heard());
+    }
+
     [Theory]
     [InlineData(false, SampleStoreAnswer.AtOnce, "-3", 0)]
     [InlineData(true, SampleStoreAnswer.Late, "0 1001", 1)]
