@@ -28,7 +28,12 @@ public static class CutsceneUtil
         [18] = () => new CutsceneAnimationClip(),
         [19] = () => new MaterialClip(),
         [20] = () => new ProjecitleClip(),
+        [1001] = () => new CutsceneCloudPathMaskClip(),
+        [1002] = () => new CutsceneCloudRegionMaskClip(),
         [1003] = () => new CutsceneSkipClip(),
+        [1004] = () => new CutsceneCloudTextureMaskClip(),
+        [1005] = () => new CutsceneCloudDissloveClip(),
+        [1006] = () => new CutsceneWwiseEventClip(),
         [1007] = () => new CutsceneVideoClip(),
     };
 

@@ -15,7 +15,7 @@ public class CutsceneAnimationClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new AnimationDriver();
 }
 
-/// <summary>Keeps the animation for the next clip that wants it.</summary>
+/// <summary>Keeps the animation for the next clip that wants it. Figures may play it, too, so it is never unloaded.</summary>
 public class AnimationDriver : AActingDriver
 {
     private AnimationClip? m_pAnimationClip;
@@ -45,7 +45,6 @@ public class AnimationDriver : AActingDriver
     {
         if (m_pAnimationClip && m_strLoadName == name)
             return;
-        UnloadAsset(m_pAnimationClip);
         (m_pAnimationClip, m_strLoadName) = (null, name);
         LoadAsset(name, asset =>
         {

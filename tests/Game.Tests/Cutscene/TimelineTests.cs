@@ -1,0 +1,115 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Game.Cutscene;
+using Brimhold.Game.Tests.Startup;
+using Quarn.Runtime;
+using Xunit;
+using Assert = Xunit.Assert;
+
+namespace Brimhold.Game.Tests.Cutscene;
+
+public sealed class TimelineTests : IDisposable
+{
+    private readonly BundleStage stage = new();
+    private readonly List<string> heard = [];
+
+    public void Dispose()
+    {
+        SingletonManager.Instance.DestorySingletons();
+        stage.Dispose();
+    }
+
+    [Theory]
+    [InlineData(TimelineEnd.Stop, false)]
+    [InlineData(TimelineEnd.Stop, true)]
+    [InlineData(TimelineEnd.Hold, false)]
+    [InlineData(TimelineEnd.Repeat, true)]
+    public void APlotTellsWhatHappensAndEndsOnceWhenItIsSkipped(TimelineEnd end, bool paused)
+    {
+        var plot = new GameObject("Plot");
+        var director = new GameObject("Director").AddComponent<Director>();
+        director.Transform.SetParent(plot.Transform);
+        director.AtEnd = end;
+        director.Timeline = new Timeline("Arrival", 4, new SignalTrack { name = "Calls", signals = [new ClipEvent(0.5f, "ShowTalk", "welcome"), new ClipEvent(0.75f, "OpenPlotPanel", number: 7)] });
+        director.SetBinding(director.Timeline.Tracks[0], plot);
+        var told = plot.AddComponent<TimelinePlotCSMgr>();
+        using var lua = new LuaHost();
+        lua.AddAssembly(typeof(GameObject).Assembly);
+        lua.AddAssembly(typeof(TimelinePlotCSMgr).Assembly);
+        lua.Run("""
+            heard = ''
+            cs.GameObject.Find('Plot'):GetComponent('TimelinePlotCSMgr'):add_OnPlotEvent(function(name, argument)
+                heard = heard .. name .. ' ' .. tostring(argument) .. ','
+            end)
+            """, "test");
+        told.Play();
+        stage.Frame(4, 0.25f);
+        if (paused)
+            told.Pause();
+        Assert.Equal(paused, told.IsPaused);
+        told.Skip();
+        stage.Frame(2);
+        Assert.Equal("ShowTalk welcome,OpenPlotPanel 7,OnPlotFinish nil,", lua.Run("return heard", "test")[0]);
+        Assert.False(told.IsPaused);
+    }
+
+    [Fact]
+    public void ATextOfPairsBecomesATable() =>
+        Assert.Equal(new Dictionary<string, string> { ["a"] = "1", ["b"] = "2" }, new GameObject("Plot").AddComponent<TimelinePlotCSMgr>().StringToLuaTable("a:1;b:2;a:3;c;d:4:5;:6"));
+
+    [Fact]
+    public void ScriptsChangeTimelinesAlsoInTheNextSceneAndAfterUnloading()
+    {
+        WriteTimeline("Dawn", "Lamp", "Fire");
+        WriteTimeline("Dusk", "Lamp", "Fire");
+        WriteTimeline("Twins", "Lamp", "Lamp");
+        stage.Content.Write("places/Town.scene.json", """{ "objects": [ { "name": "Town" } ] }""");
+        stage.Start();
+        var timelines = TimeLineMgr.Instance;
+        timelines.completeCB = name => heard.Add(name ?? "nothing");
+        timelines.AddPlayables(["Dawn", "Dusk", "Twins", "Dawn"]);
+        var lamp = new GameObject("Lamp");
+        timelines.Changetimeline("Dawn", ["Lamp", "Fire"], [lamp]);
+        stage.Frame(1, 0.25f);
+        Assert.True(timelines.IsPalying());
+        Assert.False(lamp.ActiveSelf);
+        using (var lua = new LuaHost())
+        {
+            lua.AddAssembly(typeof(GameObject).Assembly);
+            lua.AddAssembly(typeof(TimeLineMgr).Assembly);
+            // What can't be played leaves the present one alone.
+            lua.Run("""
+                local timelines = cs.TimeLineMgr.Instance
+                timelines:AddPlayables { 'Dusk' }
+                timelines:Changetimeline('Twins', {}, {})
+                timelines:Changetimeline('Noon', { 'Lamp' }, { cs.GameObject.Find('Other') })
+                """, "test");
+        }
+        Assert.Equal(("Dawn", 0), (timelines.GetCurPlayAssetName(), heard.Count));
+        timelines.Changetimeline("Dusk", ["Lamp"], [lamp]);
+        Assert.Equal(["Dawn"], heard);
+        Assert.Equal(("Dusk", 0), (timelines.GetCurPlayAssetName(), timelines.director!.Time));
+
+        stage.Open("places.bundle");
+        Assert.NotNull(SceneManager.Load("Town"));
+        timelines.helper!.Remove();
+        stage.Module.CleanMemory();
+        stage.Module.CleanMemory();
+        timelines.AddPlayables(["Dawn"]);
+        lamp = new GameObject("Lamp");
+        timelines.Changetimeline("Dawn", ["Lamp"], [lamp]);
+        stage.Frame(3, 0.25f);
+        Assert.True(lamp.ActiveSelf);
+        stage.Frame(3, 0.25f);
+        Assert.Equal(["Dawn", "Dusk", "Dawn"], heard);
+        Assert.False(timelines.IsPalying());
+    }
+
+    private void WriteTimeline(string name, params string[] tracks) => stage.Content.Write($"times/{name}.data.json", $$"""
+        { "type": "Timeline", "fields": { "tracks": [
+          { "$type": "ActivationTrack", "name": "{{tracks[0]}}", "clips": [{ "start": 0.5, "duration": 0.5 }] },
+          { "$type": "ActivationTrack", "name": "{{tracks[1]}}", "clips": [] }] } }
+        """);
+}
