@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
+using Brimhold.Game.Guide;
 using Framework.Guide;
 using Xunit;
 using static Brimhold.Engine.Tests.UiStage;
@@ -104,6 +105,26 @@ public sealed class WidgetTests : IDisposable
         layer.GameObject.AddComponent<UITouchIngore>();
         ui.Tap(120, 120);
         Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void PlacesOfTheSmallBattleBecomeTablesForTheScripts()
+    {
+        using var log = new LogLines();
+        var battle = new GameObject("Battle").AddComponent<GuideBattleConfig>();
+        (battle.EnemyCt, battle.PlayerCt) = (new GameObject("Enemies").Transform, new GameObject("Players").Transform);
+        Place(2, new Vector3(3, 0, 4));
+        Place(1, new Vector3(1.5f, 0, 2));
+        battle.createLuaDefineCode();
+        Assert.Equal("\nMiniBattleDefine.EnemyPosi={{1.5, 2},{3, 4}}\nMiniBattleDefine.PlayerPosi={}", Assert.Single(log.Lines));
+
+        void Place(short id, Vector3 position)
+        {
+            var marker = new GameObject("Place").AddComponent<LandMarkGizmod>();
+            marker.Id = id;
+            marker.Transform.SetParent(battle.EnemyCt, false);
+            marker.Transform.LocalPosition = position;
+        }
     }
 
     private GuideGuid Mark(string tag)

@@ -1,0 +1,115 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Framework.Guide;
+using static Brimhold.Engine.Tests.UiStage;
+using TouchInput = Framework.Guide.TouchInput;
+
+namespace Brimhold.Game.Tests.Guide;
+
+/// <summary>A screen of 400 x 400 with the guide's panel over it. Fingers reach the guide as they do in the game.</summary>
+internal sealed class PanelStage : IDisposable
+{
+    private readonly TouchInput touches = new();
+
+    public PanelStage()
+    {
+        Ui = new UiStage(400, 400);
+        Guides = new GuideStage(Ui.Stage);
+        var root = MakeCanvas("GuidePanel", Ui.Canvas.Transform);
+        Place(root, Ui.Canvas.Transform, 0, 0, 400, 400);
+        root.OverrideSorting = true;
+        root.SortingOrder = 100;
+        Elements = root.GameObject.AddComponent<UIGuideSerialize>();
+        Elements.Canvas = root;
+        Elements.BgMask = Add<GuideHighlightMask>(root, "Mask", 0, 0, 400, 400);
+        Elements.TargetContainer = Add<Image>(root, "Target", 0, 0, 10, 10).RectTransform;
+        Elements.uiPenetrate = Add<Image>(root, "Layer", 0, 0, 10, 10).GameObject.AddComponent<UIPenetrate>();
+        Elements.Fingers = [.. Enumerable.Range(0, 4).Select(i => (Transform)Add<CanvasGroup>(root, $"Finger{i}", 0, 0, 0, 0).Transform)];
+        Elements.GuideAvatarTip = Add<CanvasGroup>(root, "Tip", 0, 0, 400, 400).Transform;
+        var box = Add<CanvasGroup>(Elements.GuideAvatarTip, "Box", 0, 0, 400, 100).Transform;
+        ((RectTransform)box).Pivot = new Vector2(0.5f, 0.5f);
+        Elements.DescBgs = [box];
+        Elements.AvatarTipLabel = Add<RichText>(box, "Text", 0, 0, 300, 40);
+        Elements.AvatarTipLabel.FontSize = 20;
+        Elements.AvatarTipLabel.LineSpacing = 0;
+        Elements.AvatarTipLabel.RaycastTarget = false;
+        Elements.GuideText = Add<Text>(root, "Words", 0, 0, 0, 0);
+        Elements.SkipBtn = Add<Image>(root, "Skip", 350, 350, 50, 50);
+        Panel = new GuidePanel();
+        Panel.Awake(Ui.Canvas, null, Elements);
+        GuideStage.System.SetGuidePanel(Panel);
+        Panel.Hide();
+        touches.Init();
+        touches.OnMouseDown = touch => GuideStage.System.OnTouchBegin(touch.touchID, touch.position, touch.deltaPosition);
+        touches.OnMouseMove = touch => GuideStage.System.OnTouchMove(touch.touchID, touch.position, touch.deltaPosition);
+        touches.OnMouseUp = touch => GuideStage.System.OnTouchEnd(touch.touchID, touch.position, touch.deltaPosition);
+        new GameObject("Frames").AddComponent<Frames>().Then = () =>
+        {
+            GuideStage.System.Update(Time.DeltaTime);
+            touches.Update(0);
+        };
+    }
+
+    public UiStage Ui { get; }
+
+    public GuideStage Guides { get; }
+
+    public GuidePanel Panel { get; }
+
+    public UIGuideSerialize Elements { get; }
+
+    /// <summary>Where the guide stands; 0 when there is none.</summary>
+    public static int At => GuideStage.System.DoingSeqNode?.Guid ?? 0;
+
+    /// <summary>A step with these settings, numbers and texts.</summary>
+    public static StepNode Step(int id, int next, GuideStepType type, params object[] ports) => Fill(new StepNode { Guid = id, type = (int)type, nextGuid = next }, ports);
+
+    public static ExcudeNode Deed(int id, int next, GuideExcudeType type, params object[] ports) => Fill(new ExcudeNode { Guid = id, type = (int)type, nextGuid = next }, ports);
+
+    public Image Button(string name, int guid, float x, float y = 100, Action? clicked = null)
+    {
+        var button = Add<Image>(Ui.Canvas, name, x, y, 40, 40);
+        button.GameObject.AddComponent<Button>().Clicked.Add(clicked ?? (static () => { }));
+        var marker = button.GameObject.AddComponent<GuideGuid>();
+        marker.guid = guid;
+        GuideGuidUtl.OnAdd(marker, false);
+        return button;
+    }
+
+    /// <summary>Starts a guide of these nodes.</summary>
+    public void Run(params BaseNode[] nodes)
+    {
+        var group = Guides.Add(1, nodes[0].Guid, nodes);
+        // The stage has linked the nodes without their ports.
+        foreach (var node in nodes.OfType<TypedNode>())
+            node._Ports.AddRange(PortsOf(node));
+        GuideStage.System.OnTrigger(group.vTriggers[0], null, true, null);
+        Ui.Frame();
+    }
+
+    public void Dispose()
+    {
+        Guides.Dispose();
+        GuideStage.System.SetGuidePanel(null);
+    }
+
+    private static readonly System.Runtime.CompilerServices.ConditionalWeakTable<TypedNode, ArgvPort[]> ports = [];
+
+    private static ArgvPort[] PortsOf(TypedNode node) => ports.TryGetValue(node, out var own) ? own : [];
+
+    private static T Fill<T>(T node, object[] values) where T : TypedNode
+    {
+        ports.Add(node, [.. values.Select(value => new ArgvPort { fillValue = value as int? ?? 0, fillStrValue = value as string })]);
+        node._Ports.AddRange(PortsOf(node));
+        return node;
+    }
+
+    private sealed class Frames : Behaviour
+    {
+        public Action? Then;
+
+        protected internal override void Update() => Then?.Invoke();
+    }
+}
