@@ -32,13 +32,11 @@ public sealed class Deliveries(Records records)
     {
         lock (gate)
         {
-            var known = orders.Find(other => other.Number == order.Number);
-            if (known == null)
-                orders.Add(order);
-            else
-                known.Requests++;
+            if (orders.Find(other => other.Number == order.Number) is { } known)
+                return (known.Clone(), false);
+            orders.Add(order.Clone());
             Save();
-            return ((known ?? order).Clone(), known == null);
+            return (order, true);
         }
     }
 

@@ -124,7 +124,6 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
             Server = int.TryParse(Text(payload, "server_id"), out var server) ? server : 0,
             Character = Text(payload, "cha_id") is { Length: > 0 } character ? character : user,
             Payload = request["payload"],
-            Requests = 1,
         };
     }
 
