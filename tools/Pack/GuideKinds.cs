@@ -34,8 +34,8 @@ internal sealed record GuideKind(int Type, string Ports, bool IsPolled = false)
     public static readonly Dictionary<string, GuideKind> Deeds = new()
     {
         ["MaskAble"] = new(1, $"on=1 {Dark} through {Hole} scale:v widget tag speed:m=4"),
-        ["Tips"] = new(2, "box:Box|None title text color:c=#FFFFFF world x y z ? speed arrow ? picture"),
-        ["TipsByGUI"] = new(3, "box:Box|None title text color:c=#FFFFFF widget tag item listener x y ? speed hide arrow ? picture"),
+        ["Tips"] = new(2, "box:Box|None title text color:c=#3A2A1C world x y z ? speed arrow ? picture"),
+        ["TipsByGUI"] = new(3, "box:Box|None title text color:c=#3A2A1C widget tag item listener x y ? speed hide arrow ? picture"),
         ["SetGuideOger"] = new(4, "order"),
         ["PlayCutscenePlay"] = new(30001, "cutscene played"),
         ["StopCutscenePlay"] = new(30002, "cutscene played"),

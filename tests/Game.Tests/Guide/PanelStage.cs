@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
@@ -12,6 +13,7 @@ namespace Brimhold.Game.Tests.Guide;
 internal sealed class PanelStage : IDisposable
 {
     private readonly TouchInput touches = new();
+    private readonly List<ArgvPort> ports = [];
 
     public PanelStage()
     {
@@ -29,7 +31,8 @@ internal sealed class PanelStage : IDisposable
         Elements.Fingers = [.. Enumerable.Range(0, 4).Select(i => (Transform)Add<CanvasGroup>(root, $"Finger{i}", 0, 0, 0, 0).Transform)];
         Elements.GuideAvatarTip = Add<CanvasGroup>(root, "Tip", 0, 0, 400, 400).Transform;
         var box = Add<CanvasGroup>(Elements.GuideAvatarTip, "Box", 0, 0, 400, 100).Transform;
-        ((RectTransform)box).Pivot = new Vector2(0.5f, 0.5f);
+        var middle = (RectTransform)box;
+        middle.Pivot = middle.AnchorMin = middle.AnchorMax = new Vector2(0.5f, 0.5f);
         Elements.DescBgs = [box];
         Elements.AvatarTipLabel = Add<RichText>(box, "Text", 0, 0, 300, 40);
         Elements.AvatarTipLabel.FontSize = 20;
@@ -64,9 +67,9 @@ internal sealed class PanelStage : IDisposable
     public static int At => GuideStage.System.DoingSeqNode?.Guid ?? 0;
 
     /// <summary>A step with these settings, numbers and texts.</summary>
-    public static StepNode Step(int id, int next, GuideStepType type, params object[] ports) => Fill(new StepNode { Guid = id, type = (int)type, nextGuid = next }, ports);
+    public StepNode Step(int id, int next, GuideStepType type, params object[] ports) => Fill(new StepNode { Guid = id, type = (int)type, nextGuid = next }, ports);
 
-    public static ExcudeNode Deed(int id, int next, GuideExcudeType type, params object[] ports) => Fill(new ExcudeNode { Guid = id, type = (int)type, nextGuid = next }, ports);
+    public ExcudeNode Deed(int id, int next, GuideExcudeType type, params object[] ports) => Fill(new ExcudeNode { Guid = id, type = (int)type, nextGuid = next }, ports);
 
     public Image Button(string name, int guid, float x, float y = 100, Action? clicked = null)
     {
@@ -82,9 +85,8 @@ internal sealed class PanelStage : IDisposable
     public void Run(params BaseNode[] nodes)
     {
         var group = Guides.Add(1, nodes[0].Guid, nodes);
-        // The stage has linked the nodes without their ports.
-        foreach (var node in nodes.OfType<TypedNode>())
-            node._Ports.AddRange(PortsOf(node));
+        group.vPorts.AddRange(ports);
+        group.Init(true);
         GuideStage.System.OnTrigger(group.vTriggers[0], null, true, null);
         Ui.Frame();
     }
@@ -95,14 +97,10 @@ internal sealed class PanelStage : IDisposable
         GuideStage.System.SetGuidePanel(null);
     }
 
-    private static readonly System.Runtime.CompilerServices.ConditionalWeakTable<TypedNode, ArgvPort[]> ports = [];
-
-    private static ArgvPort[] PortsOf(TypedNode node) => ports.TryGetValue(node, out var own) ? own : [];
-
-    private static T Fill<T>(T node, object[] values) where T : TypedNode
+    private T Fill<T>(T node, object[] settings) where T : TypedNode
     {
-        ports.Add(node, [.. values.Select(value => new ArgvPort { fillValue = value as int? ?? 0, fillStrValue = value as string })]);
-        node._Ports.AddRange(PortsOf(node));
+        node.argvGuids = [.. Enumerable.Range(ports.Count + 1, settings.Length)];
+        ports.AddRange(settings.Select((setting, i) => new ArgvPort { guid = node.argvGuids[i], value = setting as int? ?? 0, strValue = setting as string }));
         return node;
     }
 
@@ -110,6 +108,6 @@ internal sealed class PanelStage : IDisposable
     {
         public Action? Then;
 
-        protected internal override void Update() => Then?.Invoke();
+        protected override void Update() => Then?.Invoke();
     }
 }

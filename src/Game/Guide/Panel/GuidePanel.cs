@@ -27,6 +27,9 @@ public partial class GuidePanel
         (m_pRootUICanvas, m_pUICamera, m_Serialize) = (rootCanvas, uiCamera, serialize);
         m_pRootUI = rootCanvas.RectTransform;
         m_nDefaultOrder = serialize.Canvas ? serialize.Canvas.SortingOrder : TopOrder;
+        // It lies over the target, whose touches it would take.
+        if (Writer is { } cover)
+            cover.RaycastTarget = false;
         ResetData();
     }
 

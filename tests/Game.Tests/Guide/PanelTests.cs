@@ -1,0 +1,190 @@
+using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Framework.Guide;
+using Xunit;
+using static Framework.Guide.GuideStepType;
+
+namespace Brimhold.Game.Tests.Guide;
+
+public sealed class PanelTests : IDisposable
+{
+    private readonly PanelStage stage = new();
+
+    private GuideHighlightMask Mask => stage.Elements.BgMask!;
+
+    private Transform Finger => stage.Elements.Fingers[0]!;
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void AGuideLeadsThroughAScreen()
+    {
+        var bought = new List<string>();
+        stage.Button("Buy", 12, 100, clicked: () => bought.Add("Buy"));
+        stage.Button("Sell", 13, 300, clicked: () => bought.Add("Sell"));
+        stage.Run(
+            stage.Deed(1, 2, GuideExcudeType.Tips, 0, "", "Welcome <b>home</b>", 0, 0, 0, 0, 0, 1, 1),
+            stage.Step(2, 3, ClickAnywhere),
+            stage.Step(3, 4, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box),
+            stage.Step(4, 5, ClickUI, 13),
+            stage.Step(5, 0, SlideCheckDirection, 0, 0, 100, 0, 0, 30));
+        stage.Ui.Frame(4);
+
+        // The first tap only completes the text.
+        Assert.True(stage.Panel.IsShowingDialog);
+        stage.Ui.Tap(20, 300);
+        Assert.Equal((2, "Welcome <b>home</b>"), (PanelStage.At, stage.Elements.AvatarTipLabel!.text));
+        stage.Ui.Tap(20, 300);
+        Assert.Equal(3, PanelStage.At);
+
+        // Through the mask, and then without one.
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(320, 120);
+        Assert.Equal(3, PanelStage.At);
+        stage.Ui.Tap(120, 120);
+        Assert.Equal(4, PanelStage.At);
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(320, 120);
+        Assert.Equal(5, PanelStage.At);
+        Assert.Equal(["Buy", "Sell"], bought);
+
+        stage.Ui.Drag(new Vector2(100, 300), new Vector2(100, 380), 4);
+        Assert.Equal(5, PanelStage.At);
+        stage.Ui.Drag(new Vector2(100, 300), new Vector2(200, 320), 4);
+        Assert.Equal((0, false), (PanelStage.At, stage.Elements.GameObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void AnEarlierTouchCompletesNoStep()
+    {
+        stage.Run(
+            stage.Step(1, 2, ClickZoom, 0, 0, 0, 200_000, 200_000, 0, 50_000),
+            stage.Step(2, 3, ClickZoom, 0, 0, 0, 200_000, 200_000, 0, 50_000),
+            stage.Step(3, 4, ClickAnywhere),
+            stage.Step(4, 0, SlideCheckDirectionImmediately, 0, 0, 100, 0, 0, 30));
+        stage.Ui.Tap(260, 200);
+        Assert.Equal(1, PanelStage.At);
+        for (var step = 2; step <= 4; step++)
+        {
+            stage.Ui.Tap(230, 220);
+            Assert.Equal(step, PanelStage.At);
+        }
+        // A drag is no tap, and ends this step while the finger still moves.
+        stage.Ui.Drag(new Vector2(100, 100), new Vector2(150, 100), 3, release: false);
+        Assert.Equal(0, PanelStage.At);
+    }
+
+    [Fact]
+    public void NothingIsPointedAtThatCannotBeTouched()
+    {
+        var button = stage.Button("Buy", 12, 100);
+        stage.Run(stage.Step(1, 0, ClickUI, 12, "", 0, "", 0, 0, 5, 7, 0, 1, (int)EMaskType.Box));
+        stage.Ui.Frame(2);
+        Assert.Equal((true, new Vector3(105, 107, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
+
+        var cover = UiStage.Add<Image>(stage.Ui.Canvas, "Cover", 0, 0, 400, 400);
+        stage.Ui.Frame(2);
+        Assert.Equal((false, GuidePanel.INVAILD_POS), (Mask.GameObject.ActiveSelf, Finger.LocalPosition));
+        EngineObject.DestroyNow(cover.GameObject);
+        stage.Ui.Frame(2);
+        Assert.True(Mask.GameObject.ActiveSelf);
+
+        // The screen is built anew.
+        EngineObject.DestroyNow(button.GameObject);
+        stage.Ui.Frame(2);
+        Assert.False(Mask.GameObject.ActiveSelf);
+        stage.Button("Buy", 12, 200);
+        stage.Ui.Frame(2);
+        Assert.Equal((true, new Vector3(205, 107, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
+        stage.Ui.Tap(220, 120);
+        Assert.Equal(0, PanelStage.At);
+    }
+
+    /// <summary>A widget that never comes, none at all, and a mask over everything while a step waits for something else.</summary>
+    [Theory]
+    [InlineData(ClickUI, 99)]
+    [InlineData(ClickUI, 0)]
+    [InlineData(WaitGameobjectActive, 12)]
+    public void NoGuideKeepsThePlayerForEver(GuideStepType type, int widget)
+    {
+        stage.Button("Buy", 12, 100);
+        stage.Run(stage.Deed(1, 2, GuideExcudeType.MaskAble, 1), stage.Step(2, 0, type, widget, 0));
+        using var log = new LogLines();
+        for (var i = 0; i < 80; i++)
+            stage.Panel.Update(1);
+        Assert.Equal(2, PanelStage.At);
+        for (var i = 0; i < 20; i++)
+            stage.Panel.Update(1);
+        Assert.Equal((0, false), (PanelStage.At, stage.Elements.GameObject.ActiveSelf));
+        Assert.Single(log.Errors);
+    }
+
+    [Theory]
+    [InlineData(0, "Screen/List/Content/Row0")]
+    [InlineData(1, "Screen/List/Content/Row1")]
+    [InlineData(-1, "Screen/List")]
+    public void ItemsOfListsCountFromTheFirst(int index, string path)
+    {
+        var screen = UiStage.Add<CanvasGroup>(stage.Ui.Canvas, "Screen", 0, 0, 400, 400);
+        var list = UiStage.Add<Image>(screen, "List", 50, 50, 200, 200).GameObject.AddComponent<ScrollView>();
+        list.Content = (RectTransform)UiStage.Add<CanvasGroup>(list, "Content", 0, 0, 200, 200).Transform;
+        for (var i = 0; i < 2; i++)
+            UiStage.Add<Image>(list.Content, $"Row{i}", 0, i * 50, 200, 40);
+        var marker = list.GameObject.AddComponent<GuideGuid>();
+        (marker.guid, marker.listViewComp) = (12, list);
+        GuideGuidUtl.OnAdd(marker, false);
+        stage.Run(stage.Step(1, 0, ClickUI, 12, "", index + 1, "", 0, 0, 0, 0, 0, 1));
+        stage.Ui.Frame(2);
+        Assert.Equal("Canvas/" + path, GuideGuidUtl.GetNodeFullPath(Mask.GetTarget()));
+    }
+
+    [Fact]
+    public void ACopyAboveTheMaskStandsForItsWidget()
+    {
+        var clicks = 0;
+        stage.Button("Buy", 12, 100, clicked: () => clicks++);
+        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 1, 1), stage.Step(2, 0, ClickAnywhere));
+        stage.Ui.Frame(2);
+        var copy = Assert.Single(stage.Elements.TargetContainer!.GetComponentsInChildren<Button>());
+        Assert.Equal(new Vector3(100, 100, 0), copy.Transform.Position);
+        stage.Ui.Tap(120, 120);
+        stage.Ui.Frame();
+        Assert.Equal((1, 2, true), (clicks, PanelStage.At, copy.IsDestroyed));
+    }
+
+    /// <summary>The box is 400 wide, the text 40 high.</summary>
+    [Theory]
+    [InlineData(45, 200)]
+    [InlineData(200, 280)]
+    public void ATipIsAsHighAsItsTextNeeds(int letters, float height)
+    {
+        var box = (RectTransform)stage.Elements.DescBgs[0]!;
+        stage.Panel.CalcDescBgHeight(EDescBGType.Box, $"<color=red>{new string('a', letters)}</color>");
+        Assert.Equal((400, height), (box.Rect.width, box.Rect.height));
+    }
+
+    [Fact]
+    public void ATipStaysOnTheScreenAndShowsItsOwnTextAlone()
+    {
+        var box = (RectTransform)stage.Elements.DescBgs[0]!;
+        var label = stage.Elements.AvatarTipLabel!;
+        stage.Button("Buy", 12, 340, 300);
+        stage.Panel.Show();
+        box.SetSize(RectAxis.Horizontal, 200);
+        Tip("<i>old words</i>", 1, 100);
+        stage.Ui.Frame(4);
+        Assert.StartsWith("<i>", label.text);
+        Assert.Equal(300, box.Position.x);
+
+        Tip("new", 0, 0);
+        stage.Ui.Frame(8);
+        Assert.Equal(("new", false, true), (label.text, stage.Panel.IsShowingDialog, box.GameObject.ActiveSelf));
+        stage.Panel.Update(0.2f);
+        Assert.True(box.GameObject.ActiveSelf);
+
+        void Tip(string text, float speed, int hideAfter) =>
+            stage.Panel.AddTipDock(EDescBGType.Box, "", text, Color.White, speed, hideAfter, default, false, 12, "", 0, "", true);
+    }
+}
