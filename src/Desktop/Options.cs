@@ -10,11 +10,12 @@ namespace Brimhold.Desktop;
 internal sealed class Options
 {
     public const string Usage = """
-        Brimhold [--realm ADDRESS | --port NUMBER --notice KIND[:MINUTES]... --region REGION] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
+        Brimhold [--realm ADDRESS | --port NUMBER --notice KIND[:MINUTES]... --region REGION --age AGE[:FROM-TO]] [--size WIDTHxHEIGHT] [--shot FILE@SECONDS]... [--input FILE] [--quit-after SECONDS] [--times]
           --realm       the https address of a realm; without it the game brings one of its own
           --port        opens the game's own realm there, and on the three next ones, for other players of this machine
           --notice      what the own realm tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance
           --region      whose law counts in the own realm, and so what players have to sign: none, other, europe or korea
+          --age         plays in mainland China, whose law asks for it: guest, verifying, minor or adult; FROM-TO are the hours for minors and guests
           --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
           --shot        writes the frame at that time as a PNG file; can be given several times
           --input       plays the timed touches and keys of a text file
@@ -30,6 +31,8 @@ internal sealed class Options
     public RealmNotices Notices { get; private set; } = new();
 
     public RealmRegion Region { get; private set; }
+
+    public RealmAge Age { get; private set; } = new();
 
     public int Width { get; private set; }
 
@@ -56,7 +59,7 @@ internal sealed class Options
                 options.Times = true;
                 continue;
             }
-            if (name is not ("--realm" or "--port" or "--notice" or "--region" or "--size" or "--shot" or "--input" or "--quit-after"))
+            if (name is not ("--realm" or "--port" or "--notice" or "--region" or "--age" or "--size" or "--shot" or "--input" or "--quit-after"))
                 throw new FormatException($"Unknown option {name}");
             if (++i == arguments.Length)
                 throw new FormatException($"{name} needs a value");
@@ -87,6 +90,9 @@ internal sealed class Options
                 if (!Enum.TryParse(value, true, out RealmRegion region) || !Enum.IsDefined(region))
                     throw new FormatException($"--region takes {string.Join(", ", Enum.GetNames<RealmRegion>())}, not {value}");
                 Region = region;
+                break;
+            case "--age":
+                Age = RealmAge.Parse(value);
                 break;
             case "--size":
                 var sides = value.Split('x');

@@ -3,6 +3,8 @@ using System.IO;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Brimhold.Realm.Services;
+using Plateform;
 
 namespace Brimhold.Desktop;
 
@@ -48,6 +50,7 @@ internal static class Program
     private static int Play(Options options)
     {
         using var realm = RealmLink.Open(options);
+        DemoConfig.InMainlandChina = options.Age.Is != KnownAge.None;
         try
         {
             using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height, FirstScene = FirstScene.Name });

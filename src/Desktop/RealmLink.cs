@@ -56,6 +56,7 @@ internal sealed class RealmLink : IDisposable
                 MessagePort = options.Port == 0 ? 0 : options.Port + 1,
                 Notices = options.Notices,
                 Region = options.Region,
+                Age = options.Age,
             });
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);

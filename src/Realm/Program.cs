@@ -11,11 +11,12 @@ internal static class Program
 {
     private const string Usage = """
         Serves what the pack tool has published, until it is ended with Ctrl+C.
-        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--notice KIND[:MINUTES]]... [--region REGION] [--fault KIND[:PATH]]...
+        Usage: Brimhold.Realm FILES [--data FOLDER] [--port NUMBER] [--notice KIND[:MINUTES]]... [--region REGION] [--age AGE[:FROM-TO]] [--fault KIND[:PATH]]...
           --data   the folder for its certificate and accounts; without it that of the client's realm
           --port   the first of four in a row; without it free ones
           --notice what it tells its clients: optionalupdate, newclient, requiredclient, agedclient, oldclient or maintenance, which may have an end
           --region whose law counts for the players, and so what they have to sign: none, other, europe or korea
+          --age    how old the players of the Chinese edition are: guest, verifying, minor or adult, and when those may play who aren't known to be adults
           --fault  slow, silent, refuse, cut, stall, damage or short, for all files and messages or those whose path contains the text;
                    messages have paths such as game/ChatLine; unheard, twice or processing for what the payment gateway answers to purchases
         """;
@@ -45,10 +46,10 @@ internal static class Program
                 case "--region" when Enum.TryParse(value, true, out RealmRegion region) && Enum.IsDefined(region):
                     options = options with { Region = region };
                     break;
-                case "--notice":
+                case "--notice" or "--age":
                     try
                     {
-                        options = options with { Notices = options.Notices.With(value) };
+                        options = arguments[i] == "--age" ? options with { Age = RealmAge.Parse(value) } : options with { Notices = options.Notices.With(value) };
                     }
                     catch (FormatException e)
                     {

@@ -35,6 +35,9 @@ public sealed record RealmOptions
 
     /// <summary>Says what players have to sign.</summary>
     public RealmRegion Region { get; init; }
+
+    /// <summary>Says how old players are where the law asks for it.</summary>
+    public RealmAge Age { get; init; } = new();
 }
 
 /// <summary>
@@ -64,6 +67,7 @@ public sealed class Realm : IDisposable
         var records = new Records(Path.Combine(options.DataFolder, "records"));
         Services.Members = new MemberService(records);
         Services.Agreements = new AgreementService(records) { Region = options.Region };
+        Services.Ages.Age = options.Age;
         var handovers = new Handovers(records);
         var deliveries = new Deliveries(records);
         var port = options.MessagePort;

@@ -44,7 +44,13 @@ public sealed class ApplicationConfiguration
         var document = JsonNode.Parse(Document())!;
         document["ProtocolInfo"] = new JsonObject { ["version"] = "2" };
         document["_"] = Encipher(Meta.ToJsonString());
-        string text = document.ToJsonString(), tag = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+        return Answer(request, document.ToJsonString());
+    }
+
+    /// <summary>One of the platform's documents.</summary>
+    internal static ServiceAnswer Answer(ServiceRequest request, string text)
+    {
+        var tag = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
         var now = DateTimeOffset.UtcNow;
         var origin = string.Format(Origin, now.ToString("yyyy-MM-dd"), now.ToUnixTimeSeconds(), 127 << 24 | 1);
         var isKnown = request.Headers["X-If-None-Match"] == tag;

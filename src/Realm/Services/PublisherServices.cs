@@ -42,6 +42,7 @@ public sealed class PublisherServices
         {
             Keys[edition] = SampleGame.Key;
             Add("GET", $"/appconf/{edition}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
+            Add("GET", $"/appconf/{edition}/{AgeService.Rules}", request => ApplicationConfiguration.Answer(request, Ages.DescribeRules()));
         }
         Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
         Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
@@ -56,6 +57,9 @@ public sealed class PublisherServices
             Add(method, path, request => answer(PaymentHub, request), GatewaySignature.Check);
         foreach ((var method, var path, var answer) in PaymentGateway.Routes)
             Add(method, path, request => answer(PaymentGateway, request), GatewaySignature.Check);
+        Add("GET", "/ums/verify/client/get_state", request => Ages.DescribePlayer(request), GatewaySignature.Check);
+        foreach ((var path, var answer) in AgeService.PageRoutes)
+            Add("GET", path, request => answer(Ages, request));
         foreach ((var method, var path, var answer) in SignInPages.Routes)
             Add(method, path, answer);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
@@ -77,6 +81,9 @@ public sealed class PublisherServices
 
     /// <summary>What players have paid for, and got.</summary>
     public PaymentGateway PaymentGateway { get; internal set; } = new(new Deliveries(new Records(null)), new RealmFaults(), []);
+
+    /// <summary>How old players are, and what the law lets them do.</summary>
+    public AgeService Ages { get; } = new();
 
     /// <summary>What players and testers have sent in.</summary>
     public FileStorage Storage { get; } = new();

@@ -39,7 +39,7 @@ public sealed class AgreementRecordTests : IDisposable
         kernel.Initialize();
         var cacher = new AgreementSigningDataCacher();
         cacher.CacheAgreementCheckData("""{"data":{"userRegion":"EU"}}""");
-        cacher.CacheAgreementSigningDataFor(new AgreementOwner("../../1", "..\\2/3"));
+        cacher.CacheAgreementSigningDataFor(new GameUser("../../1", "..\\2/3"));
         var folder = Path.Combine(Folders.PersistentData, "agreementsigning_cache");
         Assert.Contains(Directory.GetFiles(folder), file => new FileInfo(file).Length > 0 && file.EndsWith("_2_3", StringComparison.Ordinal));
         Assert.Empty(cacher.ReadAgreementDataCache());

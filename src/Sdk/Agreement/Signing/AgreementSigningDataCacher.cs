@@ -37,10 +37,10 @@ public class AgreementSigningDataCacher
             Write(GetSettingsFallbackCachePath, responseData);
     }
 
-    public void CacheAgreementSigningDataForUser(string userId) => CacheAgreementSigningDataFor(AgreementOwner.Current with { UserId = userId });
+    public void CacheAgreementSigningDataForUser(string userId) => CacheAgreementSigningDataFor(GameUser.Current with { UserId = userId });
 
     /// <summary>Moves the device's answer to the player.</summary>
-    public void CacheAgreementSigningDataFor(AgreementOwner owner)
+    public void CacheAgreementSigningDataFor(GameUser owner)
     {
         if (ReadAgreementDataCache() is { Length: > 0 } data && Write(() => GetCachePathWithGameIdAndUserId(owner.GameId, owner.UserId), data))
             CleanAgreementSigningData();
@@ -53,7 +53,7 @@ public class AgreementSigningDataCacher
     /// <summary>The player's own answer, else the last one that came at all.</summary>
     public string ReadAgreementSigningData()
     {
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         if (Read(() => GetCachePathWithGameIdAndUserId(owner.GameId, owner.UserId)) is { Length: > 0 } data)
             return data;
         return ReadAgreementSigningData(owner.UserId) is { Length: > 0 } old ? old : ReadAgreementSigningDataForSettingsFallback();

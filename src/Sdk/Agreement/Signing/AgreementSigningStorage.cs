@@ -9,9 +9,9 @@ public class AgreementSigningStorage
 {
     private const string TAG = "AgreementSigningStorage";
 
-    public void UpdateLastSigningTimestamp(long time) => UpdateLastSigningTimestamp(time, AgreementOwner.Current);
+    public void UpdateLastSigningTimestamp(long time) => UpdateLastSigningTimestamp(time, GameUser.Current);
 
-    public void UpdateLastSigningTimestamp(long time, AgreementOwner owner)
+    public void UpdateLastSigningTimestamp(long time, GameUser owner)
     {
         LocalStorage.WriteLong(LastSigningTimestampKey(owner), time);
         Preferences.Save();
@@ -19,9 +19,9 @@ public class AgreementSigningStorage
 
     public long GetLastSigningTimestamp() => LocalStorage.ReadLong(LastSigningTimestampKey());
 
-    public string LastSigningTimestampKey() => LastSigningTimestampKey(AgreementOwner.Current);
+    public string LastSigningTimestampKey() => LastSigningTimestampKey(GameUser.Current);
 
-    private static string LastSigningTimestampKey(AgreementOwner owner)
+    private static string LastSigningTimestampKey(GameUser owner)
     {
         var key = $"orn.sdk.agreement.last.signing.timestamp.v2._{owner.GameId}_{owner.UserId}";
         UniformLogger.Debug(TAG, "LastSigningTimestampKey : " + key);

@@ -24,7 +24,7 @@ public class ORNAgreementSigningControllerImpl(string informType) : ORNAgreement
             checkDelegate?.Invoke(ORNError.NoneError(), Postponed(signingStateRecord));
             return;
         }
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         var services = ComponentManager.DataCenterCmpt().Configuration.Family?.Module.AgreementSigningProfile.AgreementSigningDPS.GetDPSString() ?? "";
         var token = ComponentManager.SessionCmpt().CurrentSession?.GetSSOToken() ?? "";
         serviceV2.RequestStatus(payload, token, services, timeout, (error, status) =>
@@ -33,7 +33,7 @@ public class ORNAgreementSigningControllerImpl(string informType) : ORNAgreement
                 ComponentManager.EventCmpt().LogAgreementSigningConsentModeCheckApi(error.GetBaseErrorCode(), error.GetMessage());
             if (status?.Value == ORNAgreementSigningStatusValue.Signed)
                 signingStorage.UpdateLastSigningTimestamp(ORNSDKContext.GetNowTimeStamp(), owner);
-            if (status != null && owner == AgreementOwner.Current)
+            if (status != null && owner == GameUser.Current)
                 signingStateRecord.SetUserRegion(status.UserRegion);
             checkDelegate?.Invoke(error, status);
         });

@@ -40,7 +40,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
 
     public virtual void UpdateUserConsent(List<string>? agrees, List<string>? disagrees, ORNSigningDelegate? signingDelegate)
     {
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         WithToken(signingDelegate, token =>
         {
             var serviceV2 = new AgreementSigningServiceV2();
@@ -72,7 +72,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
         new AgreementSigningServiceV2().RestoreAssignedAgreements((error, setting) =>
         {
             if (setting?.AgreementSigningFile?.GetAgreements() is { } agreements)
-                agreementSigningStateRecord.SetAgreePoliciesStateForUser(AgreementOwner.Current.UserId, agreements);
+                agreementSigningStateRecord.SetAgreePoliciesStateForUser(GameUser.Current.UserId, agreements);
             restoreDelegate?.Invoke(error, setting, agreementSigningStateRecord.GetCMPAgreeItems(), agreementSigningStateRecord.GetCMPDisagreeItems());
         });
 
@@ -85,7 +85,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
 
     public virtual void CheckAgreementsPendingSigning(Dictionary<string, string>? payload, ORNCheckAgreementsPendingSigningDelegate? checkDelegate)
     {
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         var record = agreementSigningStateRecord;
         if ((record.HasSyncDevice() && !record.IsSyncDevice()) || (owner.UserId.Length > 0 && record.IsPresigned(owner.UserId) && !record.IsSyncUser(owner.UserId)))
         {
@@ -132,7 +132,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
             return;
         }
         var record = agreementSigningStateRecord;
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         var user = owner.UserId;
         if (!record.HasSyncDevice() && !record.HasSyncUser(user))
         {
@@ -202,7 +202,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
     /// <summary>The last step of each signature: from here on it waits for a login.</summary>
     public void PresignedCacheCommonState()
     {
-        var user = AgreementOwner.Current.UserId;
+        var user = GameUser.Current.UserId;
         agreementSigningStateRecord.SetPresigned(user, true);
         if (AgreementSigningServiceV2.IsLoggedIn())
             agreementSigningStateRecord.SetSyncUserState(user, false);
@@ -240,7 +240,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
 
     private void Submit(Action<AgreementSigningServiceV2, string, ORNSigningDelegate> send, ORNSigningDelegate? signingDelegate)
     {
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         WithToken(signingDelegate, token => send(new AgreementSigningServiceV2(), token, error =>
         {
             if (error.IsNone())
@@ -254,7 +254,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
     {
         if (file == null)
             return;
-        agreementSigningStateRecord.TakePresign(AgreementOwner.Current.UserId);
+        agreementSigningStateRecord.TakePresign(GameUser.Current.UserId);
         agreementSigningStateRecord.SetAgreePoliciesState(file.GetAgreements());
         storeMore?.Invoke();
         agreementSigningStateRecord.SetAgreeType(type);
@@ -279,9 +279,9 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
     }
 
     /// <summary>The device has one place for choices: they must be those of the player who is there now.</summary>
-    private void StoreConsents(AgreementOwner owner, List<string>? agrees, List<string>? disagrees)
+    private void StoreConsents(GameUser owner, List<string>? agrees, List<string>? disagrees)
     {
-        if (owner != AgreementOwner.Current)
+        if (owner != GameUser.Current)
             return;
         if (agreementSigningStateRecord.GetAgreeType() == ORNAgreementSigningStatus.AGREEMENT_EU_TYPE)
             agreementSigningStateRecord.TakePresign(owner.UserId);

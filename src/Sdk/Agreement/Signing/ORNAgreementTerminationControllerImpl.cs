@@ -14,7 +14,7 @@ public class ORNAgreementTerminationControllerImpl : ORNAgreementTerminationCont
 
     public virtual void Terminate(ORNTerminateDelegate? terminateDelegate)
     {
-        var owner = AgreementOwner.Current;
+        var owner = GameUser.Current;
         ComponentManager.SessionCmpt().RequestSSOTokenForWeb("AgreementTermination", (tokenError, token) =>
         {
             if (tokenError.IsOccurred())
@@ -34,11 +34,11 @@ public class ORNAgreementTerminationControllerImpl : ORNAgreementTerminationCont
     }
 
     /// <summary>Also a signature that still waits: the next login would bring it, and he would have agreed again.</summary>
-    private void Forget(AgreementOwner owner)
+    private void Forget(GameUser owner)
     {
         signingStorage.UpdateLastSigningTimestamp(0, owner);
         signingStateRecord.EndPresign(owner.UserId);
-        if (owner == AgreementOwner.Current)
+        if (owner == GameUser.Current)
             signingStateRecord.RefuseAll();
         if (!signingStateRecord.IsPresigned(""))
             return;

@@ -53,7 +53,8 @@ internal static partial class LogMask
 
     private static JToken Json(JToken token) => token switch
     {
-        JObject members => new JObject(members.Properties().Select(member => new JProperty(member.Name, IsSecret(member.Name) ? Hidden : Json(member.Value)))),
+        JObject members => new JObject(members.Properties().Select(member =>
+            new JProperty(member.Name, IsSecret(member.Name) || IsPersonal(member, members) ? Hidden : Json(member.Value)))),
         JArray items => new JArray(items.Select(Json)),
         JValue { Value: string text } => Text(text),
         _ => token,
@@ -61,6 +62,9 @@ internal static partial class LogMask
 
     private static bool IsSecret(string name) =>
         SecretEndings.Any(ending => name.EndsWith(ending, StringComparison.OrdinalIgnoreCase)) || name.Equals("Authorization", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Who a player is besides the game. Without an identity card beside it a name is that of anything.</summary>
+    private static bool IsPersonal(JProperty member, JObject members) => member.Name is "idcard" or "pi" or "name" && members.ContainsKey("idcard");
 
     [GeneratedRegex("(?<=^|[?&#])([^=&?#\\s]+)=([^&#\\s]*)")]
     private static partial Regex Pair();

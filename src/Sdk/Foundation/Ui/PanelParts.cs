@@ -42,13 +42,16 @@ internal static class PanelParts
             fitter.LayoutHorizontal();
     }
 
-    /// <summary>Lets a clip call the panel at its start, in its middle and at its end, unless its author has thought of that.</summary>
+    /// <summary>
+    /// Lets a clip call the panel at its start, in its middle and at its end, unless it does so already. Other panels may share the clip, and its
+    /// calls to them stay.
+    /// </summary>
     /// <param name="way">Enter or Exit.</param>
     public static void CallFrom(Animator? animator, string clipName, string way)
     {
         foreach (var clip in animator?.Controller?.Clips ?? [])
         {
-            if (clip.Name != clipName || clip.Events.Length > 0)
+            if (clip.Name != clipName || clip.Events.Any(call => call.method == way + "AnimatorEndEvent"))
                 continue;
             clip.AddEvent(new ClipEvent(0, way + "AnimatorStartEvent"));
             clip.AddEvent(new ClipEvent(clip.Length / 2, way + "AnimatorRunningEvent"));

@@ -59,7 +59,7 @@ public sealed class PanelWorkshop
         foreach ((var code, var name) in languages)
         {
             WidgetFactory.Label(list.Content!, BidiText.ToVisual(name));
-            foreach ((var what, var show) in Panels(name).Concat(AgreementPanelWorkshop.Panels(findRoot)))
+            foreach ((var what, var show) in Panels(name).Concat(AgreementPanelWorkshop.Panels(findRoot)).Concat(CompliancePanelWorkshop.Panels(findRoot)))
             {
                 WidgetFactory.Button(list.Content!, what).Clicked.Add(() =>
                 {

@@ -1,4 +1,3 @@
-using Brimhold.Sdk.Agreement;
 using ORN.Core.Components.Module;
 using ORN.Core.Error;
 using ORN.Modules.Survey;
@@ -76,14 +75,6 @@ namespace Brimhold.Sdk.Services
     public class ORNStorageImpl : FutureModule, ORNStorage;
 
     public class ORNRiskManagementImpl : FutureModule;
-
-    /// <summary>Nobody knows the players' real names yet.</summary>
-    public class ORNRealNameVerification : FutureModule
-    {
-        public ORNRealNameVerificationState GetRealNameVerificationState() => ORNRealNameVerificationState.Unknown;
-
-        public void RequestState(ORNRealNameVerificationListener? listener) => listener?.OnFailed(ORNError.Error("no_verification"), null);
-    }
 
     public interface ORNGameActivities
     {

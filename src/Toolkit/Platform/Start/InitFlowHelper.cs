@@ -78,7 +78,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     {
         Log.Info("1.初始化 ORNSDK gameid:" + gameId);
         var run = ++runs;
-        KungfuInstance.SetConfigurationProvider(new ORNConfigurationProvider(gameId, this));
+        KungfuInstance.SetConfigurationProvider(new ORNConfigurationProvider(gameId, this) { InMainlandChina = DemoConfig.InMainlandChina });
         var kungfu = KungfuInstance.Get();
         kungfu.SwitchGameId(gameId); // it keeps its first provider
         kungfu.SetSessionErrorListener(this);

@@ -118,7 +118,7 @@ public partial class TivLoginBehaviour : Behaviour
         session.DumpToLogCat();
         TivGameProperty.Instance.SetZevId(session.GetUserId());
         TivGameProperty.Instance.SetSignedKey(session.GetAccesskey());
-        Run(() => GameMessage.Instance.Raise(GameMessageDefine.MessageType.OnTivAppConfigLoaded, null));
+        CheckCompliance(() => Run(() => GameMessage.Instance.Raise(GameMessageDefine.MessageType.OnTivAppConfigLoaded, null)));
     }
 
     private void OnTotallyCompleteInitialization()

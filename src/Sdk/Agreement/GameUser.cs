@@ -2,10 +2,10 @@ using ORN.Core.Components;
 
 namespace Brimhold.Sdk.Agreement;
 
-/// <summary>Who signs in which edition of the game. A request remembers it: its answer may come when another player has logged in.</summary>
+/// <summary>A player in one edition of the game. A request remembers him: its answer may come when another one has logged in.</summary>
 /// <param name="UserId">Empty before the first login.</param>
-public readonly record struct AgreementOwner(string GameId, string UserId)
+public readonly record struct GameUser(string GameId, string UserId)
 {
-    public static AgreementOwner Current =>
+    public static GameUser Current =>
         new(ComponentManager.DataCenterCmpt().Configuration.GameId, ComponentManager.SessionCmpt().CurrentSession?.GetUserId() ?? "");
 }
