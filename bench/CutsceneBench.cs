@@ -3,12 +3,13 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
 using Framework.AT.Runtime;
+using CutsceneUtil = Brimhold.Game.Cutscene.Kinds.CutsceneUtil;
 
 namespace Brimhold.Bench;
 
 /// <summary>
-/// Frames of a cutscene with 200 clips, each of which leads an actor of its own through the scene, against a loop that gives the same
-/// actors the same orders. And what the hundredth cutscene in a row leaves behind, against the second.
+/// Frames of a cutscene with 200 clips, which lead as many actors through the scene, against a loop that tells the same actors the same
+/// things. And what the hundredth cutscene in a row leaves behind, against the second.
 /// </summary>
 public static class CutsceneBench
 {
@@ -18,11 +19,10 @@ public static class CutsceneBench
     public static void Run()
     {
         using var host = new EngineHost(new HostOptions { Graphics = false });
-        CutsceneManager.OnCreateDataer = (_, _) => new Way();
+        CutsceneManager.OnCreateDataer = CutsceneUtil.CreateDataer;
         var manager = new CutsceneManager();
         manager.RegisterCallback(new Game(Write()));
         var actors = Enumerable.Range(1, Actors).Select(Actor).ToArray();
-        var goals = Enumerable.Range(1, Actors).Select(Way.To).ToArray();
         host.RunFrame(Step);
         Play(manager);
 
@@ -37,10 +37,7 @@ public static class CutsceneBench
             {
                 time += Step;
                 for (var a = 0; a < actors.Length; a++)
-                {
-                    CutsceneObjectUtil.SetParamHold(actors[a], true);
-                    CutsceneObjectUtil.SetParamPosition(actors[a], goals[a] * (time / Long));
-                }
+                    Lead(actors[a], a + 1, time / Long);
             }
         });
         End(manager);
@@ -81,52 +78,43 @@ public static class CutsceneBench
         }),
     };
 
-    private static CutsceneData.Group Group(int id) => new()
+    private static CutsceneData.Group Group(int id)
     {
-        id = (ushort)id,
-        binderId = id,
-        tracks = [new CutsceneData.Track { datas = [new CutsceneData.TrackData { type = EDataType.eClip, typeId = Way.Type, content = JsonMap.ToJson(new Way(id)) }] }],
-    };
+        var clip = ClipOf(id);
+        return new CutsceneData.Group
+        {
+            id = (ushort)id,
+            binderId = id,
+            tracks = [new CutsceneData.Track { datas = [new CutsceneData.TrackData { type = EDataType.eClip, typeId = clip.GetIdType(), content = JsonMap.ToJson(clip) }] }],
+        };
+    }
 
-    private sealed class Way : ABaseClip
+    /// <summary>Some go, some turn, some grow.</summary>
+    private static ABaseClip ClipOf(int id)
     {
-        public const ushort Type = 15;
-
-        public Vector3 goal;
-
-        public Way()
+        var prop = new BaseClipProp { duration = Long };
+        return (id % 3) switch
         {
-        }
+            0 => new PositionClip { baseProp = prop, lerpTime = Long, position = new Vector3(id, 10, -id) },
+            1 => new RotationClip { baseProp = prop, lerpTime = Long, eulerAngle = new Vector3(0, id, 0) },
+            _ => new ScaleClip { baseProp = prop, lerpTime = Long, scale = new Vector3(id, 10, 1) },
+        };
+    }
 
-        public Way(int id)
+    private static void Lead(ICutsceneObject actor, int id, float t)
+    {
+        CutsceneObjectUtil.SetParamHold(actor, true);
+        switch (id % 3)
         {
-            baseProp.duration = Long;
-            goal = To(id);
-        }
-
-        public static Vector3 To(int id) => new(id, 10, -id);
-
-        public override ushort GetIdType() => Type;
-
-        public override ACutsceneDriver CreateDriver() => new Driver();
-
-        private sealed class Driver : ACutsceneDriver
-        {
-            private ICutsceneObject? actor;
-
-            public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
-            {
-                actor = track.GetBindLastCutsceneObject();
-                return true;
-            }
-
-            public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
-            {
-                CutsceneObjectUtil.SetParamHold(actor, true);
-                return CutsceneObjectUtil.SetParamPosition(actor, frame.clip.Cast<Way>()!.goal * (frame.subTime / Long));
-            }
-
-            public override void OnDestroy() => actor = null;
+            case 0:
+                CutsceneObjectUtil.SetParamPosition(actor, Vector3.Lerp(default, new Vector3(id, 10, -id), t));
+                break;
+            case 1:
+                CutsceneObjectUtil.SetParamQuaternion(actor, Quaternion.Lerp(Quaternion.Identity, Quaternion.Euler(0, id, 0), t));
+                break;
+            default:
+                CutsceneObjectUtil.SetParamScale(actor, Vector3.Lerp(Vector3.One, new Vector3(id, 10, 1), t));
+                break;
         }
     }
 

@@ -20,6 +20,8 @@ public static class CutsceneObjectUtil
     /// <summary>While it is held, an object does nothing of its own.</summary>
     public static bool SetParamHold(ICutsceneObject? obj, bool bHold)
     {
+        if (HasOnlyATransform(obj))
+            return false;
         var param = Cleared();
         param.SetBool(bHold);
         return obj?.SetParameter(EParamType.eHold, param) ?? false;
@@ -47,9 +49,7 @@ public static class CutsceneObjectUtil
 
     public static bool SetParamQuaternion(ICutsceneObject? obj, Quaternion rotation)
     {
-        var param = Cleared();
-        param.SetQuaternion(rotation);
-        if (obj?.SetParameter(EParamType.eQuraternion, param) ?? false)
+        if (!HasOnlyATransform(obj) && Tell(obj, rotation))
             return true;
         if (obj?.GetUniyTransform() is not { IsDestroyed: false } transform)
             return false;
@@ -125,13 +125,25 @@ public static class CutsceneObjectUtil
         return true;
     }
 
+    /// <summary>Spares the question, which every clip would ask in every frame.</summary>
+    private static bool HasOnlyATransform(ICutsceneObject? obj) => obj is BinderUnityObject;
+
     private static CutsceneParam Cleared() => new() { matrixData = Matrix4x4.Identity };
 
     private static bool Tell(ICutsceneObject? obj, EParamType type, Vector3 value)
     {
+        if (HasOnlyATransform(obj))
+            return false;
         var param = Cleared();
         param.SetVector3(value);
         return obj?.SetParameter(type, param) ?? false;
+    }
+
+    private static bool Tell(ICutsceneObject? obj, Quaternion rotation)
+    {
+        var param = Cleared();
+        param.SetQuaternion(rotation);
+        return obj?.SetParameter(EParamType.eQuraternion, param) ?? false;
     }
 
     private static bool Ask(ICutsceneObject? obj, EParamType type, ref Vector3 value)

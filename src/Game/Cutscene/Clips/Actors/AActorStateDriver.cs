@@ -11,15 +11,19 @@ public abstract class AActorStateDriver : ACutsceneDriver
 {
     private ICutsceneObject? m_pHold;
     private bool m_bGet;
+    /// <summary>Seconds that the way takes; 0 for none.</summary>
+    private float m_fLerpTime;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
+        var clip = frame.clip!;
         m_bGet = false;
+        m_fLerpTime = LerpTime(clip) > 0 ? MathF.Max(MathF.Min(LerpTime(clip), clip.GetDuration()), FrameData.ShortestClip) : 0;
         if (!CheckObject(track))
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHold, true);
-        if (LerpTime(frame.clip!) <= 0)
-            Reach(m_pHold!, frame.clip!);
+        if (m_fLerpTime <= 0)
+            Reach(m_pHold!, clip);
         return true;
     }
 
@@ -28,9 +32,8 @@ public abstract class AActorStateDriver : ACutsceneDriver
         if (!CheckObject(track))
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHold, true);
-        var lerpTime = LerpTime(frame.clip!);
-        if (lerpTime > 0 && m_bGet)
-            Ease(m_pHold!, frame.clip!, Maths.Clamp01(frame.subTime / MathF.Max(MathF.Min(lerpTime, frame.clip!.GetDuration()), FrameData.ShortestClip)));
+        if (m_fLerpTime > 0 && m_bGet)
+            Ease(m_pHold!, frame.clip!, Maths.Clamp01(frame.subTime / m_fLerpTime));
         else
             Reach(m_pHold!, frame.clip!);
         return true;
@@ -56,7 +59,7 @@ public abstract class AActorStateDriver : ACutsceneDriver
     /// <summary>Whether an actor who keeps the clip's state does nothing of his own until the cutscene is over.</summary>
     private protected virtual bool HoldsWhatItKeeps => true;
 
-    /// <summary>Seconds that the way to the clip's state takes.</summary>
+    /// <summary>As its data says.</summary>
     private protected abstract float LerpTime(IBaseClip clip);
 
     /// <summary>Remembers the actor's own state.</summary>

@@ -2,7 +2,7 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
 
-public class PositionClip : ABaseClip
+public sealed class PositionClip : ABaseClip
 {
     public const ushort TypeId = 15;
 
@@ -18,7 +18,7 @@ public class PositionClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new PositionDriver();
 }
 
-public class PositionDriver : AActorStateDriver
+public sealed class PositionDriver : AActorStateDriver
 {
     private Vector3 m_Ori;
 

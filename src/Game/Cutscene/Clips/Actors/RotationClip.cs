@@ -2,7 +2,7 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
 
-public class RotationClip : ABaseClip
+public sealed class RotationClip : ABaseClip
 {
     public const ushort TypeId = 16;
 
@@ -16,7 +16,7 @@ public class RotationClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new RotationDriver();
 }
 
-public class RotationDriver : AActorStateDriver
+public sealed class RotationDriver : AActorStateDriver
 {
     private Quaternion m_Ori = Quaternion.Identity;
 

@@ -2,7 +2,7 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
 
-public class ScaleClip : ABaseClip
+public sealed class ScaleClip : ABaseClip
 {
     public const ushort TypeId = 17;
 
@@ -16,7 +16,7 @@ public class ScaleClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new ScaleDriver();
 }
 
-public class ScaleDriver : AActorStateDriver
+public sealed class ScaleDriver : AActorStateDriver
 {
     private Vector3 m_Ori = Vector3.One;
 
