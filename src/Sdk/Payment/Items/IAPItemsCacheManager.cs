@@ -27,7 +27,6 @@ public class IAPItemsCacheManager
     private readonly List<string> gameInAppItemIds = [], gameSubsItemIds = [];
     private readonly List<ORNGameItem> gameInAppItems = [], gameSubsItems = [];
     private readonly Dictionary<string, IAPItemCacheInfo> itemCacheIndexDictionary = [];
-    private List<IAPClientSkuDetails> skuDetailsList = [];
 
     /// <summary>null or empty for all.</summary>
     public List<string>? NeedItems { get; set; } = [];
@@ -57,7 +56,7 @@ public class IAPItemsCacheManager
             UniformLogger.Info(TAG, $"cache subsItems : {subsItems.Count} ");
             foreach (var item in subsItems)
             {
-                if (itemCacheIndexDictionary.ContainsKey(item.ID ?? ""))
+                if (itemCacheIndexDictionary.ContainsKey(item.ID))
                     UniformLogger.Error(TAG, "subsItems id is Repeated! " + item.ID);
                 else
                     Add("subsItems", item, gameSubsItemIds, gameSubsItems);
@@ -79,7 +78,6 @@ public class IAPItemsCacheManager
         UniformLogger.Debug(TAG, $"FillPlatformPriceInfo sku.count : {skuDetailsList?.Count}");
         if (skuDetailsList == null)
             return;
-        this.skuDetailsList = skuDetailsList;
         foreach (var details in skuDetailsList)
         {
             LogDetails(details);

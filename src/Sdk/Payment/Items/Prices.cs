@@ -94,8 +94,8 @@ public class ORNStandardPrice(Dictionary<string, string?> priceRawConfig, ORNGam
         return amount;
     }
 
-    public override string ToString() =>
-        string.Create(CultureInfo.InvariantCulture, $"\nORNStandardPrice\n(currency:{currency}\namount:{0.0}\noriginalAmount:{0.0}\npricingContract:{pricingContract})\n");
+    /// <summary>Its amount is looked up for each currency, and there is none before a discount.</summary>
+    public override string ToString() => $"\nORNStandardPrice\n(currency:{currency}\namount:0\noriginalAmount:0\npricingContract:{pricingContract})\n";
 }
 
 /// <summary>The publisher's usual price, for players whose store tells none.</summary>
