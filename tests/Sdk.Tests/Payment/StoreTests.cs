@@ -1,10 +1,11 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
-using Brimhold.Engine;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Tests.Kernel;
+using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
@@ -34,6 +35,7 @@ public sealed class StoreTests : IDisposable
 
     public void Dispose()
     {
+        ORNSDKRunningTimeConfig.ENABLE_LOG = ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = false;
         SampleStore.AskPlayer = SampleStoreSheet.Show;
         SampleStore.Delay = TimeSpan.FromSeconds(8);
         kernel.Dispose();
@@ -42,6 +44,7 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void WhatIsBought_IsFoundAfterARestart_AndUsedUpOnce()
     {
+        ORNSDKRunningTimeConfig.ENABLE_LOG = ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = true;
         Assert.Equal("0 1002", Buy(Start(), "1002"));
         var store = Start(); // the client was killed
         var bought = Assert.Single(Query(store));
@@ -61,6 +64,10 @@ public sealed class StoreTests : IDisposable
         }
         Assert.Empty(Query(store));
         Assert.Equal("0 1002", Buy(store, "1002"));
+
+        var log = string.Concat(Directory.GetFiles(kernel.Stage.DataFolder + "/files/sdk-log").Select(File.ReadAllText));
+        Assert.Contains("Consume", log);
+        Assert.All([bought.token!, bought.signature!, bought.originalJson!, bought.purchaseId!], proof => Assert.DoesNotContain(proof, log));
     }
 
     [Fact]
