@@ -56,7 +56,7 @@ public static class SdkBench
     }
 
     /// <summary>The sealed settings, which hold the game's key.</summary>
-    private static void Package(string folder)
+    internal static void Package(string folder)
     {
         var sources = AppContext.BaseDirectory;
         while (!Directory.Exists(sources + "/content/builtin"))

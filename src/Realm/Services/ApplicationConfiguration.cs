@@ -31,7 +31,7 @@ public sealed class ApplicationConfiguration
         {
             ["v1"] = new JsonObject
             {
-                ["streams"] = new JsonArray("brimhold-events", "sample-only", "eu-central-1;sdk", "eu-central-1;game"),
+                ["streams"] = new JsonArray(EventStreams.AccessKeyId, EventStreams.SecretKey, "eu-central-1;sdk", "eu-central-1;game"),
                 ["global"] = new JsonObject { ["edges"] = new JsonArray(10, 5, 30) },
             },
         },

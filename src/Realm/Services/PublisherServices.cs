@@ -62,6 +62,8 @@ public sealed class PublisherServices
             Add("GET", path, request => answer(Ages, request));
         foreach ((var method, var path, var answer) in SignInPages.Routes)
             Add(method, path, answer);
+        Add("POST", "/", Events.Take);
+        Add("GET", "/pages/reports", Events.Show);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
         Add("GET", "/pages/terms", _ => ServicePages.Terms);
         Add("GET", "/pages/privacy", _ => ServicePages.Privacy);
@@ -81,6 +83,9 @@ public sealed class PublisherServices
 
     /// <summary>What players have paid for, and got.</summary>
     public PaymentGateway PaymentGateway { get; internal set; } = new(new Deliveries(new Records(null)), new RealmFaults(), []);
+
+    /// <summary>What clients report about themselves.</summary>
+    public EventStreams Events { get; } = new();
 
     /// <summary>How old players are, and what the law lets them do.</summary>
     public AgeService Ages { get; } = new();

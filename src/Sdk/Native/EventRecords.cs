@@ -27,7 +27,7 @@ internal enum Delivery
 /// </summary>
 internal sealed class EventRecords
 {
-    private const string Ending = ".json", Unfinished = "unfinished";
+    private const string Ending = ".json";
     private const int PatienceAtEnd = 1000;
 
     private static readonly ConcurrentDictionary<string, EventRecords> known = new();
@@ -40,7 +40,7 @@ internal sealed class EventRecords
     private readonly HashSet<long> refused = [];
     private Func<byte[], Task<Delivery>>? wanted;
     private DateTime refusedUntil;
-    private bool isSending, isRetrying, hasFailed;
+    private bool isSending, isMarked, isRetrying, hasFailed;
     private long bytes, last;
     private int open;
 
@@ -70,7 +70,7 @@ internal sealed class EventRecords
     /// <summary>Sends on what a former program was about to send.</summary>
     public void Resume(Func<byte[], Task<Delivery>> send)
     {
-        if (File.Exists(folder + "/" + Unfinished))
+        if (File.Exists(Marker))
             Send(send);
     }
 
@@ -143,8 +143,12 @@ internal sealed class EventRecords
     {
         lock (waiting)
         {
-            wanted = send;
-            if (isSending || waiting.Count == 0)
+            if (waiting.Count == 0)
+                return;
+            if (!isMarked)
+                Try(() => File.WriteAllBytes(Marker, []));
+            (wanted, isMarked) = (send, true);
+            if (isSending)
                 return;
             isSending = true;
         }
@@ -153,6 +157,7 @@ internal sealed class EventRecords
 
     private async Task SendWanted()
     {
+        var isThere = true;
         while (true)
         {
             Func<byte[], Task<Delivery>>? send;
@@ -160,21 +165,17 @@ internal sealed class EventRecords
             {
                 (send, wanted) = (wanted, null);
                 isSending = send != null;
+                if (send == null && isThere)
+                {
+                    Try(() => File.Delete(Marker));
+                    isMarked = false;
+                }
             }
             if (send == null)
                 return;
-            try
-            {
-                File.WriteAllBytes(folder + "/" + Unfinished, []);
-                if (await SendAll(send).ConfigureAwait(false))
-                    File.Delete(folder + "/" + Unfinished);
-                else
-                    Retry(send);
-            }
-            catch (Exception e) when (IsFileFault(e))
-            {
-                Tell(e);
-            }
+            isThere = await SendAll(send).ConfigureAwait(false);
+            if (!isThere)
+                Retry(send);
         }
     }
 
@@ -192,13 +193,18 @@ internal sealed class EventRecords
         foreach (var number in numbers)
         {
             var data = Read(number);
-            var delivery = data.Length == 0 ? Delivery.Taken : await send(data).ConfigureAwait(false);
+            var delivery = data switch
+            {
+                null => Delivery.Refused,
+                [] => Delivery.Taken,
+                _ => await send(data).ConfigureAwait(false),
+            };
             if (delivery == Delivery.Unreachable)
                 return false;
             lock (waiting)
             {
                 if (delivery == Delivery.Taken)
-                    Remove(number);
+                    Try(() => Remove(number));
                 else if (waiting.ContainsKey(number) && refused.Add(number) && refused.Count == 1)
                     refusedUntil = DateTime.UtcNow.AddMinutes(10);
             }
@@ -206,8 +212,8 @@ internal sealed class EventRecords
         return true;
     }
 
-    /// <returns>nothing for one that had to go meanwhile, and for one whose content a loss of power has taken</returns>
-    private byte[] Read(long number)
+    /// <returns>null when it can't be read now; empty when it had to go meanwhile, or a loss of power has taken its content</returns>
+    private byte[]? Read(long number)
     {
         try
         {
@@ -216,6 +222,10 @@ internal sealed class EventRecords
         catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException)
         {
             return [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
         }
     }
 
@@ -242,20 +252,20 @@ internal sealed class EventRecords
             work();
             hasFailed = false;
         }
-        catch (Exception e) when (IsFileFault(e))
+        catch (DirectoryNotFoundException)
         {
-            Tell(e);
+            // The system may clear this folder at any time.
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            if (!hasFailed)
+                EngineLog.Warn($"Events can't be kept in {folder}: {e.Message}");
+            hasFailed = true;
         }
     }
 
-    private void Tell(Exception e)
-    {
-        if (!hasFailed)
-            EngineLog.Warn($"Events can't be kept in {folder}: {e.Message}");
-        hasFailed = true;
-    }
+    /// <summary>Is there while events are to be sent.</summary>
+    private string Marker => folder + "/unfinished";
 
     private string PathOf(long number) => $"{folder}/{number:D12}{Ending}";
-
-    private static bool IsFileFault(Exception e) => e is IOException or UnauthorizedAccessException;
 }

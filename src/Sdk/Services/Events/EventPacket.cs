@@ -1,6 +1,7 @@
+using System.Globalization;
+using System.IO;
 using System.Text;
-using Newtonsoft.Json.Linq;
-using ORN.Base.Foundation.Extensions;
+using Newtonsoft.Json;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
 using ORN.Modules.EventCollection.Internal.Packet;
@@ -12,6 +13,8 @@ namespace ORN.Modules.EventCollection.Internal;
 /// <param name="ip">The player's address as the server has seen it; empty before it told.</param>
 public abstract class EventPacket(EventPacketContext context, RawEvent rawEvent, string ip, int level, string gameVersionName)
 {
+    private const int UsualLength = 1024;
+
     private string? text;
 
     public EventPacketContext Context => context;
@@ -24,32 +27,45 @@ public abstract class EventPacket(EventPacketContext context, RawEvent rawEvent,
     public abstract int GetLength();
     public abstract int GetCount();
 
-    /// <summary>The text that the stream gets. Put together once: the event must have its final name.</summary>
-    public string Stringify() => text ??= new JObject
-    {
-        ["app"] = CreateAppJsonObject(),
-        ["context"] = context.ToJObject(),
-        ["event"] = CreateEventJsonObject(),
-        ["version"] = rawEvent.Version(),
-    }.ToSimpleString();
+    /// <summary>The text that the stream gets. Written once: the event must have its final name.</summary>
+    public string Stringify() => text ??= Write();
 
-    public JObject CreateAppJsonObject() => new() { ["version"] = gameVersionName };
-
-    public JObject CreateEventJsonObject()
+    private string Write()
     {
-        var json = new JObject
-        {
-            ["name"] = rawEvent.name,
-            ["level"] = level,
-            ["time"] = rawEvent.GetInitTime(),
-            ["ip"] = ip,
-            ["server_time"] = rawEvent.serverTime,
-        };
+        var buffer = new StringWriter(new StringBuilder(UsualLength), CultureInfo.InvariantCulture);
+        using var json = new JsonTextWriter(buffer);
+        json.WriteStartObject();
+        json.WritePropertyName("app");
+        json.WriteStartObject();
+        Member("version", gameVersionName);
+        json.WriteEndObject();
+        json.WritePropertyName("context");
+        json.WriteRawValue(context.Text);
+        json.WritePropertyName("event");
+        json.WriteStartObject();
+        Member("name", rawEvent.name);
+        json.WritePropertyName("level");
+        json.WriteValue(level);
+        Member("time", rawEvent.GetInitTime());
+        Member("ip", ip);
+        Member("server_time", rawEvent.serverTime);
         if (rawEvent.value?.JObject is { } value)
-            json[rawEvent.ValueKey()] = value;
+        {
+            json.WritePropertyName(rawEvent.ValueKey());
+            value.WriteTo(json);
+        }
         if (rawEvent is InternalEvent)
-            json["lifecycle_id"] = ComponentManager.SharedInstance.LifeCycleId;
-        return json;
+            Member("lifecycle_id", ComponentManager.SharedInstance.LifeCycleId);
+        json.WriteEndObject();
+        Member("version", rawEvent.Version());
+        json.WriteEndObject();
+        return buffer.ToString();
+
+        void Member(string name, string? value)
+        {
+            json.WritePropertyName(name);
+            json.WriteValue(value);
+        }
     }
 }
 

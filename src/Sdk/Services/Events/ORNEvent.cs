@@ -41,6 +41,8 @@ public class ORNEventValue
     }
 
     public string Serialize() => eventValue.ToString(Formatting.None);
+
+    internal JObject Copy() => (JObject)eventValue.DeepClone();
 }
 
 /// <summary>An event of the game or of a module.</summary>

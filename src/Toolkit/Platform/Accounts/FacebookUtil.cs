@@ -77,7 +77,7 @@ public static class FacebookUtil
             Client.LogOut();
             return;
         }
-        ORNClientPerformanceDiagnosis.GameSceneDiagnosis()?.Send(new CPDThirdPartyMetric(CPDThirdPartyScene.Facebook)
+        ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameSceneDiagnosis()?.Send(new CPDThirdPartyMetric(CPDThirdPartyScene.Facebook)
         {
             Category = result.IsCancelled ? CPDGeneralCategory.GeneralCancel : CPDGeneralCategory.GeneralFailed,
             Message = result.RawText,

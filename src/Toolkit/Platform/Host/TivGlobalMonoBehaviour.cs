@@ -97,7 +97,7 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
     public void EnterGame(string userId, string signedKey)
     {
         Log.Info("ORN初始化流程成功。");
-        ORNClientPerformanceDiagnosis.GameLaunchDiagnosis()?.End();
+        ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameLaunchDiagnosis()?.End();
         IGameRoot.Running?.RunInMainThread(() =>
         {
             try

@@ -50,7 +50,7 @@ public sealed class AndroidGoogleTokenListener(GoogleTokenListener? listener)
             m_metric.Category = activityResultCode == 0 ? CPDGeneralCategory.GeneralCancel
                 : string.IsNullOrEmpty(token) ? CPDGeneralCategory.GeneralFailed : CPDGeneralCategory.GeneralSuccess;
             if (m_metric.Category != CPDGeneralCategory.GeneralSuccess)
-                ORNClientPerformanceDiagnosis.GameSceneDiagnosis()?.Send(m_metric);
+                ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameSceneDiagnosis()?.Send(m_metric);
         }
         catch (Exception e)
         {

@@ -91,7 +91,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
                 OnSdkStarted(error);
         });
         _ = PostNotificationPermissionsHelp.Instance;
-        ORNClientPerformanceDiagnosis.GameLaunchDiagnosis()?.Start();
+        ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameLaunchDiagnosis()?.Start();
     }
 
     [HiddenFromScripts]
@@ -236,5 +236,5 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     }
 
     private static void PushAppConfEvent(string message, bool result) =>
-        ORNClientPerformanceDiagnosis.GameLaunchDiagnosis()?.Push(new CPDLaunchEvent("appconf") { Message = message, Result = result });
+        ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameLaunchDiagnosis()?.Push(new CPDLaunchEvent("appconf") { Message = message, Result = result });
 }

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Newtonsoft.Json.Linq;
-using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Foundation.Log;
 using ORN.Modules.EventCollection.Internal.Client;
@@ -36,9 +35,12 @@ public sealed class ORNEventCollectorImpl(IEventHubClient? channelClient) : ORNE
     }
 
     public void Push(string name, ORNEventValue value, ORNEventEscalation eventEscalation) =>
-        DeprecatedPush(name, JsonText.ParseObject(value.Serialize()), eventEscalation);
+        Take(name, value.Copy(), eventEscalation);
 
-    public void DeprecatedPush(string name, JObject value, ORNEventEscalation eventEscalation)
+    public void DeprecatedPush(string name, JObject value, ORNEventEscalation eventEscalation) =>
+        Take(name, (JObject)value.DeepClone(), eventEscalation);
+
+    private void Take(string name, JObject value, ORNEventEscalation eventEscalation)
     {
         if (!hasInit)
         {
@@ -57,14 +59,12 @@ public sealed class ORNUnmanagedEventCollectorImpl(IEventHubClient? channelClien
     private const string TAG = "ORNUnmanagedEventCollectorImpl";
 
     public void Push(string name, ORNEventValue value, ORNEventImportance importance, ORNEventEscalation escalation) =>
-        DeprecatedPush(name, JsonText.ParseObject(value.Serialize()), importance, escalation);
+        Send(channelClient, name, value.Copy(), importance, escalation);
 
-    public void DeprecatedPush(string name, JObject value, ORNEventImportance importance, ORNEventEscalation escalation)
-    {
-        UniformLogger.Debug(TAG, $"Push {name}");
-        Send(channelClient, name, value, importance, escalation);
-    }
+    public void DeprecatedPush(string name, JObject value, ORNEventImportance importance, ORNEventEscalation escalation) =>
+        Send(channelClient, name, (JObject)value.DeepClone(), importance, escalation);
 
+    /// <param name="value">Nobody else may change it any longer.</param>
     internal static void Send(IEventHubClient? client, string name, JObject value, ORNEventImportance importance, ORNEventEscalation escalation)
     {
         if (client == null)
@@ -72,8 +72,7 @@ public sealed class ORNUnmanagedEventCollectorImpl(IEventHubClient? channelClien
             UniformLogger.Warn(TAG, "EventCollection has not inited");
             return;
         }
-        // A copy: the caller may go on with his.
-        var package = new EventPackage(new ORNEvent(name, ORNJObjectSafe.Parse((JObject)value.DeepClone())));
+        var package = new EventPackage(new ORNEvent(name, ORNJObjectSafe.Parse(value)));
         package.SetImportance(importance);
         package.SetEscalation(escalation);
         client.Send(package);

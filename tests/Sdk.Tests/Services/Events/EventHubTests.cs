@@ -1,0 +1,135 @@
+using System;
+using System.IO;
+using System.Linq;
+using System.Text.Json.Nodes;
+using Brimhold.Engine;
+using Brimhold.Realm.Services;
+using Brimhold.Sdk.Tests.Kernel;
+using ORN.Core;
+using ORN.Core.Components;
+using ORN.Framework.Listener;
+using ORN.Framework.VO;
+using ORN.Modules.AppConf.VO;
+using ORN.Modules.ClientPerformanceDiagnosis;
+using ORN.Modules.EventCollection.VO;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Services.Events;
+
+/// <summary>Events from where they happen to the publisher's data streams.</summary>
+public sealed class EventHubTests : IDisposable, ORNAppConfListener
+{
+    private const string Cloud = "kinesis.eu-central-1.amazonaws.com";
+
+    private readonly KernelStage kernel = new();
+    private bool isConfigured;
+
+    public void Dispose()
+    {
+        ORNSDKRunningTimeConfig.ENABLE_LOG = false;
+        kernel.Dispose();
+    }
+
+    void ORNAppConfListener.OnInitialized(ORNPrimaryAppConf appConf, ORNEasternStandardTime? easternStandardTime) => isConfigured = true;
+    void ORNAppConfListener.OnFailback(ORNPrimaryAppConfBackup? appConfBackup, ORNEasternStandardTime? easternStandardTime) => isConfigured = true;
+
+    private void Start()
+    {
+        kernel.Kungfu.InitializeSubModuleDelegate(() => ORNClientPerformanceDiagnosisKit.PrepareClientPerformanceDiagnosis(null));
+        kernel.Initialize();
+        Diagnosis.GameLaunchDiagnosis()!.Start();
+        Load();
+    }
+
+    private void Load()
+    {
+        isConfigured = false;
+        kernel.Kungfu.LoadAppConf("server_config", this);
+        kernel.Stage.Until(() => isConfigured);
+    }
+
+    private static ORNClientPerformanceDiagnosis Diagnosis => ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()!;
+
+    private StreamEvent[] Of(string name) => [.. kernel.Realm.Services.Events.Events.Where(one => one.Name == name)];
+
+    private static JsonObject Value(StreamEvent one) => JsonNode.Parse(one.Text)!["event"]!["value"]!.AsObject();
+
+    [Fact]
+    public void The_realm_hears_of_the_launch_the_device_and_the_network()
+    {
+        Start();
+        Diagnosis.GameLaunchDiagnosis()!.End();
+        kernel.Stage.Until(() =>
+        {
+            ComponentManager.EventCmpt().LogEvent("filler", "{}", 7);
+            return Of("sdk.cpd.report.system").Length > 0 && Of("sdk.cpd.report.login_flow").Length >= 3 && Of("sdk.device").Length > 0;
+        });
+        Assert.Equal(["start", "appconf", "end"], Of("sdk.cpd.report.login_flow").Select(one => (string)Value(one)["scene"]!).Distinct());
+        Assert.Equal("127.0.0.1", (string)JsonNode.Parse((string)Value(Of("sdk.cpd.report.system")[0])["report_value"]!)![0]!["host"]!);
+        var device = JsonNode.Parse(Of("sdk.device")[0].Text)!;
+        Assert.Equal((SampleGame.Id, 9, "v4"), ((string)device["context"]!["game_id"]!, (int)device["event"]!["level"]!, (string)device["version"]!));
+        Assert.Equal(Application.Id, (string)device["event"]!["value"]!["app_id"]!);
+    }
+
+    [Fact]
+    public void The_games_events_pass_under_its_own_name_and_only_those_that_were_named_or_unlocked()
+    {
+        kernel.Initialize();
+        var early = kernel.Kungfu.GetPreparedEventCollection()!;
+        early.UnmanagedEventCollector().Push("early", new(), ORNEventImportance.Basic, ORNEventEscalation.None);
+        Start();
+        var value = new ORNEventValue();
+        value.Put("house", "tall & \"old\"");
+        var events = kernel.Kungfu.GetPreparedEventCollection()!;
+        events.EventCollector().Push("built", value, ORNEventEscalation.None);
+        events.EventCollector().Initialize([new ORNPredefinedEvent { Name = "built", EventImportance = ORNEventImportance.Important }]);
+        for (var i = 0; i < 10; i++)
+        {
+            events.EventCollector().Push("unknown", value, ORNEventEscalation.None);
+            events.EventCollector().Push("built", value, ORNEventEscalation.Level1);
+        }
+        kernel.Stage.Until(() => Of("game.built").Length == 10);
+        Assert.Equal(("tall & \"old\"", 5), ((string)Value(Of("game.built")[0])["house"]!, (int)JsonNode.Parse(Of("game.built")[0].Text)!["event"]!["level"]!));
+        Assert.Empty(Of("game.unknown"));
+        Assert.Empty(Of("game.early"));
+
+        var trials = kernel.Kungfu.GetPreparedExperimentalEventCollection()!;
+        trials.Unlock(5);
+        Assert.Throws<InvalidOperationException>(trials.GetLogCollector);
+        trials.Unlock(984923);
+        trials.GetLogCollector().Warn("a line");
+    }
+
+    [Fact]
+    public void What_happens_without_a_network_arrives_when_it_is_back_after_a_restart()
+    {
+        KernelStage.Kill(Cloud);
+        Start();
+        for (var i = 0; i < 25; i++)
+            ComponentManager.EventCmpt().LogEvent("offline", $$"""{"number":"{{i}}"}""", 7);
+        kernel.Stage.Frame(5);
+        kernel.Kungfu.Uninitialize();
+        Assert.Empty(Of("sdk.offline"));
+        WebHosts.Map(Cloud, "127.0.0.1", kernel.Realm.Port);
+        Start();
+        kernel.Stage.Until(() => Of("sdk.offline").Length == 25);
+        Assert.Equal(Enumerable.Range(0, 25).Select(i => $"{i}"), Of("sdk.offline").Select(one => (string)Value(one)["number"]!));
+    }
+
+    [Fact]
+    public void Neither_the_log_nor_the_settings_hold_the_streams_key()
+    {
+        Start();
+        // Not before: a start with it turns on the native log for good.
+        ORNSDKRunningTimeConfig.ENABLE_LOG = true;
+        Load();
+        ComponentManager.EventCmpt().LogEvent("seen", """{"access_token":"do-not-tell"}""", 7);
+        kernel.Kungfu.Uninitialize();
+        foreach (var key in Preferences.Keys())
+            Assert.DoesNotContain(EventStreams.SecretKey, Preferences.GetString(key));
+        var log = string.Concat(Directory.GetFiles(kernel.Stage.DataFolder + "/files/sdk-log").Select(File.ReadAllText));
+        Assert.Contains("seen", log);
+        Assert.DoesNotContain(EventStreams.SecretKey, log);
+        Assert.DoesNotContain("do-not-tell", log);
+    }
+}

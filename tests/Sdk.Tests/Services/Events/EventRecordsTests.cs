@@ -1,0 +1,111 @@
+using System;
+using System.Collections.Concurrent;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using System.Text;
+using System.Threading.Tasks;
+using Brimhold.Engine.Tests;
+using Brimhold.Sdk.Native;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Services.Events;
+
+public sealed class EventRecordsTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("brimhold-events-").FullName;
+    private readonly ConcurrentQueue<string> arrived = [];
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    private Task<Delivery> Take(byte[] data)
+    {
+        arrived.Enqueue(Encoding.UTF8.GetString(data));
+        return Task.FromResult(Delivery.Taken);
+    }
+
+    private static void Until(Func<bool> done) => Stage.Until(() => { }, done);
+
+    private static EventRecords Write(EventRecords records, params IEnumerable<string> texts)
+    {
+        foreach (var text in texts)
+            records.Write(text);
+        records.Settle();
+        return records;
+    }
+
+    [Fact]
+    public void What_could_not_be_sent_arrives_after_a_restart_also_when_the_program_was_killed_while_it_wrote()
+    {
+        var records = Write(new EventRecords(folder), "one", "twin", "twin");
+        var tries = 0;
+        records.Send(_ =>
+        {
+            tries++;
+            return Task.FromResult(Delivery.Unreachable);
+        });
+        Until(() => tries == 1);
+        // What a kill leaves: the half of a file beside the others, and one that a loss of power has emptied.
+        File.WriteAllText(folder + "/.brimhold-x.part", "thr");
+        File.WriteAllText(folder + "/000000000009.json", "");
+
+        var later = new EventRecords(folder);
+        later.Resume(Take);
+        Until(() => arrived.Count == 3 && later.Bytes == 0);
+        Write(later, "four").Send(Take);
+        Until(() => arrived.Count == 4);
+        Assert.Equal(["one", "twin", "twin", "four"], arrived);
+        Until(() => Directory.GetFiles(folder, "*.json").Length == 0);
+        // Nothing is left to do for a third program.
+        Until(() => Directory.GetFiles(folder, "unfinished").Length == 0);
+    }
+
+    [Fact]
+    public void An_event_that_is_refused_for_ever_holds_up_no_other_and_is_kept()
+    {
+        var records = Write(new EventRecords(folder), "bad", "good");
+        var asked = 0;
+        Task<Delivery> Judge(byte[] data)
+        {
+            if (!data.AsSpan().SequenceEqual("bad"u8))
+                return Take(data);
+            asked++;
+            return Task.FromResult(Delivery.Refused);
+        }
+        records.Send(Judge);
+        Until(() => arrived.Count == 1);
+        for (var i = 0; i < 5; i++)
+            Write(records, "more").Send(Judge);
+        Until(() => arrived.Count == 6);
+        Assert.Equal(1, asked);
+        Until(() => records.Bytes == 3);
+    }
+
+    [Fact]
+    public void Without_a_network_only_so_much_waits_and_the_oldest_go()
+    {
+        var records = Write(new EventRecords(folder) { MostBytes = 30 }, Enumerable.Range(10, 50).Select(i => $"{i}"));
+        Assert.Equal(30, records.Bytes);
+        Assert.Equal(15, Directory.GetFiles(folder, "*.json").Length);
+        records.Send(Take);
+        Until(() => arrived.Count == 15);
+        Assert.Equal(Enumerable.Range(45, 15).Select(i => $"{i}"), arrived);
+    }
+
+    [Fact]
+    public void Once_the_network_is_back_the_events_go_by_themselves()
+    {
+        var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromMilliseconds(20) }, "one", "two");
+        var isThere = false;
+        var tries = 0;
+        records.Send(data =>
+        {
+            tries++;
+            return isThere ? Take(data) : Task.FromResult(Delivery.Unreachable);
+        });
+        Until(() => tries == 2);
+        isThere = true;
+        Until(() => records.Bytes == 0);
+        Assert.Equal(["one", "two"], arrived);
+    }
+}
