@@ -29,7 +29,7 @@ public class CutsceneInstanceDriver : AInstanceDriver
     public override Animator? GetAnimator()
     {
         if (!m_pAnimator && m_Instance.Object is { IsDestroyed: false } instance)
-            m_pAnimator = instance.GetComponent<Animator>();
+            m_pAnimator = instance.GetComponentInChildren<Animator>();
         return m_pAnimator;
     }
 
