@@ -2,6 +2,7 @@ using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
 using ORN.Core.Error;
+using ORN.Modules.EventCollection;
 using ORN.Modules.EventCollection.VO;
 
 namespace Plateform;
@@ -22,6 +23,7 @@ public class ExperimentalEventCollectionHelper
     private static ExperimentalEventCollectionHelper? instance;
 
     private bool hasPrepared;
+    private ORNExperimentalEventCollection? unlocked;
 
     public static ExperimentalEventCollectionHelper SharedInstance() => instance ??= new ExperimentalEventCollectionHelper();
 
@@ -30,12 +32,12 @@ public class ExperimentalEventCollectionHelper
     public void PushWithUnLimit(string name, ORNEventValue value, ORNEventImportance importance, ORNEventEscalation escalation)
     {
         if (hasPrepared)
-            KungfuInstance.Get().GetPreparedExperimentalEventCollection()?.GetUnmanagedEventCollector().Push(name, value, importance, escalation);
+            Collection()?.GetUnmanagedEventCollector().Push(name, value, importance, escalation);
     }
 
     public void PushLog(string message, ECLogLevel level)
     {
-        if (!hasPrepared || KungfuInstance.Get().GetPreparedExperimentalEventCollection()?.GetLogCollector() is not { } log)
+        if (!hasPrepared || Collection()?.GetLogCollector() is not { } log)
             return;
         switch (level)
         {
@@ -60,7 +62,15 @@ public class ExperimentalEventCollectionHelper
     private void OnPrepared(ORNError error)
     {
         hasPrepared = error.IsNone();
-        if (int.TryParse(ClientSettings.Get("GAME_EVENTS_UNLOCK"), CultureInfo.InvariantCulture, out var code))
-            KungfuInstance.Get().GetPreparedExperimentalEventCollection()?.Unlock(code);
+        Collection();
+    }
+
+    /// <summary>Each configuration of the server brings another one, which is locked again.</summary>
+    private ORNExperimentalEventCollection? Collection()
+    {
+        var collection = KungfuInstance.Get().GetPreparedExperimentalEventCollection();
+        if (collection != unlocked && int.TryParse(ClientSettings.Get("GAME_EVENTS_UNLOCK"), CultureInfo.InvariantCulture, out var code))
+            collection?.Unlock(code);
+        return unlocked = collection;
     }
 }

@@ -62,10 +62,12 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
         kernel.Stage.Until(() =>
         {
             ComponentManager.EventCmpt().LogEvent("filler", "{}", 7);
-            return Of("sdk.cpd.report.system").Length > 0 && Of("sdk.cpd.report.login_flow").Length >= 3 && Of("sdk.device").Length > 0;
+            return Of("sdk.cpd.report.system").Length > 0 && Of("sdk.cpd.report.login_flow").Length >= 3 && Of("sdk.device").Length > 0 && Of("sdk.init.install").Length > 0;
         });
         Assert.Equal(["start", "appconf", "end"], Of("sdk.cpd.report.login_flow").Select(one => (string)Value(one)["scene"]!).Distinct());
         Assert.Equal("127.0.0.1", (string)JsonNode.Parse((string)Value(Of("sdk.cpd.report.system")[0])["report_value"]!)![0]!["host"]!);
+        // Before the server has named its own streams, the packaged one takes all.
+        Assert.Equal(("brimhold", "sdk"), (Of("sdk.init.install")[0].Stream, Of("sdk.cpd.report.system")[0].Stream));
         var device = JsonNode.Parse(Of("sdk.device")[0].Text)!;
         Assert.Equal((SampleGame.Id, 9, "v4"), ((string)device["context"]!["game_id"]!, (int)device["event"]!["level"]!, (string)device["version"]!));
         Assert.Equal(Application.Id, (string)device["event"]!["value"]!["app_id"]!);
