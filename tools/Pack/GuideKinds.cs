@@ -5,7 +5,7 @@ namespace Brimhold.Pack;
 /// <summary>
 /// What authors may say of each kind of node, in the order of its ports. After a name may follow how it is written (":" and "c" for a colour,
 /// "v" for a scale, "m" for thousandths, or its words in order) and what it is unless said ("="). "a/b" is a port with a text and a number,
-/// "?" one that is 1 if the next one is there, "-" one that nobody sets.
+/// "?" one that is 1 if the next one is set, "-" one that nobody sets.
 /// </summary>
 internal sealed record GuideKind(int Type, string Ports, bool IsPolled = false)
 {
@@ -34,8 +34,8 @@ internal sealed record GuideKind(int Type, string Ports, bool IsPolled = false)
     public static readonly Dictionary<string, GuideKind> Deeds = new()
     {
         ["MaskAble"] = new(1, $"on=1 {Dark} through {Hole} scale:v widget tag speed:m=4"),
-        ["Tips"] = new(2, "box:Box|None title text color:c=#3A2A1C world x y z ? speed arrow ? picture"),
-        ["TipsByGUI"] = new(3, "box:Box|None title text color:c=#3A2A1C widget tag item listener x y ? speed hide arrow ? picture"),
+        ["Tips"] = new(2, "box:Box|None title text color:c=#3A2A1C world x y z ? framesPerLetter=2 arrow ? picture"),
+        ["TipsByGUI"] = new(3, "box:Box|None title text color:c=#3A2A1C widget tag item listener x y ? framesPerLetter=2 hide arrow ? picture"),
         ["SetGuideOger"] = new(4, "order"),
         ["PlayCutscenePlay"] = new(30001, "cutscene played"),
         ["StopCutscenePlay"] = new(30002, "cutscene played"),

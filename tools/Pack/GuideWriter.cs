@@ -155,7 +155,7 @@ internal sealed class GuideWriter
     private ContentValue Port(RecordValue entry, string place, string next, HashSet<string> named)
     {
         if (place == "?")
-            return NewPort(Whole(entry[Named(next).Names[0]] is null ? 0 : 1), null);
+            return NewPort(Whole(Named(next) is var (setting, _, given) && (entry[setting[0]] ?? given) is not null ? 1 : 0), null);
         var (names, form, usual) = Named(place);
         named.UnionWith(names);
         if (names is [var name])

@@ -42,6 +42,7 @@ public sealed class WrittenGuideTests : IDisposable
         Assert.Equal((new Vector2(1.5f, 1.5f), new Color(0, 0, 0, 0xB0 / 255f)), (click._Ports[12].ToVec2(), click._Ports[11].ToColor()));
         var tip = guide.vExcudes[0]._Ports;
         Assert.Equal(("Build a house", new Color(1, 128 / 255f, 0), 1, "King"), (tip[2].fillStrValue, tip[3].ToColor(), tip[11].fillValue, tip[12].fillStrValue));
+        Assert.Equal((1, 2), (tip[8].fillValue, tip[9].fillValue));
         Assert.Equal((2f, true, true, 1, "Home"), (guide.vSteps[1].GetAutoNextTime(), guide.vSteps[2].IsOption(), guide.vSteps[3].IsAutoSignCheck(), Port(guide.vSteps[3], 1), guide.vSteps[3]._Ports[1].fillStrValue));
 
         Assert.False(Open("Market", 7));
