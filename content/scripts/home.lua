@@ -88,8 +88,7 @@ local function welcome(answer)
         cs.LuaHelper.ReturnLoginScene()
         return
     end
-    player.show(answer.player)
-    player.setLost(false)
+    player.enter(answer)
     chat.show(cache.get "server", answer.chat)
 end
 
@@ -97,6 +96,7 @@ function home.open(answer)
     server.on("Entered", welcome)
     server.on("Lost", function() player.setLost(true) end)
     server.on("Delivery", function(delivery) player.show(delivery.player) end)
+    server.on("Decision", function(decision) player.show(decision.player) end)
     player.onLanguage[1] = function()
         if not screen then return end
         close()

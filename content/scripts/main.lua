@@ -4,6 +4,7 @@ local LuaHelper = cs.LuaHelper
 local cache = require "cache"
 local closed = require "closed"
 local login = require "login"
+local player = require "player"
 local screens = require "screens"
 local server = require "server"
 local settings = require "settings"
@@ -25,6 +26,7 @@ end
 
 function UpdateFunc(seconds)
     server.update(seconds)
+    player.update(seconds)
 end
 
 function Dispose()

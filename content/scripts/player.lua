@@ -1,19 +1,66 @@
--- The bar with the player's name and goods. It stays while the player is in the realm, and tells when the connection is lost.
+-- The player as the realm knows him, what he may wish from it, and the bar with his name and goods. The bar stays while he is in the realm, and
+-- tells when the connection is lost.
 
 local screens = require "screens"
+local server = require "server"
 local settings = require "settings"
+local sounds = require "sounds"
 local texts = require "texts"
+
+texts.add {
+    refused_lost = { "No messenger gets through. Try again in a moment.", "信使无法通行，请稍后再试。", "ผู้ส่งสารไปไม่ถึง โปรดลองอีกครั้ง" },
+    refused_poor = { "Your stores don't hold enough for that.", "您的库存不足。", "ในคลังมีไม่พอ" },
+    refused_room = { "There is no room.", "这里没有空位。", "ที่นี่ไม่มีที่ว่าง" },
+    refused_busy = { "The builders have another house to finish first.", "工匠们得先建完另一栋房子。", "ช่างต้องสร้างบ้านอีกหลังให้เสร็จก่อน" },
+    refused_early = { "The troop is still on its way.", "部队还在路上。", "กองทหารยังเดินทางอยู่" },
+    refused_known = { "That has been done already.", "这件事已经做过了。", "ทำไปแล้ว" },
+    refused_impossible = { "That can't be done.", "无法做到。", "ทำไม่ได้" },
+}
+
+-- By the realm's numbers of refusals.
+local REFUSALS = { "refused_poor", "refused_room", "refused_busy", "refused_early", "refused_known", "refused_impossible" }
+local COUNTING = 0.7 -- seconds
 
 local player = {}
 local bar
 local shown -- who
+local goods = {} -- by the parts that show them: from which number to which one they count, and for how long already
+local unsent = {} -- what is to be remembered once the realm hears it
 
 -- What else must be written anew in another language adds itself here.
 player.onLanguage = {}
 
+-- Functions that hear of every change, by names of their own. What has changed is in player.get().
+player.onChange = {}
+
 local function changeLanguage()
     player.show(shown)
     for _, write in ipairs(player.onLanguage) do write() end
+end
+
+local function writeCount(part, count) bar:write("Bar/Goods/" .. part .. "/Count", texts.count(count)) end
+
+-- Numbers count to what they have become.
+local function count(part, number)
+    local good = goods[part]
+    if not good then
+        goods[part] = { from = number, to = number, shown = number }
+    elseif good.to ~= number then
+        good.from, good.to, good.time = good.shown, number, 0
+    end
+    writeCount(part, goods[part].shown)
+end
+
+function player.update(seconds)
+    for part, good in pairs(goods) do
+        if good.time then
+            good.time = good.time + seconds
+            local left = math.max(0, 1 - good.time / COUNTING)
+            good.shown = math.floor(good.to + (good.from - good.to) * left * left + 0.5)
+            if left == 0 then good.time = nil end
+            writeCount(part, good.shown)
+        end
+    end
 end
 
 function player.show(who)
@@ -24,9 +71,83 @@ function player.show(who)
     end
     bar:write("Bar/Name", who.name)
     bar:write("Bar/Rank", texts.get("player_level", who.level))
-    bar:write("Bar/Goods/Coin/Count", texts.count(who.gold))
-    bar:write("Bar/Goods/Wood/Count", texts.count(who.wood))
-    bar:write("Bar/Goods/Food/Count", texts.count(who.food))
+    count("Coin", who.gold)
+    count("Wood", who.wood)
+    count("Food", who.food)
+    for _, hear in pairs(player.onChange) do hear() end
+end
+
+-- The player as the realm has told him last: a Player of the protocol.
+function player.get() return shown end
+
+function player.name() return shown and shown.name or "" end
+
+-- Shows a sentence below the bar for a while.
+function player.tell(text)
+    bar:show("Word", false) -- showing it again starts its movement anew
+    bar:write("Word/Label", text)
+    bar:show("Word", true)
+    sounds.play "SmallBell"
+end
+
+-- Sends a wish to the realm. Calls done(isGranted) once, whatever happens; the player is told why he doesn't get it.
+local function wish(message, content, done)
+    server.ask(message, content, function(decision)
+        local refusal = decision and decision.refusal
+        if refusal ~= 0 then player.tell(texts.get(REFUSALS[refusal] or "refused_lost")) end
+        if done then done(refusal == 0) end
+    end)
+end
+
+-- What can be built, with its kind and what it costs in gold and wood.
+player.plans = {}
+
+-- Building begins at once: the house is in player.get().buildings, and done when server.time() reaches its ready.
+function player.build(kind, x, z, done) wish("Build", { kind = kind, x = x, z = z }, done) end
+
+function player.moveBuilding(id, x, z, done) wish("MoveBuilding", { id = id, x = x, z = z }, done) end
+
+-- Sends the troop to a camp, which any whole number may stand for. It is there at player.get().troop.arrival.
+function player.march(camp, steps, done) wish("March", { camp = camp, steps = steps }, done) end
+
+-- Brings the loot of the camp that the troop has been sent to.
+function player.claim(done) wish("Claim", {}, done) end
+
+function player.explore(province, done) wish("Explore", { province = province }, done) end
+
+local function contains(list, value)
+    for _, other in ipairs(list) do
+        if other == value then return true end
+    end
+    return false
+end
+
+function player.hasTaken(camp) return contains(shown.taken, camp) end
+
+function player.hasExplored(province) return contains(shown.explored, province) end
+
+-- Whether the player has seen something that is shown once. The realm keeps it.
+function player.hasSeen(what) return unsent[what] ~= nil or contains(shown.seen, what) end
+
+local function sendSeen(what)
+    server.ask("Remember", { what = what }, function(decision)
+        if decision then unsent[what] = nil end
+    end)
+end
+
+-- The name "gift" brings one. Without a connection the realm hears of it later.
+function player.remember(what)
+    if player.hasSeen(what) then return end
+    unsent[what] = true
+    sendSeen(what)
+end
+
+-- The realm has let the player in, for the first time or again.
+function player.enter(entered)
+    player.plans = entered.plans
+    player.show(entered.player)
+    player.setLost(false)
+    for what in pairs(unsent) do sendSeen(what) end
 end
 
 -- Cutscenes have the screen to themselves.

@@ -2,7 +2,10 @@
 
 local pb = require "pb"
 
-local MESSAGES = { "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat", "Spin", "Prize", "Delivery" }
+local MESSAGES = {
+    "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat", "Spin", "Prize", "Delivery",
+    "Remember", "Build", "MoveBuilding", "March", "Claim", "Explore", "Decision",
+}
 
 local protocol = { Outcome = {} }
 local numbers, names = {}, {}

@@ -8,6 +8,7 @@ local HEARTBEAT = 10 -- seconds between two signs of life
 local PATIENCE = 25 -- seconds without any answer after which a connection counts as lost
 local LOGIN_PATIENCE = 10 -- the same while the player waits for it, from the first attempt to connect on
 local LONGEST_WAIT = 8 -- seconds between two attempts
+local ANSWER_PATIENCE = 6 -- seconds that a question waits
 
 local server = { Outcome = protocol.Outcome }
 
@@ -18,6 +19,8 @@ local hasPlayed -- whether it has done so since the login
 local isAwaited -- whether a server owes an answer without which nothing goes on
 local silence, untilHeartbeat = 0, HEARTBEAT
 local wait, untilRetry
+local questions = {} -- by the numbers of their messages: who waits for the answer, and how much longer
+local ahead = 0 -- how many seconds the server's clock is before ours
 
 -- Replaces the handler of a message, or of "Lost" (a connection has broken) and "Unreachable" (no login server answers).
 function server.on(message, handler)
@@ -31,6 +34,27 @@ end
 
 function server.send(message, content)
     return LuaHelper.RemoteSend(protocol.encode(message, content))
+end
+
+-- Calls done(answer) once: with the message that answers this one, or with nothing when none comes.
+function server.ask(message, content, done)
+    if not playing then return done() end
+    questions[server.send(message, content)] = { done = done, patience = ANSWER_PATIENCE }
+end
+
+local function answer(number, content)
+    local question = questions[number]
+    questions[number] = nil
+    if question then question.done(content) end
+end
+
+local function giveUpQuestions()
+    while next(questions) do answer((next(questions))) end
+end
+
+-- The server's time, in seconds since 1970.
+function server.time()
+    return os.time() + ahead
 end
 
 -- Asks for the list of lands; the answer comes as Servers.
@@ -52,7 +76,7 @@ function server.isThere()
 end
 
 function server.leave()
-    name, token, playing, untilRetry, isAwaited = nil, nil, false, nil, false
+    name, token, playing, untilRetry, isAwaited, questions = nil, nil, false, nil, false, {}
     LuaHelper.CloseConnect()
 end
 
@@ -70,11 +94,12 @@ local function lose()
     end
     if playing then tell "Lost" end
     playing, isAwaited = false, false
+    giveUpQuestions()
     wait = math.min(LONGEST_WAIT, (wait or 0.5) * 2)
     untilRetry = wait
 end
 
-local function receive(command, _, body)
+local function receive(command, number, body)
     if not name then return end -- a connection that ends still brings its last messages
     silence, isAwaited = 0, false
     local message, content = protocol.decode(command, body)
@@ -83,10 +108,14 @@ local function receive(command, _, body)
         await()
         LuaHelper.ConnectGS(content.host, content.port, 0)
     elseif message == "Entered" then
-        playing, wait = content.outcome == server.Outcome.OK, nil
+        playing, wait, untilHeartbeat = content.outcome == server.Outcome.OK, nil, 0
         hasPlayed = playing
+    elseif message == "Heartbeat" then
+        ahead = content.time / 1000 - os.time()
     end
-    if message then tell(message, content) end
+    if not message then return end
+    tell(message, content)
+    answer(number, content)
 end
 
 function server.update(seconds)
@@ -105,6 +134,13 @@ function server.update(seconds)
         lose()
     end
     if not playing then return end
+    for number, question in pairs(questions) do
+        question.patience = question.patience - seconds
+        if question.patience < 0 then
+            answer(number) -- which may have asked for more
+            break
+        end
+    end
     untilHeartbeat = untilHeartbeat - seconds
     if untilHeartbeat <= 0 then
         untilHeartbeat = HEARTBEAT

@@ -17,6 +17,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     private const int LinesKept = 30;
 
     private readonly FortuneWheel wheel = new();
+    private readonly Estate estate = new(TimeProvider.System);
     private readonly Dictionary<string, Player> players = [];
     private readonly Dictionary<string, Peer> present = [];
     private readonly Queue<ChatLine> chat = new(records.Read<ChatLine>($"{id}.chat"));
@@ -73,6 +74,10 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
                         records.Write(FileOf(name), players[name]);
                     peer.Send(Command.Prize, prize, head.idSeq);
                     break;
+                case Command.Remember or Command.Build or Command.MoveBuilding or Command.March or Command.Claim or Command.Explore
+                    when peer.Player is { } name:
+                    peer.Send(Command.Decision, Decide(players[name], (Command)head.iCmd, body), head.idSeq);
+                    break;
                 case Command.Heartbeat:
                     var beat = Heartbeat.Parser.ParseFrom(body);
                     beat.Time = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
@@ -95,7 +100,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         present[name] = peer;
         peer.Player = name;
         Receive(name);
-        return new Entered { Player = Find(name), Chat = { chat } };
+        return new Entered { Player = Find(name), Chat = { chat }, Plans = { Estate.Plans } };
     }
 
     private Player Find(string name)
@@ -105,6 +110,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             player = records.Read<Player>(FileOf(name)).FirstOrDefault() ?? new Player { Name = name, Level = 1, Gold = 500, Wood = 300, Food = 200 };
             players.Add(name, player);
         }
+        estate.Update(player);
         return player;
     }
 
@@ -126,6 +132,22 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         if (delivery.Items.Count > 0)
             records.Write(FileOf(name), player);
         return delivery;
+    }
+
+    private Decision Decide(Player player, Command wish, ReadOnlySpan<byte> body)
+    {
+        var refusal = wish switch
+        {
+            Command.Build => estate.Build(player, Build.Parser.ParseFrom(body)),
+            Command.MoveBuilding => estate.Move(player, MoveBuilding.Parser.ParseFrom(body)),
+            Command.March => estate.Send(player, March.Parser.ParseFrom(body)),
+            Command.Claim => estate.Claim(player),
+            Command.Explore => estate.Explore(player, Explore.Parser.ParseFrom(body)),
+            _ => estate.Remember(player, Remember.Parser.ParseFrom(body)),
+        };
+        if (refusal == Refusal.None)
+            records.Write(FileOf(player.Name), player);
+        return new Decision { Refusal = refusal, Player = player };
     }
 
     private void PassOn(string speaker, string text)

@@ -1,0 +1,138 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using Brimhold.Realm.Messages;
+
+namespace Brimhold.Realm.Servers;
+
+/// <summary>What a player has in the land and may do there. It decides costs, times and results; whatever it refuses changes nothing.</summary>
+public sealed class Estate(TimeProvider clock)
+{
+    private const int ExploringCost = 30; // food
+    private const int LongestName = 200;
+    private const int MostSeen = 500;
+    private const int CityWidth = 32, CityDepth = 48; // around the middle
+
+    /// <summary>How wide and deep the kinds of buildings are.</summary>
+    private static readonly Dictionary<string, (int Width, int Depth)> Sizes = new()
+    {
+        ["cottage"] = (6, 6), ["weavers"] = (6, 6), ["farmhouse"] = (6, 6), ["inn"] = (10, 8),
+    };
+
+    /// <summary>What can be built.</summary>
+    public static IReadOnlyList<Plan> Plans { get; } =
+    [
+        new Plan { Kind = "cottage", Gold = 60, Wood = 80 },
+        new Plan { Kind = "farmhouse", Gold = 90, Wood = 110 },
+        new Plan { Kind = "weavers", Gold = 140, Wood = 90 },
+    ];
+
+    private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>Gives a player who has none the first houses, and ends what is done by now.</summary>
+    public void Update(Player player)
+    {
+        if (player.Buildings.Count == 0)
+        {
+            player.Buildings.Add(new Building { Id = 1, Kind = "cottage", X = -7, Z = -5 });
+            player.Buildings.Add(new Building { Id = 2, Kind = "weavers", X = 9, Z = -7 });
+            player.Buildings.Add(new Building { Id = 3, Kind = "farmhouse", X = 7, Z = -15 });
+            player.Buildings.Add(new Building { Id = 4, Kind = "inn", X = 11, Z = 2 });
+        }
+        foreach (var building in player.Buildings.Where(b => b.Ready <= Now))
+            building.Ready = 0;
+    }
+
+    public Refusal Build(Player player, Build wish)
+    {
+        Update(player);
+        if (Plans.FirstOrDefault(p => p.Kind == wish.Kind) is not { } plan)
+            return Refusal.Impossible;
+        if (player.Buildings.Any(b => b.Ready > 0))
+            return Refusal.Busy;
+        var building = new Building { Id = player.Buildings.Max(b => b.Id) + 1, Kind = wish.Kind, X = wish.X, Z = wish.Z };
+        if (!HasRoom(player, building))
+            return Refusal.NoRoom;
+        if (player.Gold < plan.Gold || player.Wood < plan.Wood)
+            return Refusal.TooPoor;
+        player.Gold -= plan.Gold;
+        player.Wood -= plan.Wood;
+        // Nobody waits long for his first house.
+        building.Ready = Now + (player.HasBuilt ? 30 : 8);
+        player.HasBuilt = true;
+        player.Buildings.Add(building);
+        return Refusal.None;
+    }
+
+    public Refusal Move(Player player, MoveBuilding wish)
+    {
+        if (player.Buildings.FirstOrDefault(b => b.Id == wish.Id) is not { } building)
+            return Refusal.Impossible;
+        if (!HasRoom(player, new Building { Id = wish.Id, Kind = building.Kind, X = wish.X, Z = wish.Z }))
+            return Refusal.NoRoom;
+        (building.X, building.Z) = (wish.X, wish.Z);
+        return Refusal.None;
+    }
+
+    /// <summary>Sends the troop to a camp, wherever it is now.</summary>
+    public Refusal Send(Player player, March wish)
+    {
+        if (player.Taken.Contains(wish.Camp))
+            return Refusal.Known;
+        player.Troop = new Troop { Camp = wish.Camp, Arrival = Now + Math.Clamp(wish.Steps, 4, 18) };
+        return Refusal.None;
+    }
+
+    /// <summary>The loot of the camp that the troop has reached, once.</summary>
+    public Refusal Claim(Player player)
+    {
+        if (player.Troop is not { } troop)
+            return Refusal.Impossible;
+        // Clients round their times.
+        if (troop.Arrival > Now + 1)
+            return Refusal.TooEarly;
+        player.Taken.Add(troop.Camp);
+        player.Troop = null;
+        player.Gold += 180;
+        player.Wood += 120;
+        player.Food += 60;
+        return Refusal.None;
+    }
+
+    public Refusal Explore(Player player, Explore wish)
+    {
+        if (player.Explored.Contains(wish.Province))
+            return Refusal.Known;
+        if (player.Food < ExploringCost)
+            return Refusal.TooPoor;
+        player.Food -= ExploringCost;
+        player.Explored.Add(wish.Province);
+        return Refusal.None;
+    }
+
+    /// <summary>Notes what is shown to the player only once. With one of these names comes a gift.</summary>
+    public Refusal Remember(Player player, Remember wish)
+    {
+        if (player.Seen.Contains(wish.What))
+            return Refusal.None;
+        if (wish.What.Length is 0 or > LongestName || player.Seen.Count >= MostSeen)
+            return Refusal.Impossible;
+        player.Seen.Add(wish.What);
+        if (wish.What == "gift")
+        {
+            player.Gold += 500;
+            player.Wood += 300;
+            player.Food += 200;
+        }
+        return Refusal.None;
+    }
+
+    private static bool HasRoom(Player player, Building building)
+    {
+        var (width, depth) = Sizes[building.Kind];
+        return Math.Abs((long)building.X) * 2 + width <= CityWidth && Math.Abs((long)building.Z) * 2 + depth <= CityDepth
+            && !player.Buildings.Any(other => other.Id != building.Id
+                && Math.Abs(other.X - building.X) * 2 < width + Sizes[other.Kind].Width
+                && Math.Abs(other.Z - building.Z) * 2 < depth + Sizes[other.Kind].Depth);
+    }
+}
