@@ -5,41 +5,43 @@ local player = require "player"
 local screens = require "screens"
 local texts = require "texts"
 
--- What the client says of a cutscene: it has come to its end, or is gone altogether.
-local STOPPED, GONE = 5, 1
+local MOST_FRAMES = 0x7FFFFFFF
 
 local cutscenes = {
     talks = {}, -- by the number that a cutscene names: lines of { who, what }, both keys of texts
     custom = {}, -- by custom type: functions for a cutscene's custom clips and events, which get its number and their arguments
     interfaces = {}, -- what the client calls by name
 }
-local ends = {} -- by the numbers of running cutscenes
+local running = {} -- by their numbers
 local open = {} -- screens, by the client's names
 local talk
 local skippedAt
 
--- Calls done() when the cutscene has ended, however it ended.
+local function finish(id)
+    local cutscene = running[id]
+    running[id] = nil
+    cs.TimerManager.Instance:RemoveTimer(cutscene.timer)
+    player.setVisible(next(running) == nil)
+    cutscene.done()
+end
+
+-- Calls done() when the cutscene has ended, however it ended: with all of its parts, and with a talk in its last moment.
 function cutscenes.play(name, done)
     local id = CutsceneModule.CreateCutscene(name, false)
-    ends[id] = done or function() end
     player.setVisible(false)
     CutsceneModule.PlayCutscene(id)
-    if ends[id] and not CutsceneModule.HasCutscenePlaying(id) then cutscenes.onEnd(id) end
+    local function look()
+        if not talk and not CutsceneModule.HasCutscenePlaying(id) then finish(id) end
+    end
+    running[id] = { done = done or function() end, timer = cs.TimerManager.Instance:AddTimer(0, look, MOST_FRAMES) }
     return id
 end
 
-function cutscenes.onEnd(id)
-    local done = ends[id]
-    if not done then return end
-    ends[id] = nil
-    player.setVisible(next(ends) == nil)
-    done()
-end
-
--- For places that are left.
+-- For places that are left: all that plays ends before this returns.
 function cutscenes.stop()
     if talk then talk.finish() end
     CutsceneModule.StopAllCutscenes()
+    while next(running) do finish((next(running))) end
 end
 
 -- Shows one line after the other; each touch leads to the next.
@@ -64,10 +66,6 @@ function cutscenes.interfaces.PlotTalk(number, done)
     screen:onClick("Touch", goOn)
     goOn()
 end
-
-cs.LuaHelper.RegisterFunc(Event.LUA_CutSceneStateChange, function(id, status)
-    if status == STOPPED or status == GONE then cutscenes.onEnd(id) end
-end)
 
 -- A cutscene that waits for something unknown goes on when this fails.
 cs.LuaHelper.RegisterFunc(Event.LUA_CallLuaInterface, function(name, ...)

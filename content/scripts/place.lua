@@ -54,11 +54,15 @@ function Visit:tellProgress(progress)
     self.screen:part("Curtain/Progress/Bar", cs.Image).FillAmount = self.progress
 end
 
-function Visit:openCurtain()
+function Visit:raiseCurtain()
     local screen = self.screen
     local rise = screen:part("Curtain", cs.AuthoredTween)
     rise:Restart()
     rise.Tween:OnComplete(function() screen:show("Curtain", false) end)
+end
+
+function Visit:openCurtain()
+    self:raiseCurtain()
     self:notice(texts.get(self.place.name .. "_title"), texts.get(self.place.name .. "_hint"))
 end
 
@@ -89,8 +93,8 @@ function Visit:addPanel(template)
     return panel
 end
 
--- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, or on to another place,
--- whose way back may lead here again.
+-- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, on to another place, whose
+-- way back may lead here again, or calls a function that knows what comes.
 function Visit:leave(there, leadsBack)
     if self.hasLeft then return end
     self.hasLeft = true
@@ -102,9 +106,10 @@ function Visit:leave(there, leadsBack)
         self.screen:close()
         closeSides()
         LuaHelper.CleanUnuseAssets()
-        if there then return place.open(there, leadsBack and self.place) end
+        if type(there) == "table" then return place.open(there, leadsBack and self.place) end
         sounds.setMusic(true)
-        require "home".show()
+        local goOn = there or require "home".show
+        goOn()
     end)
 end
 

@@ -15,15 +15,13 @@ internal sealed class Puppet
 {
     private sealed record Joint(string Name, string? Parent, Vector3 Place, Solid Shape);
 
-    private sealed record Movement(string Name, float Seconds, bool Loops, Func<float, Pose> PoseAt);
+    private sealed record Movement(string Name, float Seconds, bool Loops, Func<float, Pose> PoseAt, int KeysPerSecond);
 
     /// <summary>Degrees by which joints are turned about x, y and z, and how far the first joint has moved.</summary>
     public sealed class Pose : Dictionary<string, Vector3>
     {
         public Vector3 Shift { get; init; }
     }
-
-    private const int KeysPerSecond = 12;
 
     private readonly List<Joint> joints = [];
     private readonly List<Movement> movements = [];
@@ -37,7 +35,8 @@ internal sealed class Puppet
     }
 
     /// <param name="poseAt">Asked for times from 0 to 1.</param>
-    public void AddMovement(string name, float seconds, bool loops, Func<float, Pose> poseAt) => movements.Add(new Movement(name, seconds, loops, poseAt));
+    public void AddMovement(string name, float seconds, bool loops, Func<float, Pose> poseAt, int keysPerSecond = 12) =>
+        movements.Add(new Movement(name, seconds, loops, poseAt, keysPerSecond));
 
     public void Save(string path)
     {
@@ -97,9 +96,10 @@ internal sealed class Puppet
         var animation = model.CreateAnimation(movement.Name);
         if (movement.Loops)
             animation.Extras = new JsonObject { ["loop"] = true };
-        var count = Math.Max(2, (int)MathF.Round(movement.Seconds * KeysPerSecond));
+        var count = Math.Max(2, (int)MathF.Round(movement.Seconds * movement.KeysPerSecond));
         var poses = Enumerable.Range(0, count + 1).Select(i => (Time: movement.Seconds * i / count, Pose: movement.PoseAt(i / (float)count))).ToList();
-        foreach (var name in poses.SelectMany(p => p.Pose.Keys).Distinct().ToList())
+        // Figures share movements, and not each has all joints.
+        foreach (var name in poses.SelectMany(p => p.Pose.Keys).Distinct().Where(nodes.ContainsKey).ToList())
             animation.CreateRotationChannel(nodes[name], poses.ToDictionary(p => p.Time, p => Turn(p.Pose.GetValueOrDefault(name))), true);
         var first = joints[0];
         if (poses.Exists(p => p.Pose.Shift != Vector3.Zero))

@@ -48,6 +48,8 @@ public sealed class SampleGameTests : IDisposable
         IocHelper.InjectIocContext(scripts);
         network.Start();
         scripts.Start();
+        // The film for new players wants more of the game than is here.
+        scripts.Env!.Run("require('player').hasSeen = function() return true end", "test");
         stage.Updates.Add(network.Update);
         stage.Updates.Add(scripts.Update);
     }

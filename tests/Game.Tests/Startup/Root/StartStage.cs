@@ -136,6 +136,10 @@ public sealed class StartStage : IDisposable
         Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = name;
         Touch("Log in");
         Touch("Ashford");
+        // Whoever is new sees how the evening begins.
+        WaitFor(() => Find("HomeScreen") || Find("CusSceneSkipPanel"), "the game");
+        if (Find("CusSceneSkipPanel"))
+            Click("Skip");
         WaitFor(() => Find("HomeScreen"), "the menu");
         Frame(10);
     }
