@@ -29,6 +29,9 @@ internal sealed class PanelStage : IDisposable
         Elements.TargetContainer = Add<Image>(root, "Target", 0, 0, 10, 10).RectTransform;
         Elements.uiPenetrate = Add<Image>(root, "Layer", 0, 0, 10, 10).GameObject.AddComponent<UIPenetrate>();
         Elements.Fingers = [.. Enumerable.Range(0, 4).Select(i => (Transform)Add<CanvasGroup>(root, $"Finger{i}", 0, 0, 0, 0).Transform)];
+        Elements.SimulationClickImage = Add<Image>(root, "WorldTarget", 0, 0, 40, 40).RectTransform;
+        Elements.SimulationClickImage.Pivot = new Vector2(0.5f, 0.5f);
+        Elements.SimulationClickImage.GameObject.AddComponent<EventTriggerListener>();
         Elements.GuideAvatarTip = Add<CanvasGroup>(root, "Tip", 0, 0, 400, 400).Transform;
         var box = Add<CanvasGroup>(Elements.GuideAvatarTip, "Box", 0, 0, 400, 100).Transform;
         var middle = (RectTransform)box;

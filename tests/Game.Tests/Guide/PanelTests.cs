@@ -140,6 +140,40 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("Canvas/" + path, GuideGuidUtl.GetNodeFullPath(Mask.GetTarget()));
     }
 
+    /// <summary>The mask lets the target be touched whatever points at it.</summary>
+    [Theory]
+    [InlineData(EFingerType.None)]
+    [InlineData(EFingerType.Arrow)]
+    [InlineData(EFingerType.Effect)]
+    public void AMaskedWidgetNeedsNoFinger(EFingerType finger)
+    {
+        stage.Button("Buy", 12, 100);
+        stage.Run(stage.Step(1, 0, ClickUI, 12, "", 0, "", (int)finger, 0, 0, 0, 0, 1));
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(120, 120);
+        Assert.Equal(0, PanelStage.At);
+    }
+
+    [Fact]
+    public void AThingInTheWorldIsTouchedWhereItIsSeen()
+    {
+        var camera = new GameObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        var house = new GameObject("House");
+        house.Transform.Position = new Vector3(2, 0, 0);
+        var marker = house.AddComponent<GuideGuid>();
+        (marker.guid, marker.ConvertUIPos) = (12, true);
+        GuideGuidUtl.OnAdd(marker, false);
+        stage.Run(stage.Step(1, 0, ClickUI, 12, "Yard", 0, "", 0, 0, 0, 0, 0, 1));
+        stage.Ui.Frame(2);
+        var seen = camera.WorldToScreen(house.Transform.Position);
+        Assert.Equal((seen.x, seen.y), (Finger.Position.x, Finger.Position.y));
+        stage.Ui.Tap(50, 50);
+        Assert.Equal(1, PanelStage.At);
+        stage.Ui.Tap(seen.x, seen.y);
+        Assert.Equal(0, PanelStage.At);
+    }
+
     [Fact]
     public void ACopyAboveTheMaskStandsForItsWidget()
     {

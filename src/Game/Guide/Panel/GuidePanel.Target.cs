@@ -325,10 +325,12 @@ public partial class GuidePanel
 
     private void Follow(UIGuideSerialize all, bool isSeen)
     {
-        var finger = Finger(m_fingerType);
+        // The others stay where they are, but the mask would let nothing be touched without its target.
+        var follows = m_fingerType is EFingerType.Click or EFingerType.Effect;
+        var finger = follows ? Finger(m_fingerType) : null;
         if (!m_pGuideWidget)
         {
-            if (m_ListenGuideGuid == 0)
+            if (follows && m_ListenGuideGuid == 0)
                 ShowSkipBtn(GuideSystem.getInstance().DoingSeqNode);
             else if (finger)
                 finger.Position = INVAILD_POS;
@@ -343,7 +345,7 @@ public partial class GuidePanel
             finger.LocalPosition = isSeen ? finger.LocalPosition + m_FingerOffset : INVAILD_POS;
         }
         FollowWithLayers(all);
-        FollowWithMask(finger);
+        FollowWithMask(finger, place);
     }
 
     private void FollowWithLayers(UIGuideSerialize all)
@@ -365,7 +367,7 @@ public partial class GuidePanel
             LayOver(m_pGuideWidget!, source);
     }
 
-    private void FollowWithMask(Transform? finger)
+    private void FollowWithMask(Transform? finger, Vector3 place)
     {
         if (Mask is not { } mask)
             return;
@@ -378,6 +380,8 @@ public partial class GuidePanel
         }
         else if (finger is RectTransform rect)
             mask.Set3DTarget(rect.AnchoredPosition);
+        else if (m_pRootUI && m_pRootUI.InverseTransformPoint(place) is var local)
+            mask.Set3DTarget(new Vector2(local.x, local.y));
     }
 
     /// <summary>Gives an element the place, size and scale of another one, wherever both hang.</summary>

@@ -113,8 +113,7 @@ public partial class GuidePanel
         var isSeen = Search();
         ListenTipDockWidget();
         PassTipTime(fFrame);
-        if (m_fingerType is EFingerType.Click or EFingerType.Effect)
-            Follow(all, isSeen);
+        Follow(all, isSeen);
         Watch(fFrame);
     }
 

@@ -6,7 +6,7 @@ namespace Framework.Guide;
 /// <summary>The finger of the panel that shows how to slide: it goes the way that the present step wants, again and again.</summary>
 public class GuideSlideFinger : Behaviour
 {
-    private const float Appear = 0.2f, Slide = 0.8f, Rest = 0.25f, Vanish = 0.2f, Pause = 0.35f;
+    private const float Appear = 0.2f, Slide = 0.8f, Rest = 0.25f, Vanish = 0.2f, Pause = 0.2f;
 
     /// <summary>Half of the way that shows a mere direction, in units of the interface.</summary>
     private const float HalfWay = 190;

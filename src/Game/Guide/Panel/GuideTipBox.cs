@@ -13,9 +13,10 @@ public class GuideTipBox : Behaviour
     public float besideAvatar = 238;
     public float alone = 48;
 
-    /// <summary>How far the text is from the upper edge, with a title and without one.</summary>
+    /// <summary>How far the title is from the upper edge, and the text with a title and without one.</summary>
+    public float titleTop = 26;
     public float belowTitle = 78;
-    public float top = 34;
+    public float top = 62;
 
     protected override void LateUpdate()
     {
@@ -25,7 +26,7 @@ public class GuideTipBox : Behaviour
         var hasTitle = title && title.GameObject.ActiveSelf;
         Place(text.RectTransform, left, hasTitle ? belowTitle : top);
         if (hasTitle)
-            Place(title!.RectTransform, left, top - 8);
+            Place(title!.RectTransform, left, titleTop);
     }
 
     private void Place(RectTransform words, float left, float down)
