@@ -29,12 +29,12 @@ public sealed record RealmAge(KnownAge Is = KnownAge.None, string? From = null, 
     {
         var parts = text.Split(':', 2);
         if (!Enum.TryParse(parts[0], true, out KnownAge age) || !Enum.IsDefined(age))
-            throw new FormatException($"An age is {string.Join(", ", Enum.GetNames<KnownAge>())}, not {parts[0]}");
+            throw new FormatException($"An age is {string.Join(", ", Enum.GetNames<KnownAge>())}, not {text}");
         if (parts.Length == 1)
             return new(age);
         if (parts[1].Split('-') is [var from, var to] && IsTime(from) && IsTime(to))
             return new(age, from, to);
-        throw new FormatException($"The hours of play are written like 20:00-21:00, not {parts[1]}");
+        throw new FormatException($"The hours of play are written like minor:20:00-21:00, not {text}");
     }
 
     private static bool IsTime(string text) => TimeOnly.TryParseExact(text, "H:mm", CultureInfo.InvariantCulture, DateTimeStyles.None, out _);
@@ -113,7 +113,7 @@ public sealed class AgeService
             {
                 on = 1,
                 advanceNotice = $"您未满 18 周岁，{hours}进入城堡。\n\n- 未满 12 周岁：不能在集市消费；\n- 未满 16 周岁：每次不超过 50 元，每月不超过 200 元；\n"
-                    + "- 未满 18 周岁：每次不超过 100 元，每月不超过 400 元。\n\n请妥善安排游戏时间，记得早点休息。",
+                    + "- 未满 18 周岁：每次不超过 100 元，每月不超过 400 元。\n请妥善安排游戏时间，记得早点休息。",
                 periodAllowed = Hours($"您未满 18 周岁，<color=#E0A935>{hours}</color>进入城堡。城门现在关着，请到时候再来。"),
                 stagedPaymentCap = new
                 {

@@ -36,6 +36,8 @@ public sealed class RealmLinkTests : IDisposable
     [InlineData("--notice", "oldclient:5")]
     [InlineData("--notice", "maintenance:soon")]
     [InlineData("--realm", "http://127.0.0.1:80")]
+    [InlineData("--age", "old")]
+    [InlineData("--age", "minor:25:00-26:00")]
     public void WhatNoRealmCanDoIsRefused(string option, string value) =>
         Assert.Contains(value, Assert.Throws<FormatException>(() => Options.Parse([option, value])).Message);
 }

@@ -15,8 +15,9 @@ public class ORNCompliancePanelBehaviour() : CorlaAgreementPanel("ErrorTipDialog
 
     private CompliancePanelParts Parts => parts ??= new CompliancePanelParts(GameObject);
 
-    /// <summary>For the game's own stack of panels, which asks before it closes one.</summary>
-    public override bool CanClose() => false;
+    public override bool CanClose() => true;
+
+    /// <summary>For the back key.</summary>
     public override void Close() => presenter?.OnBackKey();
 
     public void SetOnCompleteDismiss(Action? onCompleteDismiss) => this.onCompleteDismiss = onCompleteDismiss;

@@ -44,16 +44,9 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
     /// <inheritdoc cref="ORNCompliance.Check"/>
     public void OnCheckCompliance()
     {
-        viewFactory.UpdateLoadingState(true);
-        try
-        {
-            Service.Check(new ComplianceResultListener(this, viewFactory));
-        }
-        catch
-        {
-            viewFactory.UpdateLoadingState(false);
-            throw;
-        }
+        var listener = new ComplianceResultListener(this, viewFactory);
+        Service.Check(listener);
+        listener.Await();
     }
 
     public void EnterGame() => model.ComplianceResultListener?.Invoke(Status, Restrictions);
@@ -141,7 +134,17 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
     /// <summary>Turns the answer of a check into a panel, or lets the player in.</summary>
     private sealed class ComplianceResultListener(ORNComplianceUIController controller, IORNLoadingView waiting) : IORNComplianceClearListener
     {
+        private bool hasAnswer, isAwaited;
+
         public bool RemoveRichTextTags => false;
+
+        /// <summary>Where the law doesn't hold, the answer has come at once, and there is nothing to wait for.</summary>
+        public void Await()
+        {
+            isAwaited = !hasAnswer;
+            if (isAwaited)
+                waiting.UpdateLoadingState(true);
+        }
 
         public void OnPostponing(ORNComplianceStatus? status) => Take(status, null, null);
         public void OnAdult(ORNComplianceStatus? status) => Take(status, null, null);
@@ -168,7 +171,9 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
 
         private void Record(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions)
         {
-            waiting.UpdateLoadingState(false);
+            hasAnswer = true;
+            if (isAwaited)
+                waiting.UpdateLoadingState(false);
             (controller.model.ComplianceStatus, controller.model.ComplianceRestrictions) = (status, restrictions);
         }
 
