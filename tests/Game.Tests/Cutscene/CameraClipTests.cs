@@ -78,8 +78,9 @@ public sealed class CameraClipTests : IDisposable
         stage.Play("dusk");
         stage.Frame((int)(progress * 16));
         Assert.Equal(expected, Place.x, 0.001f);
+        Assert.Equal(60, camera.FieldOfView);
 
-        static CameraPathClip.PathPoint Point(float x) => new() { position = new Vector3(x, 0, 0), fFOV = 50 };
+        static CameraPathClip.PathPoint Point(float x) => new() { position = new Vector3(x, 0, 0) };
     }
 
     [Fact]

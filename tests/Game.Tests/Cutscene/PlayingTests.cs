@@ -98,6 +98,32 @@ public sealed class PlayingTests : IDisposable
         Assert.Equal(["good"], stage.Manager.GetPlayingCutsceneNameList());
     }
 
+    /// <summary>As damaged data leaves them: without length, lists, names and actors, or with an actor who has nothing but himself.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ClipsThatWantNothingDoNothing(bool hasActor)
+    {
+        var camera = new GameObject("View") { Tag = "MainCamera" }.AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 5, 0);
+        if (hasActor)
+            CutsceneStage.Actor(5);
+        var clips = Enumerable.Range(1, 1100).Select(id => Game.Cutscene.Kinds.CutsceneUtil.CreateDataer(EDataType.eClip, (ushort)id)).OfType<IBaseClip>().ToArray();
+        Assert.True(clips.Length > 20);
+        foreach (var clip in clips)
+        {
+            stage.Write("empty", 5, [clip], [new ProbeClip("rest", 0, 1)]);
+            using var log = new LogLines();
+            stage.Play("empty");
+            stage.Frame(6);
+            Assert.False(stage.Manager.IsCutscenePlaying(null), clip.ToString());
+            Assert.True(log.Errors.All(line => line.Contains("Group '0' not found")), clip + ": " + string.Join('\n', log.Errors));
+            var place = camera.Transform.Position;
+            Assert.True(float.IsFinite(place.x + place.y + place.z + camera.Transform.Rotation.w), clip.ToString());
+        }
+        Assert.Equal((0, 1), (stage.Lent.Count, Time.Scale));
+    }
+
     [Fact]
     public void GameTimeMayNearlyStopWithoutStoppingTheCutscene()
     {

@@ -16,8 +16,7 @@ public sealed class SampleCutsceneTests(PackedSample sample) : IClassFixture<Pac
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        StartStage.Label("Hours of light")!.GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+        stage.Visit("Hours of light");
 
         var usual = Place();
         Begin();

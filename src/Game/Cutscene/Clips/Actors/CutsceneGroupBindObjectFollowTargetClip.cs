@@ -34,6 +34,8 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
     private string m_LastBindSlot = "";
     private Transform? m_BindSlotTransform, m_pBackupTransformParent;
 
+    private Transform? FollowerTransform => m_pFollowerObj?.GetUniyTransform() is { IsDestroyed: false } found ? found : null;
+
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
         HangBack();
@@ -100,7 +102,7 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
             ComeDown(track);
             CutsceneObjectUtil.GetParamPosition(m_pFollowerObj, ref m_FollowerPos);
             CutsceneObjectUtil.GetParamQuaternion(m_pFollowerObj, ref m_FollowerRot);
-            m_pBackupTransformParent = clip.setAsBindSlotChild ? m_pFollowerObj.GetUniyTransform()?.Parent : null;
+            m_pBackupTransformParent = clip.setAsBindSlotChild ? FollowerTransform?.Parent : null;
         }
         return m_pFollowTargetObj is not null;
     }
@@ -131,7 +133,7 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
         m_LastBindSlot = clip.followBindSlot;
         m_BindSlotTransform = target.Find(clip.followBindSlot);
         if (m_BindSlotTransform && m_pBackupTransformParent)
-            m_pFollowerObj?.GetUniyTransform()?.SetParent(m_BindSlotTransform.Parent);
+            FollowerTransform?.SetParent(m_BindSlotTransform.Parent);
     }
 
     /// <summary>An earlier clip may still keep him hanging somewhere; that is not where he belongs.</summary>
@@ -147,8 +149,8 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
     /// <summary>Under his old parent again, where he stands now.</summary>
     private void HangBack()
     {
-        if (m_pBackupTransformParent && m_pFollowerObj?.GetUniyTransform() is { IsDestroyed: false } follower)
-            follower.SetParent(m_pBackupTransformParent);
+        if (m_pBackupTransformParent)
+            FollowerTransform?.SetParent(m_pBackupTransformParent);
         m_pBackupTransformParent = null;
     }
 }

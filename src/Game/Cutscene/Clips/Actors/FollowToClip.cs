@@ -61,7 +61,8 @@ public class FollowToDriver : ACutsceneDriver
         {
             if (CutsceneUtil.IsThere(m_pFollowTargetObj))
             {
-                m_pFollowTargetObj.GetUniyObject()?.Transform.SetPositionAndRotation(m_TargetPos, m_TargetRot);
+                if (m_pFollowTargetObj.GetUniyObject() is { IsDestroyed: false } sceneObject)
+                    sceneObject.Transform.SetPositionAndRotation(m_TargetPos, m_TargetRot);
                 CutsceneObjectUtil.SetParamPosition(m_pFollowTargetObj, m_TargetPos);
                 CutsceneObjectUtil.SetParamQuaternion(m_pFollowTargetObj, m_TargetRot);
             }

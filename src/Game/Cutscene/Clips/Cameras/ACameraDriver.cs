@@ -87,6 +87,9 @@ public abstract class ACameraWayDriver : ACameraDriver
         return true;
     }
 
+    /// <summary>One that nobody has given leaves the camera its own.</summary>
+    private protected float FieldOfView(float wanted) => wanted > 0 ? wanted : m_Begin.FieldOfView;
+
     private protected abstract void Lead(Camera camera, in FrameData frame);
 
     private bool Begin(CutsceneTrack track)

@@ -11,7 +11,7 @@ public struct CameraMoveClip : IValueClip
     /// <summary>In the world, like the angles, which are degrees.</summary>
     public Vector3 targetPos;
     public Vector3 eulerAngle;
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees; 0 leaves it as it is.</summary>
     public float fFOV;
     /// <summary>How much of the way is done, over the clip from 0 to 1; even without one.</summary>
     public Curve? speedCurve;
@@ -28,7 +28,7 @@ public class CameraMoveDriver : ACameraWayDriver
     private protected override void Lead(Camera camera, in FrameData frame)
     {
         var clip = frame.clip.Cast<CameraMoveClip>();
-        var goal = new CameraView(clip.targetPos, Quaternion.Euler(clip.eulerAngle), clip.fFOV);
+        var goal = new CameraView(clip.targetPos, Quaternion.Euler(clip.eulerAngle), FieldOfView(clip.fFOV));
         m_Begin.Towards(goal, CutsceneUtil.Along(clip.speedCurve, frame.Progress())).GiveTo(camera);
     }
 }

@@ -19,7 +19,7 @@ public class CameraPathClip : ABaseClip
         /// <summary>In the world, like the angles, which are degrees.</summary>
         public Vector3 position;
         public Vector3 eulerAngle;
-        /// <summary>Degrees.</summary>
+        /// <summary>Degrees; 0 leaves it as it is.</summary>
         public float fFOV;
         /// <summary>Draws the line before the point that way, as seen from the point.</summary>
         public Vector3 inTan;
@@ -43,6 +43,6 @@ public class CameraPathDriver : ACameraWayDriver
         new CameraView(
             CutsceneUtil.Bezier(from.position, from.position + from.outTan, to.position + to.inTan, to.position, t),
             Quaternion.Lerp(Quaternion.Euler(from.eulerAngle), Quaternion.Euler(to.eulerAngle), t),
-            Maths.Lerp(from.fFOV, to.fFOV, t)).GiveTo(camera);
+            Maths.Lerp(FieldOfView(from.fFOV), FieldOfView(to.fFOV), t)).GiveTo(camera);
     }
 }

@@ -8,7 +8,7 @@ public class CutsceneInstancePrefabClip : ABaseClip
 {
     public const ushort TypeId = 13;
 
-    /// <summary>By which the cutscene knows it.</summary>
+    /// <summary>By which the cutscene knows it. Of two with one number only the later one can be led.</summary>
     public int objId;
     public string prefabName = "";
     /// <summary>In the world, like the angles, which are degrees.</summary>
