@@ -76,7 +76,7 @@ internal static class GuideArt
         using var light = new SKPaint
         {
             IsAntialias = true,
-            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(256, 0), [GoldLight.WithAlpha(0), GoldLight.WithAlpha(220)], [0, 1], SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(256, 0), [Gold.WithAlpha(0), Gold.WithAlpha(235), GoldLight], [0, 0.7f, 1], SKShaderTileMode.Clamp),
         };
         using var shape = new SKPathBuilder();
         shape.MoveTo(0, 32);
@@ -84,6 +84,14 @@ internal static class GuideArt
         shape.ArcTo(new SKRect(198, 6, 250, 58), -90, 180, false);
         shape.Close();
         using var path = shape.Detach();
+        using var edge = new SKPaint
+        {
+            IsAntialias = true,
+            IsStroke = true,
+            StrokeWidth = 7,
+            Shader = SKShader.CreateLinearGradient(new SKPoint(40, 0), new SKPoint(256, 0), [Night.WithAlpha(0), Night.WithAlpha(150)], [0, 1], SKShaderTileMode.Clamp),
+        };
+        c.DrawPath(path, edge);
         c.DrawPath(path, light);
     }
 

@@ -65,6 +65,7 @@ internal static class Program
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);
         LanternArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "instanced")).FullName);
+        GuideArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "guide")).FullName);
         var opening = Directory.CreateDirectory(Path.Combine(arguments[0], "opening")).FullName;
         HoldArt.Write(opening);
         RidersArt.Write(opening);
