@@ -136,9 +136,11 @@ public sealed class SampleStore
         }
     }
 
-    internal void Acknowledge(string? orderId) => Change(orderId, sale => sale.Purchase.Acknowledged = true);
+    /// <summary>Has no effect on a purchase that the player has yet to pay.</summary>
+    internal void Acknowledge(string? orderId) => Change(orderId, sale => sale.Purchase.Acknowledged = sale.Purchase.State == Paid);
 
-    internal NativePurchase Consume(string? orderId) => Change(orderId, sale => sale.IsUsedUp = true);
+    internal NativePurchase Consume(string? orderId) => Change(orderId, sale =>
+        sale.IsUsedUp = sale.Purchase.State == Paid ? true : throw new StoreException(StoreException.NotOwned));
 
     /// <summary>The client may bring a copy that lacks all but the order's id.</summary>
     private static NativePurchase Change(string? orderId, Action<SampleSale> change)
@@ -146,7 +148,7 @@ public sealed class SampleStore
         lock (gate)
         {
             var sales = Read();
-            var sale = sales.Find(sale => sale.IsOpen && sale.Purchase.OrderId == orderId && sale.Purchase.State == Paid)
+            var sale = sales.Find(sale => sale.IsOpen && sale.Purchase.OrderId == orderId)
                 ?? throw new StoreException(StoreException.NotOwned);
             change(sale);
             Write(sales);

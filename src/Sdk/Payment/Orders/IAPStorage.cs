@@ -158,6 +158,28 @@ public class PurchaseInfoCache
         }
     }
 
+    /// <summary>Reads what the store got when the purchase was begun, and has handed back with it.</summary>
+    /// <returns>null when that names no player</returns>
+    public static PurchaseInfoCache? FromStore(ORNIAPPurchase purchase, string gameId)
+    {
+        if (string.IsNullOrEmpty(purchase.developerPayload))
+            return null;
+        try
+        {
+            var begun = JsonText.ParseObject(purchase.developerPayload);
+            if ((string?)begun["u_id"] is not { Length: > 0 } user)
+                return null;
+            return purchase.itemType == ORNIAPPurchase.Subscription
+                ? new(purchase.orderId, user, (string?)begun["game_id"] ?? gameId, (string?)begun["payload"] ?? "")
+                : new(purchase.orderId, user, gameId, purchase.developerPayload);
+        }
+        catch (Exception e)
+        {
+            UniformLogger.Warn(TAG, "The store has handed back something else than it got", e);
+            return null;
+        }
+    }
+
     public override string ToString() => $"orderId:{orderId}, userId:{userId}, gameId:{gameId}, serverId:{serverId}, chaId:{chaId}, payload:{payload}";
 
     private void ReadNested(Exception first)

@@ -32,6 +32,9 @@ public class PurchaseContext(string traceId, ORNGameItem gameItem, int quantity,
 
     /// <summary>The subscription takes the place of another one.</summary>
     public bool Changeable { get; set; }
+
+    /// <summary>What the store has sold. How its delivery ends is how this ends.</summary>
+    internal ORNIAPPurchase? Purchase { get; set; }
     public ORNPurchaseRestriction? Restriction => restriction;
     public ORNPaymentFlowStages? IAPFlow => iapFlow;
 

@@ -1,0 +1,141 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using Brimhold.Realm;
+using Brimhold.Realm.Services;
+using Brimhold.Sdk.Native;
+using Brimhold.Sdk.Payment;
+using Brimhold.Sdk.Tests.Account;
+using ORN.Core;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Payment;
+
+/// <summary>What is paid is delivered: once, and to whoever has paid.</summary>
+public sealed class PurchaseTests : IDisposable
+{
+    private const string Notify = "android/app/notify";
+
+    private readonly AccountStage account = new();
+    private readonly Shopper shopper;
+    private readonly string user;
+
+    public PurchaseTests()
+    {
+        // Half a minute of the game's time passes in a hundred frames.
+        shopper = new Shopper(() => account.Kernel.Stage.Frame(1, 0.3f));
+        SampleStore.Delay = TimeSpan.FromMilliseconds(300);
+        user = account.Start();
+        shopper.Open();
+    }
+
+    private PaymentGateway Gateway => account.Services.PaymentGateway;
+    private RealmFaults Faults => account.Kernel.Realm.Faults;
+
+    public void Dispose()
+    {
+        ORNSDKRunningTimeConfig.ENABLE_LOG = false;
+        shopper.Dispose();
+        SampleStore.Delay = TimeSpan.FromSeconds(8);
+        account.Dispose();
+    }
+
+    /// <summary>Waits until the store has nothing left to deliver, and compares each order with the gateway's.</summary>
+    private void AllIsDelivered(int count)
+    {
+        shopper.Run(() => SampleStore.Sales.All(sale => sale.IsUsedUp || sale.Purchase.ItemType == ORNIAPPurchase.Subscription));
+        shopper.Run(() => Gateway.Orders.Count >= count && Gateway.Orders.All(order => order.Delivery > 0));
+        Assert.Equal(count, SampleStore.Sales.Count);
+        Assert.Equal(
+            SampleStore.Sales.Select(sale => $"{sale.Purchase.OrderId} {sale.Purchase.Sku} {sale.Account}").Order(),
+            Gateway.Orders.Select(order => $"{order.Number} {order.Item} {order.User}").Order());
+    }
+
+    [Theory]
+    [InlineData(null, "1001 RequestAck Ann")]
+    [InlineData(RealmFault.Refuse, "120308-120363 Ann")]
+    [InlineData(RealmFault.Unheard, "120308-120363 Ann")]
+    [InlineData(RealmFault.Twice, "120308-120363 Ann")]
+    [InlineData(RealmFault.Processing, "1001 Processing Ann")]
+    public void TheGatewayMayFail(RealmFault? fault, string heard)
+    {
+        Gateway.ProcessingTime = TimeSpan.FromSeconds(1);
+        if (fault is { } kind)
+            Faults.Add(kind, Notify, 1);
+        shopper.Buy("1001");
+        Assert.Equal(heard, shopper.Answers());
+        AllIsDelivered(1);
+        shopper.Buy("1001");
+        Assert.Equal("1001 RequestAck Ann", shopper.Answers());
+        AllIsDelivered(2);
+    }
+
+    [Theory]
+    [InlineData(SampleStoreAnswer.Late, "1001 Delivered Ann", "1001 RequestAck")]
+    [InlineData(SampleStoreAnswer.Twice, "1001 RequestAck Ann", "")]
+    [InlineData(SampleStoreAnswer.Never, "", "1001 RequestAck")]
+    [InlineData(SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "1001 RequestAck,1001 RequestAck")]
+    [InlineData(SampleStoreAnswer.PaidLater, "1001 PendingDeliver Ann", "1001 RequestAck")]
+    public void TheStoreMayAnswerBadly(SampleStoreAnswer how, string heard, string redelivered)
+    {
+        SampleStore.Delay = TimeSpan.FromSeconds(2); // by then the queue has found the purchase
+        shopper.NextAnswer = how;
+        shopper.Buy("1001");
+        Assert.Equal(heard, shopper.Answers(heard.Length > 0 ? 1 : 0));
+        AllIsDelivered(how == SampleStoreAnswer.AnothersPurchase ? 2 : 1);
+        Assert.Equal(redelivered, string.Join(',', shopper.Redelivered.Where(line => !line.Contains("Pending"))));
+    }
+
+    [Fact]
+    public void PurchasesAtOnce_KeepWhatIsTheirs()
+    {
+        SampleStore.Delay = TimeSpan.FromMilliseconds(500);
+        shopper.NextAnswer = SampleStoreAnswer.Late;
+        shopper.Buy("1001", "Ann");
+        shopper.Buy("1002", "Bert");
+        shopper.Buy("1001", "Carl");
+        shopper.Buy("2001", "Dora");
+        var heard = shopper.Answers(4).Replace("Delivered", "RequestAck").Split(", ").Order();
+        Assert.Equal(["1001 RequestAck Ann", "1002 RequestAck Bert", "2001 RequestAck Dora", "same 1001 Ann"], heard);
+        AllIsDelivered(3);
+        Assert.Equal(["1001 Ann", "1002 Bert", "2001 Dora"], Gateway.Orders.Select(order => $"{order.Item} {order.Character}").Order());
+    }
+
+    /// <summary>The first player's gateway is down, and his goods come while the second one plays and buys the same.</summary>
+    [Fact]
+    public void APurchaseStaysItsPlayers_WhoeverPlaysMeanwhile()
+    {
+        Faults.Add(RealmFault.Refuse, Notify);
+        shopper.NextAnswer = SampleStoreAnswer.Late;
+        shopper.Buy("1001", "Ann");
+        var other = account.Switch("bert").GetUserId();
+        Assert.NotEqual(user, other);
+        Assert.Equal("120308-120363 Ann", shopper.Answers());
+        Faults.Clear();
+        shopper.Open(); // the program was ended, too
+        AllIsDelivered(1);
+        shopper.Buy("1001", "Bert");
+        Assert.Equal("1001 RequestAck Bert", shopper.Answers());
+        AllIsDelivered(2);
+        Assert.Equal([$"{user} Ann", $"{other} Bert"], Gateway.Orders.Select(order => $"{order.User} {order.Character}"));
+    }
+
+    [Fact]
+    public void SubscriptionsBeginOnce_AndTheGameHearsHowEachPurchaseEnds()
+    {
+        shopper.Pays = false;
+        shopper.Buy("1002");
+        Assert.Equal("cancelled", shopper.Answers());
+        shopper.Pays = true;
+        Faults.Add(RealmFault.Unheard, "android/sub/notify", 1);
+        shopper.Buy("2001");
+        Assert.Equal("120308-120362 Ann", shopper.Answers());
+        AllIsDelivered(1);
+        shopper.Buy("2001");
+        Assert.Equal("subscribed 2001 1005", shopper.Answers());
+        shopper.Buy("1005"); // gives once what the subscription gives
+        Assert.Equal("subscribed 1005 ", shopper.Answers());
+        AllIsDelivered(1);
+    }
+}
