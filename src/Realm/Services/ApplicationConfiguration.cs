@@ -32,7 +32,8 @@ public sealed class ApplicationConfiguration
             ["v1"] = new JsonObject
             {
                 ["streams"] = new JsonArray(EventStreams.AccessKeyId, EventStreams.SecretKey, "eu-central-1;sdk", "eu-central-1;game"),
-                ["global"] = new JsonObject { ["edges"] = new JsonArray(10, 5, 30) },
+                // Each event comes at once, so that whoever looks at the reports sees them all.
+                ["global"] = new JsonObject { ["edges"] = new JsonArray(1, 5, 30) },
             },
         },
         ["cpd"] = new JsonObject { ["sdk"] = new JsonObject { ["public"] = new JsonObject { ["lines"] = new JsonArray(IPAddress.Loopback.ToString()) } } },

@@ -59,12 +59,10 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
     {
         Start();
         Diagnosis.GameLaunchDiagnosis()!.End();
-        kernel.Stage.Until(() =>
-        {
-            ComponentManager.EventCmpt().LogEvent("filler", "{}", 7);
-            return Of("sdk.cpd.report.system").Length > 0 && Of("sdk.cpd.report.login_flow").Length >= 3 && Of("sdk.device").Length > 0 && Of("sdk.init.install").Length > 0;
-        });
-        Assert.Equal(["start", "appconf", "end"], Of("sdk.cpd.report.login_flow").Select(one => (string)Value(one)["scene"]!).Distinct());
+        kernel.Stage.Until(() => Of("sdk.cpd.report.system").Length > 0 && Of("sdk.cpd.report.login_flow").Length >= 3 && Of("sdk.device").Length > 0
+            && Of("sdk.init.install").Length > 0);
+        // They come by two ways, of which only each keeps its order.
+        Assert.Equal(["appconf", "end", "start"], Of("sdk.cpd.report.login_flow").Select(one => (string)Value(one)["scene"]!).Order());
         Assert.Equal("127.0.0.1", (string)JsonNode.Parse((string)Value(Of("sdk.cpd.report.system")[0])["report_value"]!)![0]!["host"]!);
         // Before the server has named its own streams, the packaged one takes all.
         Assert.Equal(("brimhold", "sdk"), (Of("sdk.init.install")[0].Stream, Of("sdk.cpd.report.system")[0].Stream));
