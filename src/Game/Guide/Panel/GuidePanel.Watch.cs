@@ -13,7 +13,7 @@ public partial class GuidePanel
     private void Watch(float seconds)
     {
         var guide = GuideSystem.getInstance();
-        if (!m_bDoing || guide.DoingSeqNode is not StepNode step || step.GetAutoNextTime() > 0 || !IsStuck(step))
+        if (guide.DoingSeqNode is not StepNode step || step.GetAutoNextTime() > 0 || !IsStuck(step))
         {
             stuckFor = 0;
             return;
@@ -29,7 +29,7 @@ public partial class GuidePanel
 
     private bool IsStuck(StepNode step) => (GuideStepType)step.type switch
     {
-        GuideStepType.ClickUI => m_ListenGuideGuid == 0 || isMissing,
+        GuideStepType.ClickUI => m_bDoing && (m_ListenGuideGuid == 0 || isMissing),
         >= GuideStepType.Slide and <= GuideStepType.ClickAnywhere => false,
         _ => Mask is { IsActiveAndEnabled: true } mask && !mask.GetTarget(),
     };
