@@ -129,7 +129,7 @@ public sealed class StartStage : IDisposable
 
     public void WaitForLoginScreen() => WaitFor(() => Find("LoginScreen") && !LaunchLoadingMgr.IsShowing(), "the login screen");
 
-    /// <summary>From the login screen into the game.</summary>
+    /// <summary>From the login screen into the player's city.</summary>
     public void Enter(string name = "Elira")
     {
         WaitForLoginScreen();
@@ -137,11 +137,31 @@ public sealed class StartStage : IDisposable
         Touch("Log in");
         Touch("Ashford");
         // Whoever is new sees how the evening begins.
-        WaitFor(() => Find("HomeScreen") || Find("CusSceneSkipPanel"), "the game");
+        WaitFor(() => Find("CityScreen") || Find("CusSceneSkipPanel"), "the game");
         if (Find("CusSceneSkipPanel"))
             Click("Skip");
-        WaitFor(() => Find("HomeScreen"), "the menu");
+        WaitForCity();
+    }
+
+    public void WaitForCity()
+    {
+        WaitFor(() => Find("CityScreen") && !Find("Curtain"), "the city");
         Frame(10);
+    }
+
+    /// <summary>Shows all places to which one can go from the city.</summary>
+    public void OpenRealm()
+    {
+        Click("Realm");
+        Frame(2);
+    }
+
+    /// <summary>Goes from the city to a place.</summary>
+    public void Visit(string place)
+    {
+        OpenRealm();
+        Label(place)!.GetComponentInParent<Button>()!.Clicked.Raise();
+        WaitFor(() => !Find("CityScreen") && !Find("Curtain"), place);
     }
 
     /// <summary>An active object by its name, wherever it is, also with a copy's mark.</summary>
