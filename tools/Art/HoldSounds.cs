@@ -49,10 +49,10 @@ internal static class HoldSounds
         }
 
         // The evening: a lute alone above long notes.
-        Chord(0, 5, 0.07f, 0, 12, 19);
-        Chord(4.8f, 5, 0.07f, -4, 8, 15, 24);
+        Chord(0, 5, 0.11f, 0, 12, 19);
+        Chord(4.8f, 5, 0.11f, -4, 8, 15, 24);
         foreach (var (time, step) in new[] { (0.9f, 24), (1.5f, 31), (2.1f, 36), (2.7f, 39), (3.9f, 38), (4.5f, 34), (5.1f, 32), (5.7f, 36), (6.3f, 39), (7.5f, 41), (8.1f, 39), (8.7f, 36) })
-            Lute(time, step, 0.5f);
+            Lute(time, step, 0.95f);
         // The beacon: the heart beats faster until the fire is there.
         Chord(9.5f, 3, 0.08f, 0, 7, 12);
         for (var (time, gap) = (9.6f, 0.9f); time < 12; time += gap, gap = MathF.Max(0.3f, gap * 0.84f))
@@ -71,9 +71,9 @@ internal static class HoldSounds
         Ride(into, Lute, Chord);
         // Before the gate there is time for a few words.
         foreach (var (time, step) in new[] { (43.9f, 24), (44.4f, 31), (45.4f, 30), (46.9f, 29), (47.4f, 36), (48.4f, 34), (48.9f, 31), (49.4f, 29), (49.9f, 28) })
-            Lute(time, step, 0.55f);
-        Chord(43.6f, 3, 0.05f, 0, 12, 19);
-        Chord(46.6f, 4, 0.05f, -2, 10, 17);
+            Lute(time, step, 1);
+        Chord(43.6f, 3, 0.09f, 0, 12, 19);
+        Chord(46.6f, 4, 0.09f, -2, 10, 17);
         // It opens, and all is well: the same song in a major key.
         Chord(50.6f, 2.6f, 0.13f, 5, 17, 21, 24);
         Chord(53, 2.6f, 0.13f, 7, 19, 23, 26);
