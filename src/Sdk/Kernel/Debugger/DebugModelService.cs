@@ -128,30 +128,15 @@ public sealed class DebugModelService(ITaskManager taskManager)
         });
     }
 
-    private sealed class StorageServiceDebug(DebugModelService owner)
-        : StorageServiceBase(new BaseErrorCodeAdaptor("360101", "360102", "360102", "360103", "360105", "360105", "360104"))
+    private sealed class StorageServiceDebug(DebugModelService owner) : StorageService
     {
         public override void Upload(Dictionary<string, string?> postParams, Dictionary<string, Dictionary<string, byte[]?>> postBytes, ORNCDNUploaderListener listener)
         {
             UniformLogger.Debug("StorageServiceDebug", "Upload");
-            owner.CreateLinkServiceBuilder(owner.host + "/storage/game_storage/push").AddInterceptor(new APIVersionInterceptor("3"))
+            owner.CreateLinkServiceBuilder(owner.host + StoragePath).AddInterceptor(new APIVersionInterceptor("3"))
                 .AddInterceptor(new APIGatewayDefaultHeadersInterceptor(owner.appId, owner.key)).SetMethod("POST")
                 .SetMultiPartFormData(postBytes).SetBody(postParams).Build().Request(response => ProcessResult(response, listener));
         }
-    }
-
-    private sealed class UploadStorageTask(ITaskManager taskManager, StorageServiceBase service, ORNCDNUploaderListener listener)
-        : UploadStorageTaskBase(taskManager, service, listener)
-    {
-        protected override Dictionary<string, string?> CreateUploadPostParameters(UploadStorageTaskParams parameters)
-        {
-            var fields = base.CreateUploadPostParameters(parameters);
-            if (parameters.DAY > 0)
-                fields["day"] = parameters.DAY.ToString(CultureInfo.InvariantCulture);
-            return fields;
-        }
-
-        protected override string GetFileErrorCode() => FileError;
     }
 
     private sealed class CDNUploaderListener(OnUploadSuccess? onSuccess, OnUploadFailure? onFailure) : ORNCDNUploaderListener

@@ -30,6 +30,8 @@ public sealed class ORNStorageFile(string? fileName, string? signature, string r
     {
     }
 
+    public static implicit operator ORNStorageFile(string filePath) => new(filePath);
+
     public string? Signature { get; } = signature;
     public string FilePath { get; } = realFilePath;
 

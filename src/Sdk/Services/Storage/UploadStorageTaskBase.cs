@@ -6,6 +6,8 @@ using System.Security.Cryptography;
 using System.Text;
 using Brimhold.Framework.Util;
 using ORN.Base.Foundation.Scheduler;
+using ORN.Core.Components;
+using ORN.Core.Components.Service;
 using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Error;
@@ -49,7 +51,11 @@ public sealed record UploadStorageResult(Dictionary<string, string?> PostParms, 
 /// <summary>One of the storage's doors.</summary>
 public abstract class StorageServiceBase(BaseErrorCodeAdaptor errorCodeAdaptor)
 {
-    public abstract void Upload(Dictionary<string, string?> postParams, Dictionary<string, Dictionary<string, byte[]?>> postBytes, ORNCDNUploaderListener listener);
+    public abstract string StoragePath { get; }
+
+    public virtual void Upload(Dictionary<string, string?> postParams, Dictionary<string, Dictionary<string, byte[]?>> postBytes, ORNCDNUploaderListener listener) =>
+        ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Storage).SetPath(StoragePath).SetMethod("POST")
+            .SetMultiPartFormData(postBytes).SetBody(postParams).Build().Request(response => ProcessResult(response, listener));
 
     public virtual void ProcessResult(LinkResponse response, ORNCDNUploaderListener listener)
     {

@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Services;
 
 namespace Plateform;
@@ -8,10 +9,10 @@ namespace Plateform;
 [HiddenFromScripts]
 public static class AccountSessionUtils
 {
-    public static void SetToken(string userId, string accessKey, SimulatorResultDelegate? listener) =>
+    public static void SetToken(string userId, string accessKey, AccountSimulatorService.SimulatorLoginResultDelegate? listener) =>
         Try(service => service.SimulatorLogin(userId, accessKey, listener));
 
-    public static void CheckToken(string userId, string accessKey, SimulatorResultDelegate? listener) =>
+    public static void CheckToken(string userId, string accessKey, AccountSimulatorService.SimulatorCheckResultDelegate? listener) =>
         Try(service => service.SimulatorCheck(userId, accessKey, listener));
 
     private static void Try(Action<ORNGameAccountService> ask)

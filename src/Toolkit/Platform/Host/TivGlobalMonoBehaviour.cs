@@ -266,6 +266,8 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
         ViewUtil.SetConfirmDialog(null);
         if (InGameReportingHelper.HasInstance())
             InGameReportingHelper.Instance.Destroy();
+        if (TranslatorHelper.HasInstance())
+            TranslatorHelper.Instance.Destroy();
         GameAnnouncementsHelper.Reset();
         GameMaintenanceHelper.Reset();
         GameUserInfoHelper.ShareInstance().Reset();

@@ -3,6 +3,7 @@ using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Sdk.Services;
 using ORN.Core.Error;
+using ORN.Modules.GameActivities.CDKey;
 using Quarn.Runtime;
 
 namespace Plateform;
@@ -44,7 +45,7 @@ public class PostNotificationPermissionsHelp : TSingleton<PostNotificationPermis
 public class OnRedeemResult : ORNOnCDKeyRedeemCallback
 {
     public void OnRedeemed(ORNRedeemedResult result) =>
-        IGameRoot.Running?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, 0, result.Message));
+        IGameRoot.Running?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, 0, result.Message ?? ""));
 
     public void OnFailure(ORNError error) =>
         IGameRoot.Running?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, error.GetReadableUniqueCode(), ""));

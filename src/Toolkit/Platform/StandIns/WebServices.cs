@@ -11,13 +11,6 @@ public class AppRatingHelper : TSingleton<AppRatingHelper>
     public void AppRating() => Log.Info("The game can't be rated yet");
 }
 
-/// <summary>Nobody translates yet, which the scripts hear at once.</summary>
-public class TranslatorHelper : TSingleton<TranslatorHelper>
-{
-    public void TranslateText(short seqId, string text, string targetLanguage) =>
-        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_HttpDownLoad, seqId, "", true);
-}
-
 /// <summary>Web requests of the scripts. None goes out yet, which they hear at once.</summary>
 public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
 {
