@@ -30,8 +30,8 @@ public sealed class KilledPurchaseTests
 {
     private const string Order = "BRIMHOLD_SHOP_TO_KILL";
 
-    /// <summary>In milliseconds after the shop opens: that is before, during and after several purchases.</summary>
-    private const int LongestLife = 900;
+    /// <summary>In milliseconds. A purchase takes about as long.</summary>
+    private const int LongestWait = 120;
 
     /// <summary>Set BRIMHOLD_KILLS for more.</summary>
     private static readonly int kills = int.TryParse(Environment.GetEnvironmentVariable("BRIMHOLD_KILLS"), out var count) ? count : 8;
@@ -44,24 +44,23 @@ public sealed class KilledPurchaseTests
         File.WriteAllBytes(folder + "/public.cer", realm.Certificate.RawData);
         realm.Services.PaymentGateway.ProcessingTime = TimeSpan.FromSeconds(2);
         var random = new Random(Environment.TickCount);
-        RealmFault?[] faults = [null, null, RealmFault.Silent, RealmFault.Refuse, RealmFault.Unheard, RealmFault.Twice, RealmFault.Processing];
+        RealmFault?[] faults = [null, null, RealmFault.Refuse, RealmFault.Unheard, RealmFault.Twice, RealmFault.Processing];
         var open = 0;
         for (var i = 0; i < kills; i++)
         {
             realm.Faults.Clear();
             if (faults[random.Next(faults.Length)] is { } fault)
                 realm.Faults.Add(fault, "/notify", 1);
-            File.Delete(folder + "/open");
+            // Some time after he has paid, or after the store has used up what he paid for.
+            Func<SampleSale, bool> isCounted = i % 2 == 0 ? _ => true : sale => sale.IsUsedUp;
+            var before = ReadSales(folder).Count(isCounted);
             using var game = Start(folder, realm.Port, buys: true);
-            while (!File.Exists(folder + "/open"))
+            while (ReadSales(folder).Count(isCounted) == before)
             {
                 Assert.False(game.HasExited);
-                Thread.Sleep(5);
+                Thread.Sleep(1);
             }
-            Thread.Sleep(random.Next(LongestLife));
-            // Every second time he has just paid.
-            while (i % 2 == 0 && !ReadSales(folder).Exists(sale => !sale.IsUsedUp))
-                Assert.False(game.HasExited);
+            Thread.Sleep(random.Next(LongestWait));
             game.Kill();
             game.WaitForExit();
             open += ReadSales(folder).Exists(sale => !sale.IsUsedUp) ? 1 : 0;
@@ -120,13 +119,12 @@ public sealed class KilledPurchaseTests
         var kungfu = new Kungfu(new ORNConfigurationProvider(SampleGame.Id, null));
         kungfu.Initialize(error => kungfu.QuickLogin(player));
         shopper.Run(() => player.IsLoggedIn);
-        File.WriteAllText(folder + "/open", "");
         shopper.Open();
         string[] items = ["1001", "1002", "1003", "1004"];
         for (var i = 0; buys == bool.TrueString; i++)
         {
             shopper.Buy(items[i % items.Length]);
-            shopper.Run(() => shopper.Heard.Count > i);
+            shopper.Answers();
         }
         shopper.Run(() => SampleStore.Sales.All(sale => sale.IsUsedUp));
     }

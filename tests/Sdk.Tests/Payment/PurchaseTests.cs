@@ -4,21 +4,25 @@ using System.IO;
 using System.Linq;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
+using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Tests.Account;
 using ORN.Core;
+using ORN.Core.Components;
+using ORN.Core.Components.VO;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Payment;
 
 /// <summary>What is paid is delivered: once, and to whoever has paid.</summary>
-public sealed class PurchaseTests : IDisposable
+public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
 {
     private const string Notify = "android/app/notify";
 
     private readonly AccountStage account = new();
     private readonly Shopper shopper;
+    private readonly List<string> events = [];
     private readonly string user;
 
     public PurchaseTests()
@@ -137,5 +141,69 @@ public sealed class PurchaseTests : IDisposable
         shopper.Buy("1005"); // gives once what the subscription gives
         Assert.Equal("subscribed 1005 ", shopper.Answers());
         AllIsDelivered(1);
+    }
+
+    [Fact]
+    public void AMinorBuysUpToHisLimit()
+    {
+        var limit = new ORNPurchaseRestriction { Single = 0, Daily = 0, Monthly = 40 };
+        shopper.Buy("1002", "Ann", limit); // 35 of its 40 yuan
+        Assert.Equal("1002 RequestAck Ann", shopper.Answers());
+        AllIsDelivered(1);
+        shopper.Buy("1002", "Ann", limit);
+        Assert.Equal("MONTH Ann", shopper.Answers());
+        Faults.Add(RealmFault.Refuse, "/pay/hub/anti_addiction");
+        shopper.Buy("1001", "Ann", limit);
+        Assert.StartsWith("120319", shopper.Answers());
+        AllIsDelivered(1);
+    }
+
+    /// <summary>This store is asked for what was left over only when the game starts.</summary>
+    [Fact]
+    public void WithoutAQueue_TheNextStartDeliversWhatWasLeftOver()
+    {
+        shopper.Open(ORNPaymentType.Samsung);
+        Faults.Add(RealmFault.Refuse, "samsung/app/notify");
+        Faults.Add(RealmFault.Unheard, "android/sub/notify", 1);
+        shopper.Buy("2001");
+        shopper.Answers();
+        shopper.Buy("1001");
+        Assert.Equal("120308-120363 Ann", shopper.Answers());
+        Assert.Equal("2001", Assert.Single(Gateway.Orders).Item);
+        Faults.Clear();
+        shopper.Open(ORNPaymentType.Samsung);
+        shopper.Run(() => Gateway.Orders.Count == 2 && SampleStore.Sales.Exists(sale => sale.IsUsedUp));
+        Assert.Equal((1, 1), Gateway.Count(user)["1001"]);
+        Assert.Empty(shopper.Heard);
+    }
+
+    [Fact]
+    public void NoLogAndNoEventHoldsTheProofOfAPurchase()
+    {
+        ORNSDKRunningTimeConfig.ENABLE_LOG = true;
+        ComponentManager.EventCmpt().OnInit(ComponentManager.SharedInstance, new ComponentInitializationParameters { EventCollectionCompatProxy = this });
+        ComponentManager.NotificationCenterCmpt().PostNotificationEasy(NotificationNames.MetaLoaded, "{}");
+        Faults.Add(RealmFault.Refuse, Notify, 1);
+        shopper.Buy("1001");
+        shopper.Buy("2001");
+        shopper.Answers(2);
+        AllIsDelivered(2);
+        shopper.Buy("2001");
+        shopper.Answers();
+
+        var log = string.Concat(Directory.GetFiles(account.Kernel.Stage.DataFolder + "/files/sdk-log").Select(File.ReadAllText));
+        Assert.NotEmpty(events);
+        foreach (var sold in SampleStore.Sales.Select(sale => sale.Purchase))
+        {
+            Assert.Contains(sold.OrderId!, log);
+            string[] proofs = [sold.Token!, sold.Signature!, sold.OriginalJson!, sold.OriginalJson!.Replace("\"", "\\\"")];
+            Assert.All(proofs, proof => Assert.All(events.Append(log), text => Assert.DoesNotContain(proof, text)));
+        }
+    }
+
+    bool IEventCollectionCompatProxy.SendEvent(string eventName, int level, string eventValue)
+    {
+        events.Add(eventValue);
+        return true;
     }
 }

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
+using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using ORN.Core.Components;
@@ -77,14 +78,14 @@ internal sealed class Shopper : ORNPurchaseListener, IORNPurchaseOptionalListene
         store?.Destroy();
     }
 
-    public void Buy(string item, string character = "Ann")
+    public void Buy(string item, string character = "Ann", ORNPurchaseRestriction? restriction = null)
     {
         var payload = new ORNPaymentPayload(character, 1);
         var wanted = items.GetGameItem(item)!;
         if (wanted.type == 2)
-            client.SubscribeTo(wanted, null, payload);
+            client.SubscribeTo(wanted, restriction, payload);
         else
-            client.Pay(wanted, 1, null, payload);
+            client.Pay(wanted, 1, restriction, payload);
     }
 
     public void Run(Func<bool> done) => Engine.Tests.Stage.Until(frame, done);

@@ -341,6 +341,8 @@ public partial class ORNInAppPurchaseClient
 
     private void ProcessTransactionForSamsung(List<ORNIAPPurchase> purchases, int index, OnInitializedDelegate? done)
     {
+        if (!IsInitialized)
+            return; // it has been destroyed meanwhile
         while (index < purchases.Count && !CanProcessPurchase(purchases[index].sku))
             index++;
         if (index >= purchases.Count)
