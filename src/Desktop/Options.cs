@@ -18,7 +18,7 @@ internal sealed class Options
           --age         plays in mainland China, whose law asks for it: guest, verifying, minor or adult; FROM-TO are the hours for minors and guests
           --size        the window's size in pixels; without it a phone's shape, as tall as the display allows
           --shot        writes the frame at that time as a PNG file; can be given several times
-          --input       plays the timed touches and keys of a text file
+          --input       plays the timed touches and keys of a text file, or with - of the standard input
           --quit-after  ends the game by itself
           --times       begins each line of the console with the seconds since the start
         """;

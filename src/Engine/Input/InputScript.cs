@@ -1,7 +1,9 @@
 using System;
+using System.Collections.Concurrent;
 using System.Collections.Generic;
 using System.Globalization;
 using System.IO;
+using System.Threading;
 
 namespace Brimhold.Engine;
 
@@ -18,7 +20,9 @@ namespace Brimhold.Engine;
 /// 7   tilt 0.3 -0.9 -0.3            where down is on a machine with a motion sensor
 /// 8   text hello
 /// 9   key Escape                    or with modifiers: Control+V
+/// 9   touch Panel/Enter             a part of the interface by name or path, as soon as it can be touched
 /// </code>
+/// The file <c>-</c> is the standard input, whose lines count from when they come.
 /// </summary>
 [HiddenFromScripts]
 public static class InputScript
@@ -30,12 +34,19 @@ public static class InputScript
     private const long FirstFinger = -10, SecondFinger = -11;
 
     private static readonly PriorityQueue<Action, (double Time, int Order)> steps = new();
+    private static readonly ConcurrentQueue<string> spoken = new();
+    private static readonly Queue<AwaitedTouch> awaited = new();
     private static int order;
 
     /// <summary>Adds the file's actions to those that are still to come. A line that makes no sense is logged and left out.</summary>
     /// <returns>false when the file can't be read.</returns>
     public static bool Play(string path)
     {
+        if (path == "-")
+        {
+            new Thread(Listen) { IsBackground = true, Name = "Input script" }.Start();
+            return true;
+        }
         string[] lines;
         try
         {
@@ -48,7 +59,7 @@ public static class InputScript
         }
         for (var i = 0; i < lines.Length; i++)
         {
-            if (ReadLine(lines[i]) is { } problem)
+            if (ReadLine(lines[i], 0) is { } problem)
                 EngineLog.Error($"{path}:{i + 1}: {problem}");
         }
         return true;
@@ -56,17 +67,39 @@ public static class InputScript
 
     internal static void Feed()
     {
+        while (spoken.TryDequeue(out var line))
+        {
+            if (ReadLine(line, Time.UnscaledTime) is { } problem)
+                EngineLog.Error($"{line}: {problem}");
+        }
         while (steps.TryPeek(out var step, out var due) && due.Time <= Time.UnscaledTime)
         {
             steps.Dequeue();
             step();
         }
+        if (awaited.TryPeek(out var touch) && touch.IsThere(out var place))
+        {
+            awaited.Dequeue();
+            EngineLog.Write($"Touches {touch.Name}");
+            Press(Time.UnscaledTime, place.x, FromBelow(place.y), TapTime);
+        }
     }
 
-    internal static void Reset() => steps.Clear();
+    internal static void Reset()
+    {
+        steps.Clear();
+        awaited.Clear();
+    }
 
+    private static void Listen()
+    {
+        while (Console.In.ReadLine() is { } line)
+            spoken.Enqueue(line);
+    }
+
+    /// <param name="began">Its time counts from there.</param>
     /// <returns>What is wrong with the line, or null.</returns>
-    private static string? ReadLine(string line)
+    private static string? ReadLine(string line, double began)
     {
         var content = line.TrimStart();
         if (content.Length == 0 || content[0] == '#')
@@ -76,12 +109,15 @@ public static class InputScript
             return $"\"{words[0]}\" is no time in seconds";
         if (words.Length < 2)
             return "an action is missing";
+        time += began;
         var rest = words.Length > 2 ? words[2] : "";
         switch (words[1])
         {
             case "text":
                 At(time, () => InputQueue.Text(rest));
                 return null;
+            case "touch":
+                return At(time, () => awaited.Enqueue(new AwaitedTouch(rest.Split('#')[0].Trim())));
             case "key":
                 return ReadKey(time, rest.Split('#')[0].Trim());
         }

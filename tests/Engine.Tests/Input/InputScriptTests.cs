@@ -44,4 +44,36 @@ public class InputScriptTests
         for (var line = 6; line <= 11; line++)
             Assert.StartsWith($"{path}:{line}: ", errors[line - 6]);
     }
+
+    [Fact]
+    public void APartIsTouchedOnceItStandsStillWithNothingOverIt()
+    {
+        using var stage = new UiStage(400, 400);
+        var path = Path.Combine(stage.Stage.DataFolder, "script.txt");
+        File.WriteAllText(path, "0 touch Sheet/Yes");
+        var sheet = UiStage.Add<RectTransform>(stage.Canvas, "Sheet", 0, 0, 200, 200);
+        var yes = UiStage.Add<Image>(sheet, "Yes", 20, 20, 60, 40);
+        var curtain = UiStage.Add<Image>(stage.Canvas, "Curtain", 0, 0, 400, 400);
+        Assert.True(InputScript.Play(path));
+
+        var touches = new List<Vector2>();
+        void Wait(float seconds, float speed)
+        {
+            for (var passed = 0f; passed < seconds; passed += 0.02f)
+            {
+                sheet.AnchoredPosition += new Vector2(speed * 0.02f, 0);
+                stage.Frame(1, 0.02f);
+                if (Input.ButtonPressed(0))
+                    touches.Add(Input.Pointer);
+            }
+        }
+
+        Wait(0.5f, 0);
+        curtain.GameObject.SetActive(false);
+        sheet.AnchoredPosition = default;
+        Wait(0.5f, 200);
+        Assert.Empty(touches);
+        Wait(0.5f, 0);
+        Assert.Equal(RectTools.WorldToScreen(null, yes.RectTransform.TransformPoint(yes.RectTransform.Rect.Center)), Assert.Single(touches));
+    }
 }

@@ -1,0 +1,45 @@
+using System;
+using System.Collections.Generic;
+
+namespace Brimhold.Engine;
+
+/// <summary>A touch of a part of the interface, made as soon as a player could: it is in view, stands still, and nothing lies over it.</summary>
+internal sealed class AwaitedTouch(string name)
+{
+    /// <summary>Seconds that it takes to aim.</summary>
+    private const double Aiming = 0.15;
+    private const float Still = 3; // pixels
+
+    private static readonly PointerEvent look = new();
+    private static readonly List<PointerHit> hits = [];
+
+    public string Name => name;
+
+    private Vector2 last = new(-1, -1);
+    private double since;
+
+    /// <param name="place">Pixels from the lower left.</param>
+    /// <returns>Whether it can be touched now.</returns>
+    public bool IsThere(out Vector2 place)
+    {
+        place = default;
+        if (GameObject.Find(name)?.Transform is not RectTransform part || part.GetComponentInParent<Canvas>() is not { } canvas)
+            return false;
+        place = RectTools.WorldToScreen(canvas.EventCamera, part.TransformPoint(part.Rect.Center));
+        if (Vector2.Distance(place, last) > Still)
+            (last, since) = (place, Time.UnscaledTime);
+        return Time.UnscaledTime - since >= Aiming && new Rect(0, 0, Screen.Width, Screen.Height).Contains(place) && IsFree(part, place);
+    }
+
+    /// <summary>What takes no touches itself, such as a hand that points at something, says only where.</summary>
+    private static bool IsFree(RectTransform part, Vector2 place)
+    {
+        if (!Array.Exists(part.GetComponentsInChildren<Graphic>(), graphic => graphic.RaycastTarget))
+            return true;
+        look.Position = place;
+        EventSystem.Current?.Raycast(look, hits);
+        var isFree = hits.Count > 0 && hits[0].GameObject?.Transform.IsChildOf(part) == true;
+        hits.Clear();
+        return isFree;
+    }
+}
