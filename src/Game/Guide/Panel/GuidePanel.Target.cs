@@ -155,6 +155,9 @@ public partial class GuidePanel
         return target is RectTransform rect ? IsOnTop(rect) : IsBeforeCamera(target.Position);
     }
 
+    /// <summary>The pivot of a widget may lie at its edge.</summary>
+    private static Vector3 MiddleOf(Transform target) => target is RectTransform rect ? rect.TransformPoint(rect.Rect.Center) : target.Position;
+
     private static bool IsBeforeCamera(Vector3 position)
     {
         if (!(Camera.Main is { } camera && camera))
@@ -175,7 +178,7 @@ public partial class GuidePanel
         if (own[0].x > root[2].x || own[2].x < root[0].x || own[0].y > root[2].y || own[2].y < root[0].y)
             return false;
         m_pTestEventData ??= new PointerEvent();
-        m_pTestEventData.Position = RectTools.WorldToScreen(m_pUICamera, target.Position);
+        m_pTestEventData.Position = RectTools.WorldToScreen(m_pUICamera, MiddleOf(target));
         events.Raycast(m_pTestEventData, hits);
         foreach (var hit in hits)
         {
@@ -336,8 +339,8 @@ public partial class GuidePanel
                 finger.Position = INVAILD_POS;
             return;
         }
-        var place = m_pGuideWidget.Position;
-        if (m_bConvertUIPos && WorldPosToUIPos(m_pGuideWidget.Position, false, ref place))
+        var place = MiddleOf(m_pGuideWidget);
+        if (m_bConvertUIPos && WorldPosToUIPos(place, false, ref place))
             SetSimulationClickImagePosition(place);
         if (finger)
         {
