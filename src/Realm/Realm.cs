@@ -75,6 +75,7 @@ public sealed class Realm : IDisposable
         Services.PaymentHub = new PaymentHub(deliveries);
         Services.PaymentGateway = new PaymentGateway(deliveries, Faults, games);
         Services.PaymentGateway.Resume();
+        Services.GiftCodes = new GiftCodes(deliveries, games);
         login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
         Services.Configuration.Document = () => PlatformConfiguration.Write(login, games, Notices);
 

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Concurrent;
 using System.IO;
-using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Http;
@@ -27,11 +26,19 @@ public sealed class FileStorage
         return ServiceAnswer.Data($"https://files.brimhold.example/storage/{game}/{file.FileName}");
     }
 
+    /// <summary>From a web page, whose token lets it store something.</summary>
+    internal ServiceAnswer TakeFromPage(ServiceRequest request)
+    {
+        if (request["token"].Length == 0 || request["filename"].Length == 0)
+            return ServiceAnswer.Refusal(NoFile, "There is no file");
+        Files[request["filename"]] = request.Body;
+        return ServiceAnswer.Data(new { url = $"https://files.brimhold.example/storage/{Uri.EscapeDataString(request["filename"])}" });
+    }
+
     /// <summary>A report of a problem, perhaps with a file.</summary>
     internal ServiceAnswer TakeReport(ServiceRequest request)
     {
-        var text = string.Join('&', request.Fields.Where(field => field.Key != "sign").OrderBy(field => field.Key, StringComparer.Ordinal).Select(field => $"{field.Key}={field.Value}"));
-        var expected = Convert.ToHexStringLower(HMACMD5.HashData(Encoding.UTF8.GetBytes(SampleGame.IncidentKey), Encoding.UTF8.GetBytes(text)));
+        var expected = Convert.ToHexStringLower(HMACMD5.HashData(Encoding.UTF8.GetBytes(SampleGame.IncidentKey), Encoding.UTF8.GetBytes(request.SignedFields)));
         if (request["sign"] != expected)
             return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
         if (request.Files.GetFile("post_file") is { } file)

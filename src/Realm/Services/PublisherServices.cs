@@ -43,9 +43,18 @@ public sealed class PublisherServices
             Keys[edition] = SampleGame.Key;
             Add("GET", $"/appconf/{edition}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
             Add("GET", $"/appconf/{edition}/{AgeService.Rules}", request => ApplicationConfiguration.Answer(request, Ages.DescribeRules()));
+            Add("GET", $"/game/forum/{edition}", PlayerPages.Forum);
+            Add("GET", $"/game/livechat/{edition}/payment", PlayerPages.PaymentTalk);
         }
         Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
         Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
+        Add("POST", "/storage/game_storage/protracted/cdn/push", Storage.Take, GatewaySignature.Check);
+        Add("PUT", "/api/v1/upload", Storage.TakeFromPage);
+        Add("POST", "/common/translation/get", Interpreter.Translate, GatewaySignature.Check);
+        Add("POST", "/event/cdkey/exchange", request => GiftCodes.Redeem(request), GatewaySignature.Check);
+        Add("POST", "/report_center/report_info/complain/do", Reports.Take, GatewaySignature.Check);
+        Add("GET", "/pages/complaints", Reports.Show);
+        Add("GET", "/gamer/index.html", PlayerPages.Survey);
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);
@@ -83,6 +92,12 @@ public sealed class PublisherServices
 
     /// <summary>What players have paid for, and got.</summary>
     public PaymentGateway PaymentGateway { get; internal set; } = new(new Deliveries(new Records(null)), new RealmFaults(), []);
+
+    /// <summary>Gifts for players who know the right word.</summary>
+    public GiftCodes GiftCodes { get; internal set; } = new(new Deliveries(new Records(null)), []);
+
+    /// <summary>What players say about each other.</summary>
+    public ReportCentre Reports { get; } = new();
 
     /// <summary>What clients report about themselves.</summary>
     public EventStreams Events { get; } = new();

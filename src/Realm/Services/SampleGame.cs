@@ -20,6 +20,9 @@ public static class SampleGame
     /// <summary>Signs reports of problems.</summary>
     public const string IncidentKey = "vx3-Lamp9/Ridge2_Otter7-Quill4.Fern";
 
+    /// <summary>Signs the use of gift codes.</summary>
+    public const string RedeemSecret = "Hx4-Ribbon7_Parcel2.Wax-Seal-Oak";
+
     /// <summary>Signs what the sample's store has sold.</summary>
     public const string StoreKey = "tQ4-Purse81_Anvil.Copper-Hinge6";
 

@@ -23,7 +23,7 @@ public sealed record ServiceAnswer(int Status, string Text, string ContentType =
 
     public static ServiceAnswer OfStatus(int status) => new(status, "");
 
-    public static ServiceAnswer Data(object? data) => new(200, Envelope(0, "", data));
+    public static ServiceAnswer Data(object? data, string message = "") => new(200, Envelope(0, message, data));
 
     /// <summary>A refusal comes with status 200, too.</summary>
     public static ServiceAnswer Refusal(int code, string message, object? data = null) => new(200, Envelope(code, message, data));

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
@@ -27,8 +28,12 @@ public sealed class ServiceRequest
     public IHeaderDictionary Headers { get; }
     public IQueryCollection Query { get; }
     public byte[] Body { get; }
+
     /// <summary>Those of the form alone.</summary>
     public IEnumerable<KeyValuePair<string, StringValues>> Fields => form ?? FormCollection.Empty.AsEnumerable();
+    /// <summary>The form's fields as their signature covers them.</summary>
+    public string SignedFields =>
+        string.Join('&', Fields.Where(one => one.Key != "sign").OrderBy(one => one.Key, StringComparer.Ordinal).Select(one => $"{one.Key}={one.Value}"));
     public IFormFileCollection Files => form?.Files ?? new FormFileCollection();
 
     /// <summary>A parameter of the address or a field of the form; empty when it is in neither.</summary>

@@ -1,0 +1,55 @@
+using System;
+using System.Linq;
+using Brimhold.Realm.Services;
+using Brimhold.Sdk.Services;
+using ORN.Core.Error;
+using ORN.Modules.GameActivities.CDKey;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Services.Players;
+
+public class GiftCodeTests
+{
+    private const string Path = "/event/cdkey/exchange";
+
+    private static string Redeem(PlayingStage stage, string code, bool breaks = false) =>
+        stage.Ask(told => stage.Kungfu.GetPreparedGameActivities().GetCDKeyController().Redeem(code, new Game(told, breaks)));
+
+    private sealed class Game(Action<string> told, bool breaks) : ORNOnCDKeyRedeemCallback
+    {
+        public void OnRedeemed(ORNRedeemedResult result)
+        {
+            told($"{result.IsRedeemSuccess} {result.Code} {result.Message} {result.Award?.Items?[0].Number}");
+            if (breaks)
+                throw new InvalidOperationException("The game stumbles over its gift");
+        }
+
+        public void OnFailure(ORNError error) => told(error.GetReadableUniqueCode());
+    }
+
+    [Fact]
+    public void A_code_brings_its_gift_once_to_each_character()
+    {
+        using var stage = new PlayingStage();
+        Assert.Equal("True 0 granted 500", Redeem(stage, " firstlight", breaks: true));
+        Assert.Equal("False 1002 used ", Redeem(stage, "FIRSTLIGHT"));
+        Assert.Equal("False 1001 unknown ", Redeem(stage, "a&b=c"));
+        stage.Character = new("Toren");
+        Assert.Equal("True 0 granted 500", Redeem(stage, "FIRSTLIGHT"));
+        Assert.All(stage.Services.PaymentGateway.Orders, order => Assert.Equal(1, order.Delivery));
+    }
+
+    [Fact]
+    public void What_goes_wrong_has_a_code()
+    {
+        using var stage = new PlayingStage();
+        stage.Services.SetNext(Path, new ServiceAnswer(200, """{"error":{"code":0},"data":{}}"""));
+        Assert.Equal("410103-5001", Redeem(stage, "HARVEST"));
+        stage.Server = null;
+        Assert.Equal("410103", Redeem(stage, "HARVEST"));
+        Assert.Empty(stage.Services.PaymentGateway.Orders);
+        stage.Server = new(1);
+        stage.Services.SetNext(Path, Enumerable.Repeat(ServiceAnswer.Break, 20).ToArray());
+        Assert.StartsWith("410102-", Redeem(stage, "HARVEST"));
+    }
+}
