@@ -91,6 +91,17 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
         Assert.Equal(redelivered, string.Join(',', shopper.Redelivered.Where(line => !line.Contains("Pending"))));
     }
 
+    [Theory]
+    [InlineData("acknowledgePurchase", "120308-120361 Ann")]
+    [InlineData("consume", "1001 RequestAck Ann")]
+    public void AStoreThatLosesARequest_DoesNotKeepTheGoodsUntilTheNextStart(string request, string heard)
+    {
+        SampleStore.SetNextAnswer(request, SampleStoreAnswer.Never);
+        shopper.Buy("1001");
+        Assert.Equal(heard, shopper.Answers());
+        AllIsDelivered(1);
+    }
+
     [Fact]
     public void PurchasesAtOnce_KeepWhatIsTheirs()
     {

@@ -1,4 +1,6 @@
 using System;
+using System.Globalization;
+using ORN.Base.Foundation.Scheduler;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
@@ -15,6 +17,9 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
     private const string TAG = "IAPPurchaseProcessTask";
     private const string CannotStart = "120360", NotAcknowledged = "120361", NotCommitted = "120362", InAppNotCommitted = "120363";
     private const string BookedBefore = "120413", BookedElsewhere = "120419", Renewed = "120412";
+
+    /// <summary>For the store's answers, in seconds. The gateway's have their own limit.</summary>
+    private const int Patience = 60;
 
     private readonly InAppItemNotifyService inAppItemNotifyService = new(paymentType);
     private readonly SubscriptionGatewayService subscriptionGatewayService =
@@ -77,11 +82,12 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
     {
         var purchase = delivery.Purchase;
         delivery.In(ORNPaymentFlowStage.Acknowledge, new ORNAcknowledgeInContext { OrderID = purchase.orderId, OrderState = delivery.State });
+        var isFirst = ExpectAnswer(() => FailAcknowledge(delivery));
         try
         {
             platformClient.Acknowledge(purchase, delivery.PayloadMaker.InStorePayload(), isAcknowledged =>
             {
-                if (isDestroyed)
+                if (!isFirst())
                     return;
                 delivery.Out(ORNPaymentFlowStage.Acknowledge, isAcknowledged, new ORNAcknowledgeOutContext
                 {
@@ -104,7 +110,8 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
                 SDKErrorCode = NotAcknowledged,
                 Message = e.Message,
             });
-            FailAcknowledge(delivery);
+            if (isFirst())
+                FailAcknowledge(delivery);
         }
     }
 
@@ -112,19 +119,28 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
         Fail(delivery, ORNError.Error(NotAcknowledged, CreateErrorMessage(delivery.Purchase)), GatewayFailReason.Acknowledge);
 
     /// <summary>The store should know the purchase by now. When it doesn't, the gateway will find out.</summary>
-    private void QueryAndNotify(Delivery delivery) => platformClient.Query((_, purchases) =>
+    private void QueryAndNotify(Delivery delivery)
     {
-        if (isDestroyed)
-            return;
-        if (purchases?.Exists(purchase => purchase.orderId == delivery.Purchase.orderId) != true)
-            UniformLogger.Warn(TAG, "AcknowledgePurchase fail : not find item !");
+        var isFirst = ExpectAnswer(() => Notify(delivery));
+        platformClient.Query((_, purchases) =>
+        {
+            if (!isFirst())
+                return;
+            if (purchases?.Exists(purchase => purchase.orderId == delivery.Purchase.orderId) != true)
+                UniformLogger.Warn(TAG, "AcknowledgePurchase fail : not find item !");
+            Notify(delivery);
+        });
+    }
+
+    private void Notify(Delivery delivery)
+    {
         if (delivery.Purchase.IsPending())
             TellPending(delivery);
         else if (delivery.Purchase.itemType == ORNIAPPurchase.Subscription)
             NotifySubscription(delivery);
         else
             NotifyInAppItem(delivery);
-    });
+    }
 
     private void TellPending(Delivery delivery)
     {
@@ -163,7 +179,7 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
             OrderState = delivery.State,
             PostUserID = delivery.UserId,
             PostGameID = game,
-            PostServerID = server.ToString(System.Globalization.CultureInfo.InvariantCulture),
+            PostServerID = server.ToString(CultureInfo.InvariantCulture),
             PostCharID = character,
             Payload = posted,
             LackPayload = lackPayload.ToString(),
@@ -243,11 +259,12 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
     {
         var purchase = delivery.Purchase;
         delivery.In(ORNPaymentFlowStage.Consume, new ORNConsumeInContext { OrderID = purchase.orderId, OrderState = delivery.State });
+        var isFirst = ExpectAnswer(() => FailConsume(delivery, "The store is silent"));
         try
         {
             platformClient.Consume(purchase, "", (_, isConsumed) =>
             {
-                if (isDestroyed)
+                if (!isFirst())
                     return;
                 if (!isConsumed)
                 {
@@ -264,7 +281,28 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
         catch (Exception e)
         {
             UniformLogger.Exception(TAG, "Consume fail!", e);
-            FailConsume(delivery, e.Message);
+            if (isFirst())
+                FailConsume(delivery, e.Message);
+        }
+    }
+
+    /// <summary>A store that loses a request would keep the purchase, and the queue behind it, waiting until the next start.</summary>
+    /// <returns>whether an answer is the one that counts: true once, unless the store was silent for too long</returns>
+    private Func<bool> ExpectAnswer(Action onSilence)
+    {
+        var isOpen = true;
+        ComponentManager.EngineCmpt().CreateDelayer().Schedule(new Silence(() =>
+        {
+            if (IsFirst())
+                onSilence();
+        }), Patience);
+        return IsFirst;
+
+        bool IsFirst()
+        {
+            var isFirst = isOpen && !isDestroyed;
+            isOpen = false;
+            return isFirst;
         }
     }
 
@@ -307,11 +345,16 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
 
         /// <summary>null when nobody knows who has made the purchase.</summary>
         public PurchaseInfoCache? Record { get; set; }
-        public string State => purchase.state.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        public string State => purchase.state.ToString(CultureInfo.InvariantCulture);
 
         public void In(ORNPaymentFlowStage stage, ORNPaymentStageContext values) => context?.IAPFlow?.OnStageIn(stage, true, values);
         public void Out(ORNPaymentFlowStage stage, bool isSuccess, ORNPaymentStageContext values) => context?.IAPFlow?.OnStageOut(stage, isSuccess, values);
         public void End(bool isSuccess, ORNEndContext values) => context?.IAPFlow?.OnEnd(isSuccess, values);
+    }
+
+    private sealed class Silence(Action then) : IDelayerTask
+    {
+        public void Run() => then();
     }
 
     private sealed class SubscriptionNotifiedListenerX(Action<ORNError, NotifySubscriptionResult?> subSubmitResultDelegate) : SubscriptionNotifiedListener
