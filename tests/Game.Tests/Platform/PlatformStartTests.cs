@@ -19,7 +19,7 @@ namespace Brimhold.Game.Tests.Platform;
 /// <summary>The platform's start in the running game: who plays, what the scripts hear of it, and what may fail on the way.</summary>
 public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<PackedSample>
 {
-    private const string LoggedIn = "Analytics: SDKStage_LOGIN ", ToldTheScripts = "sdk_userid ";
+    private const string LoggedIn = "Firebase: SDKStage_LOGIN userid=", ToldTheScripts = "sdk_userid ";
 
     private static string NameField => StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text;
 
@@ -155,7 +155,8 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         List<string> sent = [];
         PlatformPaymentHelper.SetOnPaymentListener(new() { onShouldMakePurchaseInsteadOfSubscriptionFailed = (id, _) => sent.Add(id) });
         new PlatformPaymentHelper.OnCompletePaymentListener().OnORNSubscriptionShouldMakeRecurringPaymentsInstead(new ORNGameItem { ID = "9" }, null);
-        stage.Frame(10); // the shop tells what it has kept, and then what is new
+        stage.WaitFor(() => sent.Count > 0, "the shop's items");
+        stage.Frame(10); // it may tell what it has kept, and then what is new
         Assert.Equal(["9"], sent);
     }
 

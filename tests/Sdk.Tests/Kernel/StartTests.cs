@@ -4,7 +4,7 @@ using System.IO;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
-using Brimhold.Sdk.Payment;
+using Brimhold.Sdk.Native;
 using Brimhold.Seal;
 using ORN.Core;
 using ORN.Core.Components;
@@ -189,10 +189,11 @@ public sealed class StartTests : IDisposable
         kernel.Initialize();
         var results = new List<string>();
         void Tell(ORNError error) => results.Add(error.GetCode());
-        ORNInAppPurchaseImpl.StartResult = ORNError.Error("closed");
+        SampleStore.SetNextAnswer("init", SampleStoreAnswer.Refused);
         kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
-        ORNInAppPurchaseImpl.StartResult = ORNError.NoneError();
         kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
-        Assert.Equal(["closed", "closed"], results);
+        kernel.Stage.Until(() => results.Count == 2);
+        kernel.Kungfu.PrepareInAppPurchase(null, Tell, null);
+        Assert.Equal(["120399", "120399", "120399"], results);
     }
 }

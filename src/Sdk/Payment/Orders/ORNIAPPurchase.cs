@@ -78,5 +78,5 @@ public class ORNIAPPurchase
         string.Concat((purchases ?? []).Select(purchase => purchase.state.ToString(CultureInfo.InvariantCulture) + ","));
 
     public override string ToString() =>
-        $"PurchaseInfo(itemType:{itemType} - orderId:{orderId} - sku:{sku} - purchaseId:{purchaseId} - isConsumable:{isConsumable} - state:{state})";
+        $"PurchaseInfo(itemType:{itemType} - orderId:{orderId} - sku:{sku} - isConsumable:{isConsumable} - state:{state})";
 }

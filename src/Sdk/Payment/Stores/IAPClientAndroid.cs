@@ -22,6 +22,9 @@ public sealed class IAPClientAndroid : IIAPClient
     /// <summary>For an answer that says neither success nor failure: a purchase must never pass for done by it.</summary>
     private const string NoCode = "-4";
 
+    /// <summary>For prices, in seconds.</summary>
+    private const int Patience = 15;
+
     private readonly ConcurrentQueue<QuerySkuDetailsTask> querySkuDetailsTasks = new();
     private QuerySkuDetailsTask? currentTask;
     private JavaObject? client;
@@ -136,19 +139,23 @@ public sealed class IAPClientAndroid : IIAPClient
         }
     }
 
+    /// <summary>A store that never answers keeps the next queries waiting only for a while.</summary>
     private void ExecuteCurrentSkuDetailsTask(QuerySkuDetailsTask task)
     {
         UniformLogger.Debug(TAG, "ExecuteCurrentSkuDetailsTask");
+        ComponentManager.EngineCmpt().CreateDelayer().Schedule(new DelayedAction(() => Finish(ORNError.Error(NoCode, "The store is silent"), null)), Patience);
         PriceList.Log(TAG, $" QuerySkuDetails : {task.InAppSkus?.Count} - {task.SubSkus?.Count}");
         using JavaObject inApp = PlatformStringHelper.ToAndroidList(task.InAppSkus), subs = PlatformStringHelper.ToAndroidList(task.SubSkus);
-        client!.Call("querySkuDetails", inApp, subs, new ORNPaymentClientQuerySkuDetailsResponseListener((error, details) =>
+        client!.Call("querySkuDetails", inApp, subs, new ORNPaymentClientQuerySkuDetailsResponseListener(Finish));
+
+        void Finish(ORNError error, List<IAPClientSkuDetails>? details)
         {
             if (task != currentTask)
-                return; // it was answered when it seemed not to begin
+                return; // it was answered when it seemed to have failed
             UniformLogger.Debug(TAG, "querySkuDetailsResponseDelegate");
             Answer(task, error, details);
             StartNextTask();
-        }));
+        }
     }
 
     private static void Answer(QuerySkuDetailsTask task, ORNError error, List<IAPClientSkuDetails>? details)

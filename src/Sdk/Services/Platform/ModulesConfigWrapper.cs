@@ -1,3 +1,4 @@
+using Brimhold.Sdk.Payment;
 using ORN.Base.Foundation.Platform;
 using ORN.Foundation.Wrappers.Helpers;
 
@@ -21,6 +22,9 @@ public interface IModulesConfigWrapper
 
     /// <param name="inAppRatingEnableValue">What the application configuration says.</param>
     bool GetInAppRatingEnable(int inAppRatingEnableValue);
+
+    /// <summary>The store of players whose game names none.</summary>
+    ORNPaymentType GetDefaultPaymentType();
 }
 
 public static class ModulesConfigWrapper
@@ -36,6 +40,7 @@ public static class ModulesConfigWrapper
     public static string GetConfTomlSecretKey() => Wrapper.GetConfTomlSecretKey();
     public static string GetConfTomlLoginModelKey() => Wrapper.GetConfTomlLoginModelKey();
     public static bool GetInAppRatingEnable(int inAppRatingEnableValue) => Wrapper.GetInAppRatingEnable(inAppRatingEnableValue);
+    public static ORNPaymentType GetDefaultPaymentType() => Wrapper.GetDefaultPaymentType();
 }
 
 public class ModulesConfigWrapperForOther : IModulesConfigWrapper
@@ -46,6 +51,7 @@ public class ModulesConfigWrapperForOther : IModulesConfigWrapper
     public virtual string GetConfTomlSecretKey() => "editor";
     public virtual string GetConfTomlLoginModelKey() => "windows";
     public virtual bool GetInAppRatingEnable(int inAppRatingEnableValue) => false;
+    public ORNPaymentType GetDefaultPaymentType() => ORNPaymentType.GooglePlay;
 }
 
 public sealed class ModulesConfigWrapperForEditor : ModulesConfigWrapperForOther;
@@ -65,6 +71,7 @@ public sealed class ModulesConfigWrapperForAndroid : IModulesConfigWrapper
     public string GetConfTomlSecretKey() => "android";
     public string GetConfTomlLoginModelKey() => "android";
     public bool GetInAppRatingEnable(int inAppRatingEnableValue) => inAppRatingEnableValue == 1;
+    public ORNPaymentType GetDefaultPaymentType() => ORNPaymentType.GooglePlay;
 }
 
 public sealed class ModulesConfigWrapperForIOS : IModulesConfigWrapper
@@ -75,4 +82,5 @@ public sealed class ModulesConfigWrapperForIOS : IModulesConfigWrapper
     public string GetConfTomlSecretKey() => "ios";
     public string GetConfTomlLoginModelKey() => "ios";
     public bool GetInAppRatingEnable(int inAppRatingEnableValue) => true;
+    public ORNPaymentType GetDefaultPaymentType() => ORNPaymentType.IOS;
 }

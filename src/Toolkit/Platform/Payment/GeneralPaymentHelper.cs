@@ -1,5 +1,7 @@
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
+using Brimhold.Sdk.Account;
+using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Payment;
 using ORN.Core.Error;
 using ORN.Core.UI;
