@@ -76,18 +76,21 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Theory]
-    [InlineData(SampleStoreAnswer.Late, "1001 Delivered Ann", "1001 RequestAck")]
-    [InlineData(SampleStoreAnswer.Twice, "1001 RequestAck Ann", "")]
-    [InlineData(SampleStoreAnswer.Never, "", "1001 RequestAck")]
-    [InlineData(SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "1001 RequestAck,1001 RequestAck")]
-    [InlineData(SampleStoreAnswer.PaidLater, "1001 PendingDeliver Ann", "1001 RequestAck")]
-    public void TheStoreMayAnswerBadly(SampleStoreAnswer how, string heard, string redelivered)
+    [InlineData("1001", SampleStoreAnswer.Late, "1001 Delivered Ann", "1001 RequestAck")]
+    [InlineData("1001", SampleStoreAnswer.Twice, "1001 RequestAck Ann", "")]
+    [InlineData("1001", SampleStoreAnswer.Never, "", "1001 RequestAck")]
+    [InlineData("1001", SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "1001 RequestAck,1001 RequestAck")]
+    [InlineData("2001", SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "2001 Delivered,2001 Delivered")]
+    [InlineData("1001", SampleStoreAnswer.PaidLater, "1001 PendingDeliver Ann", "1001 RequestAck")]
+    public void TheStoreMayAnswerBadly(string item, SampleStoreAnswer how, string heard, string redelivered)
     {
         SampleStore.Delay = TimeSpan.FromSeconds(2); // by then the queue has found the purchase
         shopper.NextAnswer = how;
-        shopper.Buy("1001");
+        shopper.Buy(item);
         Assert.Equal(heard, shopper.Answers(heard.Length > 0 ? 1 : 0));
         AllIsDelivered(how == SampleStoreAnswer.AnothersPurchase ? 2 : 1);
+        var count = redelivered.Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+        shopper.Run(() => shopper.Redelivered.Count(line => !line.Contains("Pending")) >= count);
         Assert.Equal(redelivered, string.Join(',', shopper.Redelivered.Where(line => !line.Contains("Pending"))));
     }
 

@@ -69,7 +69,9 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
 
     public void AddPurchase(ORNIAPPurchase purchase, PurchaseContext? context)
     {
-        if (currentConsumingPurchase?.sku == purchase.sku)
+        if (IsDone(purchase))
+            UniformLogger.Debug(TAG, $"{purchase.orderId} was committed, not add"); // it would only keep the place of another one
+        else if (currentConsumingPurchase?.sku == purchase.sku)
             UniformLogger.Debug(TAG, $"isConsuming purchase {purchase.sku} —— {purchase.orderId}, not add");
         else if (toBeConsumePurchases.Exists(waiting => waiting.Purchase.sku == purchase.sku))
             UniformLogger.Debug(TAG, $"has add purchase {purchase.sku} —— {purchase.orderId}, not add.");
@@ -140,10 +142,13 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
 
     private bool IsCommitted(ORNIAPPurchase purchase) => iapStorage.ReadFlag(IAPStorage.CommittedKeyPrefix + purchase.orderId);
 
+    /// <summary>The store goes on listing a subscription that the gateway has.</summary>
+    private bool IsDone(ORNIAPPurchase purchase) =>
+        paymentType != ORNPaymentType.IOS && purchase.itemType == ORNIAPPurchase.Subscription && IsCommitted(purchase);
+
     private void CommitPurchaseToGateway(ORNIAPPurchase purchase, PurchaseContext? context)
     {
-        var isDone = paymentType != ORNPaymentType.IOS && purchase.itemType == ORNIAPPurchase.Subscription && IsCommitted(purchase);
-        if (isDone || ComponentManager.SessionCmpt().CurrentSession?.GetUserId() is not { Length: > 0 } user)
+        if (IsDone(purchase) || ComponentManager.SessionCmpt().CurrentSession?.GetUserId() is not { Length: > 0 } user)
         {
             FlagEndConsume();
             return;
