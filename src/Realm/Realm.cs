@@ -68,6 +68,8 @@ public sealed class Realm : IDisposable
         Services.Members = new MemberService(records);
         Services.Agreements = new AgreementService(records) { Region = options.Region };
         Services.Ages.Age = options.Age;
+        Services.Notices = new NoticeService(records);
+        Services.Pictures = new PictureStore(Path.Combine(options.DataFolder, "pictures"));
         var handovers = new Handovers(records);
         var deliveries = new Deliveries(records);
         var port = options.MessagePort;

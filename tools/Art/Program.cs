@@ -28,6 +28,7 @@ internal static class Program
         LaunchArt.Write(launch);
         PlatformArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Browser")).FullName);
         AccountArt.Write(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Account"));
+        PortraitArt.Write(Path.Combine(arguments[0], "builtin", "ORNSDK", "Gallery"));
         AgreementArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "AgreementSigning")).FullName);
         var camp = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "camp")).FullName;
         EffectArt.Write(camp);

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Concurrent;
 using System.Collections.Generic;
 using System.Net;
+using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Realm.Servers;
@@ -71,6 +72,13 @@ public sealed class PublisherServices
             Add("GET", path, request => answer(Ages, request));
         foreach ((var method, var path, var answer) in SignInPages.Routes)
             Add(method, path, answer);
+        Add("GET", "/business/message_integration/get_notice", request => Notices.Describe(request), GatewaySignature.Check);
+        foreach ((var path, var answer) in NoticeService.PageRoutes)
+            Add("GET", path, request => answer(Notices, request));
+        Add("POST", "/business/resource_storage/upload", request => Pictures.Take(request), GatewaySignature.Check);
+        Add("GET", "/pictures", request => Pictures.Show(request));
+        Add("POST", "/common/push/register_device", Push.Register, GatewaySignature.Check);
+        Add("POST", "/common/push/set_msg_opened", Push.Open, GatewaySignature.Check);
         Add("POST", "/", Events.Take);
         Add("GET", "/pages/reports", Events.Show);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
@@ -98,6 +106,15 @@ public sealed class PublisherServices
 
     /// <summary>What players say about each other.</summary>
     public ReportCentre Reports { get; } = new();
+
+    /// <summary>What is new for the players.</summary>
+    public NoticeService Notices { get; internal set; } = new(new Records(null));
+
+    /// <summary>What players look like, and what they show each other.</summary>
+    public PictureStore Pictures { get; internal set; } = new(null);
+
+    /// <summary>Who wants to hear from the game outside of it.</summary>
+    public PushRegistry Push { get; } = new();
 
     /// <summary>What clients report about themselves.</summary>
     public EventStreams Events { get; } = new();
@@ -156,9 +173,10 @@ public sealed class PublisherServices
         context.Response.StatusCode = answer.Status;
         foreach ((var name, var value) in answer.Headers)
             context.Response.Headers[name] = value;
-        if (answer.Text.Length == 0)
+        var body = answer.Bytes.Length > 0 ? answer.Bytes : Encoding.UTF8.GetBytes(answer.Text);
+        if (body.Length == 0)
             return;
         context.Response.ContentType = answer.ContentType;
-        await context.Response.WriteAsync(answer.Text, context.RequestAborted);
+        await context.Response.Body.WriteAsync(body, context.RequestAborted);
     }
 }

@@ -10,6 +10,9 @@ public sealed record ServiceAnswer(int Status, string Text, string ContentType =
 {
     public IReadOnlyDictionary<string, string> Headers { get; init; } = ReadOnlyDictionary<string, string>.Empty;
 
+    /// <summary>In place of the text, for what is none.</summary>
+    public byte[] Bytes { get; init; } = [];
+
     /// <summary>When it goes out; null for at once.</summary>
     public Task? After { get; init; }
 

@@ -273,6 +273,9 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
         GameUserInfoHelper.ShareInstance().Reset();
         if (TivUICreater.HasInstance())
             TivUICreater.Instance.Destroy();
+        if (PushHelper.HasInstance())
+            PushHelper.Instance.Destroy();
+        StorageUploadItem.RemoveAll();
     }
 
     private TivLoginBehaviour? Login() => TivLoginBehaviour.self ? TivLoginBehaviour.self : GetComponent<TivLoginBehaviour>();

@@ -1,0 +1,108 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using Brimhold.Engine;
+using Brimhold.Sdk.Native;
+using Brimhold.Sdk.Panels;
+using Brimhold.Sdk.Tests.Ui;
+using ORN.Base.Foundation.UI.Framework;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Services.Operations;
+
+public sealed class CropperTests : IDisposable
+{
+    private const string Template = "ORNSDK/Prefabs/Operations/ImageCropperYellowG", Take = "ORNImageCropper.CropButton";
+    private const int Size = 60;
+
+    private PanelStage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    /// <summary>Nine fields of different colours, so that each part of it can be told.</summary>
+    private string Paint(int width, int height)
+    {
+        var texture = new Texture2D(width, height);
+        for (var y = 0; y < height; y++)
+        {
+            for (var x = 0; x < width; x++)
+                texture.SetPixel(x, y, new Color32((byte)(x * 255 / (width - 1)), (byte)(y * 255 / (height - 1)), 0, 255));
+        }
+        var path = $"{stage.Ui.Stage.DataFolder}/{width}x{height}.png";
+        File.WriteAllBytes(path, texture.EncodePng());
+        return path;
+    }
+
+    private static ORNMarloImageCropperBehaviour Open(string path, ORNImageCropperDelegate cropped)
+    {
+        var cropper = ORNUILoader.InstantiateUIPrefab<ORNMarloImageCropperBehaviour>(Template)!;
+        cropper.Show(path, Size, cropped);
+        return cropper;
+    }
+
+    /// <summary>Which part of the picture was cut out, in hundredths of its width and height: left, right, lower, upper.</summary>
+    private static string Part(Texture2D cut)
+    {
+        Color32 low = cut.GetPixel(0, 0), high = cut.GetPixel(Size - 1, Size - 1);
+        return $"{Share(low.r)}-{Share(high.r)} {Share(low.g)}-{Share(high.g)}";
+
+        static int Share(byte tone) => (int)MathF.Round(tone / 255f * 20) * 5;
+    }
+
+    [Theory]
+    [InlineData(400, 200, "25-75 0-100", "0-50 0-100")]
+    [InlineData(150, 300, "0-100 25-75", "0-100 25-75")]
+    public void The_window_is_filled_however_the_picture_is_moved_and_never_squeezed(int width, int height, string atFirst, string dragged)
+    {
+        var parts = new List<string>();
+        void Cropped(bool result, Texture2D? original, Texture2D? cut) => parts.Add(result ? Part(cut!) : "nothing");
+        var path = Paint(width, height);
+        Open(path, Cropped);
+        stage.Seconds(0.2f);
+        stage.Touch(Take);
+        Open(path, Cropped);
+        stage.Seconds(0.2f);
+        float x = Screen.Width / 2f, y = Screen.Height / 2f;
+        stage.Ui.Drag(new Vector2(x, y), new Vector2(x + 600, y), 4);
+        stage.Touch(Take);
+        Assert.Equal([atFirst, dragged], parts);
+    }
+
+    [Fact]
+    public void What_is_no_picture_shows_nothing_and_gives_nothing()
+    {
+        var results = new List<string>();
+        void Cropped(bool result, Texture2D? original, Texture2D? cut) => results.Add($"{result} {original != null} {cut != null}");
+        var damaged = stage.Ui.Stage.DataFolder + "/damaged.png";
+        File.WriteAllText(damaged, "no picture");
+        foreach (var path in (string[])[damaged, damaged + ".gone"])
+        {
+            Open(path, Cropped);
+            stage.Seconds(0.2f);
+            stage.Touch(Take);
+            stage.Seconds(0.2f);
+        }
+        Assert.Equal(["False False False", "False False False"], results);
+    }
+
+    [Theory]
+    [InlineData(720, 1280)]
+    [InlineData(1280, 720)]
+    public void A_portrait_is_chosen_and_cut_out(int width, int height)
+    {
+        stage.Dispose();
+        stage = new PanelStage("en", width, height);
+        var chosen = new List<string?>();
+        PicturePicker.AskPlayer(true, chosen.Add);
+        stage.Seconds(0.5f);
+        stage.Picture($"picker-{width}");
+        stage.Touch("Cell(Clone)");
+        stage.Seconds(0.5f);
+        stage.Picture($"cropper-{width}");
+        stage.Touch(Take);
+        stage.Seconds(0.5f);
+        var portrait = new Texture2D(2, 2);
+        Assert.True(portrait.LoadImage(File.ReadAllBytes(Assert.Single(chosen)!)));
+        Assert.Equal((256, 256), (portrait.Width, portrait.Height));
+    }
+}
