@@ -1,6 +1,10 @@
--- The player's own city. People live and build in it, houses can be moved, the inn can be looked into, and its landmarks lead to other places.
+-- The player's own city, which is his home. People live and build in it, houses can be moved, the inn can be looked into, and its landmarks lead
+-- to other places. The realm keeps the houses.
 
 local LuaHelper = cs.LuaHelper
+local cityScreen = require "city_screen"
+local player = require "player"
+local server = require "server"
 local showcase = require "showcase"
 local signs = require "signs"
 local sounds = require "sounds"
@@ -11,21 +15,25 @@ texts.add {
     city_about = { "Home. Build, move houses, visit your people.", "家园：建造、搬迁房屋、探望居民。", "บ้านของคุณ สร้าง ย้ายบ้าน และเยี่ยมผู้คน" },
     city_hint = { "Touch a house to move it, and landmarks to go there.", "轻触房屋可搬迁，轻触地标可前往。", "แตะบ้านเพื่อย้าย แตะสถานที่เพื่อไปเยือน" },
     city_map = { "The keep", "主堡", "ป้อมหลัก" }, city_play = { "Theatre", "剧场", "โรงละคร" }, city_market = { "Market", "集市", "ตลาด" },
-    city_camp = { "Campfire", "篝火", "กองไฟ" }, city_organ = { "Barrel organ", "手摇风琴", "หีบเพลง" }, city_gate = { "To the valley", "前往山谷", "สู่หุบเขา" },
+    city_camp = { "Campfire", "篝火", "กองไฟ" }, city_organ = { "Barrel organ", "手摇风琴", "หีบเพลง" }, city_gate = { "The gate", "城门", "ประตูเมือง" },
     city_inn = { "The Golden Jug", "金壶客栈", "โรงเตี๊ยมเหยือกทอง" },
     city_move = { "Where shall it stand?", "放在哪里？", "จะให้ตั้งที่ไหน" },
     city_move_about = { "Drag it. Touch it again when it stands well.", "拖动它，放好后再轻触一次。", "ลากไปวาง แล้วแตะอีกครั้งเมื่อพอใจ" },
-    city_blocked = { "There is no room", "这里没有空位", "ที่นี่ไม่มีที่ว่าง" },
+    city_new = { "Where shall it be built?", "建在哪里？", "จะสร้างที่ไหน" },
+    city_new_about = { "Touch the ground, or drag the house there.", "轻触地面，或把房子拖过去。", "แตะพื้น หรือลากบ้านไปวาง" },
+    city_begun = { "The builders are coming", "工匠们来了", "ช่างกำลังมา" },
     city_built = { "A new house!", "新房落成！", "บ้านใหม่เสร็จแล้ว!" },
+    city_leave = { "Leave the realm?", "离开王国？", "ออกจากอาณาจักรหรือ" },
+    city_leave_about = { "Your city waits for you behind the gates.", "您的城市会在城门后等您归来。", "เมืองของคุณจะรออยู่หลังประตู" },
+    city_leave_yes = { "To the gates", "前往城门", "ไปที่ประตู" }, city_leave_no = { "Stay", "留下", "อยู่ต่อ" },
 }
 
 -- Cells are two units wide, and the middle of the grid is that of the world.
 local COLUMNS, ROWS, CELL = 16, 24, 2
 local EMPTY, ROAD, BUILDING = 0, 5, 10
-local WALK = 1
+local WALK, RUN = 1, 2
 local GROUND = 1 -- the one area of the building grid
 local LIFTED = 0.5 -- a house that is being moved floats a little
-local LOADS = 5 -- that a new house takes
 
 -- Middles in the world, and sizes in cells. The numbers of landmarks are those of the objects in the scene.
 local LANDMARKS = {
@@ -34,30 +42,33 @@ local LANDMARKS = {
     { x = 10, z = 10, width = 4, depth = 4, name = "city_market", sign = "Wheat", height = 5, goal = function() return showcase.market end },
     { x = -10, z = -16, width = 4, depth = 4, name = "city_camp", height = 4, goal = function() return showcase.camp end },
     { x = 4, z = -4, width = 2, depth = 2, name = "city_organ", height = 4, goal = function() return showcase.organ end },
-    { x = 0, z = -25, width = 0, depth = 0, name = "city_gate", height = 6.5, goal = function() return require "valley" end },
+    { x = 0, z = -25, width = 0, depth = 0, name = "city_gate", height = 6.5, goal = function() return require "wilds" end },
     { x = 0, z = 0, width = 2, depth = 2 }, -- the well
     { x = -13, z = 2, width = 3, depth = 2 }, -- the logs
 }
 local TREES = { { -15, 19 }, { -13, 21 }, { 15, 19 }, { 11, 21 }, { -15, -21 }, { 15, -21 }, { -5, 15 }, { 5, 15 }, { -15, -9 } }
 local LOGS = LANDMARKS[8]
-local HOUSES = {
-    { id = 101, template = "CityHouseRed", x = -7, z = -5, width = 3, depth = 3 },
-    { id = 102, template = "CityHouseBlue", x = 9, z = -7, width = 3, depth = 3 },
-    { id = 103, template = "CityHouseOchre", x = 7, z = -15, width = 3, depth = 3 },
-    { id = 110, template = "CityInn", x = 11, z = 2, width = 5, depth = 4, isInn = true },
+-- What the realm calls them, and sizes in cells.
+local KINDS = {
+    cottage = { template = "CityHouseRed", width = 3, depth = 3 },
+    weavers = { template = "CityHouseBlue", width = 3, depth = 3 },
+    farmhouse = { template = "CityHouseOchre", width = 3, depth = 3 },
+    inn = { template = "CityInn", width = 5, depth = 4 },
 }
-local PLOTS = { { x = 13, z = -15 }, { x = 9, z = -21 }, { x = -13, z = -5 } }
-local NEW_HOUSES = { "CityHouseRed", "CityHouseOchre", "CityHouseBlue" }
+local GOOD_PLACES = { { -7, 3 }, { 13, -15 }, { -13, -5 }, { 9, -21 } } -- for new houses
+local NEW, HOUSES = 100, 100 -- the number of the house that is to be built, and the one before the first other
 local FOLK = { "CityFarmer", "CityWeaver", "CityMiller", "CityForester", "CityHerald", "CityWeaver", "CityFarmer", "CityMiller", "CityForester" }
 local JUGS = 50 -- the number before that of the inn's first jug
 local BUILDERS, CARRIERS, WALKERS = 1, 11, 21 -- the first numbers of the people
 local GUEST = 40 -- of the inn
 
-local city = { name = "city", sign = "SignCastle", scene = "City", isQuiet = true }
+local city = { name = "city", sign = "SignCastle", backSign = "SignGate", scene = "City", isQuiet = true }
 local people, grid, visit, camera
 local houses, owners, objects, roads -- owners by cell
-local chosen, isHeld
-local plot, site, loads
+local plates -- the landmarks' names
+local chosen, isHeld, isAsking
+local plot
+local isKnown = false -- whether the player has been here since the start
 local brokenJugs
 local timers
 
@@ -110,20 +121,14 @@ local function isFree(what)
     eachCell(what, function(q, r, index)
         free = free and people:CheckPosValid(q, r) and not owners[index] and not roads[index]
     end)
-    if not free then return false end
-    local wide, deep = what.width * CELL / 2 + 0.3, what.depth * CELL / 2 + 0.3
-    for id = CARRIERS, WALKERS + #FOLK do
-        local place = people:GetWorkerPosition(id)
-        if people:GetTransform(id) and math.abs(place.x - what.x) < wide and math.abs(place.z - what.z) < deep then return false end
-    end
-    return true
+    return free
 end
 
 -- Sends somebody to a cell, from where he stands.
-local function send(id, column, row)
+local function send(id, column, row, way)
     local place = people:GetWorkerPosition(id)
     local q, r = cellAt(place.x, place.z)
-    people:MoveTo(id, q, r, column, row, WALK, -1, -1, -1, nil)
+    people:MoveTo(id, q, r, column, row, way or WALK, -1, -1, -1, nil)
 end
 
 -- The cells around something from which one can reach it.
@@ -133,6 +138,19 @@ local function doorsteps(what)
         if people:CheckPosValid(q, r) and not owners[index] then found[#found + 1] = { q, r } end
     end)
     return found
+end
+
+-- Whoever is where something is put steps aside.
+local function makeRoom(what)
+    local steps = doorsteps(what)
+    local wide, deep = what.width * CELL / 2 + 0.3, what.depth * CELL / 2 + 0.3
+    for id = BUILDERS, WALKERS + #FOLK - 1 do
+        local place = people:GetTransform(id) and people:GetWorkerPosition(id)
+        if place and #steps > 0 and math.abs(place.x - what.x) < wide and math.abs(place.z - what.z) < deep then
+            people:Stop(id)
+            people:SetWorkerOriginalPosition(id, people:TransformGridToPosition(table.unpack(steps[id % #steps + 1])), true)
+        end
+    end
 end
 
 local function turnTo(id, x, z)
@@ -168,26 +186,24 @@ local function addWorker(id, x, z, arrived, seen)
     people:SetWorkerOriginalPosition(id, cs.Vector3(x, 0, z), true)
 end
 
--- Builders stand round the plot, each with his own wall before him.
+-- Builders stand round the plot, each with his own wall before him, and otherwise by the well.
 local STANDS = { { 1.5, -2.5, 0, 1 }, { -2.9, 0.3, 1, 0 }, { -0.4, 2.5, 0, -1 } }
+local RESTS = { { -3.4, -1.2 }, { -3.1, 1.6 }, { 3, 2.6 } }
 
-local function work()
-    for i, stand in ipairs(STANDS) do
-        local id = BUILDERS + i - 1
-        people:SetWorkerOriginalPosition(id, cs.Vector3(plot.x + stand[1], 0, plot.z + stand[2]), true)
-        people:SetDir(id, cs.Vector3(stand[3], 0, stand[4]), true)
-        people:DoAction(id, true)
-    end
+local function work(id)
+    local stand = STANDS[id - BUILDERS + 1]
+    people:SetWorkerOriginalPosition(id, cs.Vector3(plot.x + stand[1], 0, plot.z + stand[2]), true)
+    people:SetDir(id, cs.Vector3(stand[3], 0, stand[4]), true)
+    people:DoAction(id, true)
 end
 
-local function beginPlot(number)
-    plot = PLOTS[number]
-    if not plot then return end
-    plot.number, plot.width, plot.depth, loads = number, 3, 3, 0
-    if not isFree(plot) then return beginPlot(number + 1) end
-    block(plot, true)
-    site = lend("CityPlot", plot.x, plot.z)
-    work()
+local function addBuilder(id)
+    addWorker(id, RESTS[id][1], RESTS[id][2], function()
+        if plot then work(id) else turnTo(id, 0, 0) end
+    end, function()
+        if plot then work(id) end
+    end)
+    people:SetSpeed(id, 1.6, 6)
 end
 
 local function dust(where, height)
@@ -198,18 +214,37 @@ local addHouse
 
 local function finishPlot()
     local done = plot
+    plot = nil
     dust(done, 1.5)
     sounds.play "Blow"
-    giveBack(site)
-    site = nil
-    local house = addHouse { id = 200 + #HOUSES, template = NEW_HOUSES[done.number], x = done.x, z = done.z, width = 3, depth = 3 }
-    HOUSES[#HOUSES + 1] = house -- it is still there when the player comes back
-    house.object.Transform.LocalScale = cs.Vector3(0.7, 0.1, 0.7)
-    cs.Tweens.Scale(house.object.Transform, cs.Vector3(1, 1, 1), 0.7):SetEase(cs.Ease.OutBack)
+    giveBack(done.site)
+    addHouse(done)
+    done.object.Transform.LocalScale = cs.Vector3(0.7, 0.1, 0.7)
+    cs.Tweens.Scale(done.object.Transform, cs.Vector3(1, 1, 1), 0.7):SetEase(cs.Ease.OutBack)
     visit:notice(texts.get "city_built", nil, true)
-    for i = 1, #STANDS do people:Stop(BUILDERS + i - 1) end
-    plot = nil
-    after(5, function() beginPlot(done.number + 1) end)
+    for id = BUILDERS, BUILDERS + #STANDS - 1 do
+        people:Stop(id)
+        send(id, cellAt(table.unpack(RESTS[id])))
+    end
+end
+
+local function watchPlot()
+    if server.time() >= plot.ready then finishPlot() else after(0.2, watchPlot) end
+end
+
+local function beginPlot(house)
+    plot = house
+    makeRoom(house)
+    block(house, true)
+    house.site = lend("CityPlot", house.x, house.z)
+    local steps = doorsteps(house)
+    for id = BUILDERS, BUILDERS + #STANDS - 1 do
+        if people:GetTransform(id) and #steps > 0 then
+            local step = steps[id * 4 % #steps + 1]
+            send(id, step[1], step[2], RUN)
+        end
+    end
+    watchPlot()
 end
 
 -- Carriers go to and fro between the logs and the plot.
@@ -228,10 +263,8 @@ local function addCarrier(id, number)
         if goal ~= LOGS and goal ~= plot or math.abs(place.x - goal.x) > 6 or math.abs(place.z - goal.z) > 6 then return after(1, go) end
         turnTo(id, goal.x, goal.z)
         after(0.9, function()
-            if goal == plot then loads = loads + 1 end
             isLoaded = not isLoaded
             figure.IsLoaded = isLoaded
-            if plot and loads >= LOADS then finishPlot() end
             after(0.5, go)
         end)
     end
@@ -243,13 +276,42 @@ end
 
 -- Houses.
 
+local function addGuest(inn)
+    -- The house may have been left open the last time.
+    inn.isOpen, inn.hasGuest = false, false
+    inn.building:ShowRoof(true)
+    inn.object.Transform:Find("Door").LocalEulerAngles = cs.Vector3(0, 0, 0)
+    people:AddHero(GUEST, "CityHerald", function() turnTo(GUEST, inn.x - 1.7, inn.z - 0.5) end, nil, "", 0, 1.7, false, 1)
+    people:SetWorkerOriginalPosition(GUEST, cs.Vector3(inn.x, 0, inn.z - 5), true)
+end
+
 function addHouse(house)
     house.object = lend(house.template, house.x, house.z)
     house.building = house.object:GetComponent(cs.CityBuildingEntity)
     house.building:Init(house.id)
-    houses[house.id] = house
     block(house, true)
-    return house
+    if house.isInn then addGuest(house) end
+end
+
+-- What the realm has told: new houses, and such as stand elsewhere.
+local function onChange()
+    for _, building in ipairs(player.get().buildings) do
+        local id = HOUSES + building.id
+        local house = houses[id]
+        if not house then
+            local kind = KINDS[building.kind]
+            house = {
+                id = id, number = building.id, template = kind.template, x = building.x, z = building.z, width = kind.width, depth = kind.depth,
+                isInn = building.kind == "inn", ready = building.ready }
+            houses[id] = house
+            if building.ready > server.time() then beginPlot(house) else addHouse(house) end
+        elseif house.object and house ~= chosen and not house.isMoving and (house.x ~= building.x or house.z ~= building.z) then
+            block(house, false)
+            house.x, house.z = building.x, building.z
+            house.object.Transform.Position = cs.Vector3(house.x, 0, house.z)
+            block(house, true)
+        end
+    end
 end
 
 local function showGround()
@@ -272,36 +334,102 @@ local function moveTo(point)
     showGround()
 end
 
-local function choose(house)
+local function begin(house, text)
     chosen = house
-    house.before = { house.x, house.z }
-    block(house, false)
     cs.Tweens.Move(house.object.Transform, cs.Vector3(house.x, LIFTED, house.z), 0.2):SetEase(cs.Ease.OutBack)
     grid:SetAllVisible(true)
     showGround()
-    visit:notice(texts.get "city_move", texts.get "city_move_about")
+    cityScreen.setPlacing(true)
+    visit:notice(texts.get(text), texts.get(text .. "_about"))
+end
+
+local function finish()
+    chosen = nil
+    grid:SetAllVisible(false)
+    cityScreen.setPlacing(false)
+end
+
+local function choose(house)
+    house.before = { house.x, house.z }
+    block(house, false)
+    begin(house, "city_move")
 end
 
 -- Lets the house down where it floats.
 local function letDown()
     local house = chosen
-    chosen = nil
+    finish()
+    makeRoom(house)
     block(house, true)
     cs.Tweens.Kill(house.object.Transform)
     cs.Tweens.Move(house.object.Transform, cs.Vector3(house.x, 0, house.z), 0.15):SetEase(cs.Ease.InQuad)
     dust(house, 0.3)
     sounds.play "Blow"
-    grid:SetAllVisible(false)
     -- Those who were on their way may have to go round it now.
     for id = WALKERS, WALKERS + #FOLK - 1 do stroll(id) end
+    return house
+end
+
+-- The place for a new house that is nearest to the middle of the view; a good one, if there is one left.
+local function findPlace(house)
+    for _, place in ipairs(GOOD_PLACES) do
+        house.x, house.z = table.unpack(place)
+        if isFree(house) then return true end
+    end
+    local middle, best, nearest = camera:GroundPoint(cs.Vector2(cs.Screen.Width / 2, cs.Screen.Height / 2)), nil, math.huge
+    for q = 1, COLUMNS - 2 do
+        for r = 1, ROWS - 2 do
+            house.x, house.z = (q + 0.5 - COLUMNS / 2) * CELL, (r + 0.5 - ROWS / 2) * CELL
+            local away = (house.x - middle.x) ^ 2 + (house.z - middle.z) ^ 2
+            if away < nearest and isFree(house) then best, nearest = { house.x, house.z }, away end
+        end
+    end
+    if best then house.x, house.z = table.unpack(best) end
+    return best ~= nil
+end
+
+-- A new house floats over the ground until the player says where it shall be.
+local function plan(kind)
+    local house = { id = NEW, kind = kind, width = KINDS[kind].width, depth = KINDS[kind].depth }
+    if not findPlace(house) then return player.tell(texts.get "refused_room") end
+    house.object = lend(KINDS[kind].template, house.x, house.z)
+    house.object:GetComponent(cs.CityBuildingEntity):Init(NEW)
+    cs.Tweens.Move(camera.Transform, camera:PositionLookingAt(cs.Vector3(house.x, 0, house.z)), 0.35):SetEase(cs.Ease.InOutSine)
+    begin(house, "city_new")
+end
+
+local function dropPlan()
+    cs.Tweens.Kill(chosen.object.Transform)
+    giveBack(chosen.object)
+    finish()
 end
 
 local function settle()
-    if isFree(chosen) then letDown() else visit:notice(texts.get "city_blocked") end
+    if isAsking then return end
+    if not isFree(chosen) then return player.tell(texts.get "refused_room") end
+    local here, house = visit, chosen
+    if house.id == NEW then
+        isAsking = true
+        return player.build(house.kind, house.x, house.z, function(isGranted)
+            if here ~= visit then return end
+            isAsking = false
+            if not isGranted or chosen ~= house then return end
+            dropPlan()
+            visit:notice(texts.get "city_begun")
+        end)
+    end
+    letDown()
+    house.isMoving = true
+    player.moveBuilding(house.number, house.x, house.z, function()
+        house.isMoving = false
+        if here == visit then onChange() end
+    end)
 end
 
 -- The player has thought better of it.
 local function putBack()
+    if isAsking then return end
+    if chosen.id == NEW then return dropPlan() end
     chosen.x, chosen.z = table.unpack(chosen.before)
     letDown()
 end
@@ -343,15 +471,6 @@ local function breakJug(number)
     end)
 end
 
-local function addGuest(inn)
-    -- The house may have been left open the last time.
-    inn.isOpen, inn.hasGuest = false, false
-    inn.building:ShowRoof(true)
-    inn.object.Transform:Find("Door").LocalEulerAngles = cs.Vector3(0, 0, 0)
-    people:AddHero(GUEST, "CityHerald", function() turnTo(GUEST, inn.x - 1.7, inn.z - 0.5) end, nil, "", 0, 1.7, false, 1)
-    people:SetWorkerOriginalPosition(GUEST, cs.Vector3(inn.x, 0, inn.z - 5), true)
-end
-
 -- Touches.
 
 local function onDown(picked)
@@ -372,10 +491,10 @@ local function onClick(picked)
     camera.CanDrag = true
     local house = houses[picked.objId]
     if chosen then
-        if house == chosen then
+        if picked.objId == chosen.id then
             settle()
         elseif house or LANDMARKS[picked.objId] then
-            putBack()
+            if chosen.id ~= NEW then putBack() end
         else
             moveTo(picked.pos)
         end
@@ -415,43 +534,62 @@ local function layGround()
     grid:RebuildAllMesh()
 end
 
-function city.arrive(arrived)
-    visit, people, grid = arrived, cs.NpcAIManager.Instance, cs.InnerCityGridRender.Instance
-    houses, owners, objects, roads, timers, brokenJugs, chosen, isHeld = {}, {}, {}, {}, {}, {}, nil, false
-    camera = cs.GameObject.FindFirst(cs.TouchCamera)
-    signs.open()
-    layGround()
-    for _, house in ipairs(HOUSES) do
-        addHouse(house)
-        if house.isInn then addGuest(house) end
-    end
+-- Once more in another language.
+local function showNames()
     for number, landmark in ipairs(LANDMARKS) do
+        if plates[number] then signs.remove(plates[number]) end
         if landmark.name then
-            signs.place(cs.Vector3(landmark.x, landmark.height, landmark.z), texts.get(landmark.name), {
+            plates[number] = signs.place(cs.Vector3(landmark.x, landmark.height, landmark.z), texts.get(landmark.name), {
                 sign = landmark.sign, plate = landmark.plate, onClick = function() onClick { objId = number } end })
         end
     end
-    for i = 1, #STANDS do addWorker(BUILDERS + i - 1, 13, -11, nil, function() if plot then work() end end) end
-    beginPlot(1)
+end
+
+function city.arrive(arrived)
+    visit, people, grid = arrived, cs.NpcAIManager.Instance, cs.InnerCityGridRender.Instance
+    houses, owners, objects, roads, timers, brokenJugs, chosen, isHeld, isAsking = {}, {}, {}, {}, {}, {}, nil, false, false
+    plates = {}
+    camera = cs.GameObject.FindFirst(cs.TouchCamera)
+    signs.open()
+    layGround()
+    showNames()
+    for id = BUILDERS, BUILDERS + #STANDS - 1 do addBuilder(id) end
     for i = 0, 3 do addCarrier(CARRIERS + i, i) end
     for i, template in ipairs(FOLK) do addWalker(WALKERS + i - 1, template) end
+    onChange()
+    player.onChange.city, player.onLanguage.city = onChange, showNames
+    cityScreen.open(visit, {
+        build = plan, done = settle, cancel = putBack,
+        land = function() visit:leave(require "wilds") end,
+        realm = function() require "home".choose(visit) end,
+    })
+    visit:addControl("SignBook", function() visit:leave(require "opening") end)
     LuaHelper.AddListenSceneClickDown(onDown)
     LuaHelper.AddListenSceneDrag(onDrag)
     LuaHelper.AddListenSceneClick(onClick)
+    if not isKnown then return end -- the place tells its name
+    visit:raiseCurtain()
+    return true
+end
+
+function city.back()
+    if chosen then return putBack() end
+    visit:ask("city_leave", function() visit:leave(LuaHelper.ReturnLoginScene) end)
 end
 
 function city.leave()
+    player.onChange.city, player.onLanguage.city = nil, nil
+    cityScreen.close()
     LuaHelper.RemoveListenSceneClickDown(onDown)
     LuaHelper.RemoveListenSceneDrag(onDrag)
     LuaHelper.RemoveListenSceneClick(onClick)
     for timer in pairs(timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
-    if chosen then chosen.x, chosen.z = table.unpack(chosen.before) end
     people:Clear()
     grid:Clear()
     for object in pairs(objects) do giveBack(object) end
     cs.EffectHelper.Clear()
     signs.close()
-    plot, site = nil, nil
+    plot, visit, isKnown = nil, nil, true
 end
 
 return city

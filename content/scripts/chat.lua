@@ -7,6 +7,10 @@ local server = require "server"
 local MOST_ROWS = 60
 
 local chat = {}
+
+-- Set by whoever wants to hear that there is a new latest line.
+chat.hear = nil
+
 local panel
 local lines
 
@@ -30,6 +34,7 @@ local function add(line)
     local rows = panel:part "Panel/Messages/Rows"
     if rows.ChildCount > MOST_ROWS + 1 then cs.EngineObject.DestroyNow(rows:GetChild(1).GameObject) end
     scrollDown()
+    if chat.hear then chat.hear() end
 end
 
 local function send()
@@ -46,6 +51,7 @@ function chat.show(land, latest)
     if not panel then
         panel = screens.open("ChatPanel", screens.BAR)
         panel:onClick("Panel/Send", send)
+        panel:onClick("Panel/Fold", chat.toggle)
         panel:part("Panel/Words", cs.InputField).Submitted:Add(send)
         server.on("ChatLine", add)
     end
@@ -55,7 +61,11 @@ function chat.show(land, latest)
     panel:clearRows "Panel/Messages/Rows"
     for i = math.max(1, #lines - MOST_ROWS + 1), #lines do addRow(lines[i]) end
     scrollDown()
+    if chat.hear then chat.hear() end
 end
+
+-- The line that was said last, if there is one.
+function chat.latest() return lines[#lines] end
 
 function chat.setVisible(visible)
     panel.onBack = nil

@@ -35,6 +35,9 @@ local function leave()
 end
 
 function fair.open()
+    -- Nothing of a scene is seen behind it, and touches beside its panels must not wake the scene's camera.
+    cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_UI, false)
+    cs.CameraMgr.Instance:LockCameraStack(true)
     chat.setVisible(false)
     pages = {}
     screen = screens.open "FairScreen"

@@ -27,6 +27,7 @@ end
 function UpdateFunc(seconds)
     server.update(seconds)
     player.update(seconds)
+    workshop.update()
 end
 
 function Dispose()

@@ -24,7 +24,8 @@ end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
--- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home.
+-- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home; a place
+-- with a function back() decides that itself, and its backSign shows it.
 function place.open(what, from)
     local visit = setmetatable({ place = what, from = from, panels = {} }, Visit)
     local screen = screens.open "PlaceScreen"
@@ -33,6 +34,7 @@ function place.open(what, from)
     sounds.setMusic(what.isQuiet == true)
     screen:write("Curtain/Title", texts.get(what.name .. "_title"))
     screen:part("Curtain/Sign", cs.UIDynamicImage).CurrentSprite = what.sign
+    if what.backSign then screen:part("Back/Sign", cs.UIDynamicImage).CurrentSprite = what.backSign end
     cs.CameraMgr.Instance:LockCameraStack(false)
     cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_MAIN, false)
     LuaHelper.LoadScene(what.scene, function() visit:begin() end)
@@ -42,7 +44,7 @@ function Visit:begin()
     local screen = self.screen
     openSides()
     cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
-    screen.onBack = function() self:leave(self.from) end
+    screen.onBack = self.place.back or function() self:leave(self.from) end
     screen:onClick("Back", screen.onBack)
     if not (self.place.arrive and self.place.arrive(self)) then self:openCurtain() end
 end
@@ -93,12 +95,44 @@ function Visit:addPanel(template)
     return panel
 end
 
+-- Opens a panel with a shade over the place. It is there until the player closes it, or another is opened.
+function Visit:openSheet(template)
+    self:closeSheet()
+    local sheet = screens.open(template, screens.SHEET)
+    local function close() self:closeSheet() end
+    sheet.onBack = close
+    sheet:onClick("Shade", close)
+    if sheet.root:Find "Panel/Close" then sheet:onClick("Panel/Close", close) end
+    self.sheet = sheet
+    return sheet
+end
+
+function Visit:closeSheet()
+    if self.sheet then self.sheet:close() end
+    self.sheet = nil
+end
+
+-- Asks for a decision, with the texts "…", "…_about", "…_yes" and "…_no". Calls yes() if the player agrees.
+function Visit:ask(question, yes)
+    local sheet = self:openSheet "AskPanel"
+    sheet:write("Panel/Title", texts.get(question))
+    sheet:write("Panel/About", texts.get(question .. "_about"))
+    sheet:write("Panel/Yes/Label", texts.get(question .. "_yes"))
+    sheet:write("Panel/No/Label", texts.get(question .. "_no"))
+    sheet:onClick("Panel/No", sheet.onBack)
+    sheet:onClick("Panel/Yes", function()
+        self:closeSheet()
+        yes()
+    end)
+end
+
 -- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, on to another place, whose
 -- way back may lead here again, or calls a function that knows what comes.
 function Visit:leave(there, leadsBack)
     if self.hasLeft then return end
     self.hasLeft = true
     self.screen.onBack = nil
+    self:closeSheet()
     self.screen:show("Controls", false)
     if self.place.leave then self.place.leave() end
     LuaHelper.LoadScene("Home", function()

@@ -13,7 +13,7 @@ local opened = {} -- the latest one last
 local layers = {}
 
 -- Screens lie on one of these layers.
-screens.SCREEN, screens.BAR, screens.ALERT = 100, 1000, 27000
+screens.SCREEN, screens.BAR, screens.SHEET, screens.ALERT = 100, 1000, 1020, 27000
 
 local function layer(order)
     if not layers[order] then layers[order] = LuaHelper.CreateUILayerRoot("Layer" .. order, order) end

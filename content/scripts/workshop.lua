@@ -1,4 +1,6 @@
--- Behind the scenes: the developers' panel with the commands for game masters.
+-- The developers' console with the commands for game masters. F12 opens it and takes it away.
+
+local KEY = cs.KeyCode.F12
 
 local workshop = {}
 local isLoaded = false
@@ -9,9 +11,8 @@ function workshop.open()
         cs.PresetPage.Register()
     end
     isLoaded = true
-    cs.DebugConsoleHost.Instance.HasOpener = false -- players have the menu for that
+    cs.DebugConsoleHost.Instance.HasOpener = false -- players see nothing of it
     cs.DebugConsoleHost.Instance:Show()
-    require "home".show()
 end
 
 -- Says whether the panel was open.
@@ -20,6 +21,10 @@ function workshop.close()
     if not panel or not panel.IsShown then return false end
     panel:Hide()
     return true
+end
+
+function workshop.update()
+    if cs.Input.KeyPressed(KEY) and not workshop.close() then workshop.open() end
 end
 
 return workshop

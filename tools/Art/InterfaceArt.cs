@@ -15,6 +15,7 @@ internal static class InterfaceArt
         void Picture(string name, int width, int height, string? import, Action<SKCanvas> draw) => Save(folder, name, width, height, import, draw);
 
         LaunchArt.WriteLayers(folder);
+        CityCards.Write(folder);
         Picture("Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, Blue, Night, Gold, 4, 0xF2));
         Picture("PanelDark", 96, 96, Sliced(36), c => Plate(c, 96, 96, 24, Night, new SKColor(0xFF121929), new SKColor(0xFF4A5F8A), 2, 0xD8));
         Picture("PanelParchment", 96, 96, Sliced(36), c => Plate(c, 96, 96, 22, Parchment, new SKColor(0xFFE2D0A8), GoldDeep, 4, 0xFF));

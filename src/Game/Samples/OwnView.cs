@@ -18,6 +18,7 @@ public sealed class OwnView : Behaviour
     private Camera view = null!;
     private Camera? resting;
     private (CameraClear Clear, Color Background, float Field, float Near, float Far) before;
+    private (Vector3 Position, Quaternion Rotation) stood;
     private float usualField, aspect;
 
     protected override void Awake()
@@ -32,6 +33,7 @@ public sealed class OwnView : Behaviour
             return;
         resting = usual;
         before = (usual.ClearMode, usual.Background, usual.FieldOfView, usual.Near, usual.Far);
+        stood = (usual.Transform.Position, usual.Transform.Rotation);
         (lends ? view : usual).enabled = false;
         if (lends)
             return;
@@ -46,6 +48,7 @@ public sealed class OwnView : Behaviour
         {
             resting.enabled = true;
             (resting.ClearMode, resting.Background, resting.FieldOfView, resting.Near, resting.Far) = before;
+            resting.Transform.SetPositionAndRotation(stood.Position, stood.Rotation);
             if (!lends)
                 CameraMgr.Instance.LockCameraStack(false);
         }

@@ -48,14 +48,13 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
 
         void Enter()
         {
-            StartStage.Label("The bandits' camp")!.GetComponentInParent<Button>()!.Clicked.Raise();
-            stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
+            stage.Visit("The bandits' camp");
         }
 
         void Leave()
         {
             StartStage.Click("Back");
-            stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+            stage.WaitForCity();
             stage.Frame(10);
         }
 
@@ -68,8 +67,7 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        StartStage.Label("The land")!.GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the land");
+        stage.Visit("The land");
         Time.Scale = 20;
         TouchSword();
         stage.WaitFor(() => StartStage.Find("Notice/Title") is { } told && told.GetComponent<Text>()!.text == "The bandits come out", "the bandits");
@@ -78,7 +76,7 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
         stage.Frame(60);
         StartStage.Click("Back");
-        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        stage.WaitForCity();
         Assert.DoesNotContain(log.Lines, static l => l.Contains("traceback") || l.Contains("Exception"));
 
         static void TouchSword() => GameObject.FindAll<UIDynamicImage>().Single(static i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();

@@ -25,7 +25,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        Open(stage);
+        stage.Visit("The cellar");
         Lead(stage, new(0, 0, 17));
         stage.Frame(120);
         // Nobody has stayed outside, and nobody gets out again.
@@ -55,7 +55,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Enter();
         for (var visit = 0; visit < 2; visit++)
         {
-            Open(stage);
+            stage.Visit("The cellar");
             var start = Leader;
             stage.Frame(20);
             Assert.Equal(start, Leader);
@@ -67,7 +67,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
             Assert.NotEqual(start, Leader);
             InputQueue.KeyDown(KeyCode.Escape);
             InputQueue.KeyUp(KeyCode.Escape);
-            stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+            stage.WaitForCity();
             Assert.Null(DungeonUtility.GetRoleObj(1));
             if (visit == 1)
                 InputQueue.ButtonUp(0, at.x, at.y);
@@ -81,7 +81,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        Open(stage, "The land");
+        stage.Visit("The land");
         var ruin = StartStage.Find("CellarRuin")!;
         InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { pos = ruin.Transform.Position });
         stage.WaitFor(() => DungeonUtility.GetRoleObj(1) && !StartStage.Find("Curtain"), "the cellar");
@@ -89,12 +89,6 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         InputQueue.KeyUp(KeyCode.Escape);
         stage.WaitFor(() => StartStage.Find("CellarRuin") && !StartStage.Find("Curtain"), "the land again");
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
-    }
-
-    private static void Open(StartStage stage, string place = "The cellar")
-    {
-        StartStage.Label(place)!.GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), place);
     }
 
     private static Vector3 PlaceOf(int hero) => DungeonUtility.GetRoleTransform(hero)!.Position;

@@ -1,3 +1,4 @@
+using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
@@ -33,19 +34,19 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         stage.Frame(30);
         var hidden = Map.ScreenPointToMapPoint(Screen.Width / 2f, Screen.Height / 2f);
         Assert.Equal(1, FogAt(hidden));
-        Assert.StartsWith("The land of ", Touch(hidden));
+        Touch(hidden);
+        stage.WaitFor(() => Told.StartsWith("The land of ", StringComparison.Ordinal), "the realm's word");
         stage.WaitFor(() => FogAt(hidden) == 0, "the fog to lift");
 
         StartStage.Click("Back");
-        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        stage.WaitForCity();
         Visit();
         Assert.Equal(0, FogAt(hidden));
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
 
         void Visit()
         {
-            stage.Touch("The continent");
-            stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the continent");
+            stage.Visit("The continent");
         }
     }
 
@@ -53,10 +54,12 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
 
     private static float FogAt(Vector3 place) => ExploreFogGridRender.Instance.Mask!.GetPixel((int)(place.x / Square), (int)(place.z / Square)).r;
 
+    private static string Told => StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text;
+
     /// <returns>what the sign says then</returns>
     private static string Touch(Vector3 place)
     {
         SceneMgr.GetInstance().LODCameraBridge!.onUpAction!(new InputClickData { pos = place });
-        return StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text;
+        return Told;
     }
 }

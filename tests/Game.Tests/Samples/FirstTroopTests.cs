@@ -16,24 +16,23 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        StartStage.Label("The land")!.GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the land");
+        stage.Visit("The land");
         var guard = GameObject.FindFirst<TroopEntity>()!;
         var home = guard.Transform.Position;
 
-        Time.Scale = 20;
+        // The realm's clock isn't the game's: nobody may be at the camp sooner than it lets them.
+        Time.Scale = 3;
         Send();
-        stage.Frame(3);
-        Assert.Equal(2, GameObject.FindAll<TroopEntity>().Count());
+        stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 2, "the bandits to come out");
         stage.WaitFor(() => StartStage.Find("Notice/Title") is { } told && told.GetComponent<Text>()!.text == "The camp is taken", "the end of the fight");
         Assert.InRange(Vector3.Distance(home, guard.Transform.Position), 40, 200);
         stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 1, "the bandits to go");
         Send();
-        stage.Frame(3);
+        stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 2, "the next march");
         Time.Scale = 1;
 
         stage.Touch(StartStage.Find("Back")!.Transform);
-        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        stage.WaitForCity();
         Assert.Empty(GameObject.FindAll<TroopEntity>());
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
 

@@ -13,9 +13,6 @@ public sealed class JugTests(PackedSample sample) : IClassFixture<PackedSample>
     {
         using var stage = new StartStage(sample);
         stage.Enter();
-        Assert.Equal("Your city", StartStage.Find("NextGlitter")!.Transform.Parent!.Parent!.Find("Title")!.GetComponent<Text>()!.text);
-        stage.Touch("Your city");
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the city");
         var jug = StartStage.Find("Jug1")!.Transform;
         var clay = jug.GetComponentInChildren<MeshFlagmentExplode>()!.Transform;
         var view = GameObject.FindFirst<TouchCamera>()!;
@@ -33,11 +30,6 @@ public sealed class JugTests(PackedSample sample) : IClassFixture<PackedSample>
             stage.Frame(240);
             Assert.Equal((1f, 0f), (clay.GetChild(0).LocalScale.x, clay.GetChild(1).LocalScale.x));
         }
-
-        // Back home, the next place glitters.
-        stage.Touch(StartStage.Find("Back")!.Transform);
-        stage.WaitFor(() => StartStage.Find("NextGlitter"), "the menu");
-        Assert.Equal("The valley", StartStage.Find("NextGlitter")!.Transform.Parent!.Parent!.Find("Title")!.GetComponent<Text>()!.text);
     }
 
     private static void Touch(StartStage stage, Vector3 point)

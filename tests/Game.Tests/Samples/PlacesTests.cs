@@ -17,15 +17,9 @@ using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
 
-/// <summary>The sample's menu and all that it leads to, as a player goes through it.</summary>
+/// <summary>All places to which the player's city leads, as he goes through them.</summary>
 public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSample>
 {
-    /// <summary>They lead to no place.</summary>
-    private static readonly string[] NotVisited = ["The workshop", "Leave the realm"];
-
-    private static Text[] Titles =>
-        [.. GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name.StartsWith("Row") && !NotVisited.Contains(t.text))];
-
     [Fact]
     public void EveryPlaceCanBeUsedAndLeavesNothingBehind()
     {
@@ -33,7 +27,9 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         using var log = new LogLines();
         stage.Enter();
 
-        var places = Titles.Select(t => t.text).ToArray();
+        stage.OpenRealm();
+        var places = GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name.StartsWith("Row")).Select(t => t.text).ToArray();
+        Escape(stage);
         Assert.True(places.Length >= 8, string.Join(", ", places));
         // What is made once and stays, such as pools and the layers of screens, is there after the first round.
         var before = places.SelectMany(place => Visit(stage, place)).ToList();
@@ -58,8 +54,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         const string Cart = "CinematicRoot/ValleyTour(Clone)/Cart";
         using var stage = new StartStage(sample);
         stage.Enter();
-        stage.Touch("The valley");
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+        stage.Visit("The valley");
         for (var flight = 0; flight < 2; flight++)
         {
             stage.Touch(StartStage.Find("Controls")!.Transform.GetChild(3));
@@ -77,26 +72,18 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     {
         using var stage = new StartStage(sample);
         stage.Enter();
-        stage.Touch("The valley");
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+        stage.Visit("The valley");
         stage.Touch(StartStage.Find("Controls")!.Transform.Last());
         stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
         Assert.Equal((true, true, true), Open());
-        Escape();
+        Escape(stage);
         Assert.Equal((false, true, true), Open());
-        Escape();
+        Escape(stage);
         Assert.Equal((false, false, true), Open());
-        Escape();
-        WaitForHome(stage, "the valley");
+        Escape(stage);
+        stage.WaitForCity();
 
         (bool Page, bool Chat, bool Place) Open() => (StartStage.Find("PlayerPanel"), StartStage.Find("Panel/Words"), StartStage.Find("PlaceScreen"));
-
-        void Escape()
-        {
-            InputQueue.KeyDown(KeyCode.Escape);
-            InputQueue.KeyUp(KeyCode.Escape);
-            stage.Frame(3);
-        }
     }
 
     [Fact]
@@ -105,8 +92,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        Titles.Single(t => t.text == "The land").GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the land");
+        stage.Visit("The land");
         var town = GameObject.FindFirst<ValleyCamera>()!.Target;
         // Behind the castle's towers, and far out.
         Assert.Equal("Brimhold", NameAt(town + new Vector3(2, 0, 25)));
@@ -141,7 +127,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Touch("Light");
         Assert.Equal(1, GraphicQualitySetting.QualityLevel);
         stage.Touch("中文");
-        stage.WaitFor(() => StartStage.Label("山谷"), "the menu in Chinese");
+        stage.WaitFor(() => StartStage.Label("王国"), "the city in Chinese");
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "等级 1");
         stage.Touch(StartStage.Find("Panel/Close")!.Transform);
         stage.Frame(2);
@@ -157,18 +143,27 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     }
 
     [Fact]
-    public void TheWorkshopLeavesNoSignOnTheScreen()
+    public void TheDevelopersConsoleHasAKeyAndLeavesNoSignOnTheScreen()
     {
         using var stage = new StartStage(sample);
         stage.Enter();
         for (var visit = 0; visit < 2; visit++)
         {
-            StartStage.Label("The workshop")!.GetComponentInParent<Button>()!.Clicked.Raise();
+            Press(stage, KeyCode.F12);
             stage.Touch("X");
             stage.Frame(2);
             Assert.DoesNotContain(GameObject.FindAll<Text>(), t => t.text is "DEV" or "X");
         }
     }
+
+    private static void Press(StartStage stage, KeyCode key)
+    {
+        InputQueue.KeyDown(key);
+        InputQueue.KeyUp(key);
+        stage.Frame(3);
+    }
+
+    private static void Escape(StartStage stage) => Press(stage, KeyCode.Escape);
 
     /// <summary>Without those that wait in the pools: how many there are depends on how much of a place had come before it was left.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)] // so that no array of objects lies on the stack of the test itself
@@ -196,8 +191,8 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     /// <returns>all objects that were there</returns>
     private static List<WeakReference<GameObject>> Visit(StartStage stage, string place)
     {
-        Titles.Single(t => t.text == place).GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => !StartStage.Find("HomeScreen") && !StartStage.Find("Curtain"), place);
+        stage.Visit(place);
+        Assert.True(GameObject.FindFirst<Light>(), $"{place} lies in the dark");
         stage.Frame(30);
         foreach (var control in GameObject.FindAll<Selectable>().Where(s => s.Name != "Back"))
         {
@@ -206,31 +201,15 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             stage.Frame();
         }
         var seen = GameObject.FindAll<Transform>(true).Select(t => new WeakReference<GameObject>(t.GameObject)).ToList();
-        // The player's page and the chat lie over the place, and go first.
-        for (var i = 0; i < 3; i++)
-        {
-            InputQueue.KeyDown(KeyCode.Escape);
-            InputQueue.KeyUp(KeyCode.Escape);
-            stage.Frame(2);
-        }
-        WaitForHome(stage, place);
-        Assert.True(GameObject.FindFirst<Light>(), "What the menu's pages show in 3D stands in the dark");
-        return seen;
-    }
-
-    private static void WaitForHome(StartStage stage, string from)
-    {
+        // The player's page and the chat lie over the place, and go first. Some places have ways to others, which end here as well.
         stage.WaitFor(() =>
         {
-            // Some places have ways to others, which end here as well.
-            if (StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"))
-            {
-                InputQueue.KeyDown(KeyCode.Escape);
-                InputQueue.KeyUp(KeyCode.Escape);
-            }
-            return Titles.Length > 0 && !StartStage.Find("PlaceScreen");
-        }, $"the menu after {from}");
-        stage.Frame(10);
+            if (!StartStage.Find("CityScreen") && !StartStage.Find("Curtain"))
+                Escape(stage);
+            return StartStage.Find("CityScreen");
+        }, $"the city after {place}");
+        stage.WaitForCity();
+        return seen;
     }
 
     /// <summary>Objects that have been destroyed and still take memory.</summary>

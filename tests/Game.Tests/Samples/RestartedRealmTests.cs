@@ -20,12 +20,13 @@ public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<Pac
     private void GoToTheValley()
     {
         stage.Enter();
+        StartStage.Click("Chat");
         var field = StartStage.Find("Panel/Words")!.GetComponent<InputField>()!;
         field.text = "The bridge stands";
         stage.Touch("Send");
         stage.WaitFor(() => Sees("The bridge stands"), "the words");
-        stage.Touch("The valley");
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the valley");
+        StartStage.Click("Fold");
+        stage.Visit("The valley");
     }
 
     [Fact]
@@ -42,7 +43,7 @@ public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<Pac
         Assert.True(StartStage.Find("PlaceScreen"));
         InputQueue.KeyDown(KeyCode.Escape);
         InputQueue.KeyUp(KeyCode.Escape);
-        stage.WaitFor(() => Sees("Where to?"), "the menu");
+        stage.WaitForCity();
         Assert.True(Sees("The bridge stands"));
     }
 

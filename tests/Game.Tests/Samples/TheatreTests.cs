@@ -20,8 +20,7 @@ public sealed class TheatreTests(PackedSample sample) : IClassFixture<PackedSamp
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
-        StartStage.Label("The castle theatre")!.GetComponentInParent<Button>()!.Clicked.Raise();
-        stage.WaitFor(() => StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), "the theatre");
+        stage.Visit("The castle theatre");
         Ask();
         stage.WaitFor(() => Told().StartsWith("They were held up"), "the answer that there is no film");
         Assert.Single(log.Errors);
@@ -43,7 +42,7 @@ public sealed class TheatreTests(PackedSample sample) : IClassFixture<PackedSamp
         Ask();
         WaitForFilm();
         stage.Touch(StartStage.Find("Back")!.Transform);
-        stage.WaitFor(() => StartStage.Find("HomeScreen"), "the menu");
+        stage.WaitForCity();
         Assert.Equal(0, GameObject.Find("VideoSystem")!.Transform.ChildCount);
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
 
