@@ -1,6 +1,5 @@
 using System;
 using System.Globalization;
-using ORN.Base.Foundation.Scheduler;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
@@ -47,16 +46,11 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
         var delivery = new Delivery(purchase, userId ?? "", purchaseContext, listener);
         try
         {
-            if (payloadMaker?.StandardPayload() is { } payload)
-            {
-                delivery.PayloadMaker = payloadMaker;
-                if (record == null)
-                    iapStorage.CachePurchaseInfo(record = new PurchaseInfoCache(purchase.orderId, delivery.UserId, configuration.GameId, payload));
-            }
-            else
-            {
-                delivery.PayloadMaker = new DefaultPayloadMaker(delivery.UserId, purchase.itemType, configuration);
-            }
+            // What a player is buying now has nothing to say about another purchase that is known.
+            var maker = record == null || payloadMaker == purchaseContext ? payloadMaker : null;
+            if (record == null && maker != null)
+                iapStorage.CachePurchaseInfo(record = new PurchaseInfoCache(purchase.orderId, delivery.UserId, configuration.GameId, maker.StandardPayload()));
+            delivery.PayloadMaker = maker ?? new DefaultPayloadMaker(delivery.UserId, purchase.itemType, configuration);
             delivery.Record = record;
             AcknowledgePurchase(delivery);
         }
@@ -151,27 +145,12 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
 
     private void NotifyInAppItem(Delivery delivery)
     {
-        string game = configuration.GameId, character = "";
-        var server = 0;
-        if (delivery.Record is { } record)
-        {
-            game = record.gameId.Length > 0 ? record.gameId : game;
-            server = record.serverId;
-        }
-        if (delivery.PayloadMaker.OriginalPayload() is { } payload)
-        {
-            character = payload.GetCharId();
-            if (delivery.Record == null)
-                server = payload.GetServerId();
-        }
-        else if (configuration.GameDelegate is { } player && delivery.UserId == ComponentManager.SessionCmpt().CurrentSession?.GetUserId())
-        {
-            character = player.GetGameCharacter()?.charId ?? "";
-            if (delivery.Record == null)
-                server = player.GetGameServer()?.serverId ?? 0;
-        }
-        if (delivery.Record?.chaId is { Length: > 0 } known)
-            character = known;
+        var record = delivery.Record;
+        var player = delivery.UserId == ComponentManager.SessionCmpt().CurrentSession?.GetUserId() ? configuration.GameDelegate : null;
+        var game = record?.gameId is { Length: > 0 } knownGame ? knownGame : configuration.GameId;
+        var server = record?.serverId ?? player?.GetGameServer()?.serverId ?? 0;
+        var character = record?.chaId is { Length: > 0 } knownCharacter ? knownCharacter
+            : delivery.PayloadMaker.OriginalPayload()?.GetCharId() ?? player?.GetGameCharacter()?.charId ?? "";
         var posted = GetPayload(delivery, out var lackPayload);
         delivery.In(ORNPaymentFlowStage.CommitGateway, new ORNCommitGatewayInContext
         {
@@ -291,7 +270,7 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
     private Func<bool> ExpectAnswer(Action onSilence)
     {
         var isOpen = true;
-        ComponentManager.EngineCmpt().CreateDelayer().Schedule(new Silence(() =>
+        ComponentManager.EngineCmpt().CreateDelayer().Schedule(new DelayedAction(() =>
         {
             if (IsFirst())
                 onSilence();
@@ -350,11 +329,6 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
         public void In(ORNPaymentFlowStage stage, ORNPaymentStageContext values) => context?.IAPFlow?.OnStageIn(stage, true, values);
         public void Out(ORNPaymentFlowStage stage, bool isSuccess, ORNPaymentStageContext values) => context?.IAPFlow?.OnStageOut(stage, isSuccess, values);
         public void End(bool isSuccess, ORNEndContext values) => context?.IAPFlow?.OnEnd(isSuccess, values);
-    }
-
-    private sealed class Silence(Action then) : IDelayerTask
-    {
-        public void Run() => then();
     }
 
     private sealed class SubscriptionNotifiedListenerX(Action<ORNError, NotifySubscriptionResult?> subSubmitResultDelegate) : SubscriptionNotifiedListener
