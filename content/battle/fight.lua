@@ -1,5 +1,6 @@
 -- The fight at the bandits' camp. The rules decide it and tell what happens; this shows it, and passes on what the player orders.
 
+local guide = require "guide"
 local json = require "json"
 local signs = require "signs"
 local skills = require "fight_skills"
@@ -43,7 +44,7 @@ local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 
 -- Who leads a troop into a fight sets onWon, which is called when it is won, and wayBack, the place to which the player then goes.
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
-local clock, pace, shaking, darks, isOver, isReady, hasWon, walks, waited
+local clock, pace, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
 
 local function position(q, r) return cs.Vector3((q + r / 2 - (COLUMNS - 0.5) / 2) * GRID, 0, (r - (ROWS - 1) / 2) * ROW) end
 
@@ -282,6 +283,9 @@ local function addCard(unit)
     row:Find("Name"):GetComponent(cs.Text).text = texts.get("fight_" .. unit.hero)
     for index, skill in ipairs(unit.kind.skills) do card:addSkill(index, skill) end
     heroes[unit.id] = card
+    if unit.id > 1 then return end
+    guide.mark(row:Find "Skill1", 211)
+    guide.mark(row:Find "Skill3", 212)
 end
 
 -- The fight itself.
@@ -299,7 +303,7 @@ local function begin()
     clear()
     screen:clearRows "Heroes"
     screen:show("Result", false)
-    units, heroes, tasks, clock, shaking, darks, walks, isOver, isReady = {}, {}, {}, 0, 0, 0, 0, false, false
+    units, heroes, tasks, clock, shaking, darks, walks, isOver, isReady, hasBegun = {}, {}, {}, 0, 0, 0, 0, false, false, false
     Battle.SetSkillDarkActive(false)
     setPace(1)
     local enemies, own = {}, {}
@@ -322,7 +326,10 @@ local function stepUp(seconds)
     if not isOpen then visit:openCurtain() end
     isOpen = true
     for _, unit in pairs(units) do walk(unit, unit.goal, RUN) end
-    after(2.9, function() order { begin = true } end)
+    after(2.9, function()
+        hasBegun = true
+        order { begin = true }
+    end)
 end
 
 local function update(seconds)
@@ -347,6 +354,10 @@ local function update(seconds)
     camera.Position = home + cs.Vector3(math.sin(shaking * 90) * reach, math.cos(shaking * 70) * reach, 0)
 end
 
+function guide.waits.fighting() return hasBegun end
+
+function guide.waits.fought() return isOver end
+
 function fight.arrive(arrived)
     visit, isOpen, waited = arrived, false, 0
     signs.open()
@@ -364,6 +375,7 @@ function fight.arrive(arrived)
     screen:onClick("Result/Again", function()
         if hasWon and fight.wayBack then visit:leave(fight.wayBack) else begin() end
     end)
+    guide.mark(screen:part "Result/Again", 213)
     begin()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     return true

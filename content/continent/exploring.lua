@@ -1,6 +1,6 @@
 -- Fog over provinces that nobody has explored. Those beside known land can be: their clouds part, the fog lifts, and they stay open.
 
-local cache = require "cache"
+local player = require "player"
 local sounds = require "sounds"
 
 local THICK, GONE = 1, 3
@@ -10,12 +10,6 @@ local TILE = 10
 
 local exploring = {}
 local unexplored, hidden, loader, parting
-
-local function known()
-    local numbers = {}
-    for number in (cache.get "explored" or ""):gmatch "%d+" do numbers[tonumber(number)] = true end
-    return numbers
-end
 
 local function squaresOf(province)
     local squares = {}
@@ -28,9 +22,9 @@ end
 function exploring.begin()
     unexplored = require "unexplored"
     hidden, parting, loader = {}, {}, cs.ResourceLoader.Create()
-    local explored, squares, states = known(), {}, {}
+    local squares, states = {}, {}
     for number, province in pairs(unexplored.provinces) do
-        if not explored[number] then
+        if not player.hasExplored(number) then
             hidden[number], squares[number], states[number] = province, squaresOf(province), THICK
         end
     end
@@ -79,7 +73,6 @@ end
 -- A bank of clouds gathers over the province and parts, the nearest first, while the fog below it lifts.
 function exploring.explore(number, place)
     hidden[number] = nil
-    cache.set("explored", (cache.get "explored" or "") .. " " .. number)
     sounds.play "SmallBell"
     cs.ExploreFogGridRender.Instance:ChangeFogState(number, place, GONE)
     loader:LoadGameObject("PartingClouds", function(clouds)

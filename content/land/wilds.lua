@@ -2,6 +2,7 @@
 -- on the continent.
 
 local LuaHelper = cs.LuaHelper
+local guide = require "guide"
 local holdings = require "holdings"
 local march = require "march"
 local ruin = require "ruin"
@@ -154,11 +155,11 @@ local function begin()
     ruin.arrive(visit, positionOf(land.places[0]))
     local hours = cs.GameObject.FindFirst(cs.DayTimes)
     visit:addControl("SignHours", function() hours:GoTo(1 - hours.Current) end)
-    visit:addControl("SignScroll", function()
+    guide.mark(visit:addControl("SignScroll", function()
         local continent = require "continent"
         continent.start = cellInView()
         visit:leave(continent)
-    end)
+    end), 202)
     showNames()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
 end

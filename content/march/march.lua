@@ -1,6 +1,9 @@
 -- The first troop: thirteen of the guard go out to the nearest bandits' camp, and whoever touches another camp sends them on to it.
 
 local LuaHelper = cs.LuaHelper
+local guide = require "guide"
+local player = require "player"
+local server = require "server"
 local signs = require "signs"
 local sounds = require "sounds"
 local texts = require "texts"
@@ -20,6 +23,7 @@ local PACE = 1.84 * SIZE * HASTE -- at which feet stay where they touch the grou
 local APART, DEEP = 1.15, 1.3
 local REACH = 4.6               -- between two troops that fight
 local FIGHT, REST = 6, 4        -- seconds
+local FIRST_FIGHT = 25          -- the same for somebody who still has to find out that he can lead it
 local AHEAD = 25                -- how far one sees what comes
 
 local map = cs.WorldMapManager
@@ -35,7 +39,7 @@ local FARTHEST, SHORTEST = 200, 9 -- of all costs, and in cells
 local march = {}
 local visit, view, watched, troop, foes, lines, steps, wait, blow
 local marker -- beside the troop while it is on its way
-local taken, target -- the camps by their cells
+local isAsking, isOwed -- whether the realm decides on a march, and whether it still has to hear of a victory
 
 local function id(q, r) return q * 65536 + r end
 
@@ -63,7 +67,7 @@ local function findWay(from, goal)
         for _, at in ipairs(waves[cost] or {}) do
             local here = id(at[1], at[2])
             if best[here] == cost then
-                if at.isCamp and not taken[here] and (not wanted or here == wanted) then
+                if at.isCamp and not player.hasTaken(here) and (not wanted or here == wanted) then
                     local way = trace(before, at)
                     if wanted or #way > SHORTEST then return way end
                 end
@@ -177,8 +181,19 @@ local function rest()
     foes = nil
 end
 
+-- Without a connection the realm hears of it later.
+local function claim()
+    isOwed = false
+    player.claim(function(isGranted) isOwed = not isGranted and not server.isThere() end)
+end
+
+player.onChange.march = function()
+    if isOwed and server.isThere() then claim() end
+end
+
 local function win()
-    blow, taken[target] = nil, true
+    blow = nil
+    claim()
     play(foes, "fall", 1, true)
     play(troop, "cheer")
     visit:notice(texts.get "march_won", texts.get "march_won_about", true)
@@ -187,8 +202,8 @@ end
 
 -- The player leads the fight himself, in a scene of its own, and comes back here once the camp is taken.
 local function lead()
-    local camp, fight = target, require "fight"
-    fight.onWon = function() taken[camp] = true end
+    local fight = require "fight"
+    fight.onWon = claim
     fight.wayBack = require "wilds"
     visit:leave(fight)
 end
@@ -216,7 +231,7 @@ local function arrive()
     play(troop, "fight")
     play(foes, "fight")
     signs.say(troop.object, texts.get "march_cry", 7, 2.5)
-    wait, blow = { FIGHT, win }, 0
+    wait, blow = { #player.get().taken > 0 and FIGHT or FIRST_FIGHT, win }, 0
 end
 
 local function onStep(_, number, isDone)
@@ -243,15 +258,7 @@ local function update(seconds)
     after()
 end
 
--- Sends the troop to a camp, or to the nearest.
-function march.send(goal)
-    if wait or steps[1] then return end
-    local way = findWay(map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), goal)
-    if not way or #way < 3 then
-        visit:notice(texts.get "march_none")
-        return
-    end
-    target = id(way[#way][1], way[#way][2])
+local function setOut(way)
     -- The bandits come out to meet them.
     way[#way] = nil
     local gate, before = placeOf(way[#way]), placeOf(way[#way - 1])
@@ -265,15 +272,32 @@ function march.send(goal)
     visit:notice(texts.get "march_sent", texts.get "march_sent_about")
 end
 
+-- Sends the troop to a camp, or to the nearest.
+function march.send(goal)
+    if isAsking or wait or steps[1] then return end
+    local way = findWay(map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), goal)
+    if not way or #way < 3 then return visit:notice(texts.get "march_none") end
+    local here = visit
+    isAsking = true
+    player.march(id(way[#way][1], way[#way][2]), #way, function(isGranted)
+        isAsking = false
+        if isGranted and here == visit then setOut(way) end
+    end)
+end
+
+function guide.waits.marching() return steps[1] ~= nil end
+
+function guide.waits.meeting() return blow ~= nil end
+
 local function onClick(picked)
     local at = map.Instance:WorldPositionToHexPosition(picked.pos)
     local cell = map.Instance:GetFieldInfoByHex(at.x, at.y)
-    if cell and thingOn(cell) == CAMP and not taken[id(at.x, at.y)] then march.send(at) end
+    if cell and thingOn(cell) == CAMP and not player.hasTaken(id(at.x, at.y)) then march.send(at) end
 end
 
 -- The troop stands outside of a town, where its way begins, and the visit has a button to send it out. The visit sees to the signs.
 function march.arrive(arrived, camera, town, wall)
-    visit, view, lines, steps, wait, blow, taken = arrived, camera, {}, {}, nil, nil, taken or {}
+    visit, view, lines, steps, wait, blow = arrived, camera, {}, {}, nil, nil
     local place, ahead = town, town + cs.Vector3(0, 0, -1)
     for _, cell in ipairs(findWay(map.Instance:WorldPositionToHexPosition(town)) or {}) do
         ahead = placeOf(cell)
@@ -285,7 +309,7 @@ function march.arrive(arrived, camera, town, wall)
     addMarker()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     LuaHelper.AddListenSceneClick(onClick)
-    visit:addControl("SignSword", function() if blow then lead() else march.send() end end)
+    guide.mark(visit:addControl("SignSword", function() if blow then lead() else march.send() end end), 201)
 end
 
 function march.leave()

@@ -3,8 +3,9 @@
 
 local LuaHelper = cs.LuaHelper
 local bands = require "bands"
-local cache = require "cache"
 local exploring = require "exploring"
+local guide = require "guide"
+local player = require "player"
 local pointer = require "pointer"
 local texts = require "texts"
 
@@ -53,8 +54,12 @@ local function explore(province)
     local seat = seatOf(province)
     if not exploring.isInReach(province) then return visit:notice(texts.get "continent_hidden", texts.get "continent_far") end
     local middle = scenes:GetLODMapMgr():CellPointToWorldPoint(seat.x, seat.y)
-    exploring.explore(province, middle)
-    visit:notice(texts.get("continent_explored", nameOf(seat)), texts.get "continent_discovered")
+    local here = visit
+    player.explore(province, function(isGranted)
+        if not isGranted or here ~= visit or visit.hasLeft then return end
+        exploring.explore(province, middle)
+        visit:notice(texts.get("continent_explored", nameOf(seat)), texts.get "continent_discovered")
+    end)
 end
 
 local function onClick(picked)
@@ -134,13 +139,14 @@ local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
     visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
     local frontier = visit:addControl("SignSun", lookAtFrontier)
+    guide.mark(frontier, 221)
     visit:addControl("SignSword", switchArmies)
     visit:addControl("SignFlag", function()
         local wilds = require "wilds"
         wilds.start = chosen
         visit:leave(wilds)
     end)
-    if cache.get "explored" then return end
+    if #player.get().explored > 0 or not player.hasSeen "gift" then return end
     -- Whoever has never explored anything is shown where that begins, once the curtain has risen.
     local here = visit
     cs.TimerManager.Instance:AddTimer(1.5, function()

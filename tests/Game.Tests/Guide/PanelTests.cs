@@ -82,7 +82,7 @@ public sealed class PanelTests : IDisposable
         var button = stage.Button("Buy", 12, 100);
         stage.Run(stage.Step(1, 0, ClickUI, 12, "", 0, "", 0, 0, 5, 7, 0, 1, (int)EMaskType.Box));
         stage.Ui.Frame(2);
-        Assert.Equal((true, new Vector3(105, 107, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
+        Assert.Equal((true, new Vector3(125, 127, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
 
         var cover = UiStage.Add<Image>(stage.Ui.Canvas, "Cover", 0, 0, 400, 400);
         stage.Ui.Frame(2);
@@ -97,7 +97,7 @@ public sealed class PanelTests : IDisposable
         Assert.False(Mask.GameObject.ActiveSelf);
         stage.Button("Buy", 12, 200);
         stage.Ui.Frame(2);
-        Assert.Equal((true, new Vector3(205, 107, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
+        Assert.Equal((true, new Vector3(225, 127, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
         stage.Ui.Tap(220, 120);
         Assert.Equal(0, PanelStage.At);
     }

@@ -6,6 +6,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Threading;
 using Brimhold.Engine;
+using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Pack;
 using Brimhold.Realm;
@@ -133,6 +134,8 @@ public sealed class StartStage : IDisposable
     public void Enter(string name = "Elira")
     {
         WaitForLoginScreen();
+        // The steward would stand before all that a test wants to touch.
+        ScriptLuaModule.LuaModule!.Env!.Run("require('guide').update = function() end", "test");
         Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = name;
         Touch("Log in");
         Touch("Ashford");

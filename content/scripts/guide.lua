@@ -1,0 +1,200 @@
+-- The steward, who leads a new player through the first evening. Every place has its lessons, and what the player has by now says which of them
+-- he still needs. So he may leave at any time or do things on his own, and the guide goes on wherever he is.
+
+local player = require "player"
+local server = require "server"
+local texts = require "texts"
+
+texts.add {
+    guide_steward = { "The steward", "管家", "พ่อบ้าน" },
+    guide_alone = { "Would you rather look around alone? Then touch that button once more.", "您想自己四处看看吗？请再点一次那个按钮。", "อยากเดินดูเองหรือ แตะปุ่มนั้นอีกครั้ง" },
+    guide_house = { "Welcome home, {1}! Your people need one more roof. Let us build.", "欢迎回家，{1}！您的子民还缺一栋房子，我们来建吧。", "ยินดีต้อนรับกลับบ้าน {1}! ชาวเมืองต้องการบ้านอีกหลัง มาสร้างกันเถอะ" },
+    guide_cards = { "A cottage will do for the first.", "第一栋，小屋就很好。", "หลังแรกเอากระท่อมก็พอ" },
+    guide_plot = { "A good place! Drag the house if you like another one better.", "好地方！若想换个位置，拖动房子即可。", "ที่ตรงนี้ดีเลย! ถ้าชอบที่อื่นก็ลากบ้านไปได้" },
+    guide_builders = { "Here they come, with hammers and wood.", "他们带着锤子和木料来了。", "มากันแล้ว พร้อมค้อนกับไม้" },
+    guide_built = { "How fine! Somebody is already lighting the fire.", "真漂亮！已经有人在生火了。", "สวยจริง! มีคนจุดเตาไฟแล้วด้วย" },
+    guide_gate = { "Bandits sit on our road. Come, out to the land!", "强盗占了我们的路。走，到大地上去！", "โจรยึดถนนของเราไว้ ไปกันเถอะ ออกไปนอกเมือง!" },
+    guide_march = { "Their camp is near. Send out the First Guard!", "他们的营地就在附近。派出第一卫队！", "ค่ายของมันอยู่ใกล้ๆ ส่งกองทหารยามที่หนึ่งไป!" },
+    guide_follow = { "They know the way. Drag the land and look around.", "他们认得路。拖动大地，四处看看吧。", "พวกเขารู้ทาง ลากแผ่นดินดูรอบๆ ได้เลย" },
+    guide_lead = { "The bandits come out! Lead the fight yourself.", "强盗出来了！亲自指挥战斗吧。", "โจรออกมาแล้ว! นำการต่อสู้ด้วยตัวเองเลย" },
+    guide_skill = { "Every hero has three skills. Touch this one.", "每位英雄有三个技能。点这个试试。", "วีรบุรุษแต่ละคนมีสามทักษะ แตะอันนี้ดู" },
+    guide_great = { "And now the great blow!", "现在，使出重击！", "ทีนี้ก็ฟาดครั้งใหญ่!" },
+    guide_above = { "The road is free! Now see your land as the birds do.", "道路畅通了！现在像鸟儿一样俯瞰您的土地吧。", "ถนนโล่งแล้ว! มาดูแผ่นดินจากมุมของนกกัน" },
+    guide_clouds = { "Clouds lie over what nobody knows yet. Where do they begin?", "无人知晓的地方都被云雾笼罩。它们从哪里开始？", "เมฆคลุมที่ที่ยังไม่มีใครรู้จัก มันเริ่มตรงไหนนะ" },
+    guide_part = { "Here. Touch the clouds, and they part.", "就在这里。轻触云雾，它就会散开。", "ตรงนี้ แตะเมฆแล้วมันจะเปิดออก" },
+    guide_home = { "What a day! They wait for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอคุณอยู่" },
+    guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民为您准备了一份心意。", "ชาวเมืองรวบรวมของมาให้คุณ {1}" },
+    guide_yours = { "Gold, wood and food. The realm is yours now!", "金币、木材和粮食。这片王国属于您了！", "ทอง ไม้ และเสบียง อาณาจักรเป็นของคุณแล้ว!" },
+    guide_left = { "Good luck, {1}! A gift waits in your stores.", "祝您好运，{1}！库房里有一份礼物。", "โชคดี {1}! มีของขวัญรออยู่ในคลัง" },
+}
+
+local PAUSE = 1.2 -- seconds before a lesson, in which the player sees where he is
+local LETTER = 0.03 -- seconds
+local LONELY = 5 -- seconds for the second touch that skips all
+local INK = cs.Color(0.227, 0.165, 0.11, 1)
+local PATIENCE = 3 -- seconds for a button that was there to come back
+local USUAL = 420 -- how far the middle of a tip is above the lower edge
+
+-- Kinds of entries: four of our own, and one of the client's.
+local SAY, REMEMBER, AIM, WAIT = 4001, 4002, 4003, 3001
+local CLICK = 100
+
+-- What has to be so before a step goes on, by the names in the guides. Each place adds its own.
+local guide = { waits = {} }
+
+local here -- the place where the player is
+local lesson, since -- what runs, and for how long its step has lasted
+local button, missing -- to which a step points, and for how long it has been away
+local said, isNew -- what the steward says at this step, and whether the step is still to come
+local pause, asked
+local frame = 0 -- seconds that one takes
+
+local function hasFought() return #player.get().taken > 0 end
+local function hasExplored() return #player.get().explored > 0 end
+local function hasGift() return player.hasSeen "gift" end
+
+-- By place, with the numbers of their guides. One that is urgent ends as soon as it isn't needed any more.
+local LESSONS = {
+    city = {
+        { number = 1, isDone = function() return player.get().has_built end },
+        { number = 2, isDone = function() return hasFought() and hasExplored() end },
+        { number = 8, isDone = hasGift },
+    },
+    wilds = {
+        { number = 3, isDone = hasFought, isUrgent = true },
+        { number = 5, isDone = hasExplored },
+        { number = 7, isDone = hasGift },
+    },
+    fight = { { number = 4, isDone = function() return hasFought() or player.hasSeen "fight" end } },
+    continent = {
+        { number = 6, isDone = hasExplored },
+        { number = 7, isDone = hasGift },
+    },
+}
+
+function guide.waits.building() return player.get().has_built end
+
+function guide.waits.built()
+    for _, building in ipairs(player.get().buildings) do
+        if building.ready > server.time() then return false end
+    end
+    return true
+end
+
+guide.waits.exploring = hasExplored
+
+function guide.waits.nothing() return false end
+
+local function panel() return cs.GuideSystem.getInstance():GetGuidePanel() end
+
+local function write(words, height)
+    local tip = panel()
+    tip:Open()
+    tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name()), INK, LETTER / math.max(frame, 0.001), 0,
+        cs.Vector3(0, (height or USUAL) - tip:GetReallyResolution().y / 2, 0), false, 0, "", 0, "", false)
+    tip:SetAvatarEnable(true, "GuideSteward")
+    tip.m_bDoing = true
+end
+
+local function say(words, height)
+    if not words then return panel():ClearTipDock() end
+    said, isNew = { words, height }, true
+    write(table.unpack(said))
+end
+
+cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(number, node, kind, _, _, first, second)
+    if kind == SAY then return say(first, second) end
+    if kind == REMEMBER then return player.remember(first) end
+    if kind == AIM then
+        -- The middle of the screen, in thousandths of a pixel.
+        cs.GuideWrapper.SetPortInt(0, cs.Screen.Width * 500)
+        cs.GuideWrapper.SetPortInt(1, cs.Screen.Height * 500)
+        return
+    end
+    if not isNew then said = nil end
+    since, isNew, button, missing = 0, false, kind == CLICK and first or nil, 0
+    print(("The guide %d waits at its step %d"):format(number, node))
+end)
+
+-- A step of the guide's own goes on when it is so, or after some seconds; its third value says which.
+cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideCheckSign, function(_, _, kind, _, _, name, patience)
+    if kind ~= WAIT then return false end
+    local isSo = guide.waits[name]() == true
+    if not isSo and since < patience then return false end
+    cs.GuideWrapper.SetPortInt(2, isSo and 1 or 0)
+    return true
+end)
+
+local function stop()
+    lesson, said, asked = nil, nil, nil
+    cs.GuideSystem.getInstance():OverGuide(false)
+end
+
+-- The panel's button calls it. One touch may be a mistake.
+function SkipCurGuideStep()
+    if not asked then
+        asked = LONELY
+        return write("alone", said and said[2])
+    end
+    stop()
+    player.remember "gift"
+    player.tell(texts.get("guide_left", player.name()))
+end
+
+-- Gives a button the number by which guides point at it.
+function guide.mark(button, number)
+    local mark = button.GameObject:AddComponent(cs["GameApp.Guide.GuideGuid"])
+    mark.guid = number
+    cs.GuideGuidUtil.AddGuid(mark)
+end
+
+function guide.arrive(place)
+    here, pause = LESSONS[place], PAUSE
+end
+
+function guide.leave()
+    here = nil
+    if lesson then stop() end
+end
+
+local function begin()
+    for _, next in ipairs(here) do
+        if not next.isDone() then
+            lesson, since, button, pause = next, 0, nil, PAUSE
+            cs.GuideWrapper.DoGuide(next.number, 0, nil, true)
+            return
+        end
+    end
+end
+
+-- The player may have closed what the button stood on. The lesson then begins anew.
+local function isLost(seconds)
+    if not button then return false end
+    local widget = cs.GuideGuidUtil.GetWidget(button, "")
+    missing = cs.alive(widget) and widget.GameObject.ActiveInHierarchy and 0 or missing + seconds
+    return missing > PATIENCE
+end
+
+function guide.update(seconds)
+    frame = seconds
+    if not here then return end
+    if not lesson then
+        if hasGift() then return end
+        pause = pause - seconds
+        if pause < 0 then begin() end
+        return
+    end
+    since = since + seconds
+    if not cs.GuideWrapper.bDoing then
+        lesson, said, asked = nil, nil, nil
+    elseif lesson.isUrgent and lesson.isDone() or isLost(seconds) then
+        stop()
+    elseif asked then
+        asked = asked - seconds
+        if asked > 0 then return end
+        asked = nil
+        if said then write(table.unpack(said)) else panel():ClearTipDock() end
+    end
+end
+
+return guide
