@@ -77,6 +77,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
 
     [Theory]
     [InlineData("1001", SampleStoreAnswer.Late, "1001 Delivered Ann", "1001 RequestAck")]
+    [InlineData("2001", SampleStoreAnswer.Late, "2001 Other Ann", "2001 Delivered")]
     [InlineData("1001", SampleStoreAnswer.Twice, "1001 RequestAck Ann", "")]
     [InlineData("1001", SampleStoreAnswer.Never, "", "1001 RequestAck")]
     [InlineData("1001", SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "1001 RequestAck,1001 RequestAck")]
@@ -84,7 +85,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     [InlineData("1001", SampleStoreAnswer.PaidLater, "1001 PendingDeliver Ann", "1001 RequestAck")]
     public void TheStoreMayAnswerBadly(string item, SampleStoreAnswer how, string heard, string redelivered)
     {
-        SampleStore.Delay = TimeSpan.FromSeconds(2); // by then the queue has found the purchase
+        SampleStore.Delay = TimeSpan.FromSeconds(3); // by then the queue has found the purchase
         shopper.NextAnswer = how;
         shopper.Buy(item);
         Assert.Equal(heard, shopper.Answers(heard.Length > 0 ? 1 : 0));
@@ -121,15 +122,17 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     /// <summary>The first player's gateway is down, and his goods come while the second one plays and buys the same.</summary>
-    [Fact]
-    public void APurchaseStaysItsPlayers_WhoeverPlaysMeanwhile()
+    [Theory]
+    [InlineData(SampleStoreAnswer.Late, "120308-120363 Ann")]
+    [InlineData(SampleStoreAnswer.Never, "")]
+    public void APurchaseStaysItsPlayers_WhoeverPlaysMeanwhile(SampleStoreAnswer how, string heard)
     {
         Faults.Add(RealmFault.Refuse, Notify);
-        shopper.NextAnswer = SampleStoreAnswer.Late;
+        shopper.NextAnswer = how;
         shopper.Buy("1001", "Ann");
         var other = account.Switch("bert").GetUserId();
         Assert.NotEqual(user, other);
-        Assert.Equal("120308-120363 Ann", shopper.Answers());
+        Assert.Equal(heard, shopper.Answers(heard.Length > 0 ? 1 : 0));
         Faults.Clear();
         shopper.Open(); // the program was ended, too
         AllIsDelivered(1);
