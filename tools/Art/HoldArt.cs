@@ -494,14 +494,14 @@ internal static class HoldArt
             file.Write(z);
             file.Write(size);
         }
-        // Along the road they stand like a gateway.
+        // They leave room for the road, and beside it for whoever rides along with the troop and looks at it.
         for (var i = 0; i < 2400; i++)
         {
             var isNear = i < 700;
             float x = (random.NextSingle() - 0.5f) * (isNear ? 150 : 260), z = isNear ? Shore - 3 - random.NextSingle() * 80 : random.NextSingle() * 130 - 20;
             var height = Height(x, z);
             var slope = MathF.Abs(Height(x + 1, z) - height) + MathF.Abs(Height(x, z + 1) - height);
-            if (height is < 1.4f or > 27 || slope > 1.3f || z < 0 && MathF.Abs(x) < (z > -48 ? 13 : 5.4f))
+            if (height is < 1.4f or > 27 || slope > 1.3f || z < 0 && (x is > -11 and < 5.4f || z > -48 && MathF.Abs(x) < 13))
                 continue;
             if (Valley.Noise(x * 0.07f + 60, z * 0.07f + 31) < random.NextSingle() * 0.5f + (isNear ? 0.2f : 0.32f))
                 continue;
