@@ -123,8 +123,16 @@ public static partial class PlateformInterface
     public static void CreateHttpRequest(short seqId, string url, short logicType) =>
         EasyHttpRequetMgr.Instance.CreateHttpRequest(seqId, url, (EasyHttpRequetMgr.LogicType)logicType);
 
-    /// <summary>Stand-in: will sign a gift code for the next request of its kind.</summary>
-    public static string GetCdKeyUrl(string code, string url, string mpid, string secret) => "";
+    /// <summary>Signs a gift code for all later requests of its kind.</summary>
+    /// <param name="url">Must not be empty.</param>
+    /// <param name="secret">Is neither sent nor logged.</param>
+    /// <returns>the signature; an empty text when an argument is missing</returns>
+    public static string GetCdKeyUrl(string code, string url, string mpid, string secret)
+    {
+        if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(url) || string.IsNullOrEmpty(mpid) || string.IsNullOrEmpty(secret))
+            return "";
+        return EasyHttpRequetMgr.Instance.SignCdKey(code, mpid, secret);
+    }
 
     /// <inheritdoc cref="CreateHttpRequest"/>
     public static void TranslatorText(short seqId, string inputText, string targetLangCode) =>

@@ -20,6 +20,7 @@ public sealed class AttributionTests : IDisposable
     public AttributionTests()
     {
         DateTimeHelper.Clock = clock;
+        QuillonSDK.UnInitialize(); // the last game's vendors stay until the next one
         QuillonSDK.AttachVendor(vendor);
     }
 

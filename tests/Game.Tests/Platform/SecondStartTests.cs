@@ -68,6 +68,6 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
         Assert.Empty(log.Errors);
 
         string[] Stages() =>
-            [.. log.Lines.Where(line => line.StartsWith("Analytics: SDKStage", StringComparison.Ordinal)).Select(line => line.Split(' ')[1])];
+            [.. log.Lines.Where(line => line.StartsWith("Firebase: SDKStage", StringComparison.Ordinal)).Select(line => line.Split(' ')[1])];
     }
 }

@@ -138,6 +138,8 @@ public partial class UpdateScene : Behaviour
         var code = Global.LuaLangCodeDict.GetValueOrDefault(Global.GetSystemLanguage(), Global.LuaLangCodeDict[LangType.EN]);
         if (IoCRepository.Instance.Get<IResPackService>()?.EnableResPack(code) == true)
             UserDataManager.SetString(DefaultLangCodeKey, code);
+        // Those who know where players come from most want to hear of a new one.
+        InitFlowHelper.SharedInstance().TrackAD(Global.GetGameId());
     }
 
     protected override void Awake()

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
 using ORN.Core.Components.Session;
-using ORN.Foundation.Log;
+using SdkLog = ORN.Foundation.Log.UniformLogger;
 
 namespace Plateform;
 
@@ -13,16 +13,16 @@ public class ThirdPlatformAccountProfileHelper
 
     public void GetHuaweiProfile(ORNThirdAccountProfileResultDelegate thirdAccountProfileResultDelegate)
     {
-        UniformLogger.Debug(TAG, "GetHuaweiProfile");
+        SdkLog.Debug(TAG, "GetHuaweiProfile");
         GetHuaweiProfileForReal(thirdAccountProfileResultDelegate);
     }
 
     public void GetHuaweiProfileForReal(ORNThirdAccountProfileResultDelegate thirdAccountProfileResultDelegate)
     {
-        UniformLogger.Debug(TAG, "GetHuaweiProfileForReal");
+        SdkLog.Debug(TAG, "GetHuaweiProfileForReal");
         HuaweiUtil.Login((openId, accessToken, displayName, _, _, _, playerId, unionId) =>
         {
-            UniformLogger.Debug(TAG, "HuaweiUtils login success");
+            SdkLog.Debug(TAG, "HuaweiUtils login success");
             var profile = new ORNHuaweiAuthenticationProfile
             {
                 PlayerId = playerId,
@@ -35,7 +35,7 @@ public class ThirdPlatformAccountProfileHelper
             thirdAccountProfileResultDelegate(ResultOf(accessToken), profile);
         }, isCancel =>
         {
-            UniformLogger.Debug(TAG, $"HuaweiUtils login failed, isCancel {isCancel}");
+            SdkLog.Debug(TAG, $"HuaweiUtils login failed, isCancel {isCancel}");
             thirdAccountProfileResultDelegate(isCancel ? ORNThirdPartyAccountProfileResult.Canceled : ORNThirdPartyAccountProfileResult.Error, null);
         });
     }
@@ -68,7 +68,7 @@ public class ThirdPlatformAccountProfileHelper
 
     public void GetGooglePlayProfileReal(ORNThirdAccountProfileResultDelegate thirdAccountProfileResultDelegate)
     {
-        UniformLogger.Debug(TAG, "GetGooglePlayProfileReal");
+        SdkLog.Debug(TAG, "GetGooglePlayProfileReal");
         ORNGoogleLoginUtils.ShareInstance().FetchGooglePlayToken((activityResultCode, token) =>
         {
             ORNLog.Debug($"{activityResultCode}");
@@ -88,7 +88,7 @@ public class ThirdPlatformAccountProfileHelper
 
     public void GetFacebookProfileForVirtual(ORNThirdAccountProfileResultDelegate thirdAccountProfileResultDelegate)
     {
-        UniformLogger.Debug(TAG, "Click Facebook(Virtual) bind");
+        SdkLog.Debug(TAG, "Click Facebook(Virtual) bind");
         PickVirtualAccount(ORNLoginType.Facebook, token => thirdAccountProfileResultDelegate(ResultOf(token), InstanceThirdPartyAuthorizationProfile(token)));
     }
 
@@ -101,7 +101,7 @@ public class ThirdPlatformAccountProfileHelper
     /// <inheritdoc cref="GetVKProfile"/>
     public void GetVKProfileVirtual(ORNThirdAccountProfileResultDelegate thirdAccountProfileResultDelegate)
     {
-        UniformLogger.Debug(TAG, "GetVKProfileVirtual not impl");
+        SdkLog.Debug(TAG, "GetVKProfileVirtual not impl");
         thirdAccountProfileResultDelegate(ORNThirdPartyAccountProfileResult.Error, null);
     }
 

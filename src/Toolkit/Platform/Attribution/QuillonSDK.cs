@@ -20,6 +20,9 @@ public static partial class QuillonSDK
     private static ORNPlayer? player;
     private static string? currentUserId;
 
+    /// <summary>Who has logged in last.</summary>
+    internal static string? CurrentUserId => currentUserId;
+
     /// <summary>What vendors call the event for a recent version of the system.</summary>
     public static string? RequireVersionEventName { get; private set; }
 

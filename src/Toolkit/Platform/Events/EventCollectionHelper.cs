@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Newtonsoft.Json.Linq;
 using ORN.Core.Error;
+using ORN.Modules.EventCollection;
 using ORN.Modules.EventCollection.VO;
 
 namespace Plateform;
@@ -16,6 +17,7 @@ public class EventCollectionHelper
     private static EventCollectionHelper? instance;
 
     private bool hasPrepared;
+    private ORNEventCollection? prepared;
 
     public static EventCollectionHelper SharedInstance() => instance ??= new EventCollectionHelper();
 
@@ -25,13 +27,13 @@ public class EventCollectionHelper
     public void Push(string name, ORNEventValue value, ORNEventImportance importance, ORNEventEscalation escalation)
     {
         if (hasPrepared)
-            KungfuInstance.Get().GetPreparedEventCollection()?.EventCollector().Push(name, value, escalation);
+            Collection()?.EventCollector().Push(name, value, escalation);
     }
 
     /// <summary>For events that nobody has named beforehand.</summary>
     public void PushWithUnLimit(string name, ORNEventValue value, ORNEventImportance importance, ORNEventEscalation escalation)
     {
-        if (!hasPrepared || KungfuInstance.Get().GetPreparedEventCollection()?.UnmanagedEventCollector() is not { } collector)
+        if (!hasPrepared || Collection()?.UnmanagedEventCollector() is not { } collector)
             return;
         EngineLog.Error($"value:{value.GetHashCode()}");
         EngineLog.Error($"KungfuInstance.Get().GetPreparedEventCollection().UnmanagedEventCollector：{collector.GetHashCode()}");
@@ -89,6 +91,15 @@ public class EventCollectionHelper
     private void OnPrepared(ORNError error)
     {
         hasPrepared = error.IsNone();
-        KungfuInstance.Get().GetPreparedEventCollection()?.EventCollector().Initialize(LoadPredefinedEvents());
+        Collection();
+    }
+
+    /// <summary>Each configuration of the server brings another one, which knows no event yet.</summary>
+    private ORNEventCollection? Collection()
+    {
+        var collection = KungfuInstance.Get().GetPreparedEventCollection();
+        if (collection != prepared)
+            collection?.EventCollector().Initialize(LoadPredefinedEvents());
+        return prepared = collection;
     }
 }

@@ -82,6 +82,3 @@ public static class ViewUtil
         public Action<DialogBehaviour>? confirmClick;
     }
 }
-
-/// <summary>Stand-in for a message with two buttons that goes by a <see cref="ViewUtil.DialogConfig"/>.</summary>
-public class DialogBehaviour : Behaviour;

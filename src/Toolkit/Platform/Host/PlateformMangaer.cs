@@ -3,8 +3,10 @@ using Brimhold.Engine;
 using Brimhold.Game.Script;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Plateform.AdsEvent;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
+using static Plateform.AdsEvent.FirebaseEventTracker;
 
 namespace Plateform;
 
@@ -16,6 +18,9 @@ public class PlateformMangaer : MonoSingleton<PlateformMangaer>
     /// <summary>Whether a player has come into this game.</summary>
     public bool IsGetUserId { get; private set; }
     public string UserId { get; private set; } = "0";
+
+    /// <summary>Through which the game's events go.</summary>
+    public BasePlateform PlateformFacade { get; } = new();
 
     /// <summary>Starts the SDK once: configuration, login, and then game message 3.</summary>
     public void StartSDKInit() => StartTivSDK();
@@ -46,9 +51,9 @@ public class PlateformMangaer : MonoSingleton<PlateformMangaer>
         game.SetZevId(userid);
         game.SetSignedKey(signedKey);
         // Without the event the player would never leave the login, so nothing that only counts may come in its way.
-        Send("Device_id", new() { ["step"] = SystemInfo.DeviceId });
-        Send("Device_RAM", new() { ["RAM"] = $"{SystemInfo.MemoryMegabytes}" });
-        Send("Game_Start", new() { ["memory"] = SystemInfo.MemoryMegabytes, ["country"] = SystemInfo.Region });
+        Send(FirebaseEnEventName.DEVICE_ID, new() { ["step"] = SystemInfo.DeviceId });
+        Send(FirebaseEnEventName.DEVICE_RAM, new() { ["RAM"] = $"{SystemInfo.MemoryMegabytes}" });
+        Send(AFAdsEventName.GameStart, new() { ["memory"] = SystemInfo.MemoryMegabytes, ["country"] = SystemInfo.Region });
         LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_AutoLoginSucc, game.ZevId);
     }
 

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Framework.Util;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
 using ORN.Core.Components.Session;
@@ -95,6 +96,9 @@ public partial class InitFlowHelper : ORNGameDelegate, ORNGlobalSessionErrorUILi
     {
         QuillonSDK.UnInitialize();
         QuillonSDK.SetIsDebug(false);
+        QuillonSDK.AttachVendor(new ORNADVendorFacebook());
+        QuillonSDK.AttachVendor(new ORNADVendorFirebase());
+        QuillonSDK.AttachVendor(new ORNADVendorAppsflyer(ClientSettings.Get("GAME_APPSFLYER_KEY"), ClientSettings.Get("GAME_APPSFLYER_APP_ID")));
         QuillonSDK.Initialize(gameId);
         Log.Info("ORNADSDK version:" + QuillonSDK.GetSDKVersion());
         QuillonSDK.ExposeFromAndroidVersion(6);

@@ -77,6 +77,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     public void InitORNSDK(string gameId)
     {
         Log.Info("1.初始化 ORNSDK gameid:" + gameId);
+        MemberManagerUIHelper.Destory();
         var run = ++runs;
         KungfuInstance.SetConfigurationProvider(new ORNConfigurationProvider(gameId, this) { InMainlandChina = DemoConfig.InMainlandChina });
         var kungfu = KungfuInstance.Get();
@@ -98,7 +99,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     public void OnInitialized(ORNPrimaryAppConf appConf, ORNEasternStandardTime? easternStandardTime)
     {
         PushAppConfEvent("", true);
-        MemberManagerUIHelper.Init();
+        PrepareHelpers();
         GameAnnouncementsHelper.standardTime = easternStandardTime;
         NotifyAppConfLoadedAndQuickLogin(appConf);
     }
@@ -108,7 +109,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
     {
         var hasBackup = appConfBackup != null;
         PushAppConfEvent(hasBackup ? "OnInitialized Success, use local app config" : "OnInitialized OnFailback, use game default app config", hasBackup);
-        MemberManagerUIHelper.Init();
+        PrepareHelpers();
         GameAnnouncementsHelper.standardTime = easternStandardTime;
         if (appConfBackup?.appconf is { } kept)
         {
@@ -222,6 +223,13 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
             new ORNDefaultThemeProviderFromResource(ORNThemeStyle.YellowG, ScreenUtils.Portrait()), "", UIRoot.Instance.GetTivUI().GameObject);
         kungfu.GetPreparedUIModule().SetFontInfoProvider(new DemoFontProvider());
         ORNOperationsKit.Get().PrepareMarloImageCropper(null, null);
+    }
+
+    private static void PrepareHelpers()
+    {
+        MemberManagerUIHelper.Init();
+        EventCollectionHelper.SharedInstance().Init();
+        ExperimentalEventCollectionHelper.SharedInstance().Init();
     }
 
     private void NotifyAppConfLoadedAndQuickLogin(ORNPrimaryAppConf primaryConfig)
