@@ -1,6 +1,7 @@
--- The player's own page, behind the portrait: what was won at the fair, and how the game sounds, looks and speaks.
+-- The player's own page, behind the portrait: what was won at the fair, how the game sounds, looks and speaks, and gifts for those who know a code.
 
 local cache = require "cache"
+local publisher = require "publisher"
 local screens = require "screens"
 local texts = require "texts"
 
@@ -38,6 +39,15 @@ function settings.close()
     screen = nil
 end
 
+local function redeem()
+    local field = screen:part("Panel/Gift", cs.InputField)
+    if field.text == "" then return field:BeginEditing() end
+    publisher.redeem(field.text, function(sentence)
+        if screen then screen:write("Panel/Answer", sentence) end
+    end)
+    field.text = ""
+end
+
 -- Tells with changed() that the player has chosen another language.
 function settings.open(who, changed)
     if screen then return end
@@ -49,6 +59,9 @@ function settings.open(who, changed)
     screen:onClick("Panel/Account", cs.PlateformInterface.ShowMemberUI)
     screen:onClick("Panel/Agreements", cs.PlateformInterface.ShowAgreementList)
     screen:show("Panel/Agreements", cs.PlateformInterface.GetAgreementBtnText() ~= "")
+    screen:onClick("Panel/Redeem", redeem)
+    screen:part("Panel/Gift", cs.InputField).Submitted:Add(redeem)
+    screen:onClick("Panel/Survey", publisher.ask)
     screen:write("Panel/Name", who.name)
     screen:write("Panel/Rank", texts.get("player_level", who.level))
     screen:show("Panel/None", #who.keepsakes == 0)

@@ -1,0 +1,90 @@
+-- What the publisher does for players: it translates what others say, takes complaints, honours gift codes and asks how they like the game.
+
+local cache = require "cache"
+local texts = require "texts"
+
+local Event, Platform = cs.LuaEventDefine, cs.PlateformInterface
+local TARGETS = { en = "en", cn = "zh", th = "th" }
+local MOST_REQUESTS = 30000 -- their numbers have 16 bits
+local ABUSE = 1 -- the kind of a complaint
+
+texts.add {
+    chat_translated = { "{1} · translated", "{1} · 译文", "{1} · แปลแล้ว" },
+    chat_untranslated = { "The interpreter finds nothing to translate there.", "翻译官说没有什么可译的。", "ล่ามไม่พบอะไรที่จะแปล" },
+    chat_reported = { "The gatekeepers will look into it. Thank you.", "守门人会去查看的，谢谢您。", "คนเฝ้าประตูจะไปดูให้ ขอบคุณ" },
+    gift_title = { "Gift code", "礼包码", "โค้ดของขวัญ" },
+    gift_hint = { "Such as FIRSTLIGHT", "例如 FIRSTLIGHT", "เช่น FIRSTLIGHT" },
+    gift_redeem = { "Redeem", "兑换", "แลกรับ" },
+    gift_granted = { "The gift is in your stores.", "礼物已送入您的仓库。", "ของขวัญอยู่ในคลังของท่านแล้ว" },
+    gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "ท่านได้รับของขวัญนี้แล้ว" },
+    gift_unknown = { "Nobody knows this code.", "没有人认识这个礼包码。", "ไม่มีใครรู้จักโค้ดนี้" },
+    gift_lost = { "The messenger didn't come back. Try again in a moment.", "信使没有回来，请稍后再试。", "ผู้ส่งสารยังไม่กลับมา โปรดลองอีกครั้ง" },
+    survey_open = { "Tell us how you like the hold", "说说您喜欢这座城堡吗", "บอกเราว่าท่านชอบปราสาทไหม" },
+}
+
+local publisher = {}
+local latest = 0
+local waiting = {} -- by the numbers of requests: who waits for the text
+local redeemed -- who waits for the word about a code
+
+-- The publisher asks for whom it does something: the character, his land and his name.
+cs.LuaHelper.RegisterFunc(Event.LUA_GetUserIdAndServerId, function()
+    local name = require "player".name()
+    return name, cache.get "server" or 0, name
+end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_HttpDownLoad, function(number, text, hasFailed)
+    local done = waiting[number]
+    waiting[number] = nil
+    if done then done(not hasFailed and text or nil) end
+end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_CDKEY, function(_, word)
+    if redeemed then redeemed(texts.get("gift_" .. (word ~= "" and word or "lost"))) end
+    redeemed = nil
+end)
+
+-- Calls done(text) in the player's language, or done() when nobody can translate it.
+local function translate(text, done)
+    latest = latest % MOST_REQUESTS + 1
+    waiting[latest] = done
+    Platform.TranslatorText(latest, text, TARGETS[texts.language()])
+end
+
+-- Calls done(sentence) with what has become of the code.
+function publisher.redeem(code, done)
+    redeemed = done
+    Platform.ChangeCdKey(code)
+end
+
+function publisher.ask() Platform.ShowSurvey("hold", false, false) end
+
+-- Lets the player turn a line of the chat into his language and back, and complain about what somebody else has said.
+function publisher.attend(row, line)
+    local player = require "player"
+    local who, what = row:Find("Column/Who"):GetComponent(cs.Text), row:Find("Column/What"):GetComponent(cs.Text)
+    local isTranslated, isAsked = false, false
+    local function show(speaker, text)
+        who.text, what.text = speaker, text
+        isTranslated = text ~= line.text
+    end
+    row:Find("Translate"):GetComponent(cs.Button).Clicked:Add(function()
+        if isTranslated then return show(line.speaker, line.text) end
+        if isAsked then return end
+        isAsked = true
+        translate(line.text, function(text)
+            if not cs.alive(row) then return end
+            isAsked = false
+            if not text or text == line.text then return player.tell(texts.get "chat_untranslated") end
+            show(texts.get("chat_translated", line.speaker), text)
+        end)
+    end)
+    local complain = row:Find "Complain"
+    complain.GameObject:SetActive(line.speaker ~= player.name())
+    complain:GetComponent(cs.Button).Clicked:Add(function()
+        complain.GameObject:SetActive(false)
+        Platform.SubmitReport(ABUSE, line.speaker, line.speaker, line.text, tostring(cache.get "server"), "", function() player.tell(texts.get "chat_reported") end)
+    end)
+end
+
+return publisher
