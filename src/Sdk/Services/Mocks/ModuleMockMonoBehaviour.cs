@@ -1,5 +1,5 @@
+using System.Linq;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Extensions.Components;
 
 namespace Brimhold.Sdk.Services;
 
@@ -27,7 +27,8 @@ public class ModuleMockMonoBehaviour : Behaviour
         GameObject.SetActive(isVisible);
     }
 
-    protected T? Find<T>(string name) where T : Component => GameObject.BindChildComponent<T>(null, name);
+    /// <summary>One of them has the name of its panel.</summary>
+    protected T? Find<T>(string name) where T : Component => GameObject.GetComponentsInChildren<T>(true).FirstOrDefault(part => part.GameObject.Name == name);
 
     protected void Bind(string name, System.Action click)
     {

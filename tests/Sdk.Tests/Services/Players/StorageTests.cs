@@ -38,6 +38,10 @@ public class StorageTests
         Assert.Equal(upload.DestFileName, stage.Ask(told => uploader.Perform(upload, new Listener(told))));
         Assert.Equal("a face"u8.ToArray(), stage.Services.Storage.Files[upload.DestFileName!]);
 
+        // Its length reads as nothing in 32 bits.
+        using (var file = File.OpenWrite(path))
+            file.SetLength(1L << 32);
+        Assert.StartsWith(code + " read file exception", stage.Ask(told => uploader.Perform(upload, new Listener(told))));
         File.Delete(path);
         Assert.Equal(code + " file not exist", stage.Ask(told => uploader.Perform(upload, new Listener(told))));
     }
