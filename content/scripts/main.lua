@@ -3,6 +3,7 @@
 local LuaHelper = cs.LuaHelper
 local cache = require "cache"
 local closed = require "closed"
+local guide = require "guide"
 local login = require "login"
 local player = require "player"
 local screens = require "screens"
@@ -27,6 +28,7 @@ end
 function UpdateFunc(seconds)
     server.update(seconds)
     player.update(seconds)
+    guide.update(seconds)
     workshop.update()
 end
 

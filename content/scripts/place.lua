@@ -2,6 +2,7 @@
 
 local LuaHelper = cs.LuaHelper
 local chat = require "chat"
+local guide = require "guide"
 local screens = require "screens"
 local sounds = require "sounds"
 local texts = require "texts"
@@ -46,6 +47,7 @@ function Visit:begin()
     cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
     screen.onBack = self.place.back or function() self:leave(self.from) end
     screen:onClick("Back", screen.onBack)
+    guide.mark(screen:part "Back", 200)
     if not (self.place.arrive and self.place.arrive(self)) then self:openCurtain() end
 end
 
@@ -58,6 +60,7 @@ end
 
 function Visit:raiseCurtain()
     local screen = self.screen
+    guide.arrive(self.place.name)
     local rise = screen:part("Curtain", cs.AuthoredTween)
     rise:Restart()
     rise.Tween:OnComplete(function() screen:show("Curtain", false) end)
@@ -134,6 +137,7 @@ function Visit:leave(there, leadsBack)
     self.screen.onBack = nil
     self:closeSheet()
     self.screen:show("Controls", false)
+    guide.leave()
     if self.place.leave then self.place.leave() end
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end

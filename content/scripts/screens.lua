@@ -22,7 +22,7 @@ end
 
 -- Opens a template on a layer, or as a part of another screen, and gives its screen.
 function screens.open(template, place)
-    local screen = setmetatable({ loader = cs.ResourceLoader.Create() }, Screen)
+    local screen = setmetatable({ template = template, loader = cs.ResourceLoader.Create() }, Screen)
     screen.loader:LoadGameObject(template, function(object) screen.object = object end, cs.ResourceLoadMethod.Sync)
     if not screen.object then error("the screen " .. template .. " is missing") end
     screen.root = screen.object.Transform
@@ -30,6 +30,7 @@ function screens.open(template, place)
     opened[#opened + 1] = screen
     screen.isPanel = type(place) == "number" and place > screens.BAR
     if screen.isPanel then sounds.play "PanelOpens" end
+    LuaHelper.OnOpenUI(0, template)
     return screen
 end
 
@@ -51,6 +52,7 @@ function Screen:close()
     if self.isPanel then sounds.play "PanelCloses" end
     cs.EngineObject.Destroy(self.object)
     cs.ResourceLoader.Destroy(self.loader)
+    LuaHelper.OnCloseUI(0, self.template)
 end
 
 -- Lets a screen that was there before be the latest one.
