@@ -37,7 +37,7 @@ local LIFTED = 0.5 -- a house that is being moved floats a little
 
 -- Middles in the world, and sizes in cells. The numbers of landmarks are those of the objects in the scene.
 local LANDMARKS = {
-    { x = 0, z = 20, width = 6, depth = 4, name = "city_map", sign = "Tower", plate = "PlateOwn", height = 11, goal = function() return require "continent" end },
+    { x = 0, z = 20, width = 6, depth = 4, name = "city_map", sign = "Tower", plate = "PlateOwn", height = 4, goal = function() return require "continent" end },
     { x = -10, z = 10, width = 4, depth = 4, name = "city_play", height = 7, goal = function() return showcase.play end },
     { x = 10, z = 10, width = 4, depth = 4, name = "city_market", sign = "Wheat", height = 5, goal = function() return showcase.market end },
     { x = -10, z = -16, width = 4, depth = 4, name = "city_camp", height = 4, goal = function() return showcase.camp end },
@@ -559,7 +559,10 @@ function city.arrive(arrived)
     onChange()
     player.onChange.city, player.onLanguage.city = onChange, showNames
     cityScreen.open(visit, {
-        build = plan, done = settle, cancel = putBack,
+        build = function()
+            if plot then player.tell(texts.get "refused_busy") else cityScreen.offer(visit, plan) end
+        end,
+        done = settle, cancel = putBack,
         land = function() visit:leave(require "wilds") end,
         realm = function() require "home".choose(visit) end,
     })

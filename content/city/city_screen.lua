@@ -24,20 +24,20 @@ local function writeLine()
     screen:write("Actions/Chat/What", line and line.text or texts.get "chat_hint")
 end
 
--- Calls on.build(kind) for a card that was chosen, on.land(), on.realm(), and while a house is placed on.done() or on.cancel().
+-- Its buttons call on.build(), on.land() and on.realm(), and while a house is placed on.done() and on.cancel().
 function cityScreen.open(visit, on)
     screen = visit:addPanel "CityScreen"
-    screen:onClick("Actions/Build", function() cityScreen.offer(visit, on.build) end)
+    screen:onClick("Actions/Build", on.build)
     screen:onClick("Actions/Land", on.land)
     screen:onClick("Actions/Realm", on.realm)
     screen:onClick("Actions/Chat", chat.toggle)
     screen:onClick("Placing/Done", on.done)
     screen:onClick("Placing/Cancel", on.cancel)
-    chat.hear = writeLine
+    chat.hear, player.onLanguage.cityScreen = writeLine, writeLine
     writeLine()
 end
 
-function cityScreen.close() chat.hear, screen = nil, nil end
+function cityScreen.close() chat.hear, player.onLanguage.cityScreen, screen = nil, nil, nil end
 
 -- Whether the player is just placing a house, which has buttons of its own.
 function cityScreen.setPlacing(isPlacing)
@@ -52,6 +52,7 @@ local function writeCost(card, good, cost, stock)
     count.Color = colour
 end
 
+-- Shows what can be built, and calls choose(kind) for what the player wants.
 function cityScreen.offer(visit, choose)
     local sheet, who = visit:openSheet "BuildPanel", player.get()
     for _, plan in ipairs(player.plans) do
