@@ -76,10 +76,11 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Theory]
-    [InlineData("1001", SampleStoreAnswer.Late, "1001 Delivered Ann", "1001 RequestAck")]
-    [InlineData("2001", SampleStoreAnswer.Late, "2001 Other Ann", "2001 Delivered")]
+    [InlineData("1001", SampleStoreAnswer.Late, "1001 RequestAck Ann", "")]
+    [InlineData("2001", SampleStoreAnswer.Late, "2001 Delivered Ann", "")]
     [InlineData("1001", SampleStoreAnswer.Twice, "1001 RequestAck Ann", "")]
-    [InlineData("1001", SampleStoreAnswer.Never, "", "1001 RequestAck")]
+    [InlineData("1001", SampleStoreAnswer.Never, "1001 RequestAck Ann", "")]
+    [InlineData("2001", SampleStoreAnswer.Never, "2001 Delivered Ann", "")]
     [InlineData("1001", SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "1001 RequestAck,1001 RequestAck")]
     [InlineData("2001", SampleStoreAnswer.AnothersPurchase, "120329-0 Ann", "2001 Delivered,2001 Delivered")]
     [InlineData("1001", SampleStoreAnswer.PaidLater, "1001 PendingDeliver Ann", "1001 RequestAck")]

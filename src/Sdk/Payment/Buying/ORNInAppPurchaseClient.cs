@@ -59,8 +59,16 @@ public partial class ORNInAppPurchaseClient
         consumablePurchase = new ConsumablePurchase(configuration, paymentType, platformClient);
         manager = new IAPTransactionsManager(configuration, cacheManager, paymentType, platformClient) { FindRunningPurchase = FindRunning };
         manager.Init(new APTransactionStateListener(
-            (error, type, purchase) => OnPurchaseFailed(FindRunning(purchase), ORNError.Error("120308", "", error), type, ORNPurchaseFailureType.Gateway, purchase),
-            (type, purchase, userId, state) => OnORNPurchaseFinished(FindRunning(purchase), type, userId, purchase, state),
+            (error, type, purchase) =>
+            {
+                var context = FindRunning(purchase);
+                OnPurchaseFailed(context, ORNError.Error("120308", "", error), context == null ? type : Processor, ORNPurchaseFailureType.Gateway, purchase);
+            },
+            (type, purchase, userId, state) =>
+            {
+                var context = FindRunning(purchase);
+                OnORNPurchaseFinished(context, context == null ? type : Processor, userId, purchase, state);
+            },
             orderId =>
             {
                 if (running.Find(context => context.Purchase?.orderId == orderId) is { } context)
@@ -320,6 +328,8 @@ public partial class ORNInAppPurchaseClient
             var sold = purchases.FindAll(purchase => CanProcessPurchase(purchase.sku));
             var ownOnes = sold.FindAll(purchase => PurchaseInfoCache.FromStore(purchase, configuration.GameId) is not { } begun || begun.userId == context.UserId);
             var own = ownOnes.Find(purchase => purchase.sku == context.GetItemId()) ?? ownOnes.Find(_ => true);
+            if (!running.Contains(context))
+                own = null; // the queue has delivered it, and the game knows
             foreach (var purchase in sold)
             {
                 if (purchase != own)
@@ -375,7 +385,9 @@ public partial class ORNInAppPurchaseClient
 
     private PurchaseContext? FindRunning(string itemId) => running.Find(context => context.GetItemId() == itemId);
 
-    private PurchaseContext? FindRunning(ORNIAPPurchase purchase) => running.Find(context => context.Purchase == purchase);
+    /// <summary>A store may never say that it has sold something. Then the queue has found it, and the payload tells for whom and what.</summary>
+    private PurchaseContext? FindRunning(ORNIAPPurchase purchase) => running.Find(context => context.Purchase == purchase)
+        ?? running.Find(context => context.Purchase == null && context.GetItemId() == purchase.sku && context.InStorePayload() == purchase.developerPayload);
 
     private void Refuse(PurchaseContext context, ORNError error)
     {
