@@ -3,6 +3,7 @@ using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.City;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -48,6 +49,46 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         stage.Enter();
         Assert.Equal((houses + 1, "440"), (Houses, Gold));
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+    }
+
+    [Fact]
+    public void AHouseThatWasMovedStandsThereFromThenOn()
+    {
+        const int Cottage = 101;
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Touch(Cottage);
+        Touch(0, new Vector3(-9, 0, -5));
+        Assert.False(StartStage.Find("Actions")); // nobody leaves with a house in the air
+        Touch(Cottage);
+        stage.Frame(60);
+        Assert.Equal(-9, House(Cottage).x);
+
+        Touch(Cottage);
+        Touch(0, new Vector3(9, 0, -7)); // where the weavers live
+        StartStage.Click("Done");
+        Assert.True(StartStage.Find("Placing"));
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        stage.Frame(60);
+        Assert.Equal(-9, House(Cottage).x);
+        Assert.True(StartStage.Find("CityScreen"));
+
+        stage.Visit("The midsummer fair");
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        stage.WaitForCity();
+        Assert.Equal(-9, House(Cottage).x);
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+
+        void Touch(int thing, Vector3 place = default)
+        {
+            InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { objId = thing, pos = place });
+            stage.Frame(30);
+        }
+
+        static Vector3 House(int id) => GameObject.FindAll<CityBuildingEntity>(true).Single(b => b.m_id == id).Transform.Position;
     }
 
     [Fact]
