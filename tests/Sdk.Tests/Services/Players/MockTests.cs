@@ -41,7 +41,7 @@ public class MockTests
         Assert.False(panel.ActiveSelf);
         Assert.Matches("^0 \\w+\\..+", Pick("OK"));
         Assert.Equal("Facebook 登录", panel.Transform.Find("VirtualPlatformAccounts/Type")!.GetComponent<Text>()!.text);
-        Assert.Equal("DevTip", Assert.Single(Enumerable.Range(0, panel.Transform.ChildCount).Select(i => panel.Transform.GetChild(i).GameObject).Where(child => child.ActiveSelf)).Name);
+        Assert.Equal("DevTip", Assert.Single(Enumerable.Range(0, panel.Transform.ChildCount).Select(i => panel.Transform.GetChild(i).GameObject), child => child.ActiveSelf).Name);
 
         string Pick(string? button) => stage.Ask(told =>
         {
