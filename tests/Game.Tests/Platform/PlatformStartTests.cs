@@ -8,6 +8,7 @@ using Brimhold.Game.Tests.Startup;
 using Brimhold.Sdk.Payment;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
+using ORN.Core.UI;
 using Plateform;
 using Quarn.Runtime.Util;
 using Quillon;
@@ -72,6 +73,32 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         stage.WaitFor(() => !ORNAccountModule.SharedInstance()!.SessionManager.CurrentORNSession.IsSessionExpired(), "the login");
         WaitForPlayer(stage);
         Assert.Equal(player, PlateformMangaer.Instance.UserId);
+    }
+
+    [Fact]
+    public void WhoChangesHisAccountIsBackAtTheLogin()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        WaitForPlayer(stage);
+        var (game, guest) = (IGameRoot.Running, PlateformMangaer.Instance.UserId);
+        PlateformInterface.ShowMemberUI();
+        stage.Touch("Switch account");
+        stage.WaitFor(() => StartStage.Label("Google") != null, "the ways to log in");
+        stage.Frame(60); // the panel comes to rest
+        stage.Touch("Google");
+        stage.WaitFor(() => Link("Corwin") != null, "Google's page");
+        Link("Corwin")!.onHrefClick.Raise(Link("Corwin")!.Links[0].name);
+        stage.Touch("OK"); // a new player
+        stage.WaitFor(() => IGameRoot.Running != game, "the end of the game");
+        log.Lines.Clear();
+        WaitForPlayer(stage);
+        Assert.NotEqual(guest, PlateformMangaer.Instance.UserId);
+        Assert.Contains(LoggedIn + PlateformMangaer.Instance.UserId, log.Lines);
+        Assert.Contains($"AppsFlyer: SIGN_UP userid={PlateformMangaer.Instance.UserId} method=googleplus", log.Lines);
+
+        static ORNHyperlinkText? Link(string words) =>
+            GameObject.FindAll<ORNHyperlinkText>().FirstOrDefault(text => text.text.Contains(words, StringComparison.Ordinal) && text.Links.Count > 0);
     }
 
     private sealed class Broken : ORNADVendor
