@@ -26,6 +26,7 @@ local publisher = {}
 local latest = 0
 local waiting = {} -- by the numbers of requests: who waits for the text
 local redeemed -- who waits for the word about a code
+local isAsking -- whether the player has a survey before him
 
 -- The publisher asks for whom it does something: the character, his land and his name.
 cs.LuaHelper.RegisterFunc(Event.LUA_GetUserIdAndServerId, function()
@@ -40,9 +41,12 @@ cs.LuaHelper.RegisterFunc(Event.LUA_HttpDownLoad, function(number, text, hasFail
 end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_CDKEY, function(_, word)
-    if redeemed then redeemed(texts.get("gift_" .. (word ~= "" and word or "lost"))) end
+    local done = redeemed
     redeemed = nil
+    if done then done(texts.get("gift_" .. (word ~= "" and word or "lost"))) end
 end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_Survey, function() isAsking = false end)
 
 -- Calls done(text) in the player's language, or done() when nobody can translate it.
 local function translate(text, done)
@@ -51,13 +55,19 @@ local function translate(text, done)
     Platform.TranslatorText(latest, text, TARGETS[texts.language()])
 end
 
--- Calls done(sentence) with what has become of the code.
+-- Calls done(sentence) with what has become of the code. Gives false while another one is on its way.
 function publisher.redeem(code, done)
+    if redeemed then return false end
     redeemed = done
     Platform.ChangeCdKey(code)
+    return true
 end
 
-function publisher.ask() Platform.ShowSurvey("hold", false, false) end
+function publisher.ask()
+    if isAsking then return end
+    isAsking = true
+    Platform.ShowSurvey("hold", false, false)
+end
 
 -- Lets the player turn a line of the chat into his language and back, and complain about what somebody else has said.
 function publisher.attend(row, line)

@@ -42,10 +42,10 @@ end
 local function redeem()
     local field = screen:part("Panel/Gift", cs.InputField)
     if field.text == "" then return field:BeginEditing() end
-    publisher.redeem(field.text, function(sentence)
+    local isSent = publisher.redeem(field.text, function(sentence)
         if screen then screen:write("Panel/Answer", sentence) end
     end)
-    field.text = ""
+    if isSent then field.text = "" end
 end
 
 -- Tells with changed() that the player has chosen another language.

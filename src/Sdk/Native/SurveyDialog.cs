@@ -15,6 +15,8 @@ public static class NativeSurveyDialog
 
     private sealed class Survey : ORNSurveyWrapperEditorAndWindows
     {
+        protected override string? Title => Text("Common_TIp_Lable");
+
         protected override void OpenPage(string address, ORNIWindowsWebViewUI? window, IWebviewDialogStateListener listener)
         {
             if (window == null)

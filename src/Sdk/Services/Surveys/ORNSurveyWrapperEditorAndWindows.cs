@@ -14,6 +14,9 @@ public class ORNSurveyWrapperEditorAndWindows : IORNSurveyWrapper
 {
     private const string TAG = "ORNSurveyWrapperEditorAndWindows";
 
+    /// <summary>Of the question before the survey.</summary>
+    protected virtual string? Title => "";
+
     public void Show(bool hasBonus, bool isNeedShowTipDialog, string urlString, string lang, ORNSurveyWrapperDelegate wrappersDelegate)
     {
         if (!isNeedShowTipDialog)
@@ -23,7 +26,7 @@ public class ORNSurveyWrapperEditorAndWindows : IORNSurveyWrapper
         }
         var prompt = new ORNSimpleErrorDialogProvider
         {
-            Title = "",
+            Title = Title,
             Message = Text(hasBonus ? "SURVEY_OPEN_ALERT_WITH_BONUS_MESSAGE" : "SURVEY_OPEN_ALERT_MESSAGE"),
             RightButtonLabel = Text("SURVEY_OPEN_ALERT_NEXT_TIME"),
             LeftButtonLabel = Text("SURVEY_OPEN_ALERT_OK"),
@@ -49,7 +52,7 @@ public class ORNSurveyWrapperEditorAndWindows : IORNSurveyWrapper
     protected virtual void OpenPage(string address, ORNIWindowsWebViewUI? window, IWebviewDialogStateListener listener) =>
         WebviewDialogHelper.Show(address, window, listener, null, null, null, null, null, 0, 0, true);
 
-    private static string? Text(string key) => ModulesManager.ShareInstance().GetI18N()?.GetString(key);
+    protected static string? Text(string key) => ModulesManager.ShareInstance().GetI18N()?.GetString(key);
 
     private static void RegisterFunctions(ORNIWindowsWebViewUI? window, Action<ORNSurveyWrapperStatus> tell)
     {
