@@ -24,7 +24,8 @@ texts.add {
     guide_part = { "Here. Touch the clouds, and they part.", "就在这里。轻触云雾，它就会散开。", "ตรงนี้ แตะเมฆแล้วมันจะเปิดออก" },
     guide_home = { "What a day! They wait for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอคุณอยู่" },
     guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民为您准备了一份心意。", "ชาวเมืองรวบรวมของมาให้คุณ {1}" },
-    guide_yours = { "Gold, wood and food. The realm is yours now!", "金币、木材和粮食。这片王国属于您了！", "ทอง ไม้ และเสบียง อาณาจักรเป็นของคุณแล้ว!" },
+    guide_realm = { "The realm is yours", "王国属于您", "อาณาจักรเป็นของคุณ" },
+    guide_yours = { "Gold, wood and food! Build, march, explore: now you know how.", "金币、木材和粮食！建造、行军、探索，您都会了。", "ทอง ไม้ และเสบียง! สร้าง เดินทัพ สำรวจ คุณทำเป็นหมดแล้ว" },
     guide_left = { "Good luck, {1}! A gift waits in your stores.", "祝您好运，{1}！库房里有一份礼物。", "โชคดี {1}! มีของขวัญรออยู่ในคลัง" },
 }
 
@@ -42,7 +43,7 @@ local CLICK = 100
 -- What has to be so before a step goes on, by the names in the guides. Each place adds its own.
 local guide = { waits = {} }
 
-local here -- the place where the player is
+local visit, here -- where the player is, and what is taught there
 local lesson, since -- what runs, and for how long its step has lasted
 local button, missing -- to which a step points, and for how long it has been away
 local said, isNew -- what the steward says at this step, and whether the step is still to come
@@ -102,9 +103,12 @@ local function say(words, height)
     write(table.unpack(said))
 end
 
-cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(number, node, kind, _, _, first, second)
+cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(number, _, kind, _, _, first, second)
     if kind == SAY then return say(first, second) end
-    if kind == REMEMBER then return player.remember(first) end
+    if kind == REMEMBER then
+        if first == "gift" and not hasGift() then visit:notice(texts.get "guide_realm", nil, true) end
+        return player.remember(first)
+    end
     if kind == AIM then
         -- The middle of the screen, in thousandths of a pixel.
         cs.GuideWrapper.SetPortInt(0, cs.Screen.Width * 500)
@@ -113,7 +117,7 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(numbe
     end
     if not isNew then said = nil end
     since, isNew, button, missing = 0, false, kind == CLICK and first or nil, 0
-    print(("The guide %d waits at its step %d"):format(number, node))
+    print(("The guide %d waits for %s"):format(number, (kind == CLICK or kind == WAIT) and first or "a touch"))
 end)
 
 -- A step of the guide's own goes on when it is so, or after some seconds; its third value says which.
@@ -148,12 +152,12 @@ function guide.mark(button, number)
     cs.GuideGuidUtil.AddGuid(mark)
 end
 
-function guide.arrive(place)
-    here, pause = LESSONS[place], PAUSE
+function guide.arrive(arrived)
+    visit, here, pause = arrived, LESSONS[arrived.place.name], PAUSE
 end
 
 function guide.leave()
-    here = nil
+    visit, here = nil, nil
     if lesson then stop() end
 end
 
@@ -187,6 +191,7 @@ function guide.update(seconds)
     since = since + seconds
     if not cs.GuideWrapper.bDoing then
         lesson, said, asked = nil, nil, nil
+        if hasGift() then print "The guide has nothing more to show" end
     elseif lesson.isUrgent and lesson.isDone() or isLost(seconds) then
         stop()
     elseif asked then

@@ -60,7 +60,7 @@ end
 
 function Visit:raiseCurtain()
     local screen = self.screen
-    guide.arrive(self.place.name)
+    guide.arrive(self)
     local rise = screen:part("Curtain", cs.AuthoredTween)
     rise:Restart()
     rise.Tween:OnComplete(function() screen:show("Curtain", false) end)
