@@ -1,6 +1,8 @@
 -- The player as the realm knows him, what he may wish from it, and the bar with his name and goods. The bar stays while he is in the realm, and
 -- tells when the connection is lost.
 
+local letters = require "letters"
+local portrait = require "portrait"
 local screens = require "screens"
 local server = require "server"
 local settings = require "settings"
@@ -67,8 +69,11 @@ function player.show(who)
     shown = who
     if not bar then
         bar = screens.open("PlayerBar", screens.BAR)
-        bar:onClick("Bar/Portrait", function() settings.open(shown, changeLanguage) end)
+        bar:onClick("Bar/Portrait", function() settings.open(shown, changeLanguage, player.paint) end)
+        letters.mark(bar:part "Bar/Portrait/Letters")
     end
+    portrait.show(bar:part "Bar/Portrait", who.portrait)
+    settings.show(who)
     bar:write("Bar/Name", who.name)
     bar:write("Bar/Rank", texts.get("player_level", who.level))
     count("Coin", who.gold)
@@ -112,6 +117,13 @@ function player.march(camp, steps, done) wish("March", { camp = camp, steps = st
 
 -- Brings the loot of the camp that the troop has been sent to.
 function player.claim(done) wish("Claim", {}, done) end
+
+-- Lets the player choose another portrait.
+function player.paint()
+    portrait.choose(bar:part "Bar/Portrait", function(look, refusal)
+        if look then wish("Wear", { portrait = look }) else player.tell(texts.get(refusal)) end
+    end)
+end
 
 function player.explore(province, done) wish("Explore", { province = province }, done) end
 

@@ -1,6 +1,8 @@
 -- The player's own page, behind the portrait: what was won at the fair, how the game sounds, looks and speaks, and gifts for those who know a code.
 
 local cache = require "cache"
+local letters = require "letters"
+local portrait = require "portrait"
 local publisher = require "publisher"
 local screens = require "screens"
 local texts = require "texts"
@@ -32,6 +34,11 @@ local function offer(path, choices, present, handler)
     end
 end
 
+-- The realm has told something new of the player.
+function settings.show(who)
+    if screen then portrait.show(screen:part "Panel/Portrait", who.portrait) end
+end
+
 function settings.close()
     if not screen then return end
     cache.set("sound", math.floor(screen:part("Panel/Sound", cs.Slider).Value))
@@ -48,8 +55,8 @@ local function redeem()
     if isSent then field.text = "" end
 end
 
--- Tells with changed() that the player has chosen another language.
-function settings.open(who, changed)
+-- Tells with changed() that the player has chosen another language, and with paint() that he wants another portrait.
+function settings.open(who, changed, paint)
     if screen then return end
     screen = screens.open("PlayerPanel", screens.BAR + 50)
     screen.onBack = settings.close
@@ -62,6 +69,10 @@ function settings.open(who, changed)
     screen:onClick("Panel/Redeem", redeem)
     screen:part("Panel/Gift", cs.InputField).Submitted:Add(redeem)
     screen:onClick("Panel/Survey", publisher.ask)
+    screen:onClick("Panel/Portrait", paint)
+    portrait.show(screen:part "Panel/Portrait", who.portrait)
+    screen:onClick("Panel/Desk", letters.read)
+    letters.mark(screen:part "Panel/Desk/Letters")
     screen:write("Panel/Name", who.name)
     screen:write("Panel/Rank", texts.get("player_level", who.level))
     screen:show("Panel/None", #who.keepsakes == 0)

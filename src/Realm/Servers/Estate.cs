@@ -110,6 +110,14 @@ public sealed class Estate(TimeProvider clock)
         return Refusal.None;
     }
 
+    public static Refusal Wear(Player player, Wear wish)
+    {
+        if (wish.Portrait is not { Id.Length: > 0 and <= LongestName, Key.Length: <= LongestName })
+            return Refusal.Impossible;
+        player.Portrait = wish.Portrait;
+        return Refusal.None;
+    }
+
     /// <summary>Notes what is shown to the player only once. With one of these names comes a gift.</summary>
     public Refusal Remember(Player player, Remember wish)
     {

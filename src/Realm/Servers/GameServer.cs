@@ -74,7 +74,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
                         records.Write(FileOf(name), players[name]);
                     peer.Send(Command.Prize, prize, head.idSeq);
                     break;
-                case Command.Remember or Command.Build or Command.MoveBuilding or Command.March or Command.Claim or Command.Explore
+                case Command.Remember or Command.Build or Command.MoveBuilding or Command.March or Command.Claim or Command.Explore or Command.Wear
                     when peer.Player is { } name:
                     peer.Send(Command.Decision, Decide(players[name], (Command)head.iCmd, body), head.idSeq);
                     break;
@@ -143,6 +143,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             Command.March => estate.Send(player, March.Parser.ParseFrom(body)),
             Command.Claim => estate.Claim(player),
             Command.Explore => estate.Explore(player, Explore.Parser.ParseFrom(body)),
+            Command.Wear => Estate.Wear(player, Wear.Parser.ParseFrom(body)),
             _ => estate.Remember(player, Remember.Parser.ParseFrom(body)),
         };
         if (refusal == Refusal.None)

@@ -13,7 +13,6 @@ public class OpsDownloadItem : Behaviour
 {
     private string _resourceId = "", _downloadKey = "";
     private ORNOPSImageSizeType _sizeType;
-    private Image? image;
     private ORNOPSResourceTask _task;
     private ORNModuleError _error = ORNModuleError.NoneError();
 
@@ -51,17 +50,12 @@ public class OpsDownloadItem : Behaviour
     /// <inheritdoc cref="OpsUploadItem.GetStauts"/>
     public int GetStauts() => (int)_task.status;
 
-    protected override void Awake() => image = GetComponent<Image>();
-
-    protected override void OnDestroy()
-    {
-        current = null;
-        image = null;
-    }
+    protected override void OnDestroy() => current = null;
 
     private void Show(string? path)
     {
-        if (!image || string.IsNullOrEmpty(path))
+        // Looked up here, because an object that waits for its picture may be hidden.
+        if (GetComponent<Image>() is not { } image || string.IsNullOrEmpty(path))
             return;
         var texture = new Texture2D(2, 2);
         try

@@ -1,0 +1,62 @@
+-- What the player looks like. He cuts his portrait out of a picture, the publisher keeps it, and the realm remembers which one it is.
+
+local texts = require "texts"
+
+local Event, Storage = cs.LuaEventDefine, cs.OpsStorageHelper
+local AS_UPLOADED = 0 -- the size to show
+
+texts.add {
+    portrait_refused = { "The painter couldn't use this picture.", "画师用不了这张图片。", "ช่างวาดใช้รูปนี้ไม่ได้" },
+    portrait_limited = { "The painter needs a rest first.", "画师得先歇一歇。", "ช่างวาดขอพักก่อน" },
+}
+
+local portrait = {}
+local latest = 0
+local waiting = {} -- by the numbers of uploads: who waits for the portrait, and the item that hears of it
+local places = {} -- where portraits are shown, and whose
+
+local function finish(number, ...)
+    local one = waiting[number]
+    waiting[number] = nil
+    if not one then return end
+    Storage.Instance:RemoveTaskId(one.item:GetTaskId())
+    Storage.ReleaseUploadItem(one.item)
+    one.done(...)
+end
+
+cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageUpload, function(number, hasFailed, id, key)
+    if hasFailed then finish(number, nil, "portrait_refused") else finish(number, { id = id, key = key }) end
+end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageLimit, function(number) finish(number, nil, "portrait_limited") end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageDown, function(id, hasFailed)
+    for round, shown in pairs(places) do
+        if not cs.alive(round) then
+            places[round] = nil
+        elseif shown == id and not hasFailed then
+            round.GameObject:SetActive(true)
+        end
+    end
+end)
+
+-- Shows a portrait in the part "Round" of a frame as soon as it has come. Until then the frame's own picture is seen.
+function portrait.show(frame, look)
+    local round = frame:Find "Round"
+    if not look or look.id == "" or places[round] == look.id then return end
+    places[round] = look.id
+    round:Find("Picture"):GetComponent(cs.OpsDownloadItem):Init(look.id, look.key, AS_UPLOADED)
+end
+
+-- Lets the player choose. Calls done(portrait) or done(nil, the name of a sentence); nothing when he changes his mind.
+function portrait.choose(frame, done)
+    latest = latest + 1
+    local choice, item = frame:GetComponent(cs.OpenOpsUploadSetting), Storage.GetUploadItem()
+    item:SetSeqID(latest)
+    waiting[latest] = { item = item, done = done }
+    choice.opsUploadItemList:Clear()
+    choice:AddItem(item)
+    choice:StartUpload()
+end
+
+return portrait

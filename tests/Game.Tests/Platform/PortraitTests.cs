@@ -1,0 +1,44 @@
+using Brimhold.Engine;
+using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Platform;
+
+/// <summary>What the publisher's services mean to a player of the sample, whose scripts call them.</summary>
+public sealed class PortraitTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    [Fact]
+    public void LettersAreMarkedUntilTheyAreRead()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.WaitFor(() => StartStage.Find("Bar/Portrait/Letters"), "the mark");
+        StartStage.Click("Bar/Portrait");
+        StartStage.Click("Desk");
+        stage.WaitFor(() => StartStage.Find("ORNCommonBrower.Panel.Close"), "the letters");
+        stage.Frame(30);
+        StartStage.Click("ORNCommonBrower.Panel.Close");
+        stage.WaitFor(() => !StartStage.Find("Bar/Portrait/Letters") && !StartStage.Find("Desk/Letters"), "the end of the mark");
+    }
+
+    [Fact]
+    public void APlayerKeepsThePortraitThatHeHasCutOut()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        StartStage.Click("Bar/Portrait");
+        StartStage.Click("Panel/Portrait");
+        stage.WaitFor(() => StartStage.Find("Cell(Clone)"), "the pictures");
+        StartStage.Click("Cell(Clone)");
+        stage.WaitFor(() => StartStage.Find("ORNImageCropper.CropButton"), "the cropper");
+        stage.Frame(2);
+        StartStage.Click("ORNImageCropper.CropButton");
+        stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round") && StartStage.Find("Panel/Portrait/Round"), "the new portrait");
+        IGameRoot.Running!.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitFor(() => !StartStage.Find("Bar/Portrait/Round"), "the end of the game");
+        stage.Enter();
+        stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round"), "the portrait from the realm");
+    }
+}
