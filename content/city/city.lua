@@ -147,8 +147,10 @@ local function makeRoom(what)
     for id = BUILDERS, WALKERS + #FOLK - 1 do
         local place = people:GetTransform(id) and people:GetWorkerPosition(id)
         if place and #steps > 0 and math.abs(place.x - what.x) < wide and math.abs(place.z - what.z) < deep then
+            local step = steps[id % #steps + 1]
             people:Stop(id)
-            people:SetWorkerOriginalPosition(id, people:TransformGridToPosition(table.unpack(steps[id % #steps + 1])), true)
+            people:SetWorkerOriginalPosition(id, people:TransformGridToPosition(step[1], step[2]), true)
+            send(id, step[1], step[2]) -- he has arrived, and goes on from there
         end
     end
 end
@@ -218,6 +220,7 @@ local function finishPlot()
     dust(done, 1.5)
     sounds.play "Blow"
     giveBack(done.site)
+    makeRoom(done)
     addHouse(done)
     done.object.Transform.LocalScale = cs.Vector3(0.7, 0.1, 0.7)
     cs.Tweens.Scale(done.object.Transform, cs.Vector3(1, 1, 1), 0.7):SetEase(cs.Ease.OutBack)
@@ -308,6 +311,7 @@ local function onChange()
         elseif house.object and house ~= chosen and not house.isMoving and (house.x ~= building.x or house.z ~= building.z) then
             block(house, false)
             house.x, house.z = building.x, building.z
+            cs.Tweens.Kill(house.object.Transform)
             house.object.Transform.Position = cs.Vector3(house.x, 0, house.z)
             block(house, true)
         end
@@ -367,7 +371,6 @@ local function letDown()
     sounds.play "Blow"
     -- Those who were on their way may have to go round it now.
     for id = WALKERS, WALKERS + #FOLK - 1 do stroll(id) end
-    return house
 end
 
 -- The place for a new house that is nearest to the middle of the view; a good one, if there is one left.
@@ -394,7 +397,9 @@ local function plan(kind)
     if not findPlace(house) then return player.tell(texts.get "refused_room") end
     house.object = lend(KINDS[kind].template, house.x, house.z)
     house.object:GetComponent(cs.CityBuildingEntity):Init(NEW)
-    cs.Tweens.Move(camera.Transform, camera:PositionLookingAt(cs.Vector3(house.x, 0, house.z)), 0.35):SetEase(cs.Ease.InOutSine)
+    local low, high = camera.BoundaryMin, camera.BoundaryMax
+    local middle = cs.Vector3(math.max(low.x, math.min(high.x, house.x)), 0, math.max(low.y, math.min(high.y, house.z)))
+    cs.Tweens.Move(camera.Transform, camera:PositionLookingAt(middle), 0.35):SetEase(cs.Ease.InOutSine)
     begin(house, "city_new")
 end
 
