@@ -211,7 +211,7 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
     [InlineData(0, 0, 0, "", "0 ")]
     [InlineData(5, 5, -1, "", "0 NOT_ALLOWED RMB 0 0 0")]
     [InlineData(0, 100, 400, "daily single", "0 DAILY RMB 100 70 30")]
-    [InlineData(50, 100, 400, "daily single monthly", "0 SINGLE RMB 50 90 310")]
+    [InlineData(9.9f, 100, 400, "daily single monthly", "0 SINGLE RMB 9.9 90 310")]
     [InlineData(50, 100, 400, "daily monthly", "0 MONTH RMB 400 90 310")]
     [InlineData(50, -1, 400, "", "0 NULL RMB 400 90 310")]
     [InlineData(50, 100, 400, null, "121305 ")]

@@ -96,6 +96,7 @@ public class ORNGameItem
     {
         if (freePoints > 0)
             return freePoints;
+        freePoints = 0;
         foreach (var promotion in promotions ?? [])
             freePoints += promotion?.FreePoints ?? 0;
         return freePoints;

@@ -65,7 +65,8 @@ public class ORNPurchaseRestrictionProcessor(string gameId, string userId, strin
         {
             RuleType = type,
             Currency = currency,
-            Quota = quota,
+            // By its digits: widened as it is, a limit of 9.9 would read 9.899999618530273.
+            Quota = double.Parse(quota.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture),
             UsedQuote = isDaily ? used.Daily : used.Monthly,
             RemainingQuota = isDaily ? remaining.Daily : remaining.Monthly,
         };
