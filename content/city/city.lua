@@ -571,6 +571,7 @@ function city.arrive(arrived)
         land = function() visit:leave(require "wilds") end,
         realm = function() require "home".choose(visit) end,
     })
+    visit:addControl("SignCoin", function() require "shop".open(visit) end)
     visit:addControl("SignBook", function() visit:leave(require "opening") end)
     LuaHelper.AddListenSceneClickDown(onDown)
     LuaHelper.AddListenSceneDrag(onDrag)

@@ -74,7 +74,7 @@ end
 function home.open(answer)
     server.on("Entered", welcome)
     server.on("Lost", function() player.setLost(true) end)
-    server.on("Delivery", function(delivery) player.show(delivery.player) end)
+    server.on("Delivery", require "shop".receive)
     server.on("Decision", function(decision) player.show(decision.player) end)
     welcome(answer)
     if player.hasSeen "opening" then home.show() else opening.play(home.show) end

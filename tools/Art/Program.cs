@@ -59,6 +59,7 @@ internal static class Program
         MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
         CellarArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "cellar")).FullName);
         CityArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "city")).FullName);
+        ShopArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "shop")).FullName);
         var battle = Directory.CreateDirectory(Path.Combine(arguments[0], "battle")).FullName;
         FightArt.Write(battle);
         FightSigns.Write(battle);
