@@ -8,20 +8,19 @@ using SkiaSharp;
 
 namespace Brimhold.Sdk.Native;
 
-/// <summary>The pictures in the player's own folder, with small ones to choose by. For worker threads.</summary>
+/// <summary>The pictures in a folder, with small ones to choose by. Photos stand upright, however the camera was held. For worker threads.</summary>
 internal static class GalleryFolder
 {
     public const int PreviewSize = 256;
 
-    private const int MostPictures = 60, LongestSide = 16384;
+    private const int MostPictures = 60, LongestSide = 16384, ShortSide = 1080, Quality = 92;
 
     private static readonly string[] kinds = [".jpg", ".jpeg", ".png", ".webp", ".bmp", ".gif"];
 
     /// <summary>The newest first, each as soon as it has been read.</summary>
-    public static IEnumerable<(string Path, Color32[] Preview)> Read(Func<bool> isOver)
+    public static IEnumerable<(string Path, Color32[] Preview)> Read(string folder, Func<bool> isOver)
     {
-        var folder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
-        if (folder.Length == 0 || !Directory.Exists(folder))
+        if (!Directory.Exists(folder))
             yield break;
         var options = new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 };
         var newest = new DirectoryInfo(folder).EnumerateFiles("*", options)
@@ -35,24 +34,74 @@ internal static class GalleryFolder
         }
     }
 
-    /// <returns>the middle of the picture, rows from below; null for what is none</returns>
+    /// <summary>Writes a copy that is no larger than the game needs: photos have many times more pixels.</summary>
+    /// <returns>false for what is no picture, or when there is no room for it</returns>
+    public static bool Copy(string path, string target)
+    {
+        using var picture = Decode(path, ShortSide);
+        if (picture == null)
+            return false;
+        using var data = picture.Encode(picture.AlphaType == SKAlphaType.Opaque ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, Quality);
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            using var file = File.Create(target);
+            data.SaveTo(file);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error($"The picture can't be copied to {target}: {e.Message}");
+            return false;
+        }
+    }
+
+    /// <returns>the middle of the picture, rows from below</returns>
     private static Color32[]? Shrink(string path)
+    {
+        using var picture = Decode(path, PreviewSize);
+        if (picture == null)
+            return null;
+        using var preview = new SKBitmap(new SKImageInfo(PreviewSize, PreviewSize, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(preview);
+        canvas.Scale(1, -1, 0, PreviewSize / 2f);
+        var side = Math.Min(picture.Width, picture.Height);
+        var middle = SKRect.Create((picture.Width - side) / 2f, (picture.Height - side) / 2f, side, side);
+        canvas.DrawImage(picture, middle, SKRect.Create(PreviewSize, PreviewSize), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return MemoryMarshal.Cast<byte, Color32>(preview.GetPixelSpan()).ToArray();
+    }
+
+    /// <param name="shortSide">Larger pictures shrink to it.</param>
+    private static SKImage? Decode(string path, int shortSide)
     {
         using var codec = SKCodec.Create(path);
         if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide)
             return null;
         // Some kinds can be read small, which is many times faster.
-        var size = codec.GetScaledDimensions((float)PreviewSize / Math.Min(codec.Info.Width, codec.Info.Height));
-        using var whole = new SKBitmap(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        if (codec.GetPixels(whole.Info, whole.GetPixels()) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+        var share = Math.Min(1, (float)shortSide / Math.Min(codec.Info.Width, codec.Info.Height));
+        var read = codec.GetScaledDimensions(share);
+        var alpha = codec.Info.AlphaType == SKAlphaType.Opaque ? SKAlphaType.Opaque : SKAlphaType.Premul;
+        using var lying = new SKBitmap(new SKImageInfo(read.Width, read.Height, SKColorType.Rgba8888, alpha));
+        if (codec.GetPixels(lying.Info, lying.GetPixels()) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
             return null;
-        using var preview = new SKBitmap(new SKImageInfo(PreviewSize, PreviewSize, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(preview);
-        canvas.Scale(1, -1, 0, PreviewSize / 2f);
-        var side = Math.Min(size.Width, size.Height);
-        var middle = SKRect.Create((size.Width - side) / 2f, (size.Height - side) / 2f, side, side);
-        using var image = SKImage.FromBitmap(whole);
-        canvas.DrawImage(image, middle, SKRect.Create(PreviewSize, PreviewSize), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-        return MemoryMarshal.Cast<byte, Color32>(preview.GetPixelSpan()).ToArray();
+        float width = MathF.Round(codec.Info.Width * share), height = MathF.Round(codec.Info.Height * share);
+        var isTurned = codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;
+        using var surface = SKSurface.Create(new SKImageInfo((int)(isTurned ? height : width), (int)(isTurned ? width : height), SKColorType.Rgba8888, alpha));
+        surface.Canvas.SetMatrix(Turn(codec.EncodedOrigin, width, height));
+        using var image = SKImage.FromBitmap(lying);
+        surface.Canvas.DrawImage(image, SKRect.Create(width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return surface.Snapshot();
     }
+
+    private static SKMatrix Turn(SKEncodedOrigin origin, float width, float height) => origin switch
+    {
+        SKEncodedOrigin.TopRight => new(-1, 0, width, 0, 1, 0, 0, 0, 1),
+        SKEncodedOrigin.BottomRight => new(-1, 0, width, 0, -1, height, 0, 0, 1),
+        SKEncodedOrigin.BottomLeft => new(1, 0, 0, 0, -1, height, 0, 0, 1),
+        SKEncodedOrigin.LeftTop => new(0, 1, 0, 1, 0, 0, 0, 0, 1),
+        SKEncodedOrigin.RightTop => new(0, -1, height, 1, 0, 0, 0, 0, 1),
+        SKEncodedOrigin.RightBottom => new(0, -1, height, -1, 0, width, 0, 0, 1),
+        SKEncodedOrigin.LeftBottom => new(0, 1, 0, -1, 0, width, 0, 0, 1),
+        _ => SKMatrix.Identity,
+    };
 }

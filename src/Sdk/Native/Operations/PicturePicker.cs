@@ -20,10 +20,13 @@ public sealed class PicturePicker : Behaviour
 
     private static readonly string[] packaged = ["Queen", "Knight", "Ranger", "Wizard", "Smith", "Fox"];
 
+    /// <summary>Only one is ever open: whoever taps twice wants one picture.</summary>
+    private static PicturePicker? latest;
+
     private readonly Dictionary<string, RectTransform> parts = [];
     private Action<string?>? chosen;
     private double since;
-    private bool isLeaving;
+    private bool isTaken, isLeaving;
 
     /// <summary>Calls back with the path of a picture, a square one for a portrait, or null when the player wants none. Tests choose themselves.</summary>
     internal static Action<bool, Action<string?>> AskPlayer { get; set; } = Choose;
@@ -46,7 +49,9 @@ public sealed class PicturePicker : Behaviour
         }
         var made = EngineObject.Copy(template);
         SceneManager.KeepAcrossScenes(made);
-        made.AddComponent<PicturePicker>().Fill(chosen);
+        latest?.Decide(null);
+        latest = made.AddComponent<PicturePicker>();
+        latest.Fill(chosen);
     }
 
     private static void Crop(string path, Action<string?> done)
@@ -62,9 +67,11 @@ public sealed class PicturePicker : Behaviour
         cropper.Show(path, NativeAvatarConfiguration.PHOTO_SIZE, (isCut, _, portrait) => result = isCut ? Save("portrait", portrait!) : path);
     }
 
+    private static string PathOf(string name) => $"{Folders.TemporaryCache}/pictures/{name}.png";
+
     private static string Save(string name, Texture2D picture)
     {
-        var path = $"{Folders.TemporaryCache}/pictures/{name}.png";
+        var path = PathOf(name);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var file = picture.EncodePng();
         WholeFile.Write(path, file, file.Length);
@@ -88,7 +95,12 @@ public sealed class PicturePicker : Behaviour
     }
 
     /// <summary>The game ends, or the window closes: then no picture is wanted.</summary>
-    protected override void OnDestroy() => Decide(null);
+    protected override void OnDestroy()
+    {
+        Decide(null);
+        if (latest == this)
+            latest = null;
+    }
 
     private void Fill(Action<string?> chosen)
     {
@@ -102,13 +114,13 @@ public sealed class PicturePicker : Behaviour
         foreach (var name in packaged)
         {
             if (BuiltIn.Load<Texture2D>("ORNSDK/Gallery/" + name) is { } picture)
-                Add(picture, () => Save(name, picture));
+                Add(picture, () => Decide(Save(name, picture)));
         }
         since = Time.UnscaledTime;
         Place(0);
         Task.Run(() =>
         {
-            foreach ((var path, var preview) in GalleryFolder.Read(() => IsDestroyed))
+            foreach ((var path, var preview) in GalleryFolder.Read(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), () => IsDestroyed))
                 MainThread.Post(() => AddFile(path, preview));
         });
     }
@@ -120,16 +132,27 @@ public sealed class PicturePicker : Behaviour
         var texture = new Texture2D(GalleryFolder.PreviewSize, GalleryFolder.PreviewSize);
         texture.SetPixels32(preview);
         texture.Apply();
-        Add(texture, () => path);
+        Add(texture, () =>
+        {
+            if (isTaken)
+                return;
+            isTaken = true;
+            var copy = PathOf("chosen");
+            Task.Run(() =>
+            {
+                var isPicture = GalleryFolder.Copy(path, copy);
+                MainThread.Post(() => Decide(isPicture ? copy : path));
+            });
+        });
     }
 
-    private void Add(Texture2D picture, Func<string> getPath)
+    private void Add(Texture2D picture, Action take)
     {
         var cell = EngineObject.Copy(parts["Cell"].GameObject, parts["Content"]);
         var side = Math.Min(picture.Width, picture.Height);
         cell.Transform.Find("Picture")!.GetComponent<Image>()!.Sprite = Sprite.Create(
             picture, new Rect((picture.Width - side) / 2, (picture.Height - side) / 2, side, side), new Vector2(0.5f, 0.5f));
-        cell.GetComponent<Button>()!.Clicked.Add(() => Decide(getPath()));
+        cell.GetComponent<Button>()!.Clicked.Add(take);
         cell.SetActive(true);
     }
 

@@ -6,6 +6,7 @@ using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Panels;
 using Brimhold.Sdk.Tests.Ui;
 using ORN.Base.Foundation.UI.Framework;
+using SkiaSharp;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Services.Operations;
@@ -104,5 +105,32 @@ public sealed class CropperTests : IDisposable
         var portrait = new Texture2D(2, 2);
         Assert.True(portrait.LoadImage(File.ReadAllBytes(Assert.Single(chosen)!)));
         Assert.Equal((256, 256), (portrait.Width, portrait.Height));
+    }
+
+    /// <summary>A camera writes down how it was held, and leaves the picture lying.</summary>
+    [Fact]
+    public void Photos_of_the_player_stand_upright()
+    {
+        var folder = stage.Ui.Stage.DataFolder + "/photos";
+        Directory.CreateDirectory(folder);
+        // Red at the left, which is up when the camera was turned; its note stands before all else in the file.
+        using var bitmap = new SKBitmap(2000, 1500);
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Clear(SKColors.Blue);
+            canvas.DrawRect(0, 0, 1000, 1500, new SKPaint { Color = SKColors.Red });
+        }
+        using var photo = bitmap.Encode(SKEncodedImageFormat.Jpeg, 95);
+        byte[] turned = [0xFF, 0xE1, 0, 34, .. "Exif\0\0MM"u8, 0, 42, 0, 0, 0, 8, 0, 1, 0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0];
+        File.WriteAllBytes(folder + "/photo.jpg", [.. photo.ToArray()[..2], .. turned, .. photo.ToArray()[2..]]);
+        File.WriteAllText(folder + "/notes.png", "no picture");
+
+        var preview = Assert.Single(GalleryFolder.Read(folder, () => false)).Preview;
+        Assert.True(preview[^100].r > 200 && preview[100].b > 200, "The preview lies on its side");
+        Assert.True(GalleryFolder.Copy(folder + "/photo.jpg", folder + "/copy"));
+        var copy = new Texture2D(2, 2);
+        Assert.True(copy.LoadImage(File.ReadAllBytes(folder + "/copy")));
+        Assert.Equal((1080, 1440), (copy.Width, copy.Height));
+        Assert.True(copy.GetPixel(500, 1400).r > 0.8f);
     }
 }
