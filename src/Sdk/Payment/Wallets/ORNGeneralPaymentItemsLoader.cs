@@ -1,4 +1,3 @@
-using System;
 using System.Collections.Generic;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
@@ -45,14 +44,7 @@ public class ORNGeneralPaymentItemsLoader
         void Finish(ORNError error, List<ORNGameItem>? items, int purchaseLimit)
         {
             EventComponent.LogError(error);
-            try
-            {
-                handler?.Invoke(error, items, purchaseLimit);
-            }
-            catch (Exception e)
-            {
-                UniformLogger.GameCallbackError(TAG, e);
-            }
+            GameListener.Tell(TAG, handler, tell => tell(error, items, purchaseLimit));
         }
     });
 
