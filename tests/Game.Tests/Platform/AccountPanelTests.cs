@@ -117,6 +117,26 @@ public sealed class AccountPanelTests : IDisposable
     }
 
     [Fact]
+    public void AGamesOwnPanelsAreFoundInItsScene()
+    {
+        var parent = new GameObject("GameApp").Transform;
+        foreach (var name in (string[])["UICamera", "UINewRoot", "TivUI"])
+        {
+            var child = new GameObject(name).Transform;
+            child.SetParent(parent, false);
+            parent = child;
+        }
+        var panels = new ORNMemberManagerUIDelegateImpl();
+        foreach (var name in (string[])["ProfileManagement", "AccountSwitching", "AccountRelogin"])
+        {
+            Assert.Throws<InvalidOperationException>(() => panels.WillSetupUIGameObjects());
+            new GameObject($"AccountUI{name}Panel{(ScreenUtils.Portrait() ? "Portrait" : "")}SlateGrey").Transform.SetParent(parent, false);
+        }
+        Assert.Equal(parent.Find(panels.WillSetupUIGameObjects().ReloginPanel!.Name)!.GameObject, panels.WillSetupUIGameObjects().ReloginPanel);
+        Assert.Equal("can not find AccountInvalidSessionPanel", Assert.Throws<InvalidOperationException>(panels.WillSetCustomerExpiredLoginPanelObject).Message);
+    }
+
+    [Fact]
     public void TheDotShowsUnreadAnswers_AlsoOneThatComesFirst()
     {
         var dot = new GameObject("Dot");
