@@ -38,7 +38,7 @@ public sealed class PictureStore(string? folder)
         return new ServiceAnswer(200, "", KindOf(picture)!) { Bytes = picture };
     }
 
-    private static string KeyOf(string id) => Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SampleGame.Key), Encoding.UTF8.GetBytes(id)));
+    internal static string KeyOf(string id) => Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SampleGame.Key), Encoding.UTF8.GetBytes(id)));
 
     /// <summary>By the first bytes, since anybody can send anything.</summary>
     private static string? KindOf(ReadOnlySpan<byte> file) =>

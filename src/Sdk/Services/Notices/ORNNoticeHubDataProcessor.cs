@@ -4,12 +4,12 @@ using System.Text;
 using Brimhold.Framework.Util;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Bridge.Common;
 using ORN.Bridge.Error;
 using ORN.Bridge.Service;
 using ORN.Core;
-using ORN.Base.Foundation.Helper;
 
 namespace Brimhold.Sdk.Services;
 

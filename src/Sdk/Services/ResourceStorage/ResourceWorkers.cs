@@ -1,8 +1,8 @@
 using System;
 using Brimhold.Engine;
+using ORN.Base.Foundation;
 using ORN.Bridge.Common;
 using ORN.Bridge.Error;
-using ORN.Base.Foundation;
 using ORN.ResourceStorage;
 
 namespace Brimhold.Sdk.Services;

@@ -1,0 +1,90 @@
+using System;
+using System.IO;
+using System.Threading.Tasks;
+using Brimhold.Engine;
+using Brimhold.Game.Script;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm.Services;
+using Plateform;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Platform;
+
+/// <summary>Pictures and files that the scripts keep at the publisher's.</summary>
+public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposable
+{
+    private readonly StartStage stage;
+    private readonly LuaHost lua = new();
+
+    public StoredPictureTests(PackedSample sample)
+    {
+        stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        stage.WaitFor(() => PlateformMangaer.Instance.IsGetUserId, "the player");
+    }
+
+    public void Dispose()
+    {
+        LuaEventMgr.Instance.UnRegisterFunc((int)LuaEventDefine.LUA_StorageUpload);
+        lua.Dispose();
+        stage.Dispose();
+    }
+
+    private byte[] Keep(string id, int width, int height)
+    {
+        var folder = stage.Server.Options.DataFolder + "/pictures";
+        Directory.CreateDirectory(folder);
+        var picture = new Texture2D(width, height).EncodePng();
+        File.WriteAllBytes($"{folder}/{id}", picture);
+        return picture;
+    }
+
+    [Fact]
+    public void AListThatScrollsShowsEachPlayersOwnPortrait()
+    {
+        var wide = Keep("wide", 40, 20);
+        Keep("other", 60, 30);
+        Keep("upright", 10, 20);
+        var image = new GameObject("Portrait", typeof(RectTransform)).AddComponent<Image>();
+        image.RectTransform.SizeDelta = new Vector2(300, 200);
+        var item = image.GameObject.AddComponent<OpsDownloadItem>();
+
+        void Show(string id) => item.Init(id, PictureStore.KeyOf(id), 0);
+        void See(int width, float height)
+        {
+            stage.WaitFor(() => image.Sprite?.Texture.Width == width, $"the picture of {width} pixels");
+            Assert.Equal((300, height), (image.RectTransform.Rect.width, image.RectTransform.Rect.height));
+        }
+
+        var late = new TaskCompletionSource();
+        stage.Server.Services.SetNext("/pictures", new ServiceAnswer(200, "", "image/png") { Bytes = wide, After = late.Task });
+        Show("wide");
+        stage.Frame(20);
+        Show("other");
+        See(60, 100);
+        late.SetResult();
+        stage.Frame(60);
+        See(60, 100);
+        // Neither the next one nor the one after it gets smaller.
+        Show("wide");
+        See(40, 100);
+        Show("upright");
+        See(10, 200);
+    }
+
+    [Fact]
+    public void AFileThatTakesAnothersPlaceIsTheOnlyOneToTellItsEnd()
+    {
+        LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LUA_StorageUpload, (LuaFunction)lua.Run(
+            "heard = '' return function(number, hasFailed) heard = heard .. number .. tostring(hasFailed) .. ' ' end", "test")[0]!);
+        string Heard() => (string)lua.Run("return heard", "test")[0]!;
+        var path = $"{stage.Content}/replay.gz";
+        File.WriteAllText(path, "what has happened");
+        Assert.Equal("", StorageUploadItem.SpecialUploadFile(1, path + ".zip", false));
+        Assert.NotEqual("", StorageUploadItem.SpecialUploadFile(2, path + ".gone.gz", true));
+        Assert.EndsWith("/replay.gz", StorageUploadItem.SpecialUploadFile(2, path, true), StringComparison.Ordinal);
+        stage.WaitFor(() => Heard().Contains('2'), "the end of the upload");
+        stage.Frame(60);
+        Assert.Equal("1true 2false ", Heard());
+    }
+}
