@@ -46,7 +46,9 @@ function Visit:begin()
     openSides()
     cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
     screen.onBack = self.place.back or function() self:leave(self.from) end
-    screen:onClick("Back", screen.onBack)
+    screen:onClick("Back", function()
+        if screen.onBack then screen.onBack() end -- it stays for a moment after the player has left
+    end)
     guide.mark(screen:part "Back", 200)
     if not (self.place.arrive and self.place.arrive(self)) then self:openCurtain() end
 end

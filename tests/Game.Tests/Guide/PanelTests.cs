@@ -221,4 +221,16 @@ public sealed class PanelTests : IDisposable
         void Tip(string text, float speed, int hideAfter) =>
             stage.Panel.AddTipDock(EDescBGType.Box, "", text, Color.White, speed, hideAfter, default, false, 12, "", 0, "", true);
     }
+
+    /// <summary>Else nobody with a slow machine would wait for the end.</summary>
+    [Fact]
+    public void ASlowFrameWritesAllThatItsTimeIsWorth()
+    {
+        stage.Panel.Show();
+        stage.Panel.AddTipDock(EDescBGType.Box, "", "Welcome home, and come in", Color.White, 1, 0, default, false, 0, "", 0, "", false);
+        stage.Ui.Frame(3);
+        Assert.InRange(stage.Elements.AvatarTipLabel!.text.Length, 1, 4);
+        stage.Ui.Frame(1, 1 / 6f);
+        Assert.InRange(stage.Elements.AvatarTipLabel.text.Length, 10, 15);
+    }
 }

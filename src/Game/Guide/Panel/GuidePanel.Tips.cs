@@ -279,13 +279,22 @@ public partial class GuidePanel
     private IEnumerator LabelTransition(RichText label, string content, float speed)
     {
         m_isShowingDialog = true;
-        var wait = WaitForSecond(Time.DeltaTime / (1 / speed));
-        for (var shown = 0; label; shown = AfterLetter(content, shown))
+        var pace = Time.DeltaTime / (1 / speed);
+        var wait = WaitForSecond(pace);
+        var (shown, letters, began) = (0, 0, Time.GameTime);
+        while (label)
         {
             label.text = content[..shown];
             yield return wait;
             if (shown == content.Length)
                 break;
+            // A slow frame brings all that its time is worth.
+            do
+            {
+                shown = AfterLetter(content, shown);
+                letters++;
+            }
+            while (shown < content.Length && (letters + 1.01) * pace <= Time.GameTime - began);
         }
         m_isShowingDialog = false;
     }

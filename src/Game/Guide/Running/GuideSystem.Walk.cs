@@ -60,6 +60,8 @@ public partial class GuideSystem
             OnEvent(current.GetEndEvents());
             if (!StillAt(visit))
                 return;
+            if (current is StepNode step)
+                GuideStepHandler.OnGuideLeaveNode(step);
         }
         var next = CheckNext(pGo ?? m_pDoingNode);
         if (!StillAt(visit))
@@ -195,8 +197,12 @@ public partial class GuideSystem
             if (m_fDeltaDelta > 0)
                 return;
             m_fDeltaDelta = 0;
+            var begun = m_nVisit;
             if (m_pDoingNode is { } begins)
                 Execute(begins);
+            // Where scripts have led the guide meanwhile, other delays hold.
+            if (begun != m_nVisit)
+                return;
         }
         if (m_fDeltaSign > 0)
             m_fDeltaSign = Math.Max(0, m_fDeltaSign - fFrame);

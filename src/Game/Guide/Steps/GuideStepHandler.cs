@@ -27,6 +27,9 @@ public static class GuideStepHandler
     /// <summary>The touch was moved, or has been taken as a click already.</summary>
     private static bool touchIsNoTap;
 
+    /// <summary>The step whose finger and mask are there.</summary>
+    private static StepNode? shown;
+
     /// <returns>Whether there was anything to set up.</returns>
     public static bool OnGuideExecuteNode(StepNode step)
     {
@@ -59,7 +62,18 @@ public static class GuideStepHandler
                 return false;
         }
         panel.m_bDoing = true;
+        shown = step;
         return true;
+    }
+
+    /// <summary>
+    /// The guide goes on. When scripts have ended the step instead of the player, its mask would otherwise stay and let only the old target be
+    /// touched. A step that passes at once leaves what it shows to the next one.
+    /// </summary>
+    public static void OnGuideLeaveNode(StepNode step)
+    {
+        if (shown == step && !step.IsAutoNext() && Panel is { } panel)
+            Finish(true, panel);
     }
 
     /// <returns>Whether the input completes the step.</returns>
@@ -246,7 +260,7 @@ public static class GuideStepHandler
     {
         if (!isDone)
             return false;
-        touched = null;
+        touched = shown = null;
         panel.ResetData();
         panel.m_bDoing = false;
         return true;
@@ -255,12 +269,14 @@ public static class GuideStepHandler
     /// <returns>Whether the input belongs to a touch that began in this step.</returns>
     private static bool FollowsTouch(StepNode step, CallbackParam param)
     {
+        if (param.touchType == ETouchType.None)
+            return false;
         var place = MousePosToScreenPos(param.mousePos);
         if (param.touchType == ETouchType.Begin)
             (touched, ms_TouchBeginPos, touchIsNoTap) = (step, place, false);
         else if (Vector2.Distance(place, ms_TouchBeginPos) >= (EventSystem.Current?.DragThreshold ?? 0))
             touchIsNoTap = true;
-        return param.touchType != ETouchType.None && touched == step;
+        return touched == step;
     }
 
     /// <summary>
