@@ -1,0 +1,44 @@
+using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Sdk.Native;
+using Plateform;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>What a player buys from the merchant in his city.</summary>
+public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    private static string Gold => StartStage.Find("Bar/Goods/Coin/Count")!.GetComponent<Text>()!.text;
+
+    [Fact]
+    public void WhatIsPaidComes_AlsoWhenTheStoreIsSilent_AndANoIsNoTrouble()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        StartStage.Find("Controls")!.Transform.GetChild(1).GetComponent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Label("$0.99") != null, "the goods");
+        Assert.Equal("500", Gold);
+
+        Buy("Cancel");
+        Assert.Equal("500", Gold);
+        Buy("Buy");
+        stage.WaitFor(() => Gold == "1,000", "the gold");
+        // The goods are found by the question for purchases that the store hasn't told of.
+        Buy("Buy", SampleStoreAnswer.Never);
+        stage.WaitFor(() => Gold == "1,500", "the gold that the store is silent about");
+        Assert.DoesNotContain(log.Lines, line => line.Contains("traceback"));
+
+        void Buy(string answer, SampleStoreAnswer how = SampleStoreAnswer.AtOnce)
+        {
+            StartStage.Label("$0.99")!.GetComponentInParent<Button>()!.Clicked.Raise();
+            stage.WaitFor(() => StartStage.Find("Sheet/Buttons/" + answer), "the store");
+            for (var i = 0; i < (int)how; i++)
+                StartStage.Click("Sheet/Answer");
+            StartStage.Click("Sheet/Buttons/" + answer);
+            stage.WaitFor(() => !ViewUtil.IsLoading && !StartStage.Find("Sheet/Buttons"), "the end of the purchase");
+        }
+    }
+}
