@@ -9,7 +9,7 @@ namespace Brimhold.Pack;
 /// </summary>
 internal sealed record GuideKind(int Type, string Ports, bool IsPolled = false)
 {
-    private const string Finger = "finger:Click|Slide|Arrow|Effect|None", Hole = "hole:None|Box|Circel|Diamond=Box", Dark = "color:c=#000000B0";
+    private const string Finger = "finger:Click|Slide|Arrow|Effect|None", Hole = "hole:None|Box|Circel|Diamond=Box", Dark = "color:c=#131B338C";
 
     public static readonly Dictionary<string, GuideKind> Starts = new()
     {

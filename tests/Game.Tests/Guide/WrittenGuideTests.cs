@@ -39,7 +39,7 @@ public sealed class WrittenGuideTests : IDisposable
         var guide = guides.GetGuide(3)!;
         var click = guide.vSteps[0];
         Assert.Equal(((int)GuideStepType.ClickUI, 12, 1, (int)EMaskType.Box, 2500), (click.type, Port(click, 0), Port(click, 9), Port(click, 10), Port(click, 13)));
-        Assert.Equal((new Vector2(1.5f, 1.5f), new Color(0, 0, 0, 0xB0 / 255f)), (click._Ports[12].ToVec2(), click._Ports[11].ToColor()));
+        Assert.Equal((new Vector2(1.5f, 1.5f), new Color(0x13 / 255f, 0x1B / 255f, 0x33 / 255f, 0x8C / 255f)), (click._Ports[12].ToVec2(), click._Ports[11].ToColor()));
         var tip = guide.vExcudes[0]._Ports;
         Assert.Equal(("Build a house", new Color(1, 128 / 255f, 0), 1, "King"), (tip[2].fillStrValue, tip[3].ToColor(), tip[11].fillValue, tip[12].fillStrValue));
         Assert.Equal((1, 2), (tip[8].fillValue, tip[9].fillValue));
