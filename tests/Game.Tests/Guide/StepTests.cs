@@ -75,6 +75,37 @@ public sealed class StepTests : IDisposable
         static bool IsDone(StepNode step) => GuideStepHandler.OnGuideCheckSign(step, new CallbackParam());
     }
 
+    /// <summary>Else only the old target could be touched while the guide waits for something else.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AStepThatScriptsEndTakesItsMaskAlong(bool isSkipped)
+    {
+        stage.Button("Buy", 12, 100);
+        stage.Run(stage.Step(1, 2, GuideStepType.ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box), GuideStage.Step(2, 0));
+        stage.Ui.Frame();
+        Assert.True(stage.Elements.BgMask!.IsActiveAndEnabled);
+        stage.Guides.IsDone = (node, _) => node.Guid == 1;
+        if (isSkipped)
+            GuideStage.System.DoNext();
+        else
+            GuideStage.System.OnCustomCallback(1, 0, null);
+        stage.Ui.Frame();
+        Assert.Equal((2, false, false), (PanelStage.At, stage.Elements.BgMask.IsActiveAndEnabled, stage.Elements.Fingers[0]!.GameObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void ATapCountsWhateverElseTheGameTellsMeanwhile()
+    {
+        Step(GuideStepType.ClickAnywhere);
+        InputQueue.ButtonDown(0, 300, 300);
+        stage.Ui.Frame();
+        GuideStage.System.OnCustomCallback(1, 0, null);
+        InputQueue.ButtonUp(0, 300, 300);
+        stage.Ui.Frame();
+        Assert.Equal(0, PanelStage.At);
+    }
+
     [Fact]
     public void FingersAndMouseButtonsAreToldOnce()
     {
