@@ -24,6 +24,9 @@ public sealed class EveningTests : IDisposable
         {
             Enter(game);
             game.Touch("CusSceneSkipPanel(Clone)/Skip");
+            Follow(game, "101");
+            game.See("waits for 104");
+            game.Do("key Escape"); // closes the cards, and the steward begins anew
             Follow(game, "101", "104", "105");
             game.See("waits for built");
             Assert.Empty(game.Errors);
@@ -47,6 +50,20 @@ public sealed class EveningTests : IDisposable
             game.DoUntil("has nothing more to show", "tap 180 300");
             Assert.Empty(game.Errors);
         }
+    }
+
+    [Fact]
+    public void WhoeverWouldRatherLookAroundAloneIsLeftAlone()
+    {
+        using var game = new PlayedGame(data);
+        Enter(game);
+        game.Touch("CusSceneSkipPanel(Clone)/Skip");
+        game.See("waits for 101");
+        game.Touch("GuidePanel(Clone)/Leave");
+        game.Touch("GuidePanel(Clone)/Leave");
+        game.Touch("Actions/Build");
+        game.Touch("BuildPanel(Clone)/Panel/Close");
+        Assert.Empty(game.Errors);
     }
 
     private static void Enter(PlayedGame game)
