@@ -1,0 +1,51 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Brimhold.Engine.Tests;
+using Brimhold.Sdk.Payment;
+using Xunit;
+
+namespace Brimhold.Sdk.Tests.Payment;
+
+public sealed class PurchaseDialogTests
+{
+    /// <summary>A game's panel may lie hidden in the scene, so that it wakes up only when it is shown.</summary>
+    [Fact]
+    public void EachQuestionIsAnsweredOnce_AlsoWhenAnotherFollowsOrThePanelGoes()
+    {
+        using var stage = new Stage();
+        var panel = new GameObject("Panel");
+        panel.SetActive(false);
+        Add<Text>("ORN.ProductName");
+        Add<Text>("ORN.Price");
+        var cancel = Add<Button>("ORN.Cancel");
+        var ok = Add<Button>("ORN.PurchaseDialog.OK");
+        var dialog = panel.AddComponent<ORNMockPurchaseDialog>();
+        var heard = new List<string>();
+
+        Ask("pouch");
+        Assert.Equal("pouch", panel.GetComponentInChildren<Text>()!.text);
+        Ask("chest");
+        ok.Clicked.Raise();
+        ok.Clicked.Raise();
+        Assert.False(panel.ActiveSelf);
+        Ask("beams");
+        cancel.Clicked.Raise();
+        Ask("grain");
+        EngineObject.DestroyNow(panel);
+        Assert.Equal(["pouch: no", "chest: yes", "beams: no", "grain: no"], heard);
+
+        T Add<T>(string name) where T : Component
+        {
+            var part = new GameObject(name, typeof(RectTransform));
+            part.Transform.SetParent(panel.Transform, false);
+            return part.AddComponent<T>();
+        }
+
+        void Ask(string item)
+        {
+            dialog.Show(item, "￥6", () => heard.Add(item + ": yes"), () => heard.Add(item + ": no"));
+            Assert.True(panel.ActiveSelf);
+            stage.Frame();
+        }
+    }
+}
