@@ -1,4 +1,6 @@
 using System.Collections.Generic;
+using System.Globalization;
+using Brimhold.Sdk.Agreement;
 
 namespace Brimhold.Sdk.Payment;
 
@@ -6,6 +8,15 @@ namespace Brimhold.Sdk.Payment;
 public sealed record ORNCheckRestrictionInContext : StageContext
 {
     public string? Currency = "", Single = "", Daily = "", Monthly = "";
+
+    /// <param name="restriction">null for everybody who is of age.</param>
+    internal static ORNCheckRestrictionInContext Of(ORNPurchaseRestriction? restriction) => new()
+    {
+        Single = restriction?.Single.ToString(CultureInfo.InvariantCulture) ?? "",
+        Daily = restriction?.Daily.ToString(CultureInfo.InvariantCulture) ?? "",
+        Monthly = restriction?.Monthly.ToString(CultureInfo.InvariantCulture) ?? "",
+        Currency = nameof(ORNCurrency.Currency.RMB),
+    };
 
     public override Dictionary<string, string?> ToDictionary() => new()
     {
@@ -28,6 +39,14 @@ public sealed record ORNCheckRestrictionInContext : StageContext
 public sealed record ORNCheckRestrictionOutContext : ORNOutBaseContext
 {
     public string? PurchaseRestrictionRuleType = "", Quota = "", RemainingQuota = "", UsedQuote = "";
+
+    internal static ORNCheckRestrictionOutContext Of(ORNPurchaseRestrictionRuleImposedOn rule) => new()
+    {
+        PurchaseRestrictionRuleType = rule.RuleType.ToString(),
+        Quota = rule.Quota.ToString(CultureInfo.InvariantCulture),
+        RemainingQuota = rule.RemainingQuota.ToString(CultureInfo.InvariantCulture),
+        UsedQuote = rule.UsedQuote.ToString(CultureInfo.InvariantCulture),
+    };
 
     protected override void Add(Dictionary<string, string?> values)
     {

@@ -176,13 +176,7 @@ public partial class ORNInAppPurchaseClient
             return;
         }
         var flow = context.IAPFlow;
-        flow?.OnStageIn(ORNPaymentFlowStage.CheckRestriction, true, new ORNCheckRestrictionInContext
-        {
-            Single = restriction.Single.ToString(CultureInfo.InvariantCulture),
-            Daily = restriction.Daily.ToString(CultureInfo.InvariantCulture),
-            Monthly = restriction.Monthly.ToString(CultureInfo.InvariantCulture),
-            Currency = "RMB",
-        });
+        flow?.OnStageIn(ORNPaymentFlowStage.CheckRestriction, true, ORNCheckRestrictionInContext.Of(restriction));
         ComponentManager.SessionCmpt().RequestSSOTokenForWeb("ORNSDK_IN_APP_PURCHASE_RESTRICTION", (tokenError, token) =>
         {
             if (tokenError.IsOccurred())
@@ -209,13 +203,7 @@ public partial class ORNInAppPurchaseClient
                     buy(context);
                 return;
             }
-            flow?.OnStageOut(ORNPaymentFlowStage.CheckRestriction, true, new ORNCheckRestrictionOutContext
-            {
-                PurchaseRestrictionRuleType = rule.RuleType.ToString(),
-                Quota = rule.Quota.ToString(CultureInfo.InvariantCulture),
-                RemainingQuota = rule.RemainingQuota.ToString(CultureInfo.InvariantCulture),
-                UsedQuote = rule.UsedQuote.ToString(CultureInfo.InvariantCulture),
-            });
+            flow?.OnStageOut(ORNPaymentFlowStage.CheckRestriction, true, ORNCheckRestrictionOutContext.Of(rule));
             flow?.OnEnd(false, new ORNEndContext { SDKErrorMessage = "Restriction" });
             OnAquirePurchasRestriction(context, rule);
         }

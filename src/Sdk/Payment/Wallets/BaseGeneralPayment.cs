@@ -1,6 +1,3 @@
-using System;
-using System.Collections.Generic;
-using System.Globalization;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
 using ORN.Core.Components;
@@ -50,13 +47,7 @@ public abstract class BaseGeneralPayment : AbstractModuleBase
         var payment = new WalletPayment(currentItem, restriction, payload, CurrentSession?.GetUserId() ?? "",
             new ORNGeneralPayResultListenerProxy(generalPayResultListener), flow);
         flow.OnStart(true, new ORNStartContext());
-        flow.OnStageIn(ORNPaymentFlowStage.CheckRestriction, true, new ORNCheckRestrictionInContext
-        {
-            Single = restriction?.Single.ToString(CultureInfo.InvariantCulture) ?? "",
-            Daily = restriction?.Daily.ToString(CultureInfo.InvariantCulture) ?? "",
-            Monthly = restriction?.Monthly.ToString(CultureInfo.InvariantCulture) ?? "",
-            Currency = currency.ToString(),
-        });
+        flow.OnStageIn(ORNPaymentFlowStage.CheckRestriction, true, ORNCheckRestrictionInContext.Of(restriction));
         if (restriction == null)
             PayUnlimited(payment, "restriction == null");
         else
@@ -126,13 +117,7 @@ public abstract class BaseGeneralPayment : AbstractModuleBase
 
     private static void Refuse(WalletPayment payment, ORNPurchaseRestrictionRuleImposedOn rule)
     {
-        payment.Flow.OnStageOut(ORNPaymentFlowStage.CheckRestriction, true, new ORNCheckRestrictionOutContext
-        {
-            PurchaseRestrictionRuleType = rule.RuleType.ToString(),
-            Quota = rule.Quota.ToString(CultureInfo.InvariantCulture),
-            RemainingQuota = rule.RemainingQuota.ToString(CultureInfo.InvariantCulture),
-            UsedQuote = rule.UsedQuote.ToString(CultureInfo.InvariantCulture),
-        });
+        payment.Flow.OnStageOut(ORNPaymentFlowStage.CheckRestriction, true, ORNCheckRestrictionOutContext.Of(rule));
         payment.Flow.OnEnd(false, new ORNEndContext { SDKErrorMessage = "Restriction" });
         payment.Listener.OnRestriction(rule, _ => PaymentHelper.ShowRestrictionAction(rule));
     }
