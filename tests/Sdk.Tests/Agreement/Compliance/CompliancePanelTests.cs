@@ -19,7 +19,9 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
 {
     private readonly AgreementPanelStage stage = new(RealmRegion.None, "zh-Hans", isLoggedIn: true);
     private readonly List<string> heard = [];
+    private readonly Queue<Action> answers = [];
     private ORNVerificationPanelDelegate? closePage;
+    private bool isSlow;
 
     private static readonly ORNComplianceRestrictions afterHours = ORNComplianceRestrictions.CreateDefaultGuestRestrictions();
 
@@ -31,7 +33,9 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
     void ORNCompliance.Check(IORNComplianceClearListener? listener)
     {
         heard.Add("check");
-        listener!.OnGuest(ORNComplianceStatus.CreateDefaultStatus(new() { State = ORNRealNameVerificationState.Unauthorized }), afterHours);
+        answers.Enqueue(() => listener!.OnGuest(ORNComplianceStatus.CreateDefaultStatus(new() { State = ORNRealNameVerificationState.Unauthorized }), afterHours));
+        if (!isSlow)
+            answers.Dequeue()();
     }
 
     void ORNCompliance.ShowRealNamePanel(ORNVerificationPanelDelegate? verificationPanelDelegate)
@@ -87,6 +91,21 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
             Assert.Equal(["page", "page", "check"], heard);
             Assert.Equal(3, Buttons.Count());
         }
+    }
+
+    [Fact]
+    public void WhoLogsInAgainDuringACheck_SeesOnePanel()
+    {
+        isSlow = true;
+        var controller = new ORNComplianceUIController(new MarloComplianceViewFactory(), (_, _) => heard.Add("in"), this);
+        controller.OnCheckCompliance();
+        controller.OnCheckCompliance();
+        answers.Dequeue()();
+        stage.Seconds(0.4f);
+        Assert.Empty(Buttons);
+        answers.Dequeue()();
+        stage.AwaitRest();
+        Assert.Equal(3, Buttons.Count());
     }
 
     [Fact]

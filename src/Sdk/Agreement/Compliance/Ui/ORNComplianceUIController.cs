@@ -27,6 +27,10 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
 {
     private readonly ComplianceControllerModel model = new(entered);
 
+    /// <summary>Whoever logs in again during a check is checked anew, and sees only what this one has found.</summary>
+    private ComplianceResultListener? latest;
+    private bool isWaiting;
+
     /// <summary>null ends the program.</summary>
     public Action? ExitGameAction { get; set; }
 
@@ -44,9 +48,13 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
     /// <inheritdoc cref="ORNCompliance.Check"/>
     public void OnCheckCompliance()
     {
-        var listener = new ComplianceResultListener(this, viewFactory);
+        var listener = latest = new ComplianceResultListener(this);
         Service.Check(listener);
-        listener.Await();
+        // Where the law doesn't hold, the answer has come at once, and there is nothing to wait for.
+        if (listener.HasAnswer)
+            return;
+        isWaiting = true;
+        viewFactory.UpdateLoadingState(true);
     }
 
     public void EnterGame() => model.ComplianceResultListener?.Invoke(Status, Restrictions);
@@ -131,20 +139,18 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
         return view;
     }
 
-    /// <summary>Turns the answer of a check into a panel, or lets the player in.</summary>
-    private sealed class ComplianceResultListener(ORNComplianceUIController controller, IORNLoadingView waiting) : IORNComplianceClearListener
+    private void EndWaiting()
     {
-        private bool hasAnswer, isAwaited;
+        if (isWaiting)
+            viewFactory.UpdateLoadingState(false);
+        isWaiting = false;
+    }
 
+    /// <summary>Turns the answer of a check into a panel, or lets the player in.</summary>
+    private sealed class ComplianceResultListener(ORNComplianceUIController controller) : IORNComplianceClearListener
+    {
         public bool RemoveRichTextTags => false;
-
-        /// <summary>Where the law doesn't hold, the answer has come at once, and there is nothing to wait for.</summary>
-        public void Await()
-        {
-            isAwaited = !hasAnswer;
-            if (isAwaited)
-                waiting.UpdateLoadingState(true);
-        }
+        public bool HasAnswer { get; private set; }
 
         public void OnPostponing(ORNComplianceStatus? status) => Take(status, null, null);
         public void OnAdult(ORNComplianceStatus? status) => Take(status, null, null);
@@ -169,17 +175,21 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
         {
         }
 
-        private void Record(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions)
+        /// <returns>false when a later check answers in its place</returns>
+        private bool Record(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions)
         {
-            hasAnswer = true;
-            if (isAwaited)
-                waiting.UpdateLoadingState(false);
+            HasAnswer = true;
+            if (controller.latest != this)
+                return false;
+            controller.EndWaiting();
             (controller.model.ComplianceStatus, controller.model.ComplianceRestrictions) = (status, restrictions);
+            return true;
         }
 
         private void Take(ORNComplianceStatus? status, ORNComplianceRestrictions? restrictions, Func<IComplianceView?>? find)
         {
-            Record(status, restrictions);
+            if (!Record(status, restrictions))
+                return;
             if (find?.Invoke() is { } panel)
                 panel.ShowUIPanel();
             else
