@@ -1,6 +1,7 @@
 using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Sdk.Agreement;
+using Quarn.Runtime;
 
 namespace Plateform;
 
@@ -14,6 +15,9 @@ public class ORNComplianceVerificationConfig
 
     private ORNComplianceStatus? status;
     private ORNComplianceRestrictions? restrictions;
+
+    // The next player is another person.
+    static ORNComplianceVerificationConfig() => GameSession.Ended += static () => instance = null;
 
     public string? ComplianceBackupTime { get; set; }
 
