@@ -233,4 +233,15 @@ public sealed class PanelTests : IDisposable
         stage.Ui.Frame(1, 1 / 6f);
         Assert.InRange(stage.Elements.AvatarTipLabel.text.Length, 10, 15);
     }
+
+    /// <summary>Guides begin where a place has just been loaded.</summary>
+    [Fact]
+    public void ALongFrameBeforeATipDoesNotSlowItsWriting()
+    {
+        stage.Panel.Show();
+        stage.Ui.Frame(1, 1 / 3f);
+        stage.Panel.AddTipDock(EDescBGType.Box, "", "Welcome home, and come in", Color.White, 1, 0, default, false, 0, "", 0, "", false);
+        stage.Ui.Frame(18, 1 / 60f);
+        Assert.InRange(stage.Elements.AvatarTipLabel!.text.Length, 6, 12);
+    }
 }

@@ -11,6 +11,9 @@ public partial class GuidePanel
 {
     private const int m_DescBgMinHeight = 200;
 
+    /// <summary>Seconds that a frame counts for when it sets the pace of the writing.</summary>
+    private const float LongestFrame = 1f / 30;
+
     private static readonly Vector2 UsualSize = new(1080, 1920);
 
     private EDescBGType m_TipsType = EDescBGType.None;
@@ -279,7 +282,8 @@ public partial class GuidePanel
     private IEnumerator LabelTransition(RichText label, string content, float speed)
     {
         m_isShowingDialog = true;
-        var pace = Time.DeltaTime / (1 / speed);
+        // Guides begin where something has just been loaded, and such a frame says nothing about those that follow.
+        var pace = Math.Min(Time.DeltaTime, LongestFrame) * speed;
         var wait = WaitForSecond(pace);
         var (shown, letters, began) = (0, 0, Time.GameTime);
         while (label)
