@@ -35,6 +35,19 @@ public sealed class WidgetTests : IDisposable
         static GuideGuid? Find(string tag) => GuideGuidUtl.FindGuide(7, tag);
     }
 
+    /// <summary>As the rows of lists are, and screens that are kept.</summary>
+    [Fact]
+    public void AWidgetThatIsUsedAgainElsewhereLeavesItsOldPlace()
+    {
+        var (moved, other) = (Mark("A"), Mark("B"));
+        moved.GameObject.SetActive(false);
+        moved.Transform.SetParent(Mark("C").Transform.Parent, false);
+        EngineObject.DestroyNow(GuideGuidUtl.FindGuide(7, "C")!.GameObject);
+        moved.GameObject.SetActive(true);
+        var next = Mark("A");
+        Assert.Equal([next, other, moved], [GuideGuidUtl.FindGuide(7, "A"), GuideGuidUtl.FindGuide(7, "B"), GuideGuidUtl.FindGuide(7, "C")]);
+    }
+
     [Fact]
     public void AnItemOfAListIsFoundByItsIndex()
     {

@@ -25,6 +25,9 @@ public static class GuideGuidUtl
             ms_vGuids[guid.guid] = list = new List<GuideInfo>(2);
         list.RemoveAll(entry => !entry.guide);
         var tag = GuideTag.GetTag(guid)?.GetTag(false) ?? "";
+        // It was used elsewhere before, where another one may have its place now.
+        if (list.Exists(entry => ReferenceEquals(entry.guide, guid) && entry.tag != tag))
+            OnRemove(guid);
         foreach (var (other, itsTag) in list)
         {
             if (other.guid != guid.guid || itsTag != tag)
@@ -70,7 +73,7 @@ public static class GuideGuidUtl
     /// <inheritdoc cref="GuideGuid.GetWidget"/>
     /// <inheritdoc cref="FindGuide"/>
     public static Transform? GetWidget(int guid, string? pathTag, int listIndex) =>
-        FindGuide(guid, pathTag) ?.GetWidget(listIndex);
+        FindGuide(guid, pathTag)?.GetWidget(listIndex);
 
     /// <summary>The names from the root down, such as "UI/Panel/Btn".</summary>
     public static string GetNodeFullPath(Transform? node)
