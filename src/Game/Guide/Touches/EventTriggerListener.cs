@@ -7,7 +7,7 @@ public delegate void VoidDelegate(GameObject go, IUserData[] param);
 public delegate void VoidEventDelegate(GameObject go, EventData e, IUserData[] param);
 
 /// <summary>Tells the guide and the handlers that are set here what happens to a widget.</summary>
-public partial class EventTriggerListener : Behaviour
+public class EventTriggerListener : Behaviour, IPrepareDrag, IWidgetEvents
 {
     // A drag that may come to nothing has no kind: only handlers hear of it.
     private const EUIWidgetTriggerType PossibleDrag = EUIWidgetTriggerType.None;
@@ -68,6 +68,10 @@ public partial class EventTriggerListener : Behaviour
 
     /// <returns>-1 outside a list.</returns>
     public int IndexListItem() => paramArgvs.listBehavour is IGuideScroll list and Component { IsDestroyed: false } ? list.GetIndexByItem(GameObject) : -1;
+
+    public void OnDragPrepared(PointerEvent e) => Handle(PossibleDrag, e);
+
+    void IWidgetEvents.Handle(EUIWidgetTriggerType type, EventData e) => Handle(type, e);
 
     protected override void Awake() => m_nListIndex = m_GuideGuid ? m_GuideGuid.listIndex : -1;
 

@@ -7,7 +7,7 @@ namespace Framework.Guide;
 /// Darkens the screen but for a hole, and takes all pointers. What happens within the target's rectangle is handed to the target; its
 /// material draws the hole.
 /// </summary>
-public partial class GuideHighlightMask : Image
+public class GuideHighlightMask : Image, IWidgetEvents
 {
     private const float WorldHole = 100;
 
@@ -122,7 +122,7 @@ public partial class GuideHighlightMask : Image
         Material.SetInt(_MaskTypeID, (int)shape);
     }
 
-    private void Handle(EUIWidgetTriggerType type, EventData e)
+    void IWidgetEvents.Handle(EUIWidgetTriggerType type, EventData e)
     {
         if (GetTarget() is not { } target)
             return;
