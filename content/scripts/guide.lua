@@ -117,13 +117,19 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(numbe
     end
     if not isNew then said = nil end
     since, isNew, button, missing = 0, false, kind == CLICK and first or nil, 0
+    if kind == WAIT and second == 0 then return end -- it only asks
     print(("The guide %d waits for %s"):format(number, (kind == CLICK or kind == WAIT) and first or "a touch"))
 end)
 
--- A step of the guide's own goes on when it is so, or after some seconds; its third value says which.
+local function isSeen(number)
+    local widget = cs.GuideGuidUtil.GetWidget(number, "")
+    return cs.alive(widget) and widget.GameObject.ActiveInHierarchy
+end
+
+-- A step of the guide's own goes on when it is so, or when a button with that number is there, or after some seconds; its third value says which.
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideCheckSign, function(_, _, kind, _, _, name, patience)
     if kind ~= WAIT then return false end
-    local isSo = guide.waits[name]() == true
+    local isSo = (guide.waits[name] or isSeen)(name) == true
     if not isSo and since < patience then return false end
     cs.GuideWrapper.SetPortInt(2, isSo and 1 or 0)
     return true
@@ -174,8 +180,7 @@ end
 -- The player may have closed what the button stood on. The lesson then begins anew.
 local function isLost(seconds)
     if not button then return false end
-    local widget = cs.GuideGuidUtil.GetWidget(button, "")
-    missing = cs.alive(widget) and widget.GameObject.ActiveInHierarchy and 0 or missing + seconds
+    missing = isSeen(button) and 0 or missing + seconds
     return missing > PATIENCE
 end
 
