@@ -31,13 +31,13 @@ public sealed class NativeEventRecorder
             HttpClientFactory = new Connections(),
         }));
         records = EventRecords.In(cacheDir + "/KinesisRecorder");
-        records.Resume(Send);
     }
 
     /// <param name="stream">All events of a folder go to the stream of whoever sends them.</param>
     public void write(string text, string? stream) => records.Write(text);
 
     public void flush() => records.Send(Send);
+    public void resume() => records.Resume(Send);
     public int diskBytesUsed() => (int)records.Bytes;
     public void close() => records.Settle();
 

@@ -7,6 +7,8 @@ using Brimhold.Realm.Services;
 using Brimhold.Sdk.Tests.Kernel;
 using ORN.Core;
 using ORN.Core.Components;
+using ORN.Foundation.Wrappers.Helpers;
+using ORN.Framework;
 using ORN.Framework.Listener;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.VO;
@@ -114,6 +116,26 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
         Start();
         kernel.Stage.Until(() => Of("sdk.offline").Length == 25);
         Assert.Equal(Enumerable.Range(0, 25).Select(i => $"{i}"), Of("sdk.offline").Select(one => (string)Value(one)["number"]!));
+    }
+
+    [Fact]
+    public void While_the_server_wants_none_sent_also_those_wait_that_were_on_their_way()
+    {
+        // What a program leaves that was killed while it sent.
+        var folder = Directory.CreateDirectory(CacheHelper.GetCacheDirAbsolutePath() + "/EventCollection/sdk/KinesisRecorder").FullName;
+        File.WriteAllText(folder + "/000000000001.json", """{"event":{"name":"sdk.offline"}}""");
+        File.WriteAllText(folder + "/unfinished", "");
+        var flags = kernel.Realm.Services.Configuration.Meta["flags"]!;
+        flags["sdk"] = 1;
+        Start();
+        // Others may go.
+        for (var i = 0; i < 20; i++)
+            ModulesManager.ShareInstance().GetEventCollection()!.DefaultClient()!.Send(new ORNEvent("later", null), ORNEventEscalation.None, ORNEventImportance.Basic);
+        kernel.Stage.Until(() => Of("sdk.later").Length == 20);
+        Assert.Empty(Of("sdk.offline"));
+        flags["sdk"] = 0;
+        Load();
+        kernel.Stage.Until(() => Of("sdk.offline").Length == 1);
     }
 
     [Fact]

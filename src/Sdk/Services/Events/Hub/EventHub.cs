@@ -68,7 +68,9 @@ public class EventHub : CompatProxyModuleBase, INotificationObserver
     public override void OnInit()
     {
         // Its strategy says nothing, so that each event is sent at once.
-        var trigger = CreateTrigger(EventHubClientType.SDK, new AWSDefaultKinesisStream(new DefaultStreamConfig()), sdkStrategyConfig, currentUserStrategyConfig);
+        var stream = new AWSDefaultKinesisStream(new DefaultStreamConfig());
+        stream.Resume();
+        var trigger = CreateTrigger(EventHubClientType.SDK, stream, sdkStrategyConfig, currentUserStrategyConfig);
         ip = "";
         defaultClient = new DefaultEventHubClient(Configuration, trigger, new EventPacketContextProvider(), ip, gameVersionName);
         internalEventCollection.DefaultEventClient = defaultClient;
@@ -222,6 +224,8 @@ public class EventHub : CompatProxyModuleBase, INotificationObserver
 
     private EventHubClient CreateEventHubClient(AWSKinesisStream streamService, EventHubClientType type, EventStrategyConfig config, EventStrategyConfig currentUserConfig)
     {
+        if (mode == Mode.Normal)
+            streamService.Resume();
         var trigger = CreateTrigger(type, streamService, config, currentUserConfig);
         var filter = new WriteEventFilter(config, userIds, currentUserConfig);
         filter.AddFilter(new EventLevelFilter());

@@ -70,8 +70,11 @@ public abstract class EventHubClient(ORNConfiguration configuration, Mode mode, 
         return true;
     }
 
+    /// <summary>Does nothing while the server wants events only kept.</summary>
     public virtual void Flush()
     {
+        if (mode != Mode.Normal)
+            return;
         UniformLogger.Debug(TAG, "flush");
         streamService.Flush();
     }

@@ -11,6 +11,12 @@ public interface IStreamService
 
     /// <summary>Sends all that is kept, beside the game.</summary>
     void Flush();
+
+    /// <summary>Goes on where a former program was kept from sending.</summary>
+    void Resume()
+    {
+    }
+
     void Write(EventPacket packet);
 
     /// <summary>What the events take on the device.</summary>
@@ -32,6 +38,7 @@ public abstract class AWSKinesisStream
 
     public void Init(StreamConfig config) => streamService.Init(config, GetCacheDir());
     public void Flush() => streamService.Flush();
+    public void Resume() => streamService.Resume();
     public void Write(EventPacket packet) => streamService.Write(packet);
     public int DiskBytesUsed() => streamService.DiskBytesUsed();
     public void Close() => streamService.Close();

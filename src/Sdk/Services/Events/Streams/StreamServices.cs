@@ -23,6 +23,7 @@ public sealed class AWSKinesisStreamForAndroid : IStreamService
     }
 
     public void Flush() => mAWSKinesisWrapper?.Call("flush");
+    public void Resume() => mAWSKinesisWrapper?.Call("resume");
     public void Write(EventPacket packet) => mAWSKinesisWrapper?.Call("write", packet.Stringify(), streamName);
 
     /// <summary>The recorder counts: to measure its files after each event would hold the game up.</summary>
@@ -53,6 +54,7 @@ public sealed class AWSKinesisStreamForWindows : IStreamService
         recorder = new NativeEventRecorder(config.AccessKeyId, config.SecretKey, config.Region, config.StreamName, cacheDir);
 
     public void Flush() => recorder?.flush();
+    public void Resume() => recorder?.resume();
     public void Write(EventPacket packet) => recorder?.write(packet.Stringify(), null);
     public int DiskBytesUsed() => 0;
     public void Close() => recorder?.close();
