@@ -42,6 +42,7 @@ public sealed class EventStrategyTests : IDisposable
     [InlineData(""" "global":{"levels":5} """, false)]
     [InlineData(""" "global":{"edges":[1,2,3],"levels":512} """, false)]
     [InlineData(""" "global":{"edges":[1,2,3]},"game":{"discarded":"x"} """, false)]
+    [InlineData(""" "global":{"edges":[1,2,3],"discarded":[null]} """, false)]
     [InlineData(""" "global":{"edges":[1,2,3]},"game":5 """, false)]
     public void What_makes_no_sense_is_not_followed(string sections, bool isGood)
     {

@@ -44,6 +44,6 @@ internal static class EventCollectionSchema
     private static void CheckTexts(JArray texts)
     {
         foreach (var text in texts)
-            _ = (string?)text;
+            _ = (string?)text ?? throw new FormatException("A text is missing");
     }
 }
