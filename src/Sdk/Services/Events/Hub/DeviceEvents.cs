@@ -68,6 +68,8 @@ public class DeviceEvent(ORNConfiguration configuration) : AbstractDeviceEvent(c
         value.Add("app_version_name", AppInfoHelper.GetAppVersionName());
         value.Add("device_model_name", DeviceInfoHelper.GetModel());
         value.Add("device_brand_name", DeviceInfoHelper.GetBrand());
+        // Again, for when what stands before it couldn't be read.
+        value.Add(Mac, IsOnMac());
         value.Add(ModulesConfigWrapper.GetECVersionNameKey(), ModulesConfigWrapper.GetECVersionNameValue());
         return value;
     }
@@ -110,8 +112,10 @@ public class DeviceEvent(ORNConfiguration configuration) : AbstractDeviceEvent(c
     protected static void AddModules(ORNJObjectSafe value)
     {
         value.Add(Modules, GetModulesVersionValue());
-        value.Add(Mac, DeviceInfoHelper.IsOnMac() ? "true" : "false");
+        value.Add(Mac, IsOnMac());
     }
+
+    private static string IsOnMac() => DeviceInfoHelper.IsOnMac() ? "true" : "false";
 
     protected static string Detailed => DetailedName;
 
