@@ -63,6 +63,20 @@ public sealed class ComplianceCheckTests
         Assert.Equal(ORNRealNameVerificationState.Unknown, RealNames.GetRealNameVerificationState());
     }
 
+    /// <summary>Whoever has asked is gone, and the next game asks for itself.</summary>
+    [Fact]
+    public void ACheckEndsWithTheSdk()
+    {
+        using var stage = new ComplianceStage(KnownAge.Adult);
+        ComplianceStage.Module.Check(stage);
+        stage.Account.Kernel.Kungfu.Uninitialize();
+        stage.Account.Start();
+        ComplianceStage.Module.MainlandChinaGameId = SampleGame.Id;
+        stage.Account.Kernel.Stage.Frame(100);
+        Assert.Empty(stage.Heard);
+        Assert.Equal("adult", stage.Check());
+    }
+
     /// <summary>Only a fresh answer knows whether a minor may play today, and one who has just proved his age is no longer bound by the old one.</summary>
     [Fact]
     public void KeptAnswers_CountOnlyWhereNothingCanHaveChanged()
