@@ -80,6 +80,44 @@ public sealed class EffectClipTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverIsStillLoadedIsLedOnceHeHasCome()
+    {
+        stage.Write("dusk", [
+            new CutsceneInstancePrefabClip { baseProp = new BaseClipProp { duration = 3 }, prefabName = "Cart", position = new Vector3(3, 0, 0) },
+            new TransformCurvePathClip { baseProp = new BaseClipProp { duration = 2 }, pathPoints = [Point(0), Point(8)] }]);
+        stage.Play("dusk");
+        stage.Frame(2);
+        stage.Loads.Dequeue()();
+        var cart = Assert.Single(stage.Lent).Transform;
+        stage.Frame(2);
+        Assert.Equal((4, 2), (cart.Position.x, cart.LocalScale.x));
+        stage.Frame(5);
+        Assert.Equal((3, 1), (cart.Position.x, cart.LocalScale.x));
+
+        static PathPoint Point(float x) => new() { position = new Vector3(x, 0, 0), scale = Vector3.One * 2 };
+    }
+
+    [Fact]
+    public void WhatStaysAfterItsClipIsWhereItBelongsAndBurnsOn()
+    {
+        CutsceneStage.Actor(5);
+        CutsceneStage.Actor(6, new Vector3(8, 0, 0));
+        var prop = new BaseClipProp { duration = 0.5f, endEdgeType = EClipEdgeType.KeepState };
+        var fire = new GameObject("Fire");
+        fire.AddComponent<ParticleSystem>();
+        stage.Templates["Fire"] = fire;
+        stage.Write("dusk", 5, [
+            new ProjecitleClip { baseProp = prop, targetGroup = 2, luanchingPrefab = "Arrow" },
+            new ParticleClip { baseProp = prop, prefabName = "Fire", asyncLoad = false }], [new ProbeClip("rest", 0, 3)]);
+        stage.Play("dusk");
+        stage.Frame(6);
+        var burning = stage.Lent[0].GetComponent<ParticleSystem>()!;
+        Assert.InRange(burning.Time, 1, 1.5f);
+        stage.Loads.Dequeue()();
+        Assert.Equal(8, stage.Lent[1].Transform.Position.x);
+    }
+
+    [Fact]
     public void AnArrowFliesAndHits()
     {
         CutsceneStage.Actor(5);

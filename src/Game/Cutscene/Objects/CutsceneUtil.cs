@@ -18,9 +18,13 @@ public static class CutsceneUtil
     /// <returns>The curve's value at that place; the place itself without a curve.</returns>
     internal static float Along(Curve? curve, float place) => curve is { KeyCount: > 0 } ? curve.Evaluate(place) : place;
 
-    /// <summary>An object whose binder hasn't come yet, or has gone, counts as nobody.</summary>
-    internal static bool IsThere([NotNullWhen(true)] ICutsceneObject? obj) =>
-        obj is BinderUnityObject binder ? binder.IsValid() : obj is not null;
+    /// <summary>An object whose binder hasn't come yet, or has gone, counts as nobody. So does one that a clip has asked for and waits for.</summary>
+    internal static bool IsThere([NotNullWhen(true)] ICutsceneObject? obj) => obj switch
+    {
+        BinderUnityObject binder => binder.IsValid(),
+        AInstanceDriver instance => instance.GetUniyObject(),
+        _ => obj is not null,
+    };
 
     /// <param name="path">
     /// Below the last one of the track's actors who stands in the scene; he himself takes the place of a slot that he doesn't have.

@@ -63,12 +63,12 @@ public sealed partial class CutsceneTrack
     /// <summary>Whom a clip of the track works on, if he has come.</summary>
     public ICutsceneObject? GetActor() => GetBindLastCutsceneObject() is var actor && CutsceneUtil.IsThere(actor) ? actor : null;
 
-    /// <summary>All whom a clip of the track works on, if anybody has come.</summary>
+    /// <summary>All whom a clip of the track works on, if anybody has come. One whom a clip waits for is among them already.</summary>
     /// <param name="actors">Comes from <see cref="ListPool{T}"/> and goes back there.</param>
     public void FindActors(ref List<ICutsceneObject>? actors)
     {
         actors = GetBindAllCutsceneObject(actors);
-        actors?.RemoveAll(static actor => !CutsceneUtil.IsThere(actor));
+        actors?.RemoveAll(static actor => actor is BinderUnityObject binder && !binder.IsValid());
     }
 
     /// <inheritdoc cref="CutscenePlayable.SetOutputVariable"/>

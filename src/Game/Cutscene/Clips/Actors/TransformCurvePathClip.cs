@@ -25,8 +25,9 @@ public class TransformCurvePathDriver : ACutsceneDriver
 {
     private ICutsceneObject? m_pHoldObject;
     private Transform? m_pTransform;
-    private Vector3 m_OrigPos, m_OrigScale;
-    private Quaternion m_OrigRot;
+    /// <summary>null where the actor didn't tell.</summary>
+    private Vector3? m_OrigPos, m_OrigScale;
+    private Quaternion? m_OrigRot;
     private PathCurve m_pCurve;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
@@ -77,9 +78,10 @@ public class TransformCurvePathDriver : ACutsceneDriver
         if (m_pHoldObject is null)
             return false;
         CutsceneObjectUtil.SetParamHold(m_pHoldObject, true);
-        CutsceneObjectUtil.GetParamPosition(m_pHoldObject, ref m_OrigPos);
-        CutsceneObjectUtil.GetParamQuaternion(m_pHoldObject, ref m_OrigRot);
-        CutsceneObjectUtil.GetParamScale(m_pHoldObject, ref m_OrigScale);
+        var (position, rotation, scale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        m_OrigPos = CutsceneObjectUtil.GetParamPosition(m_pHoldObject, ref position) ? position : null;
+        m_OrigRot = CutsceneObjectUtil.GetParamQuaternion(m_pHoldObject, ref rotation) ? rotation : null;
+        m_OrigScale = CutsceneObjectUtil.GetParamScale(m_pHoldObject, ref scale) ? scale : null;
         if (m_pHoldObject.GetUniyObject() is { IsDestroyed: false } sceneObject)
         {
             m_pTransform = sceneObject.Transform;

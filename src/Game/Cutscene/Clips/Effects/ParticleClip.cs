@@ -66,6 +66,20 @@ public class ParticleDriver : AInstanceDriver
         return true;
     }
 
+    /// <summary>Nobody leads an effect that stays after its clip: it goes on by itself.</summary>
+    public override bool OnUpdateClip(CutsceneTrack track, in FrameData frame)
+    {
+        var clip = frame.clip!;
+        if (m_Particles.Count == 0 || clip.GetEndEdgeType() != EClipEdgeType.KeepState || frame.curTime <= clip.GetTime() + clip.GetDuration())
+            return false;
+        foreach (var (system, _) in m_Particles)
+        {
+            if (system)
+                system.Play(false);
+        }
+        return false;
+    }
+
     public override void OnDestroy()
     {
         base.OnDestroy();

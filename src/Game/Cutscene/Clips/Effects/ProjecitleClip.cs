@@ -50,18 +50,20 @@ public class ProjecitleDriver : ACutsceneDriver
     private readonly BorrowedInstance m_StartInstance = new(), m_LaunchInstance = new(), m_EndInstance = new();
     private Transform? m_StartBindTrans, m_EndBindTrans;
     private bool hasHit;
+    /// <summary>How much of the way is done, from 0 to 1.</summary>
+    private float flown;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
         var clip = frame.clip.Cast<ProjecitleClip>()!;
-        hasHit = false;
+        (hasHit, flown) = (false, 0);
         // Tells when there is no such group.
         track.GetPlayable()?.GetBindLastCutsceneObject(clip.targetGroup);
         if (clip.startBindSlot is { Length: > 0 } && CutsceneUtil.FindSlot(track, clip.startBindSlot, this) is null)
             EngineLog.Warn("ParticleClip: No bind objects found for particle effect.");
         FindSlots(track, clip);
         m_StartInstance.Ask(this, clip.startPrefab, clip.asyncLoad, () => PlaceStart(clip));
-        m_LaunchInstance.Ask(this, clip.luanchingPrefab, clip.asyncLoad);
+        m_LaunchInstance.Ask(this, clip.luanchingPrefab, clip.asyncLoad, () => Fly(track, clip, FindSlots(track, clip)));
         m_EndInstance.Ask(this, clip.endPrefab, clip.asyncLoad, () =>
         {
             if (hasHit)
@@ -77,16 +79,10 @@ public class ProjecitleDriver : ACutsceneDriver
         var clip = frame.clip.Cast<ProjecitleClip>()!;
         var target = FindSlots(track, clip);
         PlaceStart(clip);
-        if (m_LaunchInstance.Transform is not { } flying)
-            return true;
-        var t = frame.Progress();
-        var start = clip.startPosition + PlaceOf(m_StartBindTrans, track.GetActor());
-        var end = clip.endPosition + PlaceOf(m_EndBindTrans, target);
-        flying.LocalPosition = CutsceneUtil.Bezier(start, start + clip.startTan, end + clip.endTan, end, t);
+        flown = frame.Progress();
+        Fly(track, clip, target);
         if (clip.launchRotate is { KeyCount: > 0 } turn && frame.eStatus == EPlayableStatus.Start)
-            flying.Rotate(Vector3.Up, turn.Evaluate(t));
-        if (clip.launchScale is { KeyCount: > 0 } size)
-            flying.LocalScale = Vector3.One * size.Evaluate(t);
+            m_LaunchInstance.Transform?.Rotate(Vector3.Up, turn.Evaluate(flown));
         return true;
     }
 
@@ -128,6 +124,17 @@ public class ProjecitleDriver : ACutsceneDriver
         if (!m_EndBindTrans && !string.IsNullOrEmpty(clip.endBindSlot))
             m_EndBindTrans = CutsceneUtil.FindSlot(target, clip.endBindSlot);
         return target;
+    }
+
+    private void Fly(CutsceneTrack track, ProjecitleClip clip, ICutsceneObject? target)
+    {
+        if (m_LaunchInstance.Transform is not { } flying)
+            return;
+        var start = clip.startPosition + PlaceOf(m_StartBindTrans, track.GetActor());
+        var end = clip.endPosition + PlaceOf(m_EndBindTrans, target);
+        flying.LocalPosition = CutsceneUtil.Bezier(start, start + clip.startTan, end + clip.endTan, end, flown);
+        if (clip.launchScale is { KeyCount: > 0 } size)
+            flying.LocalScale = Vector3.One * size.Evaluate(flown);
     }
 
     private void PlaceStart(ProjecitleClip clip) => m_StartInstance.Place(m_StartBindTrans, clip.startPosition, clip.startRotate, clip.startScale);
