@@ -22,7 +22,8 @@ local LINES = { "watchman", "watchman", "watchman", "keeper", "captain", "keeper
 
 local SAYS, NIGHT = 1, 2 -- the film's own kinds of clips
 
-local opening = { name = "opening", sign = "SignCastle", scene = "Opening", leave = cutscenes.stop }
+local opening = { name = "opening", sign = "SignCastle", scene = "Opening" }
+local loader
 local screen
 local follows
 
@@ -41,6 +42,9 @@ end
 cutscenes.custom[NIGHT] = function() screen:part("Night", cs.AuthoredTween):Restart() end
 
 function opening.arrive(visit)
+    -- Read in the background until the first sound is heard, which would hold the picture otherwise.
+    loader = cs.ResourceLoader.Create()
+    loader:LoadAsset("OpeningSounds", nil, cs.ResourceLoadMethod.ASync)
     screen = visit:addPanel "OpeningScreen"
     visit.screen:show("Back", false)
     visit.screen.onBack = nil
@@ -54,6 +58,11 @@ function opening.arrive(visit)
         visit:leave(goOn)
     end)
     return true
+end
+
+function opening.leave()
+    cutscenes.stop()
+    cs.ResourceLoader.Destroy(loader)
 end
 
 -- Shows the film, and calls done() when it has ended or the player has skipped the rest.
