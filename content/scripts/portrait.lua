@@ -34,7 +34,7 @@ cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageDown, function(id, hasFailed)
     for round, shown in pairs(places) do
         if not cs.alive(round) then
             places[round] = nil
-        elseif shown == id and not hasFailed then
+        elseif shown == id and not hasFailed and round:Find("Picture"):GetComponent(cs.Image).Sprite then
             round.GameObject:SetActive(true)
         end
     end
@@ -42,10 +42,12 @@ end)
 
 -- Shows a portrait in the part "Round" of a frame as soon as it has come. Until then the frame's own picture is seen.
 function portrait.show(frame, look)
+    if not look or look.id == "" then return end
     local round = frame:Find "Round"
-    if not look or look.id == "" or places[round] == look.id then return end
+    local picture = round:Find("Picture"):GetComponent(cs.OpsDownloadItem)
+    if places[round] == look.id then return picture:StartDownLoad() end -- again, if it has failed
     places[round] = look.id
-    round:Find("Picture"):GetComponent(cs.OpsDownloadItem):Init(look.id, look.key, AS_UPLOADED)
+    picture:Init(look.id, look.key, AS_UPLOADED)
 end
 
 -- Lets the player choose. Calls done(portrait) or done(nil, the name of a sentence); nothing when he changes his mind.

@@ -1,6 +1,8 @@
 using Brimhold.Engine;
+using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm.Services;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Platform;
@@ -33,8 +35,15 @@ public sealed class PortraitTests(PackedSample sample) : IClassFixture<PackedSam
         StartStage.Click("Cell(Clone)");
         stage.WaitFor(() => StartStage.Find("ORNImageCropper.CropButton"), "the cropper");
         stage.Frame(2);
+        // One of the two frames doesn't get it at first. What the realm tells next is reason to try again.
+        stage.Server.Services.SetNext("/pictures", new ServiceAnswer(503, "closed"));
         StartStage.Click("ORNImageCropper.CropButton");
-        stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round") && StartStage.Find("Panel/Portrait/Round"), "the new portrait");
+        stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round") || StartStage.Find("Panel/Portrait/Round"), "the new portrait");
+        stage.WaitFor(() =>
+        {
+            ScriptLuaModule.LuaModule!.Env!.Run("local player = require 'player' player.show(player.get())", "test");
+            return StartStage.Find("Bar/Portrait/Round") && StartStage.Find("Panel/Portrait/Round");
+        }, "the portrait in both places");
         IGameRoot.Running!.ReturnLoginScene();
         stage.Frame();
         stage.WaitFor(() => !StartStage.Find("Bar/Portrait/Round"), "the end of the game");
