@@ -20,7 +20,10 @@ internal sealed class ORNNoticeHubDataProcessor
 
     private static readonly ORNBridgeBaseErrorCodeAdaptor errors = new("710101", "710102", "710102", "710102", "710103", "710103", NothingUsable);
 
-    public ORNNoticeHubDataProcessor(string? gameId, string? userId) => Current = ReadKept(ORNNoticeHubCache.Read(gameId, userId));
+    private (string? GameId, string? UserId) player;
+
+    public ORNNoticeHubDataProcessor(string? gameId, string? userId) =>
+        (player, Current) = ((gameId, userId), ReadKept(ORNNoticeHubCache.Read(gameId, userId)));
 
     /// <summary>What the player was shown last; null before there was anything.</summary>
     public ORNUserNoticeResult? Current { get; private set; }
@@ -29,12 +32,16 @@ internal sealed class ORNNoticeHubDataProcessor
     {
         var keptText = ORNNoticeHubCache.Read(gameId, userId);
         var kept = ReadKept(keptText);
+        if (player != (gameId, userId))
+            (player, Current) = ((gameId, userId), kept);
         ORNBridge.SendRequestV2(new ORNBridgeRequest
         {
             Path = "/business/message_integration/get_notice",
             Query = new() { ["game_id"] = gameId, ["user_id"] = userId, ["sso_token"] = token },
         }, response =>
         {
+            if (player != (gameId, userId))
+                return; // somebody else plays by now
             var answer = ORNBridgeLinkResponseProcess.Generator(response, errors);
             var error = answer.Error;
             JArray? entries = null;

@@ -76,15 +76,18 @@ public sealed class ORNPrimeMembershipNotice(JObject? data) : ORNUserNormalNotic
 /// <summary>Something that goes on in the game's shop. What its numbers mean is the service's affair.</summary>
 public sealed class ORNGameActivityItem(JObject data)
 {
-    public long ItemId { get; } = Numbers.Read(data, "id");
+    public long ItemId { get; } = Numbers.ReadLong(data, "id");
     public int Type { get; } = Numbers.Read(data, "type");
     public int Platform { get; } = Numbers.Read(data, "platform");
-    public long Start { get; } = Numbers.Read(data, "start");
-    public long End { get; } = Numbers.Read(data, "end");
+    public long Start { get; } = Numbers.ReadLong(data, "start");
+    public long End { get; } = Numbers.ReadLong(data, "end");
 }
 
 file static class Numbers
 {
     /// <summary>0 for one that is missing.</summary>
     public static int Read(JObject? data, string name) => (int?)data?[name] ?? 0;
+
+    /// <inheritdoc cref="Read"/>
+    public static long ReadLong(JObject data, string name) => (long?)data[name] ?? 0;
 }

@@ -53,6 +53,7 @@ public sealed class NoticeHubTests : IDisposable
         new { scene = "ticket", data = new { notice = ticket } },
         new { scene = "prime", data = new { notice = 1, show_entry = 1 } },
         new { scene = "news", data = "anything" },
+        new { scene = "game_shop", data = new[] { new { id = 1, end = 1_900_000_000_000 } } },
         7,
     });
 
