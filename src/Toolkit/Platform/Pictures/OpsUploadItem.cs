@@ -47,7 +47,7 @@ public class OpsUploadItem
     [HiddenFromScripts]
     public void onSuccess(ORNOPSResourceTask task, ORNOPSResource resource)
     {
-        (_task, _resource) = (task, resource);
+        (_task, _resource, _error) = (task, resource, ORNModuleError.NoneError());
         Log.Info($"-----OnSucc {_seqId}");
         TellEnd(false);
     }
