@@ -43,6 +43,8 @@ internal static class PlatformConfiguration
                 },
             },
             Url = new { storeGoogle = Store },
+            // Players are asked first whether they like the game.
+            Misc = new { rating = "1", cdkeySwitch = "1" },
         });
     }
 

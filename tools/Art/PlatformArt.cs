@@ -34,6 +34,35 @@ internal static class PlatformArt
             c => InterfaceArt.Raised(c, new SKColor(0xFFF2CB74), new SKColor(0xFFB98534)));
     }
 
+    /// <summary>The stars that players give the game, in the light theme: not yet given, and given.</summary>
+    public static void WriteStars(string folder)
+    {
+        InterfaceArt.Save(folder, "apprating_star_nomal_yellow_g", 128, 128, null, c => Star(c, new SKColor(0xFF3A4A69), new SKColor(0xFF2A3650), new SKColor(0xFF7E8CA8)));
+        InterfaceArt.Save(folder, "apprating_star_hightlight_yellow_g", 128, 128, null, c => Star(c, new SKColor(0xFFFFE2A0), Gold, new SKColor(0xFF8A5A22)));
+    }
+
+    private static void Star(SKCanvas c, SKColor top, SKColor bottom, SKColor edge)
+    {
+        const float middle = 64, outer = 50, inner = 23;
+        using var path = new SKPathBuilder();
+        for (var i = 0; i < 10; i++)
+        {
+            var (sin, cos) = System.MathF.SinCos(i * System.MathF.PI / 5);
+            var reach = i % 2 == 0 ? outer : inner;
+            var at = new SKPoint(middle + sin * reach, middle + 4 - cos * reach);
+            if (i == 0)
+                path.MoveTo(at.X, at.Y);
+            else
+                path.LineTo(at.X, at.Y);
+        }
+        path.Close();
+        using var outline = path.Detach();
+        using var line = InterfaceArt.Line(edge, 12);
+        c.DrawPath(outline, line);
+        using var fill = InterfaceArt.Fill(top, bottom, 128);
+        c.DrawPath(outline, fill);
+    }
+
     private static void Sign(string folder, string name, System.Action<SKCanvas> draw) => InterfaceArt.Save(folder, name, 96, 96, null, draw);
 
     /// <param name="points">A value that is no number lifts the pen.</param>

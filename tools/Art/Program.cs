@@ -27,6 +27,7 @@ internal static class Program
         InterfaceArt.WriteLaunch(launch);
         LaunchArt.Write(launch);
         PlatformArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Browser")).FullName);
+        PlatformArt.WriteStars(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "AppRating")).FullName);
         AccountArt.Write(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "Account"));
         PortraitArt.Write(Path.Combine(arguments[0], "builtin", "ORNSDK", "Gallery"));
         AgreementArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "builtin", "ORNSDK", "Images", "AgreementSigning")).FullName);

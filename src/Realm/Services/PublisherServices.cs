@@ -44,6 +44,10 @@ public sealed class PublisherServices
             Keys[edition] = SampleGame.Key;
             Add("GET", $"/appconf/{edition}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
             Add("GET", $"/appconf/{edition}/{AgeService.Rules}", request => ApplicationConfiguration.Answer(request, Ages.DescribeRules()));
+            Add("GET", $"/appdist/{edition}", _ => ServiceAnswer.Data(new
+            {
+                store = new { id = edition, name = "the market", bundle_id = "example.brimhold", web_url = "https://pages.brimhold.example/pages/market" },
+            }));
             Add("GET", $"/game/forum/{edition}", PlayerPages.Forum);
             Add("GET", $"/game/livechat/{edition}/payment", PlayerPages.PaymentTalk);
         }
@@ -55,6 +59,9 @@ public sealed class PublisherServices
         Add("POST", "/event/cdkey/exchange", request => GiftCodes.Redeem(request), GatewaySignature.Check);
         Add("POST", "/report_center/report_info/complain/do", Reports.Take, GatewaySignature.Check);
         Add("GET", "/pages/complaints", Reports.Show);
+        Add("POST", "/report_center/report_info/score/do", Reports.TakeOpinion, GatewaySignature.Check);
+        Add("GET", "/pages/market", Reports.Sell);
+        Add("GET", "/pages/opinions", Reports.ShowOpinions);
         Add("GET", "/gamer/index.html", PlayerPages.Survey);
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
         foreach ((var method, var path, var answer) in MemberService.Routes)

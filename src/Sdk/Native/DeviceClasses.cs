@@ -56,7 +56,7 @@ public static class NativeDeviceInfo
     public static string getCurrency() => "USD";
 
     public static string getHttpUserAgent() => $"({getOsVersionName()}; {getModel()})";
-    public static bool isNotificationEnabled() => true;
+    public static bool isNotificationEnabled() => NativePermissions.HasNotices;
 }
 
 [JavaName("com.orn.sdk.wexley.utils.JNetworkUtils")]

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Brimhold.Sdk.Native;
 
-/// <summary>Answers the SDK's events as a desktop does: it grants everything and has no page for permissions.</summary>
+/// <summary>Answers the SDK's events as a desktop does.</summary>
 [JavaName("com.orn.wrapper.sdk.wrapper.WrapperRegisterCenter")]
 public sealed class NativeWrapperCenter
 {
@@ -28,17 +28,29 @@ public sealed class NativeWrapperCenter
     {
     }
 
-    public string call(string eventName, string? data) => Answer(eventName switch
+    public string call(string eventName, string? data)
     {
-        "PermissionsHelper_hasPermission" => new JObject { ["result"] = true },
-        "APIUtils_IsAtLeastT" => new JObject { ["result"] = false },
-        "PermissionsChecker_getAppName" => new JObject { ["result"] = Application.ProductName },
-        _ => [],
-    });
+        switch (eventName)
+        {
+            case "PermissionsHelper_hasPermission":
+                return Answer(new JObject { ["result"] = NativePermissions.Has(data) });
+            case "APIUtils_IsAtLeastT":
+                return Answer(new JObject { ["result"] = true });
+            case "PermissionsChecker_getAppName":
+                return Answer(new JObject { ["result"] = Application.ProductName });
+            case "PermissionsHelper_onRequestPermissionsResult":
+                NativePermissions.TakeResult(data);
+                break;
+            case "DeviceUtil_gotoAppPermissionSettingPage":
+                NativePermissions.OpenSettings();
+                break;
+        }
+        return Answer([]);
+    }
 
-    /// <summary>On the main thread, because its listener doesn't change threads.</summary>
-    public void call(string eventName, string? data, JavaProxy listener) =>
-        MainThread.Post(() => listener.Invoke("onComplete", [Answer(new JObject { ["method"] = "onPermissionGranted" })]));
+    /// <summary>Only permissions are asked for. On the main thread, because the listener doesn't change threads.</summary>
+    public void call(string eventName, string? data, JavaProxy listener) => MainThread.Post(() =>
+        NativePermissions.Request(data, method => listener.Invoke("onComplete", [Answer(new JObject { ["method"] = method })])));
 
     private static string Answer(JObject data) => new JObject { ["code"] = 0, ["data"] = data }.ToString(Formatting.None);
 }

@@ -7,6 +7,7 @@ using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
+using Brimhold.Sdk.Panels;
 using Brimhold.Sdk.Tests.Ui;
 using ORN.Core;
 using ORN.Core.Components;
@@ -36,7 +37,7 @@ internal sealed class KernelStage : IDisposable
         var time = ComponentManager.ServerTimeCmpt();
         (IsSynchronized(time), Expiry(time)) = (false, 0);
         time.AskServer = (_, _) => throw new SocketException((int)SocketError.HostNotFound);
-        Kungfu = new Kungfu(new ORNConfigurationProvider(SampleGame.Id, null));
+        Kungfu = new Kungfu(new ORNConfigurationProvider(SampleGame.Id, null) { WindowsWebViewPanelGameObject = MarloWindowsWebViewUI.PackagedTemplate });
     }
 
     public Stage Stage { get; }

@@ -34,6 +34,7 @@ public sealed class PanelWorkshop
         var parameters = new ComponentInitializationParameters { II18NCompatProxy = new PackagedTexts(language) };
         UIFrameworkHelper.InitComponent(parameters);
         ComponentManager.I18NCmpt().OnInit(ComponentManager.SharedInstance, parameters);
+        ComponentManager.DataCenterCmpt().Configuration.WindowsWebViewPanelGameObject = MarloWindowsWebViewUI.PackagedTemplate;
         ORNUIModuleManager.Instance
             .SetThemeProvider(new ORNDefaultThemeProviderFromResource(ORNThemeStyle.YellowG, portrait: Screen.Height >= Screen.Width))
             .SetResourceLoadMode(root, "")
@@ -92,6 +93,9 @@ public sealed class PanelWorkshop
         yield return ("Account", () => Accounts().ShowProfileManagementPanel());
         yield return ("Other account", () => Accounts().ShowAccountSwitchPanel());
         yield return ("Expired login", () => Accounts().ShowReLoginPanel(ReloginType.Expire));
+        foreach (var panel in RatingWorkshop.Panels())
+            yield return panel;
+        yield return ("Notices", () => ModulesManager.ShareInstance().GetPlatformTools().ShowRequestPostNotificationsPermissionUI(null));
         yield return ("Web page", () => WebviewDialogHelper.Show("https://pages.brimhold.example/pages/welcome", null, null, null, null, null, null, null, 0, 0, true));
     }
 

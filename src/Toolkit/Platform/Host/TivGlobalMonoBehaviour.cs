@@ -268,6 +268,10 @@ public partial class TivGlobalMonoBehaviour : Behaviour, ITaskManager
             InGameReportingHelper.Instance.Destroy();
         if (TranslatorHelper.HasInstance())
             TranslatorHelper.Instance.Destroy();
+        if (AppRatingHelper.HasInstance())
+            AppRatingHelper.Instance.Destroy();
+        if (PostNotificationPermissionsHelp.HasInstance())
+            PostNotificationPermissionsHelp.Instance.Destroy();
         GameAnnouncementsHelper.Reset();
         GameMaintenanceHelper.Reset();
         GameUserInfoHelper.ShareInstance().Reset();

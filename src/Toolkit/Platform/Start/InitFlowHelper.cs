@@ -219,6 +219,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
         if (!UIRoot.HasInstance())
             return;
         var kungfu = KungfuInstance.Get();
+        kungfu.Configuration.WindowsWebViewPanelGameObject = MarloWindowsWebViewUI.PackagedTemplate;
         kungfu.PrepareMarloUIModuleFromResource(
             new ORNDefaultThemeProviderFromResource(ORNThemeStyle.YellowG, ScreenUtils.Portrait()), "", UIRoot.Instance.GetTivUI().GameObject);
         kungfu.GetPreparedUIModule().SetFontInfoProvider(new DemoFontProvider());

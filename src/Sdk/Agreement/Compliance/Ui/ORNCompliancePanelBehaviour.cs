@@ -40,7 +40,7 @@ public class ORNCompliancePanelBehaviour() : CorlaAgreementPanel("ErrorTipDialog
         onCompleteDismiss?.Invoke();
     }
 
-    protected override void Bind() => Parts.Bind(presenter);
+    protected override void BindButtons() => Parts.Bind(presenter);
 
     protected override void Fill()
     {

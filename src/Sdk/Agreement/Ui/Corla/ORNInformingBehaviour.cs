@@ -40,7 +40,7 @@ public class ORNInformingBehaviour() : CorlaAgreementPanel("AgreementSigning_Sig
             presenter?.OnViewClosed(false);
     }
 
-    protected override void Bind()
+    protected override void BindButtons()
     {
         PlainPanelParts.Signing.Prepare(GameObject);
         OnTap(Names + "Sign", () => presenter?.OnSignClicked(), isOnce: true);

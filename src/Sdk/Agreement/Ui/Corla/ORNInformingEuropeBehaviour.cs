@@ -43,7 +43,7 @@ public class ORNInformingEuropeBehaviour : CorlaAgreementPanel, IEuropeAgreement
             presenter?.OnViewClosed(true);
     }
 
-    protected override void Bind()
+    protected override void BindButtons()
     {
         handle.Watch(AgreementPanelParts.ScrollOf(GameObject));
         Parts.Bind();

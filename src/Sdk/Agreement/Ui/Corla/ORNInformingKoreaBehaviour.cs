@@ -54,7 +54,7 @@ public class ORNInformingKoreaBehaviour : CorlaAgreementPanel, IKoreaAgreementIn
     public virtual void UpdateAgreeButtonState() => Parts.UpdateAgreeButtonState();
     public virtual void UpdateGuardianVerification(ORNAgreementSigningGuardianVerification? guardianVerification) => Parts.WriteAges(guardianVerification);
 
-    protected override void Bind()
+    protected override void BindButtons()
     {
         handle.Watch(AgreementPanelParts.ScrollOf(GameObject));
         Parts.Prepare(on => Do(() => presenter?.OnAboveAdolescenceValueChanged(on)), on => Do(() => presenter?.OnChildhoodValueChanged(on)));

@@ -29,7 +29,7 @@ public class ORNSignedAgreementsBehaviour : CorlaAgreementPanel, IAgreementListV
     public virtual void ShowData(ORNAssignedAgreements? agreements) => AgreementPanelParts.AddRows(
         Row, agreements?.Agreements, AgreementPanelParts.OnDark, agreement => Do(() => presenter?.OnAgreementClicked(agreement)));
 
-    protected override void Bind()
+    protected override void BindButtons()
     {
         handle.Watch(AgreementPanelParts.ScrollOf(GameObject));
         AgreementPanelParts.ClearRows(Row);

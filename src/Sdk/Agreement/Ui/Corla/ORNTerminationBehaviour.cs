@@ -23,7 +23,7 @@ public class ORNTerminationBehaviour() : CorlaAgreementPanel("AgreementSigning_S
         Find<Button>(Names + "Agree")?.Transform.Parent?.SetAsLastSibling();
     }
 
-    protected override void Bind()
+    protected override void BindButtons()
     {
         PlainPanelParts.Termination.Prepare(GameObject);
         OnTap(Names + "Agree", Close);

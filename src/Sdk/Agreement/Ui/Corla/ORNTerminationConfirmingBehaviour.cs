@@ -20,7 +20,7 @@ public class ORNTerminationConfirmingBehaviour() : CorlaAgreementPanel("Agreemen
         Write(Names + "AgreeText", alert?.LocalizedActionDismiss);
     }
 
-    protected override void Bind()
+    protected override void BindButtons()
     {
         OnTap(Names + "Disagree", () => presenter?.OnConfirmed(), isOnce: true);
         OnTap(Names + "Agree", Close);

@@ -6,21 +6,11 @@ namespace Brimhold.Sdk.Agreement;
 
 /// <summary>
 /// The base of the agreement panels in the SDK's own look. Each is a part of <see cref="MarloAgreementSigningUIContainerBehaviour"/>, which
-/// closes with it. While one goes, its buttons do nothing.
+/// closes with it.
 /// </summary>
-public abstract class MarloAgreementPanel : ORNUIModuleSubPanelBehaviour
+/// <param name="states">The animator's states for coming and going, without "Enter" and "Exit" at their ends.</param>
+public abstract class MarloAgreementPanel(string states) : MovingSubPanel(states + "Enter", states + "Exit")
 {
-    private readonly ORNAnimatorControllerInfo movement;
-
-    /// <param name="states">The animator's states for coming and going, without "Enter" and "Exit" at their ends.</param>
-    protected MarloAgreementPanel(string states)
-    {
-        movement = new ORNAnimatorControllerInfo { EnterStateName = states + "Enter", ExitStateName = states + "Exit" };
-        DestroyOnClosed = false;
-    }
-
-    protected override ORNAnimatorControllerInfo AnimatorControllerInfo => movement;
-
     protected override void UpdateLayout()
     {
         base.UpdateLayout();
@@ -39,11 +29,4 @@ public abstract class MarloAgreementPanel : ORNUIModuleSubPanelBehaviour
     protected T? Find<T>(string name) where T : Component => AgreementPanelParts.Find<T>(GameObject, name);
     protected void Write(string name, string? text) => AgreementPanelParts.Write(GameObject, name, text);
     protected void OnTap(string button, Action tapped, bool isOnce = false) => AgreementPanelParts.OnTap(GameObject, button, () => Do(tapped), isOnce);
-
-    /// <summary>Does nothing while the panel goes.</summary>
-    protected void Do(Action action)
-    {
-        if (!IsClosing)
-            action();
-    }
 }

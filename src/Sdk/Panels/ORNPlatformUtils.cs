@@ -3,6 +3,7 @@ using ORN.Foundation.Wrappers.Helpers;
 
 namespace Brimhold.Sdk.Panels;
 
+/// <summary>The platform's small things.</summary>
 public static class ORNPlatformUtils
 {
     public static void ShowToast(string message)
