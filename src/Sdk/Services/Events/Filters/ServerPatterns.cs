@@ -6,8 +6,8 @@ using ORN.Foundation.Log;
 namespace Brimhold.Sdk.Services.Events;
 
 /// <summary>
-/// Regular expressions that came from a server. One that can't be read matches nothing, and neither does one any longer that has taken too
-/// much of a frame.
+/// Regular expressions that came from a server. One that can't be read matches nothing, and neither does one any longer that has twice taken
+/// too much of a frame.
 /// </summary>
 internal sealed class ServerPatterns
 {
@@ -22,15 +22,26 @@ internal sealed class ServerPatterns
     {
         if (!known.TryGetValue(pattern, out var regex))
             known[pattern] = regex = Read(pattern);
+        if (regex == null)
+            return false;
+        // The first search also prepares the code for it, which alone can take longer than this.
+        if ((Search(regex, text) ?? Search(regex, text)) is { } isFound)
+            return isFound;
+        UniformLogger.Warn(TAG, $"The pattern {pattern} takes too long and is left out from now on");
+        known[pattern] = null;
+        return false;
+    }
+
+    /// <returns>null when it takes too long</returns>
+    private static bool? Search(Regex regex, string text)
+    {
         try
         {
-            return regex?.IsMatch(text) ?? false;
+            return regex.IsMatch(text);
         }
         catch (RegexMatchTimeoutException)
         {
-            UniformLogger.Warn(TAG, $"The pattern {pattern} takes too long and is left out from now on");
-            known[pattern] = null;
-            return false;
+            return null;
         }
     }
 
