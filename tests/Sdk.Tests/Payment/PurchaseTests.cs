@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using System.Text.Json;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
@@ -105,6 +106,40 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
         shopper.Buy("1001");
         Assert.Equal(heard, shopper.Answers());
         AllIsDelivered(1);
+    }
+
+    [Theory]
+    [InlineData("1001", "1001 RequestAck Ann")]
+    [InlineData("2001", "2001 Delivered Ann")]
+    public void AnItemCanBeBoughtAgain_WhenTheStoreHasForgottenThatThePlayerDidNotWantIt(string item, string heard)
+    {
+        shopper.Pays = false;
+        shopper.NextAnswer = SampleStoreAnswer.Never;
+        shopper.Buy(item);
+        shopper.Answers(0);
+        shopper.Buy(item);
+        Assert.Equal($"same {item} Ann", shopper.Answers());
+        for (var i = 0; i < 200; i++)
+            account.Kernel.Stage.Frame(1, 0.3f);
+        shopper.Pays = true;
+        shopper.Buy(item);
+        Assert.Equal(heard, shopper.Answers());
+        AllIsDelivered(1);
+    }
+
+    [Fact]
+    public void AnOrderThatIsAlwaysRefused_KeepsNoOtherWaiting()
+    {
+        Faults.Add(RealmFault.Refuse, Notify);
+        shopper.NextAnswer = SampleStoreAnswer.AnothersPurchase; // the store has sold the item twice
+        shopper.Buy("1001");
+        shopper.Run(() => shopper.Redelivered.Count > 0);
+        var sales = SampleStore.Sales;
+        sales[0].Purchase.Signature = "forged";
+        File.WriteAllBytes(account.Kernel.Stage.DataFolder + "/files/store/sales.json", JsonSerializer.SerializeToUtf8Bytes(sales));
+        Faults.Clear();
+        shopper.Run(() => SampleStore.Sales[1].IsUsedUp);
+        Assert.Equal(sales[1].Purchase.OrderId, Assert.Single(Gateway.Orders).Number);
     }
 
     [Fact]

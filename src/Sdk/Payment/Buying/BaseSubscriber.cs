@@ -79,6 +79,8 @@ public abstract class BaseSubscriber(
     /// <param name="oldSkuPurchaseToken">Of the subscription that ends; empty for none.</param>
     private protected void SubscribeToInternal(SubscriptionRequest request, string? offerToken, string? orderToken, string? oldSkuPurchaseToken)
     {
+        if (request.Context.IsGivenUp)
+            return;
         var hasOffer = !string.IsNullOrEmpty(offerToken);
         request.Flow?.OnStageIn(ORNPaymentFlowStage.Pay, hasOffer,
             new ORNPayInContext { Quantity = "1", AccountId = request.UserId, GameId = configuration.GameId, DevelopPayload = request.DevelopPayload });

@@ -73,6 +73,8 @@ public class ConsumablePurchase(ORNConfiguration configuration, ORNPaymentType p
 
         void PurchaseFlow(string orderNumber)
         {
+            if (payloadMaker is PurchaseContext { IsGivenUp: true })
+                return;
             flow?.OnStageIn(ORNPaymentFlowStage.Pay, true, Describe(orderNumber));
             try
             {

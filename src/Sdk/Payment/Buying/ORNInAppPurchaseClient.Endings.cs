@@ -1,3 +1,4 @@
+using Brimhold.Engine;
 using ORN.Core.Components;
 using ORN.Core.Error;
 
@@ -9,9 +10,25 @@ public partial class ORNInAppPurchaseClient
     /// <summary>The store's code for a player who doesn't want to.</summary>
     private const string Cancelled = "-3";
 
+    /// <summary>In seconds.</summary>
+    private const int Patience = 45;
+
     /// <param name="context">null for a purchase that the player isn't making now</param>
     /// <returns>false when the purchase has ended before: the game hears of one end only</returns>
     private bool FlagEndPurchasing(PurchaseContext? context) => context == null || running.Remove(context);
+
+    /// <summary>
+    /// A store may forget a purchase that the player has left. When he wants the item again after a while, the new purchase takes its place, and the
+    /// game hears only of that one. Should the first one have been paid all the same, the queue delivers it.
+    /// </summary>
+    private bool GiveUp(PurchaseContext context)
+    {
+        if (context.Purchase != null || Time.UnscaledTime - context.Began < Patience)
+            return false;
+        context.IsGivenUp = true;
+        LogPayEndEvent(context, "", "The store is silent");
+        return running.Remove(context);
+    }
 
     private void OnORNPurchaseFinished(
         PurchaseContext? context, ORNIAPTransactionHandleType handleType, string? userId, ORNIAPPurchase purchase, ORNPaymentDeliveryState state)

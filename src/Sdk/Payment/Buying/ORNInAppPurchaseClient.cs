@@ -150,7 +150,7 @@ public partial class ORNInAppPurchaseClient
         ORNPaymentFlowStages flow, string message)
     {
         flow.OnStart(true, new ORNStartContext());
-        if (FindRunning(item.ID) is { } same)
+        if (FindRunning(item.ID) is { } same && !GiveUp(same))
         {
             var error = ORNError.Error("120304");
             flow.OnEnd(false, new ORNEndContext { SDKErrorCode = error.GetCode() });

@@ -21,6 +21,9 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
     private readonly IAPStorage iapStorage = new();
     private readonly IAPPurchaseProcessTask purchaseProcessTask = new(configuration, paymentType, Type, platformClient);
 
+    /// <summary>How often each order has had its turn in this run.</summary>
+    private readonly Dictionary<string, int> turns = [];
+
     private ORNIAPPurchase? currentConsumingPurchase;
     private ITimer? consumePurchasePeriodTimer;
     private bool isStop;
@@ -73,8 +76,8 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
             UniformLogger.Debug(TAG, $"{purchase.orderId} was committed, not add"); // it would only keep the place of another one
         else if (currentConsumingPurchase?.sku == purchase.sku)
             UniformLogger.Debug(TAG, $"isConsuming purchase {purchase.sku} —— {purchase.orderId}, not add");
-        else if (toBeConsumePurchases.Exists(waiting => waiting.Purchase.sku == purchase.sku))
-            UniformLogger.Debug(TAG, $"has add purchase {purchase.sku} —— {purchase.orderId}, not add.");
+        else if (toBeConsumePurchases.FindIndex(waiting => waiting.Purchase.sku == purchase.sku) is not -1 and var place)
+            TakePlace(place, purchase, context);
         else
             toBeConsumePurchases.Add((purchase, context));
     }
@@ -92,6 +95,7 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
             if (!manager.IsCanAdd(purchase))
                 continue; // it has been delivered since, or is being
             currentConsumingPurchase = purchase;
+            turns[purchase.orderId] = turns.GetValueOrDefault(purchase.orderId) + 1;
             try
             {
                 CommitPurchaseToGateway(purchase, context);
@@ -145,6 +149,15 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
     /// <summary>The store goes on listing a subscription that the gateway has.</summary>
     private bool IsDone(ORNIAPPurchase purchase) =>
         paymentType != ORNPaymentType.IOS && purchase.itemType == ORNIAPPurchase.Subscription && IsCommitted(purchase);
+
+    /// <summary>Whoever has had fewer turns goes first: an order that the gateway always refuses would keep the others of its item waiting.</summary>
+    private void TakePlace(int place, ORNIAPPurchase purchase, PurchaseContext? context)
+    {
+        if (turns.GetValueOrDefault(purchase.orderId) < turns.GetValueOrDefault(toBeConsumePurchases[place].Purchase.orderId))
+            toBeConsumePurchases[place] = (purchase, context);
+        else
+            UniformLogger.Debug(TAG, $"has add purchase {purchase.sku} —— {purchase.orderId}, not add.");
+    }
 
     private void CommitPurchaseToGateway(ORNIAPPurchase purchase, PurchaseContext? context)
     {

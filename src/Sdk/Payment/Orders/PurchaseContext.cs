@@ -1,3 +1,4 @@
+using Brimhold.Engine;
 using ORN.Core.Configuration;
 
 namespace Brimhold.Sdk.Payment;
@@ -32,6 +33,12 @@ public class PurchaseContext(string traceId, ORNGameItem gameItem, int quantity,
 
     /// <summary>The subscription takes the place of another one.</summary>
     public bool Changeable { get; set; }
+
+    /// <summary>In seconds of the game's clock, which stands still while the store covers the game.</summary>
+    internal double Began { get; } = Time.UnscaledTime;
+
+    /// <summary>Another purchase has taken its place. The store is not to open for it any more.</summary>
+    internal bool IsGivenUp { get; set; }
 
     /// <summary>What the store has sold. How its delivery ends is how this ends.</summary>
     internal ORNIAPPurchase? Purchase { get; set; }
