@@ -42,7 +42,7 @@ public sealed class PortraitTests(PackedSample sample) : IClassFixture<PackedSam
         stage.WaitFor(() =>
         {
             ScriptLuaModule.LuaModule!.Env!.Run("local player = require 'player' player.show(player.get())", "test");
-            return StartStage.Find("Bar/Portrait/Round") && StartStage.Find("Panel/Portrait/Round");
+            return HasPicture("Bar") && HasPicture("Panel");
         }, "the portrait in both places");
         IGameRoot.Running!.ReturnLoginScene();
         stage.Frame();
@@ -50,4 +50,6 @@ public sealed class PortraitTests(PackedSample sample) : IClassFixture<PackedSam
         stage.Enter();
         stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round"), "the portrait from the realm");
     }
+
+    private static bool HasPicture(string place) => StartStage.Find(place + "/Portrait/Round/Picture")?.GetComponent<Image>()?.Sprite != null;
 }
