@@ -2,6 +2,7 @@
 
 local guide = require "guide"
 local json = require "json"
+local publisher = require "publisher"
 local signs = require "signs"
 local skills = require "fight_skills"
 local sounds = require "sounds"
@@ -382,6 +383,7 @@ function fight.arrive(arrived)
 end
 
 function fight.leave()
+    if isOver and hasWon then publisher.celebrate() end
     cs.FrameUpdateManager.DelUpdate(update)
     clear()
     cs.LuaHelper.ReleaseBattlePlugin()

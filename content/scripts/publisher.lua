@@ -7,6 +7,9 @@ local Event, Platform = cs.LuaEventDefine, cs.PlateformInterface
 local TARGETS = { en = "en", cn = "zh", th = "th" }
 local MOST_REQUESTS = 30000 -- their numbers have 16 bits
 local ABUSE = 1 -- the kind of a complaint
+local VERDICTS = { granted = true, used = true, unknown = true } -- on gift codes
+local SENT, IN_STORE = 3, 4 -- what a player does who has said what he thinks of the game
+local FIRST_VICTORY, VICTORIES_BETWEEN = 3, 10 -- after which he is asked
 
 texts.add {
     chat_translated = { "{1} · translated", "{1} · 译文", "{1} · แปลแล้ว" },
@@ -43,10 +46,21 @@ end)
 cs.LuaHelper.RegisterFunc(Event.LUA_CDKEY, function(_, word)
     local done = redeemed
     redeemed = nil
-    if done then done(texts.get("gift_" .. (word ~= "" and word or "lost"))) end
+    if done then done(texts.get("gift_" .. (VERDICTS[word] and word or "lost"))) end
 end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_Survey, function() isAsking = false end)
+
+cs.LuaHelper.RegisterFunc(Event.LUA_TivAppRate, function(answer)
+    if answer == SENT or answer == IN_STORE then cache.set("hasRated", 1) end
+end)
+
+-- The player comes from a fight that he has won: now and then he is asked what he thinks of the game, until he has said it.
+function publisher.celebrate()
+    local victories = (cache.get "victories" or 0) + 1
+    cache.set("victories", victories)
+    if victories % VICTORIES_BETWEEN == FIRST_VICTORY and not cache.get "hasRated" then Platform.ShowAppRateUI() end
+end
 
 -- Calls done(text) in the player's language, or done() when nobody can translate it.
 local function translate(text, done)

@@ -1,8 +1,10 @@
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Plateform;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -52,4 +54,51 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         }
         stage.WaitFor(() => StartStage.Find("Coin/Count")!.GetComponent<Text>()!.text == "1,000", "the gold");
     }
+
+    [Fact]
+    public void After_some_victories_players_say_what_they_think_also_in_the_next_game()
+    {
+        using var stage = new StartStage(sample);
+        for (var game = 0; game < 2; game++)
+        {
+            stage.Enter();
+            Run("for _ = 1, 10 do require('publisher').celebrate() end");
+            stage.WaitFor(() => StartStage.Find(game == 0 ? "AppRatingStandardDialog.Close" : "AppRatingStandardDialog.Unlike"), "the question");
+            if (game == 0)
+            {
+                StartStage.Click("AppRatingStandardDialog.Close");
+                GameHelper._ReturnLoginScene();
+                continue;
+            }
+            StartStage.Click("AppRatingStandardDialog.Unlike");
+            stage.WaitFor(() => StartStage.Find("AppRatingStandardNegativeDialog.Confirm"), "the makers' regret");
+            StartStage.Click("AppRatingStandardNegativeDialog.Confirm");
+            stage.WaitFor(() => StartStage.Find("AppRatingStandardNegativeSubmitDialog.TextView"), "the field");
+            Write("AppRatingStandardNegativeSubmitDialog.TextView", "More cheese");
+            StartStage.Click("AppRatingStandardNegativeSubmitDialog.Rating2");
+            StartStage.Click("AppRatingStandardNegativeSubmitDialog.Confirm");
+            stage.WaitFor(() => StartStage.Find("AppRatingStandardNegativeSubmitSuccessDialog.Close"), "thanks");
+        }
+        var opinion = Assert.Single(stage.Server.Services.Reports.Opinions);
+        Assert.Equal((2, "More cheese"), (opinion.Stars, opinion.Words));
+        Assert.Equal(1d, System.Convert.ToDouble(Run("return require('cache').get 'hasRated'")[0]));
+    }
+
+    [Fact]
+    public void Scripts_hear_whether_the_game_may_send_notices()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        Run("cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_PushPemissionCall, function(answer) noticed = answer end)");
+        Run("cs.PlateformInterface.CheckNotiPussPemission()");
+        stage.WaitFor(() => StartStage.Find("RationaleForShowSystemPermissionDialog.Right"), "the reason");
+        Assert.True(PostNotificationPermissionsHelp.Instance.IsOpenDialog);
+        StartStage.Click("RationaleForShowSystemPermissionDialog.Right");
+        Assert.False(PostNotificationPermissionsHelp.Instance.IsOpenDialog);
+        stage.WaitFor(() => StartStage.Find("ErrorTipDialog.Right"), "the system's question");
+        StartStage.Click("ErrorTipDialog.Right");
+        stage.WaitFor(() => Run("return noticed")[0] is { } answer && System.Convert.ToInt32(answer) == 1, "the answer");
+    }
+
+    private static object?[] Run(string script) => ScriptLuaModule.LuaModule!.Env!.Run(script, "test");
 }
