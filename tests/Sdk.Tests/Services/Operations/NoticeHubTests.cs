@@ -76,6 +76,13 @@ public sealed class NoticeHubTests : IDisposable
         Refresh(News(3));
         ORNBridge.NotificationCenter.Post("ORNNoticeHubImplTSHCloseEvent", null);
         Assert.Equal("0 True 0 1", Take());
+        // Another one plays, of whom nothing is known.
+        var player = AccountStage.Session.GetUserId();
+        AccountStage.Session.SetUserId("another");
+        Assert.Equal("710104 False  ", Refresh(ServiceAnswer.Refusal(7, "closed")));
+        ORNBridge.NotificationCenter.Post("ORNNoticeHubImplTSHCloseEvent", null);
+        Assert.Empty(heard);
+        AccountStage.Session.SetUserId(player);
         // The player goes while the service still thinks.
         ORNOperationsKit.Get().GetNoticeHub().TriggerUserNoticeRefresh();
         var former = ORNOperationsKit.Get().GetNoticeHub();
