@@ -61,7 +61,7 @@ public sealed class AccountPanelTests : IDisposable
         panel.Transform.SetParent(root, false);
         list.SetParent(panel.Transform, false);
         MakeButton("Old", list);
-        MakeButton("Template", list);
+        MakeButton("Template", list).GameObject.SetActive(false);
         KungfuInstance.SetConfigurationProvider(new ORN.Core.Configuration.ORNConfigurationProvider("1", InitFlowHelper.SharedInstance()));
         var roles = MemberManagerUIHelper.GetRoleManagerPanel()!;
         Assert.Same(roles, MemberManagerUIHelper.GetRoleManagerPanel());
@@ -82,6 +82,7 @@ public sealed class AccountPanelTests : IDisposable
         Assert.Equal("7 8 创建 取消", Labels());
         Click("7");
         Assert.Equal("是否要切换到 7 登录?", dialog.contentText!.text);
+        Assert.Same(dialog.Transform, root.GetChild(root.ChildCount - 1)); // else the list would cover it
         stage.Frame();
         dialog.cancelBtn!.Clicked.Raise();
         Click("创建");
@@ -89,7 +90,9 @@ public sealed class AccountPanelTests : IDisposable
         Assert.Equal((false, false), (dialog.GameObject.ActiveSelf, panel.ActiveSelf));
 
         roles.ShowRoles(account, 0);
-        Click("取消");
+        Click("8");
+        roles.Close(); // by the back key
+        Assert.False(dialog.GameObject.ActiveSelf);
         roles.ShowRoles(null, 0);
         Assert.Equal(["8", "new", "none", "none"], choices.Made);
     }

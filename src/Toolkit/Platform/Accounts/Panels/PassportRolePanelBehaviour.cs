@@ -29,6 +29,8 @@ public class PassportRolePanelBehaviour : ORNBaseMonoBehaviour
 
     public RoleSelectionDelegate? SelectionHandler { get; set; }
 
+    private DialogBehaviour? Dialog => Transform.Parent?.Find("DialogPanel")?.GetComponent<DialogBehaviour>();
+
     public override bool CanClose() => true;
     public override bool HasChildDialog() => false;
 
@@ -38,6 +40,9 @@ public class PassportRolePanelBehaviour : ORNBaseMonoBehaviour
 
     public override void Close()
     {
+        // The back key closes the list under an open question, whose answer would still count.
+        if (Dialog is { showing: true } question)
+            question.CancelClick();
         SelectionHandler?.Canceled();
         GameObject.SetActive(false);
     }
@@ -100,23 +105,23 @@ public class PassportRolePanelBehaviour : ORNBaseMonoBehaviour
 
     private void Show(ViewUtil.DialogConfig config)
     {
-        if (Transform.Parent?.Find("DialogPanel")?.GetComponent<DialogBehaviour>() is { } dialog)
-            dialog.ShowDialog(config);
-        else
+        if (Dialog is not { } dialog)
+        {
             Log.Error("There is no DialogPanel beside {0}", Name);
+            return;
+        }
+        dialog.Transform.SetAsLastSibling(); // this panel lies above all others
+        dialog.ShowDialog(config);
     }
 
-    private static void AddButton(GameObject template, string label, System.Action clicked)
-    {
-        var button = Copy(template, template.Transform.Parent);
-        SetButton(button, label, clicked);
-        button.SetActive(true);
-    }
+    private static void AddButton(GameObject template, string label, System.Action clicked) =>
+        SetButton(Copy(template, template.Transform.Parent), label, clicked);
 
     private static void SetButton(GameObject button, string label, System.Action clicked)
     {
         button.GetComponentInChildren<Text>(true)!.text = label;
         button.GetComponent<Button>()!.Clicked.Clear();
         button.GetComponent<Button>()!.Clicked.Add(clicked);
+        button.SetActive(true);
     }
 }
