@@ -66,6 +66,7 @@ public sealed class ScriptRequestTests : IDisposable
         Ask(1);
         Ask(2, "lost");
         EasyHttpRequetMgr.Instance.CreateHttpRequest(3, "file:///etc/hostname", EasyHttpRequetMgr.LogicType.Normal);
+        Assert.Empty(Heard); // nobody is answered while he still asks
         EasyHttpRequetMgr.Instance.CreateHttpRequest(4, "http://127.0.0.1:1/", EasyHttpRequetMgr.LogicType.Normal);
         WaitFor(() => Heard.Length == 4);
         stage.Frame(5);

@@ -37,17 +37,12 @@ public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
     /// <param name="url">A page of the web; any other address fails.</param>
     public void CreateHttpRequest(short seqId, string url, LogicType type)
     {
-        if (seqId < 0 || string.IsNullOrEmpty(url))
+        if (seqId < 0 || string.IsNullOrEmpty(url) || IsRefused(seqId))
             return;
+        // The engine would also read files. Like any other failure this one is told later, when the caller knows his number.
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
-        {
-            Log.Info("----HttpError:{0}  no address of the web", url);
-            Tell(seqId, "", true);
-            return;
-        }
+            url = "not of the web: " + url;
         var request = new ReqVo(MakeRequest(url, type), seqId);
-        if (IsRefused(request))
-            return;
         if (m_dict.Count > MostRunning)
             m_listWait.Enqueue(request);
         else
@@ -57,7 +52,7 @@ public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
     /// <summary>In every frame.</summary>
     public void Update()
     {
-        if (m_dict.Count < MostRunning && m_listWait.TryDequeue(out var next) && !IsRefused(next))
+        if (m_dict.Count < MostRunning && m_listWait.TryDequeue(out var next) && !IsRefused(next.SeqId))
             Start(next);
     }
 
@@ -120,9 +115,9 @@ public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
     ];
 
     /// <summary>Asked again when a request has waited: another with its number may have begun meanwhile.</summary>
-    private bool IsRefused(ReqVo request)
+    private bool IsRefused(short seqId)
     {
-        if (!m_dict.ContainsKey(request.SeqId))
+        if (!m_dict.ContainsKey(seqId))
             return false;
         Log.Error("EasyHttpRequetMgr出现重复的Key");
         return true;
@@ -143,9 +138,6 @@ public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
         var error = request.WebReq.Error;
         if (error.Length > 0)
             Log.Info("----HttpError:{0}  {1}", request.WebReq.Address, error);
-        Tell(request.SeqId, request.WebReq.Text, error.Length > 0);
+        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_HttpDownLoad, request.SeqId, request.WebReq.Text, error.Length > 0);
     }
-
-    private static void Tell(short seqId, string body, bool hasFailed) =>
-        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_HttpDownLoad, seqId, body, hasFailed);
 }
