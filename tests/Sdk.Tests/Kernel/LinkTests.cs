@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
+using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using ORN.Core;
@@ -97,6 +98,23 @@ public sealed class LinkTests : IDisposable
         Assert.Equal((First, false), (Host(failed), failed.IsSuccess()));
         Break(fault);
         Assert.Equal((Second, true), (Host(failed = Ask()), failed.IsSuccess()));
+    }
+
+    [Fact]
+    public void ABrokenOffRequest_IsNotTriedAgain_AndBlamesNoAddress()
+    {
+        Assert.Equal(First, Host(Ask()));
+        Break("slow");
+        using var cancellation = new CancellationTokenSource();
+        var answers = new List<LinkResponse>();
+        KernelStage.Ask().SetConnectTimeOut(0).SetCancellation(cancellation.Token).Build().Request(answers.Add);
+        kernel.Stage.Frame(10);
+        Assert.Empty(answers);
+        cancellation.Cancel();
+        kernel.Stage.Until(() => answers.Count > 0);
+        kernel.Stage.Frame(10);
+        Assert.True(Assert.Single(answers).IsHttpError());
+        Assert.Equal(First, Host(Ask()));
     }
 
     [Fact]

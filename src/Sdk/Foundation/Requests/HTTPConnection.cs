@@ -78,6 +78,7 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
                 SetHeader(made, name, value);
             if (string.IsNullOrEmpty(made.GetHeader("Charset")))
                 made.SetHeader("Charset", "UTF-8");
+            request.GetHTTPRequestConfig()?.Cancellation.Register(made.Abort);
             return webRequest = made.Send();
         }
         catch (Exception e)

@@ -13,7 +13,7 @@ public interface IHTTPClient
 
 public interface IHTTPCall
 {
-    /// <summary>Can't end the exchange: it goes on, and its callback comes.</summary>
+    /// <summary>Can't end the exchange: it goes on, and its callback comes. <see cref="HTTPRequestConfig.Cancellation"/> can.</summary>
     /// <returns>true</returns>
     bool Cancel(bool mayInterruptIfRunning);
 

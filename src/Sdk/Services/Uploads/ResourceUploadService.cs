@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Threading;
 using System.Threading.Tasks;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
@@ -9,7 +10,6 @@ using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Error;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Log;
-using ORN.Foundation.Net.HTTP;
 
 namespace ORN.Modules.ResourceUpload;
 
@@ -42,8 +42,7 @@ public class ResourceUploadService
         Error.RESOURCE_UPLOAD_ERROR_FOR_REMOTE_SERVICE, Error.RESOURCE_UPLOAD_ERROR_FOR_REMOTE_DATA, Error.RESOURCE_UPLOAD_ERROR_FOR_REMOTE_DATA,
         Error.RESOURCE_UPLOAD_ERROR_FOR_BUSINESS);
 
-    private IHTTPCall? uploadHTTPCall;
-    private bool isCancelled;
+    private readonly CancellationTokenSource cancellation = new();
 
     /// <param name="token">By which the page may store something.</param>
     /// <param name="listener">Hears nothing more after <see cref="Cancel"/>.</param>
@@ -67,7 +66,7 @@ public class ResourceUploadService
                 UniformLogger.Error(TAG, "Upload file error: " + e.Message, e);
                 tasks.AddRunnable(() =>
                 {
-                    if (!isCancelled)
+                    if (!cancellation.IsCancellationRequested)
                         listener.UploadComplete(ORNError.Error(Error.RESOURCE_UPLOAD_ERROR_FOR_EXCEPTION, e.Message), "");
                 });
             }
@@ -77,13 +76,12 @@ public class ResourceUploadService
     public void Cancel()
     {
         UniformLogger.Debug(TAG, "Cancel upload");
-        isCancelled = true;
-        uploadHTTPCall?.Cancel(true);
+        cancellation.Cancel();
     }
 
     private void Send(string filePath, byte[] data, string? token, string? payload, IResourceUploadServiceListener listener)
     {
-        if (isCancelled)
+        if (cancellation.IsCancellationRequested)
             return;
         var query = new Dictionary<string, string?>
         {
@@ -94,10 +92,10 @@ public class ResourceUploadService
         if (payload != null)
             query["payload"] = payload;
         var service = ComponentManager.ServiceCmpt();
-        uploadHTTPCall = service.CreateServiceBuilder(ServiceModuleType.RiskRating, service.GetGeneralUrl("storage").URL()).SetPath("/api/v1/upload").SetMethod("PUT")
-            .SetQuery(query).SetByteBody(data).SetConnectTimeOut(0).Build().Request(response =>
+        service.CreateServiceBuilder(ServiceModuleType.RiskRating, service.GetGeneralUrl("storage").URL()).SetPath("/api/v1/upload").SetMethod("PUT")
+            .SetQuery(query).SetByteBody(data).SetConnectTimeOut(0).SetCancellation(cancellation.Token).Build().Request(response =>
             {
-                if (isCancelled)
+                if (cancellation.IsCancellationRequested)
                     return;
                 LinkResponseDataFormatListener<ORNJObject>.OnFormatData read = answer => answer;
                 new LinkResponseDataFormatListener<ORNJObject>(response, codes).Callback(read, answer =>
@@ -111,7 +109,7 @@ public class ResourceUploadService
                 }, null);
             }, progress =>
             {
-                if (!isCancelled)
+                if (!cancellation.IsCancellationRequested)
                     listener.UploadProgress(progress);
             });
     }

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Threading;
 using ORN.Base.Foundation;
 using ORN.Foundation.Net.HTTP;
 using ORN.Foundation.Net.HTTP.Request;
@@ -84,6 +85,9 @@ namespace ORN.Core.Components.Service.Refactor
 
         /// <param name="connectTimeOut">In milliseconds, for the whole exchange.</param>
         ILinkServiceBuilder SetConnectTimeOut(int connectTimeOut);
+
+        /// <summary>Breaks the request off wherever it is: it fails, and no other link is tried.</summary>
+        ILinkServiceBuilder SetCancellation(CancellationToken cancellation);
         ILinkService Build();
     }
 

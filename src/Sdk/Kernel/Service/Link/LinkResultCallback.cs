@@ -43,13 +43,16 @@ public sealed class LinkResultCallback(Scheduler.Scheduler scheduler, ILinkServi
     public void OnConnectionError(IHTTPRequest request, HTTPException exception)
     {
         UniformLogger.Debug(TAG, "ResultCallback$OnConnectionError http exception message:" + exception.Message);
-        var isLinkDown = exception.ResponseCode is < 100 or >= 500;
-        CheckLink(request, isLinkDown, new LinkResponse
+        var response = new LinkResponse
         {
             HttpError = new LinkError(LinkError.NoConnection, exception.GetError(), exception.GetSysException().Message),
             Request = request,
             IsNetworkAvailable = exception.IsNetworkAvailable(),
-        });
+        };
+        if (request.GetHTTPRequestConfig() is { Cancellation.IsCancellationRequested: true })
+            linkCallback?.Invoke(response);
+        else
+            CheckLink(request, exception.ResponseCode is < 100 or >= 500, response);
     }
 
     private void HandleResponse(IHTTPRequest request, IHTTPResponse answer)

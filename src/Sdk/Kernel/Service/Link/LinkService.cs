@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Threading;
 using ORN.Core.Components.Service.Refactor.Option;
 using ORN.Foundation.Log;
 using ORN.Foundation.Net.HTTP;
@@ -63,6 +64,7 @@ public sealed class LinkService : ILinkService
         private readonly Dictionary<string, string> header = [];
         private readonly List<HTTPInterceptor> interceptors = [];
         private int connectTimeOut = 30000;
+        private CancellationToken cancellation;
         private LinkOption? linkOption;
         private string? path = "", jsonStringBody = "";
         private string method = "GET";
@@ -131,6 +133,12 @@ public sealed class LinkService : ILinkService
             return this;
         }
 
+        public ILinkServiceBuilder SetCancellation(CancellationToken cancellation)
+        {
+            this.cancellation = cancellation;
+            return this;
+        }
+
         /// <summary>Must come before <see cref="Build"/>.</summary>
         public ILinkServiceBuilder SetLinkOption(LinkOption linkOption)
         {
@@ -142,7 +150,7 @@ public sealed class LinkService : ILinkService
         {
             var option = linkOption ?? throw new InvalidOperationException("The request has no link option");
             SetHeader(option.Header);
-            var config = new HTTPRequestConfig();
+            var config = new HTTPRequestConfig { Cancellation = cancellation };
             config.SetShouldRetry(false);
             config.SetConnectTimeOut(connectTimeOut);
             var request = new HTTPRequest.Builder().Method(method).Domain(option.Scheduler.QueryLink()).Path(path, query)
