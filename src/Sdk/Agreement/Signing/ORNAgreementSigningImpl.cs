@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.Globalization;
+using Brimhold.Sdk.Services;
 using Newtonsoft.Json.Linq;
 using ORN.Core;
 using ORN.Core.Components;

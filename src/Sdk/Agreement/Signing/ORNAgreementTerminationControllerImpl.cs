@@ -1,3 +1,4 @@
+using Brimhold.Sdk.Services;
 using ORN.Core.Components;
 using ORN.Core.Error;
 

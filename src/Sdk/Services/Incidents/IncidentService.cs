@@ -106,7 +106,7 @@ public sealed class SaveIncidentTask(ITaskManager taskManager, bool canReadFile,
             files["post_file"] = new() { [Path.GetFileName(path)] = File.ReadAllBytes(path) };
             return true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e)
         {
             UniformLogger.Error(TAG, $"{path} can't be read", e);
             return false;

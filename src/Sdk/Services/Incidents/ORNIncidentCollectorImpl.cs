@@ -1,8 +1,6 @@
-using System;
-using ORN.Core.Components;
+using Brimhold.Sdk.Services;
 using ORN.Core.Components.Module;
 using ORN.Core.Error;
-using ORN.Foundation.Log;
 using ORN.Modules.Incident.Internal;
 using ORN.Modules.Incident.VO;
 
@@ -21,18 +19,8 @@ public class ORNIncidentCollectorImpl : AbstractModuleBase, ORNIncidentCollector
 {
     private readonly IncidentService service = new();
 
-    public virtual void SaveIncident(ORNIncident incident, ORNSaveIncidentResultDelegate? resultDelegate) => service.Collect(incident, (error, result) =>
-    {
-        EventComponent.LogError(error);
-        try
-        {
-            resultDelegate?.Invoke(error, result);
-        }
-        catch (Exception e)
-        {
-            UniformLogger.GameCallbackError("ORNIncidentCollectorImpl", e);
-        }
-    });
+    public virtual void SaveIncident(ORNIncident incident, ORNSaveIncidentResultDelegate? resultDelegate) => service.Collect(
+        incident, (error, result) => GameCallback.Tell("ORNIncidentCollectorImpl", error, () => resultDelegate?.Invoke(error, result)));
 
     public override void Destroy()
     {

@@ -1,4 +1,3 @@
-using ORN.Core.Components;
 using ORN.Core.Components.Module;
 using ORN.Core.Error;
 using ORN.Modules.InGameReporting.VO;
@@ -26,10 +25,7 @@ public class ORNInGameReportingImpl : AbstractModuleBase, ORNInGameReporting
     {
         var game = Configuration.GameDelegate;
         inGameReportingService.Report(
-            Configuration.GameId, CurrentSession?.GetUserId() ?? "", game?.GetGameCharacter()?.charName, game?.GetGameServer()?.serverId ?? 0, violation, error =>
-            {
-                EventComponent.LogError(error);
-                GameCallback.Run("ORNInGameReportingImpl", () => listener?.Invoke(error));
-            });
+            Configuration.GameId, CurrentSession?.GetUserId() ?? "", game?.GetGameCharacter()?.charName, game?.GetGameServer()?.serverId ?? 0, violation,
+            error => GameCallback.Tell("ORNInGameReportingImpl", error, () => listener?.Invoke(error)));
     }
 }

@@ -113,7 +113,7 @@ public abstract class UploadStorageTaskBase(ITaskManager taskManager, StorageSer
             files["video"] = new() { [Path.GetFileName(parameters.DestFileName)] = data };
             return ORNError.NoneError();
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e)
         {
             return ORNError.Error(GetFileErrorCode(), "read file exception:" + e.Message);
         }

@@ -68,11 +68,7 @@ namespace ORN.Modules.URLBundle.Extended
             ComponentManager.SessionCmpt().RequestSSOTokenForWeb("ORNSDK_URL_BUNDLE", (refusal, token) =>
                 Tell(refusal.IsNone() ? ORNError.NoneError() : ORNError.Error(Error.ERROR_FOR_GET_SSOTOKEN, refusal.GetError()), format(token)));
 
-            void Tell(ORNError error, string url)
-            {
-                EventComponent.LogError(error);
-                GameCallback.Run(TAG, () => resultDelegate?.Invoke(error, url));
-            }
+            void Tell(ORNError error, string url) => GameCallback.Tell(TAG, error, () => resultDelegate?.Invoke(error, url));
         }
 
         /// <param name="query">Values stand there as they are sent.</param>

@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using ORN.Core.Components;
 using ORN.Core.Components.Module;
 using ORN.Core.Error;
 using ORN.Modules.Translation.VO;
@@ -52,9 +51,5 @@ public class ORNTranslatorImpl : AbstractModuleBase, ORNTranslator
 
     private static ORNTranslateSuccessDelegate Guard(ORNTranslateSuccessDelegate? success) => set => GameCallback.Run(TAG, () => success?.Invoke(set));
 
-    private static ORNTranslateFailDelegate Guard(ORNTranslateFailDelegate? fail) => (error, list) =>
-    {
-        EventComponent.LogError(error);
-        GameCallback.Run(TAG, () => fail?.Invoke(error, list));
-    };
+    private static ORNTranslateFailDelegate Guard(ORNTranslateFailDelegate? fail) => (error, list) => GameCallback.Tell(TAG, error, () => fail?.Invoke(error, list));
 }
