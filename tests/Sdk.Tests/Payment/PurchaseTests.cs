@@ -119,12 +119,33 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
         shopper.Answers(0);
         shopper.Buy(item);
         Assert.Equal($"same {item} Ann", shopper.Answers());
-        for (var i = 0; i < 200; i++)
-            account.Kernel.Stage.Frame(1, 0.3f);
+        account.Kernel.Stage.Frame(200, 0.3f);
         shopper.Pays = true;
         shopper.Buy(item);
         Assert.Equal(heard, shopper.Answers());
         AllIsDelivered(1);
+    }
+
+    [Fact]
+    public void WhoPaysLongAfterHeBeganAnew_GetsBoth()
+    {
+        var paysAtOnce = SampleStore.AskPlayer;
+        Action<bool, SampleStoreAnswer>? decide = null;
+        SampleStore.AskPlayer = (_, first) =>
+        {
+            decide = first;
+            return () => { };
+        };
+        shopper.Buy("1001", "Ann");
+        account.Kernel.Stage.Frame(200, 0.3f);
+        SampleStore.AskPlayer = paysAtOnce;
+        shopper.Buy("1001", "Bert");
+        Assert.Equal("1001 RequestAck Bert", shopper.Answers());
+        AllIsDelivered(1);
+        decide!(true, SampleStoreAnswer.AtOnce);
+        Assert.Equal("1001 RequestAck", shopper.Answers());
+        AllIsDelivered(2);
+        Assert.Equal(["Bert", "Ann"], Gateway.Orders.Select(order => order.Character));
     }
 
     [Fact]

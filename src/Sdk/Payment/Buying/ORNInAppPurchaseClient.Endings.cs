@@ -19,7 +19,7 @@ public partial class ORNInAppPurchaseClient
 
     /// <summary>
     /// A store may forget a purchase that the player has left. When he wants the item again after a while, the new purchase takes its place, and the
-    /// game hears only of that one. Should the first one have been paid all the same, the queue delivers it.
+    /// game hears only of that one. Should the first one be paid all the same, its goods come, too.
     /// </summary>
     private bool GiveUp(PurchaseContext context)
     {

@@ -316,7 +316,7 @@ public partial class ORNInAppPurchaseClient
             var sold = purchases.FindAll(purchase => CanProcessPurchase(purchase.sku));
             var ownOnes = sold.FindAll(purchase => PurchaseInfoCache.FromStore(purchase, configuration.GameId) is not { } begun || begun.userId == context.UserId);
             var own = ownOnes.Find(purchase => purchase.sku == context.GetItemId()) ?? ownOnes.Find(_ => true);
-            if (!running.Contains(context))
+            if (!running.Contains(context) && !context.IsGivenUp)
                 own = null; // the queue has delivered it, and the game knows
             foreach (var purchase in sold)
             {
