@@ -56,7 +56,7 @@ public sealed partial class TextGenerator
                 {
                     if (units[u].Glyph is not { IsBlank: false } glyph)
                         continue;
-                    atlas.Get(glyph, GlyphAtlas.DrawingSize(units[u].Size * PixelsPerUnit), glyph.Face.IsColored);
+                    atlas.Get(glyph, DrawingSize(units[u].Size * SeenScale), glyph.Face.IsColored);
                     hasColors |= glyph.Face.IsColored;
                 }
             }
@@ -67,7 +67,8 @@ public sealed partial class TextGenerator
 
     private void AddLine(in LineUnits line, GlyphAtlas atlas, MeshBuilder builder, bool colored)
     {
-        var scale = PixelsPerUnit;
+        var scale = SeenScale;
+        var (left, baseLine) = (Snap(line.Left, scale), Snap(line.BaseLine, scale));
         var x = 0f;
         for (var i = line.First; i < line.End; i++)
         {
@@ -78,26 +79,29 @@ public sealed partial class TextGenerator
             {
                 if (colored)
                     continue;
-                AddSprite(sprites[unit.Sprite - 1], new Rect(line.Left + at, line.BaseLine - unit.Size * 0.15f, unit.Advance, unit.Size), unit.Color.a, builder);
+                AddSprite(sprites[unit.Sprite - 1], new Rect(left + at, baseLine - unit.Size * 0.15f, unit.Advance, unit.Size), unit.Color.a, builder);
                 continue;
             }
             if (unit.Glyph is not { IsBlank: false } glyph || glyph.Face.IsColored != colored)
                 continue;
             var pixels = unit.Size * scale;
-            var drawn = GlyphAtlas.DrawingSize(pixels);
+            var drawn = DrawingSize(pixels);
             var picture = atlas.Get(glyph, drawn, colored);
             // Small differences in size are left out, so that texture pixels meet screen pixels.
             var stretch = pixels > drawn + 1 ? pixels / drawn : 1;
-            var left = MathF.Round(at * scale + unit.ShiftX * pixels) + picture.Left * stretch;
+            var shift = MathF.Round(at * scale + unit.ShiftX * pixels) + picture.Left * stretch;
             // Away from the letter, so that a stacked mark never touches the one below it.
             var lift = unit.ShiftY > 0 ? MathF.Ceiling(unit.ShiftY * pixels) : MathF.Floor(unit.ShiftY * pixels);
             var bottom = lift + picture.Bottom * stretch;
             var place = new Rect(
-                line.Left + left / scale, line.BaseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);
+                left + shift / scale, baseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);
             characters[unit.Index].Vertex = builder.VertexCount;
             builder.AddQuad(place, colored ? new Color32(255, 255, 255, unit.Color.a) : unit.Color, picture.Uv);
         }
     }
+
+    /// <summary>Enlarged texts keep to whole sizes: panels are enlarged by any amount, and each size costs room in the atlas.</summary>
+    private float DrawingSize(float pixels) => GlyphAtlas.DrawingSize(settings.Enlarged > 1 ? MathF.Round(pixels) : pixels);
 
     private static void AddSprite(Sprite sprite, Rect place, byte alpha, MeshBuilder builder)
     {

@@ -117,6 +117,8 @@ public sealed partial class TextGenerator
 
     private float PixelsPerUnit => settings.PixelsPerUnit > 0 ? settings.PixelsPerUnit : 1;
 
+    private float SeenScale => PixelsPerUnit * Math.Max(1, settings.Enlarged);
+
     private void Lay(float fontSize)
     {
         FontSize = fontSize;
@@ -233,14 +235,14 @@ public sealed partial class TextGenerator
             var line = lines[i];
             var place = lineUnits[i];
             line.Top += top;
-            place.Left = Snap(left + (size.x - line.Width) * column / 2);
-            place.BaseLine = Snap(line.Top + place.BaseLine);
+            place.Left = Snap(left + (size.x - line.Width) * column / 2, PixelsPerUnit);
+            place.BaseLine = Snap(line.Top + place.BaseLine, PixelsPerUnit);
             lines[i] = line;
             lineUnits[i] = place;
         }
     }
 
-    private float Snap(float position) => MathF.Floor(position * PixelsPerUnit + 0.5f) / PixelsPerUnit;
+    private static float Snap(float position, float scale) => MathF.Floor(position * scale + 0.5f) / scale;
 
     /// <returns>The width without blanks at the end, the largest font size in the line, and whether it needs room for high marks.</returns>
     private (float width, float largest, bool isTall) MeasureLine(in LineUnits line, float fontSize)

@@ -138,6 +138,7 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
         MaxSize = bestFitMaxSize,
         Pivot = RectTransform.Pivot,
         PixelsPerUnit = PixelsPerUnit,
+        Enlarged = Element.Enlarged,
     };
 
     /// <summary>For changes that may alter the text's size.</summary>

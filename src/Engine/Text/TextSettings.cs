@@ -54,6 +54,8 @@ public struct TextSettings
     public Vector2 Pivot = new(0.5f, 0.5f);
     /// <summary>Screen pixels for each unit. Glyphs are made for this size and stand on whole pixels.</summary>
     public float PixelsPerUnit = 1;
+    /// <summary>How much larger than that the label is seen. Glyphs are made for it too, but no line breaks elsewhere.</summary>
+    public float Enlarged = 1;
 }
 
 public enum TextTags

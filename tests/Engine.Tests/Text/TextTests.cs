@@ -49,6 +49,31 @@ public class TextTests
     }
 
     [Fact]
+    public void An_enlarged_panel_gets_letters_of_its_own_size_once_it_rests()
+    {
+        using var stage = new Stage(220, 60);
+        var label = Label("Iron Gate", 10, 10, 32);
+        stage.Frame(3);
+        var large = Pixels(stage.Picture());
+
+        label.FontSize = 20;
+        for (var scale = 1f; scale < 1.6f; scale += 0.1f)
+        {
+            label.Transform.LocalScale = new Vector3(scale, scale, 1);
+            stage.Frame();
+            Assert.Equal(1, label.GetSettings().Enlarged);
+        }
+        label.Transform.LocalScale = new Vector3(1.6f, 1.6f, 1);
+        label.RectTransform.SizeDelta /= 1.6f;
+        stage.Frame(4);
+        Assert.Equal(large, Pixels(stage.Picture()));
+
+        label.Transform.LocalScale = Vector3.One;
+        stage.Frame(4);
+        Assert.Equal(1, label.GetSettings().Enlarged);
+    }
+
+    [Fact]
     public void A_label_knows_its_size_before_it_is_drawn()
     {
         using var stage = new Stage();

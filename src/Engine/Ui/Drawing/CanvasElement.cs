@@ -28,6 +28,10 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
 
     private Vector2? place;
     private int movedAt = -10;
+    private float scale = 1;
+
+    /// <summary>How much larger than its canvas says it stands on the screen; at least 1.</summary>
+    public float Enlarged { get; private set; } = 1;
 
     // Set by the owner.
     public DrawVertex[] Vertices = [];
@@ -100,6 +104,23 @@ internal sealed class CanvasElement(Component owner) : IPlacementListener
             place = now;
         }
         Glides = movedAt == frame && before >= frame - 1;
+    }
+
+    /// <summary>
+    /// Has glyphs made for the size at which the element rests. A panel that grows keeps those that it has, else each frame would need new ones.
+    /// </summary>
+    /// <returns>Whether the scale has changed since the last call, so that another look is due.</returns>
+    public bool NoteScale(in Matrix4x4 toCanvas)
+    {
+        var now = new Vector3(toCanvas.m01, toCanvas.m11, toCanvas.m21).Length;
+        var changes = Math.Abs(now - scale) > 1e-4f * scale;
+        scale = now;
+        var wanted = now > 1 + 1e-3f ? now : 1;
+        if (changes || Math.Abs(wanted - Enlarged) <= 1e-3f)
+            return changes;
+        Enlarged = wanted;
+        Graphic?.MarkVerticesDirty();
+        return false;
     }
 
     void IPlacementListener.PlacementChanged(Transform moved) => Layer?.QueueBake(this);

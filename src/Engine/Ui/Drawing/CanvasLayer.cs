@@ -276,10 +276,11 @@ internal sealed class CanvasLayer(Canvas canvas)
         var matrix = grid.ToCanvas * element.Transform.LocalToWorld;
         var glided = element.Glides;
         element.NotePlace(new Vector2(matrix.m03, matrix.m13));
-        // On whole pixels a slow movement would go in jerks.
-        if (element.Glides)
+        var grows = element.Fit == PixelFit.Pivot && element.NoteScale(matrix);
+        if (element.Glides || grows)
             gliding.Add(element);
-        else
+        // On whole pixels a slow movement would go in jerks.
+        if (!element.Glides)
             grid.Fit(element, ref matrix);
         batchesStale |= glided && !element.Glides;
         var opaque = element.Bake(matrix, batches.Write(element, out var moved));

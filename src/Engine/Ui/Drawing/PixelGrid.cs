@@ -14,17 +14,22 @@ internal readonly struct PixelGrid(Matrix4x4 toCanvas, float pixelsPerUnit, Vect
     public readonly Matrix4x4 ToCanvas = toCanvas;
     public readonly bool IsParallel = isParallel;
 
-    /// <summary>Moves an upright, unscaled element by less than a pixel so that its picture stays crisp.</summary>
+    /// <summary>Moves an upright element of its own size by less than a pixel so that its picture stays crisp.</summary>
     public void Fit(CanvasElement element, ref Matrix4x4 matrix)
     {
-        if (pixelsPerUnit <= 0 || !IsOne(matrix.m00) || !IsOne(matrix.m11) || Math.Abs(matrix.m01) > 1e-4f || Math.Abs(matrix.m10) > 1e-4f)
+        if (pixelsPerUnit <= 0 || Math.Abs(matrix.m01) > 1e-4f || Math.Abs(matrix.m10) > 1e-4f)
             return;
         if (element.Fit == PixelFit.Pivot)
         {
+            // Enlarged glyphs are made for their size on the screen, too; smaller ones aren't.
+            if (matrix.m11 < 1 - 1e-4f)
+                return;
             matrix.m03 = Snap(matrix.m03, origin.x);
             matrix.m13 = Snap(matrix.m13, origin.y);
             return;
         }
+        if (!IsOne(matrix.m00) || !IsOne(matrix.m11))
+            return;
         var rect = element.Transform.Rect;
         FitAxis(rect.XMin, rect.XMax, origin.x, ref matrix.m00, ref matrix.m03);
         FitAxis(rect.YMin, rect.YMax, origin.y, ref matrix.m11, ref matrix.m13);
