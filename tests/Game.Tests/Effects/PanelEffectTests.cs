@@ -69,6 +69,11 @@ public sealed class PanelEffectTests
         var material = effect.SharedMaterial!;
         Assert.Equal((new Vector4(150, 100, 300, 160), 1, true),
             (material.GetVector("_ClipRect"), material.GetFloat("_UIClip"), material.IsKeywordEnabled("UNITY_UI_CLIP_RECT")));
+        // The window has another size now, and the list another place.
+        ((RectTransform)outer.Transform).AnchoredPosition += new Vector2(10, 20);
+        stage.Frame();
+        Assert.Equal(new Vector4(160, 120, 310, 180), material.GetVector("_ClipRect"));
+        ((RectTransform)outer.Transform).AnchoredPosition -= new Vector2(10, 20);
         control.ResetClip();
         stage.Frame();
         Assert.False(material.IsKeywordEnabled("UNITY_UI_CLIP_RECT"));

@@ -23,6 +23,8 @@ public class EffectController : Behaviour
     [Stored] private bool isAutoRecycle, isClip, isClipByStencil, isStartClip, isAutoFade;
 
     private readonly List<Renderer> renderers = [];
+    private readonly List<RectTransform> edges = [];
+    private Vector4 clipArea;
     private Transform? clippedIn;
     private CanvasGroup? canvasGroup;
     private float initAlpha = 1;
@@ -47,31 +49,26 @@ public class EffectController : Behaviour
     /// <returns>The component on the object, or else on the nearest one above it that has it.</returns>
     public static T? FindInParents<T>(GameObject? go) where T : class => go ? go.GetComponentInParent<T>(true) : null;
 
-    /// <summary>Cuts it at the edges of the whole interface, or of all lists that it lies in. They must have their places already.</summary>
+    /// <summary>Cuts it at the edges of the whole interface, or of all lists that it lies in, also when these move or change their size.</summary>
     public void DoClip(bool bIsFullClip)
     {
-        var area = new Vector4(-Endless, -Endless, Endless, Endless);
         if (bIsFullClip)
         {
             if (!UIRoot.HasInstance() || UIRoot.Instance.Transform is not RectTransform root)
                 return;
-            root.GetWorldCorners(corners);
-            area = new Vector4(corners[0].x, corners[0].y, corners[2].x, corners[2].y);
+            edges.Clear();
+            edges.Add(root);
         }
         else
         {
+            edges.Clear();
             foreach (var list in GetComponentsInParent<ScrollView>(true))
-            {
-                ((RectTransform)list.Transform).GetWorldCorners(corners);
-                area.x = Math.Max(area.x, corners[0].x);
-                area.y = Math.Max(area.y, corners[0].y);
-                area.z = Math.Min(area.z, corners[2].x);
-                area.w = Math.Min(area.w, corners[2].y);
-            }
+                edges.Add((RectTransform)list.Transform);
         }
+        clipArea = AreaWithinEdges();
         foreach (var material in OwnMaterials())
         {
-            material.SetVector(ClipRect, area);
+            material.SetVector(ClipRect, clipArea);
             material.SetFloat(UIClip, 1);
             material.EnableKeyword("UNITY_UI_CLIP_RECT");
         }
@@ -79,6 +76,7 @@ public class EffectController : Behaviour
 
     public void ResetClip()
     {
+        edges.Clear();
         foreach (var material in OwnMaterials())
             material.DisableKeyword("UNITY_UI_CLIP_RECT");
     }
@@ -179,6 +177,7 @@ public class EffectController : Behaviour
     {
         if (!ReferenceEquals(clippedIn, Transform.Parent))
             StartClip();
+        FollowEdges();
         if (!isAutoFade)
             return;
         GetCanvasGroup();
@@ -211,6 +210,32 @@ public class EffectController : Behaviour
             ResetClip();
         if (isClipByStencil)
             DoClipByStencil();
+    }
+
+    private Vector4 AreaWithinEdges()
+    {
+        var area = new Vector4(-Endless, -Endless, Endless, Endless);
+        foreach (var edge in edges)
+        {
+            if (!edge)
+                continue;
+            edge.GetWorldCorners(corners);
+            area.x = Math.Max(area.x, corners[0].x);
+            area.y = Math.Max(area.y, corners[0].y);
+            area.z = Math.Min(area.z, corners[2].x);
+            area.w = Math.Min(area.w, corners[2].y);
+        }
+        return area;
+    }
+
+    /// <summary>A list slides in with its panel and lies elsewhere in a window of another size.</summary>
+    private void FollowEdges()
+    {
+        if (edges.Count == 0 || AreaWithinEdges() is var area && area.Equals(clipArea))
+            return;
+        clipArea = area;
+        foreach (var material in OwnMaterials())
+            material.SetVector(ClipRect, area);
     }
 
     private void Gather()
