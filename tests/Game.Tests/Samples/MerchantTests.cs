@@ -29,6 +29,10 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
         // The goods are found by the question for purchases that the store hasn't told of.
         Buy("Buy", SampleStoreAnswer.Never);
         stage.WaitFor(() => Gold == "1,500", "the gold that the store is silent about");
+        // The game's patience ends, and so does that purchase: the next one begins.
+        Buy("Cancel", SampleStoreAnswer.Never);
+        Buy("Buy");
+        stage.WaitFor(() => Gold == "2,000", "the gold of a new purchase");
         Assert.DoesNotContain(log.Lines, line => line.Contains("traceback"));
 
         void Buy(string answer, SampleStoreAnswer how = SampleStoreAnswer.AtOnce)
