@@ -4,6 +4,7 @@ using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm.Services;
 using Plateform;
 using Xunit;
 
@@ -45,7 +46,8 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         using var stage = new StartStage(sample);
         stage.Enter();
         StartStage.Click("Bar/Portrait");
-        foreach (var answer in new[] { "The gift is in your stores.", "You have had this gift already." })
+        stage.Server.Services.SetNext("/event/cdkey/exchange", ServiceAnswer.Refusal(1004, "nobody"));
+        foreach (var answer in new[] { "The messenger didn't come back. Try again in a moment.", "The gift is in your stores.", "You have had this gift already." })
         {
             stage.WaitFor(() => StartStage.Find("Panel/Gift"), "the player's page");
             Write("Panel/Gift", "FirstLight");
