@@ -112,4 +112,30 @@ public sealed class PlayerRelationshipTests : IDisposable, IPlayerRelationshipSe
         Assert.Equal(["m copy tower", "m link hall", "m never", "m cold"], reported);
         Assert.False(panel.GameObject.ActiveSelf);
     }
+
+    [Fact]
+    public void Pictures_that_come_late_find_no_rows_of_the_time_before()
+    {
+        var faults = new List<string>();
+        void Hear(string text, string stack, LogKind kind)
+        {
+            if (kind == LogKind.Exception)
+                faults.Add(text);
+        }
+        var invitation = new ORNPlayerRelationshipPanel { Awards = new() { AwardImageURLs = ["http://127.0.0.1:1/cheese.png"] } };
+        EngineLog.Logged += Hear;
+        try
+        {
+            panel.ShowUIPanel();
+            panel.ShowData(invitation);
+            panel.ShowData(invitation);
+            var award = Shown("Awards.Item")[^1];
+            stage.Ui.Stage.Until(() => !award.ActiveSelf);
+        }
+        finally
+        {
+            EngineLog.Logged -= Hear;
+        }
+        Assert.Empty(faults);
+    }
 }

@@ -23,6 +23,8 @@ public class ORNPlayerRelationshipPanelBehaviour : ORNUIModuleBaseBehaviour, IPl
 
     public void ShowData(ORNPlayerRelationshipPanel panel)
     {
+        // They wait for pictures of the rows that go.
+        StopAllRoutines();
         rows.ForEach(row => Destroy(row));
         rows.Clear();
         Write(GameObject, "Title", panel.LocalizedTitle);
