@@ -16,14 +16,6 @@ local DEGREES = -0.4 -- for each pixel of a drag
 
 local folk = {}
 
--- The person throws a shadow on the podium, and edges are smooth, as for all models that stand in the interface.
-local function finish(stage, on)
-    local pipeline, models = cs.RenderPipelineMgr.Instance, cs.RendererDataType.UI3D
-    pipeline:SetRendererFeatureActive(models, cs.RendererFeatureType.FXAA, on)
-    pipeline:SetRendererFeatureActive(models, cs.RendererFeatureType.PlanarShadow, on)
-    pipeline:SetRendererFeatureParameter(models, cs.RendererFeatureType.PlanarShadow, "_ShadowOffset", cs.Vector4(0.32, stage.Position.y + 0.01, -0.1, 0))
-end
-
 -- Where a chart's value lies.
 local function spoke(index)
     local angle = math.pi / 2 + (index - 1) * 2 * math.pi / #GIFTS
@@ -53,7 +45,7 @@ function folk.open(place)
     cs.LayoutRebuilder.RebuildNow(page.root)
     local size, scale = view.RectTransform.Rect, cs.UIRoot.Instance.Canvas.ScaleFactor
     local picture = cs.RenderTarget(math.ceil(size.width * scale), math.ceil(size.height * scale))
-    stage:Find("Camera"):GetComponent(cs.Camera).TargetTexture = picture
+    stage:Find("Sway/Camera"):GetComponent(cs.Camera).TargetTexture = picture
     view.Texture = picture
     local turn = stage:Find "Turn"
 
@@ -81,13 +73,10 @@ function folk.open(place)
     cs.DragListenerHelper.AddDrag(view, function(_, touch) turn:Rotate(cs.Vector3(0, touch.Delta.x * DEGREES, 0)) end)
     show(0)
 
-    finish(stage, true)
-
     function page:setShown(isShown) stage.GameObject:SetActive(isShown) end
 
     local close = page.close
     function page:close()
-        finish(stage, false)
         cs.EngineObject.Destroy(stage.GameObject)
         cs.EngineObject.Destroy(picture)
         close(self)

@@ -38,6 +38,7 @@ internal static class FairArt
         for (var i = 0; i < 3; i++)
             Ring(i).Save(Path.Combine(folder, $"FairRing{i}.glb"));
         Podium().Save(Path.Combine(folder, "FairPodium.glb"));
+        FairGrounds.Write(folder);
     }
 
     private static void Wheel(SKCanvas c)
