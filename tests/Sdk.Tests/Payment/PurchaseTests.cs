@@ -127,6 +127,16 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
+    public void TheStoreDoesNotOpen_AfterTheGameHasLeftTheShop()
+    {
+        shopper.Buy("2001"); // the gateway is asked first
+        shopper.Open();
+        shopper.Buy("1001");
+        Assert.Equal("1001 RequestAck Ann", shopper.Answers());
+        AllIsDelivered(1);
+    }
+
+    [Fact]
     public void WhoPaysLongAfterHeBeganAnew_GetsBoth()
     {
         var paysAtOnce = SampleStore.AskPlayer;

@@ -103,6 +103,7 @@ public partial class ORNInAppPurchaseClient
     public void Destroy()
     {
         (purchaseListener, purchaseOptionalListener, subscriptionListener) = (null, null, null);
+        running.ForEach(context => context.IsGivenUp = true);
         running.Clear();
         queryPurchasesSchedule?.Stop();
         queryPurchasesSchedule = null;

@@ -37,7 +37,7 @@ public class PurchaseContext(string traceId, ORNGameItem gameItem, int quantity,
     /// <summary>In seconds of the game's clock, which stands still while the store covers the game.</summary>
     internal double Began { get; } = Time.UnscaledTime;
 
-    /// <summary>Another purchase has taken its place. The store is not to open for it any more.</summary>
+    /// <summary>Another purchase has taken its place, or the shop has closed. The store is not to open for it any more.</summary>
     internal bool IsGivenUp { get; set; }
 
     /// <summary>What the store has sold. How its delivery ends is how this ends.</summary>
