@@ -3,8 +3,10 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
+using Brimhold.Sdk.Foundation.Web;
 using Brimhold.Sdk.Panels;
 using Brimhold.Sdk.Services;
+using Brimhold.Sdk.Tests.Account;
 using Brimhold.Sdk.Tests.Account.Ui;
 using ORN.Core.Components;
 using ORN.Core.UI;
@@ -122,6 +124,22 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
         link!.onHrefClick.Raise(link.Links.First(one => one.name.Contains("stars=5")).name);
         stage.Game.Kernel.Stage.Until(() => !stage.Game.Services.Reports.Opinions.IsEmpty);
         Assert.Equal(5, Assert.Single(stage.Game.Services.Reports.Opinions).Stars);
+    }
+
+    /// <summary>What the game chooses while a player is being asked counts from the next time on.</summary>
+    [Fact]
+    public void Players_can_write_on_a_page_that_knows_them()
+    {
+        Configure();
+        AccountStage.Session.SetSSOToken("a+b&c#d");
+        Prepare().SetIsEnableWebFeedback(true);
+        Request();
+        Prepare().SetIsEnableWebFeedback(false);
+        TouchTwice(Ask + "Unlike");
+        TouchTwice(Why + "Confirm");
+        stage.Game.Kernel.Stage.Until(() => GameObject.FindAll<PageView>().Any(page => page.Address.Length > 0));
+        Assert.EndsWith($"/score?game_id={SampleGame.Id}&sso_token=a%2Bb%26c%23d", Assert.Single(GameObject.FindAll<PageView>()).Address);
+        Assert.Null(GameObject.Find(Submit + "TextView"));
     }
 
     /// <summary>The same panel can be asked for again after each answer.</summary>
