@@ -15,12 +15,17 @@ namespace Brimhold.Engine;
 internal sealed unsafe class VideoDecoder
 {
     private const int PixelSize = 4;
-    private const int FindingMilliseconds = 50;
+
+    /// <summary>How long a place in the film may take to be found, and then its first picture to be decoded.</summary>
+    private const int FindingMilliseconds = 2000, DecodingMilliseconds = 50;
 
     /// <summary>Seconds before the end from which on a standing film has no next picture.</summary>
     private const double LastStep = 0.1;
 
     private readonly Lock gate = new();
+
+    /// <summary>Set when the library reads from a new place.</summary>
+    private readonly ManualResetEventSlim found = new();
     private readonly Func<LibVLC, Media> open;
     private readonly MediaPlayer.LibVLCVideoLockCb giveRoom;
     private readonly MediaPlayer.LibVLCVideoDisplayCb show;
@@ -101,8 +106,10 @@ internal sealed unsafe class VideoDecoder
                 return;
             }
             // Standing, it often shows the new place only when it steps on, which it can't do before it has found it, nor at the end.
+            found.Reset();
             p.Time = (long)(Math.Min(seconds, Math.Max(0, Length - LastStep)) * 1000);
-            Thread.Sleep(FindingMilliseconds);
+            found.Wait(FindingMilliseconds);
+            Thread.Sleep(DecodingMilliseconds);
             p.NextFrame();
         });
     }
@@ -180,6 +187,7 @@ internal sealed unsafe class VideoDecoder
             player = new MediaPlayer(media) { Volume = volume };
             player.SetVideoFormatCallbacks(format, cleanup);
             player.SetVideoCallbacks(giveRoom, null, show);
+            player.Buffering += (_, _) => found.Set();
             player.TimeChanged += (_, e) => SetTime(e.Time);
             player.LengthChanged += (_, e) => Length = e.Length / 1000.0;
             player.Playing += (_, _) => SetRunning(true);
