@@ -12,15 +12,18 @@ Visit.__index = Visit
 
 local place = {}
 
--- A wide window shows its screens in a column between masks. Places are seen in all of it.
-local function openSides()
-    cs.UIRoot.Instance:SetSafeAreaMaskVisible(false)
-end
+local COLUMN = 1080 -- how wide screens are
+local EDGE, ASIDE = 24, 180 -- from the column's edges to the buttons at its sides: in it, and as far as they go out of it
 
-local function closeSides()
+-- A wide window shows its screens in a column between masks. Places are seen in all of it, and their buttons stand beside the column, where
+-- they cover less.
+local function openSides(screen)
     local root = cs.UIRoot.Instance
-    root:RemoveScreenSizeChangedCallback(openSides)
-    root:SetSafeAreaMaskVisible(root.SafeRect.width < 1)
+    root:SetSafeAreaMaskVisible(false)
+    local aside = math.min(ASIDE, (COLUMN / root.SafeRect.width - COLUMN) / 2)
+    local back, controls = screen:part "Back", screen:part "Controls"
+    back.AnchoredPosition = cs.Vector2(EDGE - aside, back.AnchoredPosition.y)
+    controls.AnchoredPosition = cs.Vector2(aside - EDGE, controls.AnchoredPosition.y)
 end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
@@ -43,8 +46,9 @@ end
 
 function Visit:begin()
     local screen = self.screen
-    openSides()
-    cs.UIRoot.Instance:AddScreenSizeChangedCallback(openSides)
+    self.fit = function() openSides(screen) end
+    self.fit()
+    cs.UIRoot.Instance:AddScreenSizeChangedCallback(self.fit)
     screen.onBack = self.place.back or function() self:leave(self.from) end
     screen:onClick("Back", function()
         if screen.onBack then screen.onBack() end -- it stays for a moment after the player has left
@@ -144,7 +148,9 @@ function Visit:leave(there, leadsBack)
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
-        closeSides()
+        local root = cs.UIRoot.Instance
+        root:RemoveScreenSizeChangedCallback(self.fit)
+        root:SetSafeAreaMaskVisible(root.SafeRect.width < 1)
         LuaHelper.CleanUnuseAssets()
         if type(there) == "table" then return place.open(there, leadsBack and self.place) end
         sounds.setMusic(true)

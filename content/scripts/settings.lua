@@ -36,7 +36,10 @@ end
 
 -- The realm has told something new of the player.
 function settings.show(who)
-    if screen then portrait.show(screen:part "Panel/Portrait", who.portrait) end
+    if not screen then return end
+    portrait.show(screen:part "Panel/Portrait", who.portrait)
+    screen:write("Panel/Name", who.name)
+    screen:write("Panel/Rank", texts.get("player_level", who.level))
 end
 
 function settings.close()
@@ -70,11 +73,9 @@ function settings.open(who, changed, paint)
     screen:part("Panel/Gift", cs.InputField).Submitted:Add(redeem)
     screen:onClick("Panel/Survey", publisher.ask)
     screen:onClick("Panel/Portrait", paint)
-    portrait.show(screen:part "Panel/Portrait", who.portrait)
     screen:onClick("Panel/Desk", letters.read)
     letters.mark(screen:part "Panel/Desk/Letters")
-    screen:write("Panel/Name", who.name)
-    screen:write("Panel/Rank", texts.get("player_level", who.level))
+    settings.show(who)
     screen:show("Panel/None", #who.keepsakes == 0)
     for _, keepsake in ipairs(who.keepsakes) do
         local row = screen:addRow "Panel/Keepsakes"
