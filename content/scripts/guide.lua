@@ -47,7 +47,7 @@ local visit, here -- where the player is, and what is taught there
 local lesson, since -- what runs, and for how long its step has lasted
 local button, missing -- to which a step points, and for how long it has been away
 local said, isNew -- what the steward says at this step, and whether the step is still to come
-local pause, asked
+local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
 local frame = 0 -- seconds that one takes
 
 local function hasFought() return #player.get().taken > 0 end
@@ -188,7 +188,10 @@ function guide.update(seconds)
     frame = seconds
     if not here then return end
     if not lesson then
-        if hasGift() then return end
+        if hasGift() then
+            here = nil -- nothing is left to teach
+            return
+        end
         pause = pause - seconds
         if pause < 0 then begin() end
         return
