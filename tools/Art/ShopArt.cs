@@ -8,8 +8,8 @@ internal static class ShopArt
 {
     private static readonly SKColor Coin = new(0xFFFFDF8A), CoinEdge = new(0xFFB98534), Leather = new(0xFFA9683F), LeatherShade = new(0xFF80492B), Oak = new(0xFF9A6A3F),
         OakLight = new(0xFFB98452), OakShade = new(0xFF6E4729), Iron = new(0xFF5E6B80), IronLight = new(0xFF8E9CB2), Paper = new(0xFFFFFDF6), PaperShade = new(0xFFCDB787),
-        Ink = new(0xFF8A7350), Wax = new(0xFFC8463C), WaxShade = new(0xFF93302B), Grain = new(0xFFF0C65B), GrainShade = new(0xFFCB9A38), Linen = new(0xFFE9D9B4),
-        LinenShade = new(0xFFC9B384);
+        Ink = new(0xFF8A7350), Wax = new(0xFFC8463C), WaxShade = new(0xFF93302B), Grain = new(0xFFF0C65B), GrainShade = new(0xFFCB9A38), Linen = new(0xFFCFA56B),
+        LinenShade = new(0xFFA0744A);
 
     public static void Write(string folder)
     {
