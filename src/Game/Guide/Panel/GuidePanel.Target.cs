@@ -70,6 +70,9 @@ public partial class GuidePanel
         ListenWidget();
         m_bVisible = true;
         Activate();
+        // The frame in which it begins is seen, too.
+        if (clickUI != 0 && Elements is { } all)
+            Follow(all, m_pGuideWidget);
     }
 
     /// <inheritdoc cref="WidgetListen"/>

@@ -54,6 +54,7 @@ public class GuideHighlightMask : Image, IWidgetEvents
             return;
         m_target = m_PenetrateTarget = target;
         m_toSize = new Vector2(Graphics.Width, Graphics.Height) / 2;
+        DrawHole();
     }
 
     public RectTransform? GetTarget() => m_PenetrateTarget ? m_PenetrateTarget : m_target ? m_target : null;
@@ -97,7 +98,9 @@ public class GuideHighlightMask : Image, IWidgetEvents
     /// <summary>Nothing below it is touched, also not through the hole.</summary>
     public override bool Accepts(Vector2 screenPoint, Camera? camera) => true;
 
-    protected override void Update()
+    protected override void Update() => DrawHole();
+
+    private void DrawHole()
     {
         if (!Material.HasProperty(_CenterID))
             return;
