@@ -27,6 +27,7 @@ end
 -- Its buttons call on.build(), on.land() and on.realm(), and while a house is placed on.done() and on.cancel().
 function cityScreen.open(visit, on)
     screen = visit:addPanel "CityScreen"
+    screen.root.SiblingIndex = visit.screen.root.SiblingIndex -- under the curtain
     screen:onClick("Actions/Build", on.build)
     screen:onClick("Actions/Land", on.land)
     screen:onClick("Actions/Realm", on.realm)

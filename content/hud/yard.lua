@@ -6,7 +6,7 @@ local texts = require "texts"
 
 texts.add {
     yard_title = { "The drill yard", "练兵场", "ลานฝึก" },
-    yard_about = { "The guard against the bandits: bars, blows and battle cries.", "卫队对强盗：血条、重击与呐喊。", "ทหารยามสู้กับโจร หลอดเลือด การโจมตี และเสียงโห่" },
+    yard_about = { "The guard against bandits: bars, blows and cries.", "卫队对强盗：血条、重击与呐喊。", "ทหารยามสู้กับโจร หลอดเลือด การโจมตี และเสียงโห่" },
     yard_hint = { "Touch a fighter's plate to cheer him on.", "轻触战士的名牌，为他加油。", "แตะป้ายชื่อนักสู้เพื่อให้กำลังใจ" },
     yard_guard_1 = { "Captain Runa", "鲁娜队长", "กัปตันรูนา" }, yard_guard_2 = { "Sten", "斯滕", "สเตน" },
     yard_guard_3 = { "Mira", "米拉", "มีรา" }, yard_guard_4 = { "Old Tam", "老塔姆", "ลุงแทม" },
