@@ -149,7 +149,8 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
 
     private async Task Deliver(Order order)
     {
-        if (order.Due - Now() is > 0 and var wait)
+        // Timers and the clock don't run quite alike.
+        while (order.Due - Now() is > 0 and var wait)
             await Task.Delay(TimeSpan.FromMilliseconds(wait + 1)).ConfigureAwait(false);
         Find(order)?.Deliver(order.Character);
     }

@@ -36,14 +36,15 @@ public sealed class PageUploadTests : IDisposable, IResourceSelectorWrapper
     }
 
     [Theory]
-    [InlineData("sheep & I.png", 1000, "", "selector_start , upload_start sheep%20&%20I.png, upload_ing sheep%20&%20I.png, upload_finish sheep%20&%20I.png")]
+    [InlineData("sheep & I.png", 1000, "", "selector_start , upload_start sheep%20&%20I.png, upload_finish sheep%20&%20I.png")]
     [InlineData("a.png", 25 << 20, "", "selector_start , selector_too_large a.png")]
-    [InlineData("a.png", 1000, """{"image.max_size":"2048"}""", "selector_start , upload_start a.png, upload_ing a.png, upload_finish a.png")]
+    [InlineData("a.png", 1000, """{"image.max_size":"2048"}""", "selector_start , upload_start a.png, upload_finish a.png")]
     public void A_page_hears_of_each_step(string name, long size, string support, string expected)
     {
         Choose(name, size, support);
         stage.Until(() => Heard[^1].Contains("finish") || Heard[^1].Contains("large"));
-        Assert.Equal(expected, string.Join(", ", Heard.Distinct()));
+        // How often it hears of the way depends on the network.
+        Assert.Equal(expected, string.Join(", ", Heard.Where(h => !h.StartsWith("upload_ing"))));
         Assert.Equal(expected.Contains("finish"), stage.Services.Storage.Files.TryGetValue(name, out var stored) && stored.Length == size);
     }
 
