@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Net.Http;
+using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Formats.Bundles;
@@ -46,8 +47,8 @@ public static class SdkBench
         using var client = new HttpClient(WebHosts.NewHandler());
         var url = first.Request!.GetURL()!;
         var headers = first.Request.GetFinalHeaders().GetHeaders();
-        Measure.Ratio($"{Requests} signed requests against bare ones", () => Send(host, Requests), () => SendBare(host, url, headers));
-        Measure.Ratio($"{Requests} signed requests against the runtime's client", () => Send(host, Requests), () => SendByRuntime(client, url, headers));
+        Measure.Ratio($"{Requests} signed requests against bare ones", () => Send(host, Requests), () => SendBare(host, url, headers), settle: WaitForEvents);
+        Measure.Ratio($"{Requests} signed requests against the runtime's client", () => Send(host, Requests), () => SendByRuntime(client, url, headers), settle: WaitForEvents);
         sdk.Uninitialize();
         WebHosts.Clear();
         host.Dispose();
@@ -81,6 +82,9 @@ public static class SdkBench
         return answers.TrueForAll(answer => answer.IsSuccess() && answer.ResponseCode == 200) ? answers : throw new InvalidOperationException("A request was refused");
     }
 
+    /// <summary>Each signed request is also reported to the statistics, a moment later.</summary>
+    private static void WaitForEvents() => Thread.Sleep(500);
+
     private static void SendBare(EngineHost host, string url, Dictionary<string, string> headers)
     {
         var underWay = new List<WebRequest>();
@@ -98,7 +102,8 @@ public static class SdkBench
                 underWay.Add(request.Send());
             }
             host.RunFrame(1 / 60f);
-            answered += underWay.RemoveAll(request => request.IsDone && request.Text.Length > 0);
+            answered += underWay.RemoveAll(request => request.IsDone && (request.Status == 200 && request.Text.Length > 0
+                ? true : throw new InvalidOperationException("A request was refused")));
         }
     }
 

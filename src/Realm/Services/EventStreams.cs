@@ -33,19 +33,28 @@ public sealed class EventStreams
             return Refuse("InvalidSignatureException", "The signature is wrong");
         try
         {
-            using var record = JsonDocument.Parse(request.Body);
-            var text = Encoding.UTF8.GetString(record.RootElement.GetProperty("Data").GetBytesFromBase64());
-            using var packet = JsonDocument.Parse(text);
-            var name = packet.RootElement.GetProperty("event").GetProperty("name").GetString() ?? "";
-            Events.Enqueue(new StreamEvent(record.RootElement.GetProperty("StreamName").GetString() ?? "", name, text));
+            using var records = JsonDocument.Parse(request.Body);
+            var stream = records.RootElement.GetProperty("StreamName").GetString() ?? "";
+            // All of them are read before one is taken: the sender splits what was refused, and sends it again.
+            StreamEvent[] events = [.. records.RootElement.GetProperty("Records").EnumerateArray().Select(record => Read(stream, record))];
+            foreach (var one in events)
+                Events.Enqueue(one);
             while (Events.Count > Kept)
                 Events.TryDequeue(out _);
-            return new ServiceAnswer(200, JsonSerializer.Serialize(new { ShardId = "shardId-000000000000", SequenceNumber = $"{Interlocked.Increment(ref taken)}" }), Json);
+            var places = events.Select(_ => new { ShardId = "shardId-000000000000", SequenceNumber = $"{Interlocked.Increment(ref taken)}" });
+            return new ServiceAnswer(200, JsonSerializer.Serialize(new { FailedRecordCount = 0, Records = places }), Json);
         }
         catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or FormatException)
         {
             return Refuse("InvalidArgumentException", "This is no event");
         }
+    }
+
+    private static StreamEvent Read(string stream, JsonElement record)
+    {
+        var text = Encoding.UTF8.GetString(record.GetProperty("Data").GetBytesFromBase64());
+        using var packet = JsonDocument.Parse(text);
+        return new StreamEvent(stream, packet.RootElement.GetProperty("event").GetProperty("name").GetString() ?? "", text);
     }
 
     /// <summary>A page for whoever wants to see what the client tells.</summary>

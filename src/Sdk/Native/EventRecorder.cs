@@ -1,6 +1,7 @@
 using System;
 using System.Globalization;
 using System.IO;
+using System.Linq;
 using System.Net.Http;
 using System.Threading.Tasks;
 using Amazon;
@@ -41,25 +42,37 @@ public sealed class NativeEventRecorder
     public int diskBytesUsed() => (int)records.Bytes;
     public void close() => records.Settle();
 
-    private async Task<Delivery> Send(byte[] data)
+    private async Task<Delivery[]> Send(byte[][] events)
     {
         try
         {
-            await client.Value.PutRecordAsync(new PutRecordRequest { StreamName = streamName, PartitionKey = PartitionKey, Data = new MemoryStream(data) }).ConfigureAwait(false);
-            return Delivery.Taken;
+            var answer = await client.Value.PutRecordsAsync(new PutRecordsRequest
+            {
+                StreamName = streamName,
+                Records = [.. events.Select(data => new PutRecordsRequestEntry { PartitionKey = PartitionKey, Data = new MemoryStream(data) })],
+            }).ConfigureAwait(false);
+            return [.. events.Select((_, i) => answer.Records?.ElementAtOrDefault(i) is { ErrorCode: null or "" } ? Delivery.Taken : Delivery.Refused)];
+        }
+        catch (AmazonServiceException e) when (events.Length > 1 && e.ErrorCode is ("InvalidArgumentException" or "ValidationException"))
+        {
+            // A single bad event has cost all the others their way.
+            var half = events.Length / 2;
+            return [.. await Send(events[..half]).ConfigureAwait(false), .. await Send(events[half..]).ConfigureAwait(false)];
         }
         catch (AmazonServiceException e) when (e.StatusCode != 0)
         {
             if (!hasRefused)
-                EngineLog.Warn($"The stream {streamName} refuses events, such as one of {data.Length} bytes: {e.Message}");
+                EngineLog.Warn($"The stream {streamName} refuses events, such as one of {events[0].Length} bytes: {e.Message}");
             hasRefused = true;
-            return Delivery.Refused;
+            return Outcome(Delivery.Refused);
         }
         catch (Exception e)
         {
             EngineLog.Write($"Events wait, since the stream {streamName} can't be reached: {e.Message}");
-            return Delivery.Unreachable;
+            return Outcome(Delivery.Unreachable);
         }
+
+        Delivery[] Outcome(Delivery all) => [.. Enumerable.Repeat(all, events.Length)];
     }
 
     /// <summary>Follows the client's own ways to the hosts.</summary>

@@ -21,8 +21,11 @@ internal enum Delivery
     Unreachable,
 }
 
+/// <returns>how each of the events has fared</returns>
+internal delegate Task<Delivery[]> EventSender(byte[][] events);
+
 /// <summary>
-/// Events that wait in a folder until a data stream has taken them, each in a file under a growing number. Only so many bytes may wait: the
+/// Events that wait in a folder until a data stream has taken them, in files under growing numbers. Only so many bytes may wait: the
 /// oldest events go first. Callers only hand over; files and connections are the matter of other threads. Open to all threads.
 /// </summary>
 internal sealed class EventRecords
@@ -30,18 +33,27 @@ internal sealed class EventRecords
     private const string Ending = ".json";
     private const int PatienceAtEnd = 1000;
 
+    /// <summary>
+    /// How small a part of all that may wait goes into one file, and so at once when there is too much. A file is sent in one request:
+    /// data streams take 500 events in one, and none has less than 300 bytes.
+    /// </summary>
+    private const int Files = 64;
+
     private static readonly ConcurrentDictionary<string, EventRecords> known = new();
 
     private readonly string folder;
-    private readonly Channel<(string? Text, Func<byte[], Task<Delivery>>? Send)> orders = Channel.CreateUnbounded<(string?, Func<byte[], Task<Delivery>>?)>(new() { SingleReader = true });
+    private readonly Channel<(string? Text, EventSender? Send)> orders = Channel.CreateUnbounded<(string?, EventSender?)>(new() { SingleReader = true });
 
     /// <summary>The files' lengths by their numbers; it is its own lock, also for the fields about sending.</summary>
     private readonly SortedDictionary<long, int> waiting = [];
     private readonly HashSet<long> refused = [];
-    private Func<byte[], Task<Delivery>>? wanted;
+    private EventSender? wanted;
     private DateTime refusedUntil;
     private bool isSending, isMarked, isRetrying, hasFailed;
     private long bytes, last;
+
+    /// <summary>The file that takes further events; 0 for none.</summary>
+    private long growing;
     private int open;
 
     internal EventRecords(string folder)
@@ -65,10 +77,10 @@ internal sealed class EventRecords
     public void Write(string text) => Order(text, null);
 
     /// <summary>Sends all that was written before. Those that are refused stay for later and hold nobody up.</summary>
-    public void Send(Func<byte[], Task<Delivery>> send) => Order(null, send);
+    public void Send(EventSender send) => Order(null, send);
 
     /// <summary>Sends on what a former program was about to send.</summary>
-    public void Resume(Func<byte[], Task<Delivery>> send)
+    public void Resume(EventSender send)
     {
         if (File.Exists(Marker))
             Send(send);
@@ -77,7 +89,7 @@ internal sealed class EventRecords
     /// <summary>Waits a moment for what was handed over to be on the disk.</summary>
     public void Settle() => SpinWait.SpinUntil(() => Volatile.Read(ref open) == 0, PatienceAtEnd);
 
-    private void Order(string? text, Func<byte[], Task<Delivery>>? send)
+    private void Order(string? text, EventSender? send)
     {
         Interlocked.Increment(ref open);
         orders.Writer.TryWrite((text, send));
@@ -110,23 +122,42 @@ internal sealed class EventRecords
         }
     }
 
+    /// <summary>
+    /// A file's first event is written as a whole, each further one between two line ends: what a killed program has left without its
+    /// second one is known for a part. The texts themselves have no line ends.
+    /// </summary>
     private void Keep(string text)
     {
-        var data = Encoding.UTF8.GetBytes(text);
         Directory.CreateDirectory(folder);
-        WholeFile.Write(PathOf(last + 1), data, data.Length);
         lock (waiting)
         {
-            Add(last + 1, data.Length);
+            if (growing != 0 && waiting.TryGetValue(growing, out var length) && length + text.Length <= MostBytes / Files)
+            {
+                var more = Encoding.UTF8.GetBytes($"\n{text}\n");
+                WholeFile.Append(PathOf(growing), more, more.Length);
+                Add(growing, length + more.Length);
+            }
+            else
+            {
+                var data = Encoding.UTF8.GetBytes(text);
+                WholeFile.Write(PathOf(last + 1), data, data.Length);
+                Add(growing = last + 1, data.Length);
+            }
             while (bytes > MostBytes)
                 Remove(waiting.Keys.First());
         }
     }
 
+    private static byte[][] Split(byte[] data)
+    {
+        var lines = Encoding.UTF8.GetString(data).Split('\n');
+        return [.. lines.Where((line, i) => line.Length > 0 && (i == 0 || i < lines.Length - 1)).Select(Encoding.UTF8.GetBytes)];
+    }
+
     private void Add(long number, int length)
     {
+        bytes += length - waiting.GetValueOrDefault(number);
         waiting[number] = length;
-        bytes += length;
         last = Math.Max(last, number);
     }
 
@@ -139,7 +170,7 @@ internal sealed class EventRecords
         File.Delete(PathOf(number));
     }
 
-    private void BeginSending(Func<byte[], Task<Delivery>> send)
+    private void BeginSending(EventSender send)
     {
         lock (waiting)
         {
@@ -160,7 +191,7 @@ internal sealed class EventRecords
         var isThere = true;
         while (true)
         {
-            Func<byte[], Task<Delivery>>? send;
+            EventSender? send;
             lock (waiting)
             {
                 (send, wanted) = (wanted, null);
@@ -180,7 +211,7 @@ internal sealed class EventRecords
     }
 
     /// <returns>whether somebody was there</returns>
-    private async Task<bool> SendAll(Func<byte[], Task<Delivery>> send)
+    private async Task<bool> SendAll(EventSender send)
     {
         long[] numbers;
         lock (waiting)
@@ -188,28 +219,38 @@ internal sealed class EventRecords
             // A stream that refuses an event for ever isn't asked about it each time.
             if (DateTime.UtcNow > refusedUntil)
                 refused.Clear();
+            growing = 0;
             numbers = [.. waiting.Keys.Where(number => !refused.Contains(number))];
         }
         foreach (var number in numbers)
         {
             var data = Read(number);
-            var delivery = data switch
-            {
-                null => Delivery.Refused,
-                [] => Delivery.Taken,
-                _ => await send(data).ConfigureAwait(false),
-            };
-            if (delivery == Delivery.Unreachable)
-                return false;
+            var events = Split(data ?? []);
+            var deliveries = events.Length == 0 ? [] : await send(events).ConfigureAwait(false);
+            byte[][] left = [.. events.Where((_, i) => deliveries[i] != Delivery.Taken)];
             lock (waiting)
             {
-                if (delivery == Delivery.Taken)
+                if (data != null && left.Length == 0)
                     Try(() => Remove(number));
-                else if (waiting.ContainsKey(number) && refused.Add(number) && refused.Count == 1)
+                else if (left.Length < events.Length)
+                    Try(() => Replace(number, left));
+                if (Array.IndexOf(deliveries, Delivery.Unreachable) >= 0)
+                    return false;
+                if (waiting.ContainsKey(number) && refused.Add(number) && refused.Count == 1)
                     refusedUntil = DateTime.UtcNow.AddMinutes(10);
             }
         }
         return true;
+    }
+
+    private void Replace(long number, byte[][] events)
+    {
+        // It may have had to go meanwhile.
+        if (!waiting.ContainsKey(number))
+            return;
+        byte[] data = [.. events[0], .. events.Skip(1).SelectMany(one => (byte[])[(byte)'\n', .. one, (byte)'\n'])];
+        WholeFile.Write(PathOf(number), data, data.Length);
+        Add(number, data.Length);
     }
 
     /// <returns>null when it can't be read now; empty when it had to go meanwhile, or a loss of power has taken its content</returns>
@@ -229,7 +270,7 @@ internal sealed class EventRecords
         }
     }
 
-    private void Retry(Func<byte[], Task<Delivery>> send)
+    private void Retry(EventSender send)
     {
         lock (waiting)
         {

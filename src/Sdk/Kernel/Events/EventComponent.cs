@@ -17,6 +17,9 @@ public interface IEventCollectionCompatProxy
     /// <param name="eventValue">A JSON object.</param>
     /// <returns>whether the event was taken</returns>
     bool SendEvent(string eventName, int level, string eventValue);
+
+    /// <inheritdoc cref="SendEvent(string, int, string)"/>
+    bool SendEvent(string eventName, int level, JObject eventValue) => SendEvent(eventName, level, eventValue.ToSimpleString());
 }
 
 /// <summary>
@@ -34,11 +37,11 @@ public partial class EventComponent : IComponent
     public void OnInit(ComponentManager manager, ComponentInitializationParameters parameters) =>
         eventCollectionCompatProxy = parameters.EventCollectionCompatProxy;
 
-    /// <inheritdoc cref="IEventCollectionCompatProxy.SendEvent"/>
+    /// <inheritdoc cref="IEventCollectionCompatProxy.SendEvent(string, int, string)"/>
     public bool LogEvent(string name, string value, int level) => eventCollectionCompatProxy?.SendEvent(name, level, value) ?? false;
 
-    /// <inheritdoc cref="IEventCollectionCompatProxy.SendEvent"/>
-    public bool LogEvent(string name, JObject value, int level) => LogEvent(name, value.ToSimpleString(), level);
+    /// <inheritdoc cref="IEventCollectionCompatProxy.SendEvent(string, int, string)"/>
+    public bool LogEvent(string name, JObject value, int level) => eventCollectionCompatProxy?.SendEvent(name, level, value) ?? false;
 
     /// <summary>Reports a failure of one of the SDK's functions; success is none.</summary>
     public static void LogError(ORNError error)

@@ -18,11 +18,15 @@ public sealed class EventRecordsTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, true);
 
-    private Task<Delivery> Take(byte[] data)
+    private Task<Delivery[]> Take(byte[][] events) => Each(events, Take);
+
+    private Delivery Take(byte[] data)
     {
         arrived.Enqueue(Encoding.UTF8.GetString(data));
-        return Task.FromResult(Delivery.Taken);
+        return Delivery.Taken;
     }
+
+    private static Task<Delivery[]> Each(byte[][] events, Func<byte[], Delivery> send) => Task.FromResult(Array.ConvertAll(events, data => send(data)));
 
     private static void Until(Func<bool> done) => Stage.Until(() => { }, done);
 
@@ -39,14 +43,15 @@ public sealed class EventRecordsTests : IDisposable
     {
         var records = Write(new EventRecords(folder), "one", "twin", "twin");
         var tries = 0;
-        records.Send(_ =>
+        records.Send(events =>
         {
             tries++;
-            return Task.FromResult(Delivery.Unreachable);
+            return Each(events, _ => Delivery.Unreachable);
         });
         Until(() => tries == 1);
-        // What a kill leaves: the half of a file beside the others, and one that a loss of power has emptied.
+        // What a kill leaves: the half of a file beside the others, half an event at the end of one, and one that a loss of power has emptied.
         File.WriteAllText(folder + "/.brimhold-x.part", "thr");
+        File.AppendAllText(folder + "/000000000001.json", "\nthr");
         File.WriteAllText(folder + "/000000000009.json", "");
 
         var later = new EventRecords(folder);
@@ -65,13 +70,13 @@ public sealed class EventRecordsTests : IDisposable
     {
         var records = Write(new EventRecords(folder), "bad", "good");
         var asked = 0;
-        Task<Delivery> Judge(byte[] data)
+        Task<Delivery[]> Judge(byte[][] events) => Each(events, data =>
         {
             if (!data.AsSpan().SequenceEqual("bad"u8))
                 return Take(data);
             asked++;
-            return Task.FromResult(Delivery.Refused);
-        }
+            return Delivery.Refused;
+        });
         records.Send(Judge);
         Until(() => arrived.Count == 1);
         for (var i = 0; i < 5; i++)
@@ -98,10 +103,10 @@ public sealed class EventRecordsTests : IDisposable
         var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromMilliseconds(20) }, "one", "two");
         var isThere = false;
         var tries = 0;
-        records.Send(data =>
+        records.Send(events =>
         {
             tries++;
-            return isThere ? Take(data) : Task.FromResult(Delivery.Unreachable);
+            return isThere ? Take(events) : Each(events, _ => Delivery.Unreachable);
         });
         Until(() => tries == 2);
         isThere = true;

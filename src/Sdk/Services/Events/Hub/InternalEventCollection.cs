@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components;
 using ORN.Foundation.Log;
@@ -28,11 +30,15 @@ public sealed class InternalEventCollection : IEventCollectionCompatProxy
     public IEventHubClient? GetClient() => eventHubClient;
     public IEventHubClient? GetPlanBClient() => defaultEventClient;
 
-    public bool SendEvent(string eventName, int level, string eventValue)
+    public bool SendEvent(string eventName, int level, string eventValue) => Send(eventName, level, ORNJObjectSafe.Parse(eventValue));
+
+    public bool SendEvent(string eventName, int level, JObject eventValue) => Send(eventName, level, ORNJObjectSafe.Parse(eventValue));
+
+    private bool Send(string eventName, int level, ORNJObjectSafe eventValue)
     {
-        UniformLogger.Debug(TAG, $"SendEvent {eventName} : {LogMask.Body(eventValue)}");
+        UniformLogger.Debug(TAG, $"SendEvent {eventName} : {LogMask.Body(eventValue.JObject?.ToSimpleString())}");
         var (importance, escalation) = Split(level);
-        return PushWithPlanB(new InternalEvent(eventName, ORNJObjectSafe.Parse(eventValue), InternalEvent.Format), escalation, importance);
+        return PushWithPlanB(new InternalEvent(eventName, eventValue, InternalEvent.Format), escalation, importance);
     }
 
     public bool PushWithPlanB(InternalEvent internalEvent, ORNEventEscalation eventEscalation, ORNEventImportance eventImportance)
