@@ -27,6 +27,7 @@ local SHADOWS = 420 -- as far as one sees from above
 local CHOSEN = 1 -- the highlight that pulses
 local CELL_WIDTH, ROW_HEIGHT = 6.9282, 6
 local WALLS = 22 -- beyond them nobody stands in a town
+local SETTLING = 15 -- frames before the curtain rises, in which what is nearest finds its place
 
 -- What stands on a cell, by the first numbers of the map's list; the look of its ground; and what else a cell may be.
 local THINGS = { "farm", "mine", "sawmill", "camp" }
@@ -38,7 +39,7 @@ local CITIES_FROM, VILLAGES_FROM = 40, 20
 
 local wilds = { name = "wilds", sign = "SignFlag", scene = "Wilds", isQuiet = true }
 local map, drawing = cs.WorldMapManager, cs.RenderPipelineMgr
-local land, visit, view, squares, plates, waited, shadows
+local land, visit, view, squares, plates, waited, settling, shadows
 
 -- The cell where the view begins, which another place may set.
 wilds.start = nil
@@ -143,6 +144,10 @@ local function showNames()
 end
 
 local function update(seconds)
+    if settling > 0 then
+        settling = settling - 1
+        if settling == 0 then visit:openCurtain() end
+    end
     waited = waited + seconds
     if waited < 0.4 then return end
     waited = 0
@@ -166,7 +171,7 @@ end
 
 -- The curtain rises when all that is in view has come.
 function wilds.arrive(arrived)
-    visit, plates, waited = arrived, {}, 0
+    visit, plates, waited, settling = arrived, {}, 0, SETTLING
     land = require "land"
     squares = sortPlaces()
     view = cs.GameObject.FindFirst(cs.ValleyCamera)
@@ -180,12 +185,9 @@ function wilds.arrive(arrived)
         wilds.start = nil
         map.Instance:SetLocation()
     end, function(succeeded)
-        if succeeded then
-            begin()
-        else
-            visit:notice(texts.get "wilds_title", texts.get "wilds_missing")
-        end
-        visit:openCurtain()
+        if succeeded then return begin() end
+        visit:raiseCurtain()
+        visit:notice(texts.get "wilds_title", texts.get "wilds_missing")
     end, ALL_LAYERS)
     addRing(2, 2)
     addRing(3, 3)

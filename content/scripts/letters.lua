@@ -25,6 +25,9 @@ function letters.mark(mark)
     isListening = true
 end
 
+-- For a mark that goes.
+function letters.unmark(mark) marks[mark] = nil end
+
 letters.read = Platform.ShowTSH
 
 return letters

@@ -26,6 +26,14 @@ local function openSides(screen)
     controls.AnchoredPosition = cs.Vector2(aside - EDGE, controls.AnchoredPosition.y)
 end
 
+-- What the curtain tells of the place behind it; nothing if that isn't known.
+local function paintCurtain(screen, what)
+    for _, part in ipairs { "Medal", "Sign", "Title" } do screen:show("Curtain/" .. part, what ~= nil) end
+    if not what then return end
+    screen:write("Curtain/Title", texts.get(what.name .. "_title"))
+    screen:part("Curtain/Sign", cs.UIDynamicImage).CurrentSprite = what.sign
+end
+
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
 -- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home; a place
@@ -36,8 +44,7 @@ function place.open(what, from)
     visit.screen = screen
     chat.setVisible(false)
     sounds.setMusic(what.isQuiet == true)
-    screen:write("Curtain/Title", texts.get(what.name .. "_title"))
-    screen:part("Curtain/Sign", cs.UIDynamicImage).CurrentSprite = what.sign
+    paintCurtain(screen, what)
     if what.backSign then screen:part("Back/Sign", cs.UIDynamicImage).CurrentSprite = what.backSign end
     cs.CameraMgr.Instance:LockCameraStack(false)
     cs.CameraMgr.Instance:SwitchCameraStack(cs.E_Camera_Type.TYPE_CAMERA_MAIN, false)
@@ -75,6 +82,17 @@ end
 function Visit:openCurtain()
     self:raiseCurtain()
     self:notice(texts.get(self.place.name .. "_title"), texts.get(self.place.name .. "_hint"))
+end
+
+-- Hides the place while it is taken apart, and what lies over it.
+function Visit:dropCurtain(there)
+    local screen = self.screen
+    screen.root:SetAsLastSibling()
+    paintCurtain(screen, there)
+    screen:show("Curtain/Progress", false)
+    screen:part("Curtain", cs.AuthoredTween):Pause()
+    screen:part("Curtain", cs.CanvasGroup).Alpha = 1
+    screen:show("Curtain", true)
 end
 
 -- Shows a sign with a name and perhaps a line below it for a while. What is worth a celebration glitters.
@@ -144,6 +162,7 @@ function Visit:leave(there, leadsBack)
     self:closeSheet()
     self.screen:show("Controls", false)
     guide.leave()
+    self:dropCurtain(not there and require "city" or type(there) == "table" and there or nil)
     if self.place.leave then self.place.leave() end
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end

@@ -50,6 +50,9 @@ function portrait.show(frame, look)
     picture:Init(look.id, look.key, AS_UPLOADED)
 end
 
+-- For a frame that goes.
+function portrait.forget(frame) places[frame:Find "Round"] = nil end
+
 -- Lets the player choose. Calls done(portrait) or done(nil, the name of a sentence); nothing when he changes his mind.
 function portrait.choose(frame, done)
     latest = latest + 1

@@ -28,7 +28,8 @@ function screens.open(template, place)
     screen.root = screen.object.Transform
     screen.root:SetParent(type(place) == "userdata" and place or layer(place or screens.SCREEN), false)
     opened[#opened + 1] = screen
-    screen.isPanel = type(place) == "number" and place > screens.BAR
+    screen.order = type(place) == "number" and place or screens.SCREEN
+    screen.isPanel = screen.order > screens.BAR
     if screen.isPanel then sounds.play "PanelOpens" end
     LuaHelper.OnOpenUI(0, template)
     return screen
@@ -40,11 +41,13 @@ local function forget(screen)
     end
 end
 
--- The back key goes to the latest screen that has a way back.
+-- The back key goes to the screen that lies over all others with a way back.
 function screens.back()
-    for i = #opened, 1, -1 do
-        if opened[i].onBack then return opened[i].onBack() end
+    local top
+    for _, screen in ipairs(opened) do
+        if screen.onBack and (not top or screen.order >= top.order) then top = screen end
     end
+    if top then top.onBack() end
 end
 
 function Screen:close()

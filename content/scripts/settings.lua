@@ -45,6 +45,8 @@ end
 function settings.close()
     if not screen then return end
     cache.set("sound", math.floor(screen:part("Panel/Sound", cs.Slider).Value))
+    letters.unmark(screen:part "Panel/Desk/Letters")
+    portrait.forget(screen:part "Panel/Portrait")
     screen:close()
     screen = nil
 end

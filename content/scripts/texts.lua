@@ -35,13 +35,18 @@ end
 
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GetLanguageStr, function(key) return words[key] and texts.get(key) or "n-i-l" end)
 
--- All labels change at once. The launch screen speaks that language, too, from the next start on.
+-- The launch screen and the platform's panels speak the language of this pack from the next start on.
+local function remember(pack) cs.UserDataManager.SetString("DefaultLangCode", pack) end
+
+-- All labels change at once.
 function texts.choose(language)
     local pack = cs.Global.LuaLangCodeDict[language]
     cs.Global.DeviceLangType = language
-    cs.UserDataManager.SetString("DefaultLangCode", pack)
+    remember(pack)
     cs.LuaHelper.ChangeResPackByName(pack, true)
     cs.LocalizationTable.ReloadLocalizationTab()
 end
+
+remember(cs.Global.LuaLangCodeDict[cs.Global.DeviceLangType]) -- a new client has forgotten it
 
 return texts
