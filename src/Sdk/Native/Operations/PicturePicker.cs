@@ -27,6 +27,7 @@ public sealed class PicturePicker : Behaviour
     private Action<string?>? chosen;
     private double since;
     private bool isTaken, isLeaving;
+    private SheetBackKey? backKey;
 
     /// <summary>Calls back with the path of a picture, a square one for a portrait, or null when the player wants none. Tests choose themselves.</summary>
     internal static Action<bool, Action<string?>> AskPlayer { get; set; } = Choose;
@@ -116,6 +117,7 @@ public sealed class PicturePicker : Behaviour
             if (BuiltIn.Load<Texture2D>("ORNSDK/Gallery/" + name) is { } picture)
                 Add(picture, () => Decide(Save(name, picture)));
         }
+        UIStackManager.Instance.OnUIShown(backKey = new SheetBackKey(this, () => Decide(null)));
         since = Time.UnscaledTime;
         Place(0);
         Task.Run(() =>
@@ -161,6 +163,7 @@ public sealed class PicturePicker : Behaviour
         if (chosen is not { } tell)
             return;
         chosen = null;
+        UIStackManager.Instance.OnUIClosed(backKey);
         (isLeaving, since) = (true, Time.UnscaledTime);
         tell(path);
     }

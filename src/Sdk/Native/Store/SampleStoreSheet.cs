@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 
 namespace Brimhold.Sdk.Native;
@@ -31,6 +32,7 @@ public sealed class SampleStoreSheet : Behaviour
     private double since;
     private int answer;
     private bool isLeaving;
+    private SheetBackKey? backKey;
 
     /// <inheritdoc cref="SampleStore.AskPlayer"/>
     public static Action Show(NativeProduct product, Action<bool, SampleStoreAnswer> decide)
@@ -87,6 +89,7 @@ public sealed class SampleStoreSheet : Behaviour
             answer = (answer + 1) % answers.Length;
             ShowAnswer();
         });
+        UIStackManager.Instance.OnUIShown(backKey = new SheetBackKey(this, () => Decide(false)));
         since = Time.UnscaledTime;
         Place(0);
     }
@@ -96,6 +99,7 @@ public sealed class SampleStoreSheet : Behaviour
         if (decide is not { } tell)
             return;
         decide = null;
+        UIStackManager.Instance.OnUIClosed(backKey);
         (isLeaving, since) = (true, Time.UnscaledTime);
         tell(pays, answers[answer].How);
     }
