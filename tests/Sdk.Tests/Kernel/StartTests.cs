@@ -48,6 +48,18 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void AnAnswerOnAnotherThreadAfterTheEnd_LeavesNoObjectToTheNextGame()
+    {
+        kernel.Initialize();
+        kernel.Kungfu.Uninitialize();
+        EngineObject.DestroyNow(GameObject.Find("ORN_GLOBAL_GAME_OBJECT"));
+        var late = new Thread(() => ComponentManager.EngineCmpt().TaskManager.AddRunnable(() => { }));
+        late.Start();
+        late.Join();
+        Assert.Null(GameObject.Find("ORN_GLOBAL_GAME_OBJECT"));
+    }
+
+    [Fact]
     public void AChangedConfiguration_LeavesAnEmptyProfile()
     {
         var packed = BuiltIn.Load<TextAsset>("ORNSDK/conf.toml")!.Text.Trim();

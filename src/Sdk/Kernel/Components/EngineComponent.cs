@@ -36,7 +36,8 @@ public class EngineComponent : IComponent
     {
         get
         {
-            if (IsThere(taskManager))
+            // What comes on another thread after the end must not leave a new object to the next game, which would never run.
+            if (IsThere(taskManager) || (taskManager != null && !UniformLogger.IsInMainThread()))
                 return taskManager;
             UniformLogger.Error(TAG, Lost);
             return taskManager = ORNGlobalGameObject.GetInstance().TaskManager;
