@@ -77,6 +77,16 @@ public sealed class Stage : IDisposable
     public void Dispose()
     {
         Host.Dispose();
-        Directory.Delete(DataFolder, true);
+        for (var clock = Stopwatch.StartNew(); Directory.Exists(DataFolder); Thread.Sleep(10))
+        {
+            try
+            {
+                Directory.Delete(DataFolder, true);
+            }
+            catch (IOException) when (clock.Elapsed.TotalSeconds < 10)
+            {
+                // Somebody's last record was still on its way into it.
+            }
+        }
     }
 }
