@@ -36,7 +36,8 @@ public class FullDiskTests
         finally
         {
             stage.Client.Dispose();
-            Run("umount", stage.Data);
+            // Also when somebody still has a file there for a moment.
+            Run("umount", "--lazy", stage.Data);
         }
     }
 
