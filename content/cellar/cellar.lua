@@ -18,7 +18,7 @@ texts.add {
 }
 
 local Dungeon = cs.DungeonUtility
-local ARRIVED, ENTERED = 1, 2 -- what the dungeon tells
+local ARRIVED = 1 -- what the dungeon tells
 local TOP, RIGHT = 1, 2 -- sides of a room
 local OPEN, SHUT = 1, -1
 
@@ -137,8 +137,6 @@ local function shutBehind(seconds)
     if room == 2 then visit:notice(texts.get "cellar_shut", texts.get "cellar_shut_about") end
 end
 
-local function onEnter(entered) room = math.max(room, entered) end
-
 local function isTaken(hole)
     for _, other in pairs(homes) do
         if other == hole then return true end
@@ -167,9 +165,11 @@ local function onArrive(id)
 end
 
 local function explore(seconds)
+    local place, ahead = leader.Position, GATES[room]
+    -- Rooms tell of everybody who comes in; the party is where its leader stands.
+    if ahead and ahead.isBehind(place) then room = room + 1 end
     shutBehind(seconds)
     scare()
-    local place = leader.Position
     for number, bowl in ipairs(BOWLS) do
         if not bowl.isLit and room == 2 and distance(place, bowl.x, bowl.z) < 2.9 then light(number) end
     end
@@ -243,7 +243,6 @@ function cellar.arrive(arrived)
     addRats()
     leader = Dungeon.GetRoleTransform(LEADER)
     Dungeon.RegisterFunc(ARRIVED, onArrive)
-    Dungeon.RegisterFunc(ENTERED, onEnter)
     Dungeon.NeedNavigateFinishEvent(true)
     LuaHelper.AddListenSceneDrag(onDrag)
     LuaHelper.AddListenSceneClick(onClick)
@@ -257,7 +256,6 @@ function cellar.leave()
     LuaHelper.RemoveListenSceneDrag(onDrag)
     LuaHelper.RemoveListenSceneClick(onClick)
     Dungeon.UnRegisterFunc(ARRIVED)
-    Dungeon.UnRegisterFunc(ENTERED)
     Dungeon.ExitWorld()
     visit, camera, fires, torch, stone, leader, hand, finger, rats = nil, nil, nil, nil, nil, nil, nil, nil, nil
 end

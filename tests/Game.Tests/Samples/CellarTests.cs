@@ -27,10 +27,9 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Enter();
         stage.Visit("The cellar");
         Lead(stage, new(0, 0, 17));
-        stage.Frame(120);
+        stage.WaitFor(() => IsShut("Room1"), "the gate to close behind them");
         // Nobody has stayed outside, and nobody gets out again.
         Assert.All(Enumerable.Range(1, Heroes), id => Assert.True(PlaceOf(id).z > 10));
-        Assert.True(IsShut("Room1"));
         Lead(stage, new(0, 0, 6));
         Assert.True(Leader.z > 9.5f);
         Lead(stage, new(-4.6f, 0, 21.4f));
