@@ -46,7 +46,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
         var whole = RecordOf(TextForm.ReadPlain(Encoding.UTF8.GetString(plan.Data.Span)));
         var several = whole["parts"];
         if (several is not null)
-            CheckNames(whole, "parts", "agentTree");
+            CheckNames(library, plan, whole, "parts", "agentTree");
         // One alone stands beside the logic.
         var parts = several is not null ? ItemsOf(several) : [whole with { Fields = whole.Fields.FindAll(f => f.Name != "agentTree") }];
         var fields = new List<ContentField>
@@ -70,7 +70,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
 
     private RecordValue Part(RecordValue part, string name, int id)
     {
-        CheckNames(part, "name", "id", "groups");
+        CheckNames(library, plan, part, "name", "id", "groups");
         return Record(
             ("name", part["name"] ?? new TextValue(name)),
             ("id", part["id"] ?? Whole(id)),
@@ -80,7 +80,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
     /// <summary>Each kind has a track of its own, for clips of one kind blend into each other and take over from each other.</summary>
     private RecordValue Group(RecordValue group, int id)
     {
-        CheckNames(group, "name", "id", "binderId", "entries");
+        CheckNames(library, plan, group, "name", "id", "binderId", "entries");
         var tracks = ItemsOf(group["entries"] ?? group).Select(RecordOf).GroupBy(entry => TextOf(entry, "type"));
         return Record(
             ("name", group["name"] ?? new TextValue("")),
@@ -126,15 +126,6 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
             _ => throw new ContentException("an argument is a number, a text, a flag, a vector or an object's id", value.Line),
         };
         return Record(("type", Whole(kind)), ("value", new TextValue(text)));
-    }
-
-    private void CheckNames(RecordValue record, params ReadOnlySpan<string> known)
-    {
-        foreach (var (name, value) in record.Fields)
-        {
-            if (!known.Contains(name))
-                library.Faults.Add(new ContentFault(plan.File, value.Line, $"\"{name}\" is unknown here; there can be {string.Join(", ", known.ToArray())}"));
-        }
     }
 
     private static string TextOf(RecordValue record, string name) =>

@@ -64,7 +64,7 @@ internal sealed class GuideWriter
 
     private RecordValue Write(RecordValue guide)
     {
-        CheckNames(guide, "id", "tag", "once", "starts", "steps");
+        CheckNames(library, plan, guide, "id", "tag", "once", "starts", "steps");
         var id = guide["id"] as IntegerValue ?? throw new ContentException("a guide needs an \"id\", by which it is started and known as done", guide.Line);
         var entries = ItemsOf(guide["steps"] ?? guide).ConvertAll(RecordOf);
         foreach (var entry in entries)
@@ -207,7 +207,7 @@ internal sealed class GuideWriter
         var at = from;
         for (; at < entries.Count && nodes[at] == 0; at++)
         {
-            CheckNames(entries[at], "if", "next");
+            CheckNames(library, plan, entries[at], "if", "next");
             var tests = RecordOf(entries[at]["if"]!).Fields.Select(test => Condition(Variable(test.Name, test.Value.Line), test.Value, node));
             ways.Add(Way([.. conditions, .. tests], Goal(entries[at], entries[at].Line)));
         }
@@ -316,15 +316,6 @@ internal sealed class GuideWriter
     {
         if (classes?.Named(type) is [var found, ..])
             checker!.RunPlain(found, fields);
-    }
-
-    private void CheckNames(RecordValue record, params ReadOnlySpan<string> known)
-    {
-        foreach (var (name, value) in record.Fields)
-        {
-            if (!known.Contains(name))
-                Fault(value.Line, $"\"{name}\" is unknown here; there can be {string.Join(", ", known.ToArray())}");
-        }
     }
 
     private void Fault(int line, string message) => library.Faults.Add(new ContentFault(plan.File, line, message));

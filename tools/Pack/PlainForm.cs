@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Text;
@@ -12,6 +13,16 @@ internal static class PlainForm
     public static RecordValue RecordOf(ContentValue value) => value as RecordValue ?? throw new ContentException("a record was expected", value.Line);
 
     public static List<ContentValue> ItemsOf(ContentValue value) => (value as ListValue)?.Items ?? throw new ContentException("a list was expected", value.Line);
+
+    /// <summary>Tells the author of each name that nothing reads.</summary>
+    public static void CheckNames(ContentLibrary library, ContentAsset plan, RecordValue record, params ReadOnlySpan<string> known)
+    {
+        foreach (var (name, value) in record.Fields)
+        {
+            if (!known.Contains(name))
+                library.Faults.Add(new ContentFault(plan.File, value.Line, $"\"{name}\" is unknown here; there can be {string.Join(", ", known.ToArray())}"));
+        }
+    }
 
     public static string Json(ContentValue value)
     {
