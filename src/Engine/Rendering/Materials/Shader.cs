@@ -90,6 +90,17 @@ public sealed partial class Shader : EngineObject
 
     public bool HasProperty(int id) => Property(id) is not null;
 
+    /// <returns>null when materials of this shader can't set it</returns>
+    public ShaderProperty? Property(int id)
+    {
+        foreach (var property in text.Properties)
+        {
+            if (property.Id == id)
+                return property;
+        }
+        return null;
+    }
+
     protected override void OnRelease()
     {
         if (ReferenceEquals(Known.GetValueOrDefault(Name), this))
@@ -99,16 +110,6 @@ public sealed partial class Shader : EngineObject
             foreach (var program in variants.Values)
                 program?.Free();
         }
-    }
-
-    internal ShaderProperty? Property(int id)
-    {
-        foreach (var property in text.Properties)
-        {
-            if (property.Id == id)
-                return property;
-        }
-        return null;
     }
 
     internal float[] DefaultNumbers(string name)

@@ -49,7 +49,7 @@ public class MaterialDriver : ACutsceneDriver
         var by = Maths.Clamp01(CutsceneUtil.Along(clip.propCurve, Maths.Clamp01(frame.Progress())));
         var id = Shader.PropertyId(clip.propName);
         var value = clip.propValue + (clip.toPropValue - clip.propValue) * by;
-        switch (KindOf(m_pMaterial!.Shader, id))
+        switch (m_pMaterial!.Shader?.Property(id)?.Kind)
         {
             case PropertyKind.Color:
                 m_pMaterial.SetColor(id, new Color(value.x, value.y, value.z, value.w));
@@ -78,16 +78,6 @@ public class MaterialDriver : ACutsceneDriver
     }
 
     public override void OnDestroy() => m_pMaterial = null;
-
-    private static PropertyKind? KindOf(Shader? shader, int id)
-    {
-        for (var i = 0; i < (shader?.Properties.Count ?? 0); i++)
-        {
-            if (shader!.Properties[i].Id == id)
-                return shader.Properties[i].Kind;
-        }
-        return null;
-    }
 
     /// <summary>It is never unloaded: the material goes on showing it.</summary>
     private void Load(string name)
