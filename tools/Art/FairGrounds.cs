@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
+using static Brimhold.Art.Folk;
 
 namespace Brimhold.Art;
 
@@ -117,6 +118,4 @@ internal static class FairGrounds
             solid.Triangle(a + inset, b - inset, tip, Cloths[i % Cloths.Length]);
         }
     }
-
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 }

@@ -98,8 +98,7 @@ internal static class GuideArt
     /// <summary>Points downwards.</summary>
     private static void Arrow(SKCanvas c)
     {
-        float[] outline = [52, 10, 108, 10, 108, 92, 150, 92, 80, 190, 10, 92, 52, 92];
-        using (var path = Path(outline))
+        using (var path = Wordmark.Polygon(52, 10, 108, 10, 108, 92, 150, 92, 80, 190, 10, 92, 52, 92))
         {
             using (var edge = Line(Night, 18))
                 c.DrawPath(path, edge);
@@ -113,7 +112,7 @@ internal static class GuideArt
     /// <summary>Leads from a tip down to whom it speaks of. Its upper edge lies under the tip's own.</summary>
     private static void Tail(SKCanvas c)
     {
-        using (var path = Path([4, 0, 32, 44, 60, 0]))
+        using (var path = Wordmark.Polygon(4, 0, 32, 44, 60, 0))
         {
             using var face = Plain(new SKColor(0xFFE2D0A8));
             c.DrawPath(path, face);
@@ -193,15 +192,5 @@ internal static class GuideArt
         c.DrawCircle(200, 340, 17, pin);
         using var stone = Plain(BlueLight);
         c.DrawCircle(200, 340, 9, stone);
-    }
-
-    private static SKPath Path(float[] points)
-    {
-        using var path = new SKPathBuilder();
-        path.MoveTo(points[0], points[1]);
-        for (var i = 2; i < points.Length; i += 2)
-            path.LineTo(points[i], points[i + 1]);
-        path.Close();
-        return path.Detach();
     }
 }

@@ -159,7 +159,7 @@ internal static class Wordmark
         return whole.Op(hole, SKPathOp.Difference);
     }
 
-    private static SKPath Polygon(params float[] points)
+    internal static SKPath Polygon(params float[] points)
     {
         using var path = new SKPathBuilder();
         path.MoveTo(points[0], points[1]);
