@@ -22,9 +22,9 @@ internal static class StartBench
         ("The runtime has started", "runtime"),
         ("The window is open", "window and drawing"),
         ("--setDefaultLang", "launch screen, log, documents, file lists, bundles"),
-        ("Analytics: SDKStageFL_HotUpdate_begin", "update scene"),
-        ("Analytics: SDKStage_LOGIN", "platform: configuration and sign-in"),
-        ("Analytics: SDKStage_FL_HotUpdate_end", "version and content checked"),
+        ("Firebase: SDKStageFL_HotUpdate_begin", "update scene"),
+        ("Firebase: SDKStage_LOGIN", "platform: configuration and sign-in"),
+        ("Firebase: SDKStage_FL_HotUpdate_end", "version and content checked"),
         ("The launch screen is closed", "shaders, game modules, scripts"),
     ];
 
@@ -46,13 +46,13 @@ internal static class StartBench
             for (var i = 0; i < Rounds; i++)
             {
                 var lines = Start(program, data, "--size 720x1280 --quit-after 5 --times", Steps[^1].Line);
-                times.Add([.. Steps.Select(s => lines.Find(l => l.Text.StartsWith(s.Line, StringComparison.Ordinal)).Seconds)]);
+                times.Add([.. Steps.Select(s => lines.First(l => l.Text.StartsWith(s.Line, StringComparison.Ordinal)).Seconds)]);
                 var watch = Stopwatch.StartNew();
                 Start(program, data, "--nothing"); // told off and ended
                 bare.Add(watch.Elapsed.TotalSeconds);
             }
             double Reached(string line) => Median(times.Select(t => t[Array.FindIndex(Steps, s => s.Line == line)]));
-            var platform = Reached("Analytics: SDKStage_LOGIN") - Reached("Analytics: SDKStageFL_HotUpdate_begin");
+            var platform = Reached("Firebase: SDKStage_LOGIN") - Reached("Firebase: SDKStageFL_HotUpdate_begin");
             Console.WriteLine($"{platform,6:0.00} s  the platform's part, {platform / firstPicture:0.00} times that of the first picture");
             var before = 0.0;
             for (var i = 0; i < Steps.Length; i++)
