@@ -61,7 +61,7 @@ internal sealed class PlayedGame : IDisposable
             while (!HasCome(text))
             {
                 if (process.HasExited || clock.Elapsed > end)
-                    Assert.Fail($"\"{text}\" hasn't come after {clock.Elapsed.TotalSeconds:0} s. The last lines:\n{string.Join('\n', lines.TakeLast(30))}\n{string.Join('\n', errors.Take(30))}");
+                    Fail($"\"{text}\" hasn't come");
                 Monitor.Wait(lines, 500);
             }
         }
@@ -75,7 +75,12 @@ internal sealed class PlayedGame : IDisposable
     }
 
     /// <summary>Does something else that input scripts can, at once.</summary>
-    public void Do(string action) => process.StandardInput.WriteLine($"0 {action}");
+    public void Do(string action)
+    {
+        if (process.HasExited)
+            Fail($"The program has ended before \"{action}\"");
+        process.StandardInput.WriteLine($"0 {action}");
+    }
 
     /// <summary>Goes on doing something until a line comes.</summary>
     public void DoUntil(string text, params ReadOnlySpan<string> actions)
@@ -101,6 +106,12 @@ internal sealed class PlayedGame : IDisposable
         process.WaitForExit();
         TestContext.Current.TestOutputHelper?.WriteLine($"Played for {clock.Elapsed.TotalSeconds:0} s");
         process.Dispose();
+    }
+
+    private void Fail(string why)
+    {
+        lock (lines)
+            Assert.Fail($"{why} after {clock.Elapsed.TotalSeconds:0} s. The last lines:\n{string.Join('\n', lines.TakeLast(30))}\n{string.Join('\n', errors.Take(30))}");
     }
 
     private bool HasCome(string text)
