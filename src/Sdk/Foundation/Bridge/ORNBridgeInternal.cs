@@ -30,15 +30,14 @@ public static class ORNBridgeInternal
 
     public static object? ExecuteModuleCommonBridge(string uri, object? param, ORNBridgeCallback? callback)
     {
-        var shown = LogMask.Address(uri);
-        ORNBridgeLog.Debug(TAG, "uri : " + shown);
+        ORNBridgeLog.Debug(TAG, $"uri : {LogMask.Address(uri)}");
         var parts = new Uri(uri);
         ORNBridgeLog.Debug(TAG, $"uri Scheme : {parts.Scheme} - Host : {parts.Host} - AbsolutePath : {parts.AbsolutePath} - Query : {LogMask.Address(parts.Query)}");
         IORNSubModule[] able;
         lock (subModules)
             able = [.. subModules.Where(module => module.Schemas.Contains(parts.Scheme))];
         if (able.Length == 0)
-            ORNBridgeLog.Warn(TAG, "URI not supported: " + shown);
+            ORNBridgeLog.Warn(TAG, "URI not supported: " + LogMask.Address(uri));
         if (able.Length > 1)
             ORNBridgeLog.Warn(TAG, "Multiple URI handler");
         object? result = null;
@@ -51,7 +50,7 @@ public static class ORNBridgeInternal
             }
             catch (Exception e)
             {
-                ORNBridgeLog.Error(TAG, "URI handler exception: " + shown);
+                ORNBridgeLog.Error(TAG, "URI handler exception: " + LogMask.Address(uri));
                 ORNBridgeLog.Error(TAG, "URI handler exception: " + e.Message, e);
             }
         }
