@@ -32,6 +32,7 @@ public sealed class CPDReportStrategy : IDisposable
 
     /// <summary>One file after the other, beside the game.</summary>
     private Task writing = Task.CompletedTask;
+    private bool isUnsaved;
 
     public CPDReportStrategy() => CPDConfigProvider.Instance.Configured += OnConfigured;
 
@@ -50,7 +51,11 @@ public sealed class CPDReportStrategy : IDisposable
     }
 
     /// <summary>Waits until what was gathered is on the disk.</summary>
-    internal void Settle() => writing.Wait(1000);
+    internal void Settle()
+    {
+        SaveNow();
+        writing.Wait(1000);
+    }
 
     private static string PathOf(string game) => ORNSDKContext.DataPathAppend(FilePrefix + game);
 
@@ -124,8 +129,20 @@ public sealed class CPDReportStrategy : IDisposable
         Save();
     }
 
+    /// <summary>Once for all requests of a frame.</summary>
     private void Save()
     {
+        if (isUnsaved)
+            return;
+        isUnsaved = true;
+        MainThread.Post(SaveNow);
+    }
+
+    private void SaveNow()
+    {
+        if (!isUnsaved)
+            return;
+        isUnsaved = false;
         var path = PathOf(gameId!);
         var data = Encoding.UTF8.GetBytes(new JArray(sceneReports.Select(report => report.GetJsonData())).ToSimpleString());
         writing = writing.ContinueWith(_ =>

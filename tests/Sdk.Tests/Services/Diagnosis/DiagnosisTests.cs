@@ -120,9 +120,10 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
         Measure("sdk.pay", 1);
         Measure("other", path: "/b");
         Assert.Empty(Of("sdk.cpd.report.scene_report"));
-        CPDPublisher.Instance.Settle();
         var file = ORNSDKContext.DataPathAppend("sdk.cpd.report.scene_report." + SampleGame.Id);
-        // What the next program finds.
+        kernel.Stage.Frame();
+        // What the next program finds, also after a kill.
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && File.ReadAllText(file).Contains("other"), 10000));
         var stored = JArray.Parse(File.ReadAllText(file)).Select(one => CPDSceneReport.FromJson((JObject)one)!.GetJsonData().ToString());
         Assert.Equal(JArray.Parse(File.ReadAllText(file)).Select(one => one.ToString()), stored);
 
