@@ -55,7 +55,8 @@ public sealed class Realm : IDisposable
         Options = options;
         Faults = faults;
         Certificate = RealmCertificate.Take(options.DataFolder);
-        var builder = WebApplication.CreateSlimBuilder();
+        // Otherwise every folder below the one from which the program was started is watched for settings that change.
+        var builder = WebApplication.CreateSlimBuilder(["--hostBuilder:reloadConfigOnChange=false"]);
         builder.Logging.ClearProviders();
         builder.Services.AddSingleton<IHostLifetime, ProgramLifetime>();
         builder.WebHost.UseKestrelHttpsConfiguration();
