@@ -46,13 +46,14 @@ internal sealed class PreferenceFile : IDisposable
         }
         catch (Exception e) when (IsFileFault(e))
         {
-            SetAside(e.Message);
+            SetAside(File.Move, e.Message);
             return;
         }
         end = Read(bytes);
         if (end < bytes.Length)
         {
-            SetAside($"{entries.Count} entries could be kept");
+            // What it still holds is nowhere else until the new file is there.
+            SetAside(File.Copy, $"{entries.Count} entries could be kept");
             Rewrite();
             return;
         }
@@ -349,12 +350,12 @@ internal sealed class PreferenceFile : IDisposable
         }
     }
 
-    private void SetAside(string outcome)
+    private void SetAside(Action<string, string, bool> put, string outcome)
     {
         var aside = $"{path}.damaged";
         try
         {
-            File.Move(path, aside, true);
+            put(path, aside, true);
             EngineLog.Error($"The preferences in {path} are damaged and set aside as {aside}: {outcome}");
         }
         catch (Exception e) when (IsFileFault(e))

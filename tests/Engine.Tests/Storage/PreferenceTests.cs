@@ -108,6 +108,19 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
+    public void ADamagedFileStaysUntilWhatItHoldsIsStoredAgain()
+    {
+        using (var first = new PreferenceFile(FilePath))
+            first.Set("a", 1);
+        File.AppendAllText(FilePath, "half a record");
+        Directory.CreateDirectory(FilePath + ".new"); // in the way of the new file
+        new PreferenceFile(FilePath).Dispose();
+        Directory.Delete(FilePath + ".new");
+        using var next = new PreferenceFile(FilePath);
+        Assert.Equal(1, next.GetInt("a"));
+    }
+
+    [Fact]
     public void ADiskThatTakesNothingIsToldOnceAndMadeUpForLater()
     {
         var blocked = Path.Combine(folder, "later");
