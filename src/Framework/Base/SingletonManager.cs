@@ -49,7 +49,7 @@ public class SingletonManager
 
     /// <summary>
     /// Destroys all singletons in order of registration, the repository last because the others may still need it.
-    /// A failing one is logged and the others follow. Singletons that come into being meanwhile live on.
+    /// A failing one is logged and the others follow. Singletons that come into being meanwhile live on until the next call.
     /// </summary>
     public void DestorySingletons()
     {
@@ -65,7 +65,7 @@ public class SingletonManager
         if (repository != null)
             Destroy(repository);
         lock (_singletonList)
-            _singletonList.Clear();
+            _singletonList.RemoveRange(0, count);
     }
 
     public void Dispose()

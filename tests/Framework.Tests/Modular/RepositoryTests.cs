@@ -71,6 +71,12 @@ public sealed class RepositoryTests : IDisposable
         protected override void OnDispose() => Single.Calls.Add("other");
     }
 
+    /// <summary>Asks for another singleton while it ends.</summary>
+    private sealed class Parting : TSingleton<Parting>
+    {
+        protected override void OnDispose() => _ = Other.Instance;
+    }
+
     public sealed class Live : MonoSingleton<Live>
     {
         public int Inits, Disposals;
@@ -152,6 +158,17 @@ public sealed class RepositoryTests : IDisposable
         Assert.NotSame(single, Single.Instance);
         Assert.NotSame(other, Other.Instance);
         Assert.Null(IoCRepository.Instance.Get<IService>());
+    }
+
+    [Fact]
+    public void ASingletonThatAnotherOnesEndBringsBackEndsNextTime()
+    {
+        _ = Other.Instance;
+        _ = Parting.Instance;
+        SingletonManager.Instance.DestorySingletons();
+        var back = Other.Instance;
+        SingletonManager.Instance.DestorySingletons();
+        Assert.NotSame(back, Other.Instance);
     }
 
     [Fact]
