@@ -33,7 +33,7 @@ public static class GameSession
         }
         catch (Exception e)
         {
-            EngineLog.Exception(e, $"ending {step!.Method.DeclaringType?.Name}'s part of the game");
+            EngineLog.Exception(e, $"ending {(step!.Target?.GetType() ?? step.Method.DeclaringType)?.Name}'s part of the game");
         }
     }
 

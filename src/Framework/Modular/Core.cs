@@ -84,13 +84,13 @@ public class Core : UpdateModule
     protected override void OnEnd()
     {
         for (var i = 0; i < Modules.Count; i++)
-            Modules[i].End();
+            GameSession.Try(Modules[i].End);
     }
 
     protected override void OnDispose()
     {
         for (var i = 0; i < Modules.Count; i++)
-            Modules[i].Dispose();
+            GameSession.Try(Modules[i].Dispose);
     }
 
     protected override void OnUpdate(float deltaTime)

@@ -47,6 +47,8 @@ public sealed class ModuleTests : IDisposable
             if (Fails)
                 throw new InvalidOperationException("can't start");
         }
+
+        protected override void OnEnd() => throw new InvalidOperationException("can't end");
     }
 
     private sealed class Builder(params Type[] modules) : AbsCoreBuilder
@@ -122,6 +124,25 @@ public sealed class ModuleTests : IDisposable
         Assert.Throws<InvalidOperationException>(() => steps.MoveNext());
         Assert.False(steps.MoveNext());
         Assert.False(builder.Core!.Started);
+    }
+
+    [Fact]
+    public void AModuleThatFailsToEndKeepsNoOtherRunning()
+    {
+        Failing.Fails = false;
+        using var log = new FrameworkLog();
+        var core = new Core();
+        foreach (var module in new Recorder[] { new Failing(), new A() })
+        {
+            module.Init();
+            core.AddModule(module);
+        }
+        core.Init();
+        core.Start();
+        core.End();
+        core.Start();
+        core.Dispose();
+        Assert.Equal(["Failing init", "A init", "A start", "A end", "A start", "A end", "Failing dispose", "A dispose"], Taken());
     }
 
     [Fact]
