@@ -117,6 +117,9 @@ public sealed class UnityExtensionTests : IDisposable
         Assert.StartsWith(label.text[..^1], line);
         Assert.InRange(label.text.Length, 5, line.Length - 5);
         Assert.True(label.GetPreferredHeight(line) > label.GetPreferredHeight("short"));
+
+        label.SetTextWithEllipsis(string.Concat(Enumerable.Repeat("🐉", 30)));
+        Assert.Matches("^(🐉)+…$", label.text);
     }
 
     [Fact]

@@ -75,8 +75,15 @@ public static partial class UnityExtension
     public static void SetTextWithEllipsis(this Text textComponent, string value)
     {
         measuring.Populate(value, textComponent.GetSettings(), textComponent.RectTransform.Rect.Size);
-        var visible = measuring.VisibleCharacters;
-        textComponent.text = visible < value.Length ? string.Concat(value.AsSpan(0, Math.Max(0, visible - 1)), "…") : value;
+        if (measuring.VisibleCharacters == value.Length)
+        {
+            textComponent.text = value;
+            return;
+        }
+        var kept = Math.Max(0, measuring.VisibleCharacters - 1);
+        if (kept > 0 && char.IsHighSurrogate(value[kept - 1]))
+            kept--;
+        textComponent.text = string.Concat(value.AsSpan(0, kept), "…");
     }
 
     /// <summary>The height that another text would need in this label.</summary>
