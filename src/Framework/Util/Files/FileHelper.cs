@@ -94,7 +94,11 @@ public static partial class FileHelper
     });
 
     /// <summary>Failures are logged.</summary>
-    public static void DeleteFile(string path) => Try(() => File.Delete(path));
+    public static void DeleteFile(string path) => Try(() =>
+    {
+        if (File.Exists(path))
+            File.Delete(path);
+    });
 
     private static void Try(Action action)
     {
