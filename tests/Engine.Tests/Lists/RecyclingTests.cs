@@ -70,7 +70,10 @@ public sealed class RecyclingTests : IDisposable
         Assert.Equal(new Rect(0, 80, 50, 40), PlaceOf(list, 500));
         var cells = FilledBy(list.Refresh);
         Assert.Equal(Enumerable.Range(cells[0], cells.Length), cells);
-        Assert.Equal(cells, FilledBy(() => list.Reload(keepPlace: true)).Order());
+        // The cell stays the same one: the player may be pressing it.
+        var pressed = list.CellOf(500);
+        Assert.Equal(cells, FilledBy(() => list.Reload(keepPlace: true)));
+        Assert.Same(pressed, list.CellOf(500));
         Assert.Equal([0, 1], FilledBy(() => list.Show(2, Note)));
         Assert.Empty(FilledBy(() => list.Show(0, Note)));
         Assert.DoesNotContain(view.Content!.GetComponentsInChildren<RecycledCell>(), c => c.IsActiveAndEnabled);

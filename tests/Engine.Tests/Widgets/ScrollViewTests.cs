@@ -135,4 +135,57 @@ public class ScrollViewTests
         ui.Frame(5);
         Assert.Equal(place, view.Content.AnchoredPosition);
     }
+
+    [Fact]
+    public void ADragGoesOnFromWhereCodeHasMovedTheContent()
+    {
+        using var ui = new UiStage();
+        var view = Make(ui);
+        ui.Drag(new(50, 50), new(50, 100), 5, release: false);
+        view.Content!.AnchoredPosition = new Vector2(0, 500);
+        InputQueue.PointerMoved(50, 110);
+        ui.Frame();
+        Assert.Equal(510, view.Content.AnchoredPosition.y, 1);
+    }
+
+    [Fact]
+    public void ASecondFingerTakesTheDragOver()
+    {
+        using var ui = new UiStage();
+        var view = Make(ui);
+        InputQueue.TouchBegan(1, 50, 20);
+        ui.Frame();
+        InputQueue.TouchMoved(1, 50, 60);
+        ui.Frame();
+        InputQueue.TouchMoved(1, 50, 80);
+        ui.Frame();
+        InputQueue.TouchBegan(2, 20, 180);
+        ui.Frame();
+        foreach (var (finger, y, expected) in new[] { (2, 160, 20), (1, 85, 20), (2, 170, 30), (1, 90, 30) })
+        {
+            InputQueue.TouchMoved(finger, 50, y);
+            ui.Frame();
+            Assert.Equal(expected, view.Content!.AnchoredPosition.y, 1);
+        }
+    }
+
+    /// <summary>Twenty rows in a layout, of which the player sees the last ones, and then a search leaves two.</summary>
+    [Fact]
+    public void ContentThatBecomesShortIsSeenAtOnce()
+    {
+        using var ui = new UiStage();
+        var view = Make(ui);
+        view.Content!.GameObject.AddComponent<VerticalGroup>().ChildControlHeight = false;
+        view.Content.GameObject.AddComponent<SizeFitter>().VerticalFit = FitMode.PreferredSize;
+        for (var i = 0; i < 20; i++)
+            UiStage.Add<Image>(view.Content, "row", 0, 0, 100, 50);
+        // The place counts although the rows aren't laid out yet.
+        view.Content.AnchoredPosition = new Vector2(0, 700);
+        ui.Frame(2);
+        Assert.Equal(700, view.Content.AnchoredPosition.y, 1);
+        for (var i = 2; i < 20; i++)
+            view.Content.GetChild(i).GameObject.SetActive(false);
+        ui.Frame(2);
+        Assert.Equal(0, view.Content.AnchoredPosition.y, 1);
+    }
 }

@@ -108,9 +108,13 @@ public abstract class RecyclingView : Behaviour
         pivot[(int)Axis] = StartsFar ? 1 : 0;
         content.Pivot = pivot;
         if (!keepPlace)
+        {
+            Scroll.StopMovement();
             content.AnchoredPosition = default;
+        }
         content.PlaceByEdge(FirstEdge, 0, lines.Length);
-        for (var i = 0; i < shown.Count; i++)
+        // The first one is taken first again, so that a cell keeps its row and what the player is doing there.
+        for (var i = shown.Count - 1; i >= 0; i--)
             Release(i);
         shown.Clear();
         // Even no cells are news then.

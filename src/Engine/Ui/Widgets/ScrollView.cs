@@ -38,7 +38,13 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
 
     private readonly Vector3[] corners = new Vector3[4];
     private bool isDragging;
+
+    /// <summary>The pointer that drags: the latest of several.</summary>
+    private long dragger;
     private Vector2 grabbedAt, contentAtGrab;
+
+    /// <summary>Where the drag last put the content.</summary>
+    private Vector2 draggedTo;
     private Vector2 wheelWay;
     private Vector2 lastPlace;
     private Rect view, extent;
@@ -111,26 +117,30 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         if (e.Button != 0 || !IsActiveAndEnabled || !content || !RectTools.ScreenToLocal(Viewport, e.Position, e.PressCamera, out grabbedAt))
             return;
         StopMovement();
-        contentAtGrab = content.AnchoredPosition;
+        contentAtGrab = draggedTo = content.AnchoredPosition;
+        dragger = e.PointerId;
         isDragging = true;
     }
 
     public virtual void OnDragged(PointerEvent e)
     {
-        if (!isDragging || !content || !RectTools.ScreenToLocal(Viewport, e.Position, e.PressCamera, out var point))
+        if (!isDragging || e.PointerId != dragger || !content || !RectTools.ScreenToLocal(Viewport, e.Position, e.PressCamera, out var point))
             return;
         Measure();
+        // Where code has moved it since, the drag goes on from there.
+        contentAtGrab += content.AnchoredPosition - draggedTo;
         var place = contentAtGrab + point - grabbedAt;
         var back = WayBack(place - content.AnchoredPosition);
         place += back;
         if (movement == ScrollMovement.Elastic)
             place -= new Vector2(Stretch(back.x, view.width), Stretch(back.y, view.height));
         Place(place);
+        draggedTo = content.AnchoredPosition;
     }
 
     public virtual void OnDragEnded(PointerEvent e)
     {
-        if (e.Button == 0)
+        if (e.PointerId == dragger)
             isDragging = false;
     }
 
@@ -164,6 +174,7 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         if (!content)
             return;
         Measure();
+        ReturnToSight();
         var seconds = Time.UnscaledDeltaTime;
         if (seconds > 0)
         {
@@ -181,6 +192,30 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         (toldView, toldExtent) = (view, extent);
         ShowOnBars();
         PositionChanged.Raise(NormalizedPosition);
+    }
+
+    /// <summary>
+    /// Content that has become much shorter may lie wholly beyond the view. Nobody wants to wait until it has glided back.
+    /// </summary>
+    private void ReturnToSight()
+    {
+        if (IsInSight())
+            return;
+        // It may only seem so before a new content has its size.
+        LayoutRebuilder.RebuildNow(content);
+        Measure();
+        if (IsInSight())
+            return;
+        content!.AnchoredPosition += WayBack(default);
+        lastPlace = content.AnchoredPosition;
+        StopMovement();
+        Measure();
+    }
+
+    private bool IsInSight()
+    {
+        var back = WayBack(default);
+        return (back.x == 0 || MathF.Abs(back.x) < view.width) && (back.y == 0 || MathF.Abs(back.y) < view.height);
     }
 
     /// <summary>The speed of the last tenth of a second counts: who holds still before letting go wants no glide.</summary>

@@ -125,6 +125,12 @@ public partial class IrregularList : UINode, IGuideScroll
         if (cellPool.Count == 0)
             return;
         mDataCount = Math.Max(0, count);
+        // Rows that are no longer there.
+        while (showCells.Count > 0 && Rear.DataIndex >= mDataCount)
+        {
+            Rear.Item.SetActive(false);
+            showCells.Remove(Rear);
+        }
         if (reset || showCells.Count == 0)
         {
             IsFirstShow = true;

@@ -169,6 +169,9 @@ public partial class UIWarpContent
 
     private void UpdateAll(Action? callback)
     {
+        // There may be fewer rows than before.
+        if (content && getCurScrollPerLineIndex() >= LineCount)
+            SetScrolled(End);
         _curScrollPerLineIndex = -1;
         setUpdateRectItem(getCurScrollPerLineIndex(), callback);
     }
