@@ -20,22 +20,31 @@ public class UIClickOutside : Behaviour
     /// <summary>The present press has begun outside.</summary>
     private bool m_IsButtonDown;
 
+    /// <summary>The press was seen. That of the tap which has opened the panel was not, and its release is none of the panel's business.</summary>
+    private bool hasPress;
+
     /// <param name="rect">Without one every tap is outside.</param>
     public void Init(RectTransform? rect, Action? clickOutSideCB, Action? clickInternalCB) =>
         (m_TargetTrans, m_ClickOutsideCallback, m_ClickInternalCallback) = (rect, clickOutSideCB, clickInternalCB);
 
-    protected override void OnEnable() => m_EventCamera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.UICamera);
+    protected override void OnEnable()
+    {
+        m_EventCamera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.UICamera);
+        hasPress = false;
+    }
 
     protected override void Update()
     {
         if (Input.ButtonPressed(0))
         {
+            hasPress = true;
             m_IsButtonDown = !IsInside();
             if (m_DownCallback)
                 Tell(!m_IsButtonDown);
         }
-        if (!Input.ButtonReleased(0))
+        if (!Input.ButtonReleased(0) || !hasPress)
             return;
+        hasPress = false;
         var ended = IsInside();
         if (m_IsButtonDown || ended)
             Tell(ended);

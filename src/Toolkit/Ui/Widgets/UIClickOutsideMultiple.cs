@@ -18,6 +18,9 @@ public class UIClickOutsideMultiple : Behaviour
     private bool m_TriggerWhenUp = true;
     private bool m_IsLayerMode = true;
 
+    /// <summary>How many panels there were at the press. One that the tap itself has opened doesn't learn of it.</summary>
+    private int pressed;
+
     /// <param name="triggerWhenUp">Whether the release of a tap counts, else its press.</param>
     /// <param name="isLayerMode">Whether those below a panel that was met learn nothing, and go with it when it is removed.</param>
     public void Init(bool triggerWhenUp, bool isLayerMode) => (m_TriggerWhenUp, m_IsLayerMode) = (triggerWhenUp, isLayerMode);
@@ -43,6 +46,7 @@ public class UIClickOutsideMultiple : Behaviour
         if (index < 0 || index >= count)
             return;
         var removed = m_IsLayerMode && !forceNormal ? count - index : 1;
+        pressed -= Math.Clamp(pressed - index, 0, removed);
         m_TargetTransList.RemoveRange(index, removed);
         m_ClickOutsideCallbackList.RemoveRange(index, removed);
         for (var i = index; i < count; i++)
@@ -52,13 +56,19 @@ public class UIClickOutsideMultiple : Behaviour
         }
     }
 
-    protected override void OnEnable() => m_EventCamera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.UICamera);
+    protected override void OnEnable()
+    {
+        m_EventCamera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.UICamera);
+        pressed = 0;
+    }
 
     protected override void Update()
     {
+        if (Input.ButtonPressed(0))
+            pressed = m_TargetTransList.Count;
         if (m_TriggerWhenUp ? !Input.ButtonReleased(0) : !Input.ButtonPressed(0))
             return;
-        for (var i = m_TargetTransList.Count - 1; i >= 0; i--)
+        for (var i = pressed - 1; i >= 0; i--)
         {
             // A callback may have removed some.
             if (i >= m_TargetTransList.Count || m_TargetTransList[i] is not { IsDestroyed: false } node)

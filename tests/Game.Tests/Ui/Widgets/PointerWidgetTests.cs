@@ -85,6 +85,35 @@ public sealed class PointerWidgetTests : IDisposable
         Assert.Equal(layers ? 0 : 1, stack.AddNode(null, null, null));
     }
 
+    /// <summary>The first time and again after a tap elsewhere has closed it.</summary>
+    [Fact]
+    public void ATapThatOpensAPanelDoesNotCloseIt()
+    {
+        var panel = UiStage.Add<Image>(stage.Canvas, "panel", 100, 100, 100, 100);
+        panel.GameObject.SetActive(false);
+        panel.GameObject.AddComponent<UIClickOutside>().Init(panel.RectTransform, () => panel.GameObject.SetActive(false), () => panel.GameObject.SetActive(false));
+        var (stack, closed) = (Add<UIClickOutsideMultiple>(), 0);
+        var opener = WidgetFactory.Button(stage.Canvas.Transform, "open");
+        UiStage.Place(opener, stage.Canvas.Transform, 150, 150, 200, 200);
+        opener.Clicked.Add(() =>
+        {
+            panel.GameObject.SetActive(true);
+            stack.AddNode(panel.RectTransform, index =>
+            {
+                stack.RemoveNode(index, false);
+                closed++;
+            }, null);
+        });
+        stage.Frame(2);
+        for (var i = 0; i < 3; i++)
+        {
+            stage.Tap(i == 1 ? 180 : 300, 180);
+            Assert.Equal((true, i), (panel.GameObject.ActiveSelf, closed));
+            stage.Tap(500, 500);
+            Assert.Equal((false, i + 1), (panel.GameObject.ActiveSelf, closed));
+        }
+    }
+
     [Fact]
     public void AnElementFollowsTheFinger()
     {
