@@ -84,7 +84,13 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
             Scorll = GetComponentInParent<ScrollView>();
     }
 
-    protected override void OnDisable() => ClearItem();
+    protected override void OnDisable()
+    {
+        ClearItem();
+        // A drag that still lasts pulls out no other copy.
+        m_bIsDownUpDrag = true;
+        m_bIsLeftRightDrag = false;
+    }
 
     protected override void OnDestroy()
     {

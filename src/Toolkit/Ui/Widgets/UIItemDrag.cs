@@ -92,7 +92,13 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
             m_Scorll = GetComponentInParent<ScrollView>();
     }
 
-    protected override void OnDisable() => RemoveClone();
+    protected override void OnDisable()
+    {
+        RemoveClone();
+        // A drag that still lasts pulls out no other copy.
+        m_bIsDownUpDrag = true;
+        m_bIsLeftRightDrag = false;
+    }
 
     protected override void OnDestroy()
     {

@@ -45,6 +45,21 @@ public sealed class UIItemDragTests
     }
 
     [Fact]
+    public void NothingHangsAtTheFingerWhenThePanelCloses()
+    {
+        using var list = new ListStage(300, 400, 300, 100);
+        var item = UiStage.Add<Image>(list.Content, "item", 0, 0, 300, 400).GameObject.AddComponent<UIItemDrag>();
+        (item.NewItem, item.NewItemRoot) = (list.Row, UiStage.Add<RectTransform>(list.Ui.Canvas, "layer", 0, 0, 500, 900));
+        list.Ui.Frame(2);
+        list.Ui.Drag(new(100, 200), new(200, 200), 5, false);
+        Assert.Single(item.NewItemRoot);
+        list.View.GameObject.SetActive(false);
+        InputQueue.PointerMoved(250, 200);
+        list.Ui.Frame(2);
+        Assert.Empty(item.NewItemRoot);
+    }
+
+    [Fact]
     public void APressOnAnItemStopsItsListAtOnce()
     {
         using var list = new ListStage(300, 400, 300, 100);
