@@ -64,12 +64,16 @@ public sealed class TimerTests : IDisposable
         stage.Frame();
         Assert.Equal(paused, fired[^1]);
 
+        var old = timers.AddTimer(5, fired.Add);
+        var next = 0;
         timers.AddTimer(0, _ =>
         {
             timers.Clear();
-            timers.AddTimer(1, fired.Add);
+            for (var i = 0; i < old; i++)
+                next = timers.AddTimer(1, fired.Add);
         });
         stage.Frame();
-        Assert.NotNull(timers.GetTimer(1));
+        timers.RemoveTimer(old); // its owner doesn't know that it is gone
+        Assert.NotNull(timers.GetTimer(next));
     }
 }

@@ -19,7 +19,7 @@ public class TimerManager : MonoSingleton<TimerManager>
     /// <param name="timeInterval">Seconds before each firing; 0 fires in every frame.</param>
     /// <param name="OnTimer">Gets the timer's id.</param>
     /// <param name="repeatCount">How often it fires; there are no endless timers.</param>
-    /// <returns>The id, counted from 1.</returns>
+    /// <returns>The id, counted from 1 and never given again: whoever still holds one of before must not stop somebody else's timer.</returns>
     public int AddTimer(float timeInterval, Action<int>? OnTimer, int repeatCount = 1)
     {
         var timer = ClassPoolMgr.AutoCreate<Timer>();
@@ -37,16 +37,17 @@ public class TimerManager : MonoSingleton<TimerManager>
     /// <returns>The live timer of that id, to pause it for example, or null.</returns>
     public Timer? GetTimer(int id) => m_timers.GetValueOrDefault(id);
 
-    /// <summary>Drops all timers; ids start from 1 again.</summary>
+    /// <summary>Drops all timers.</summary>
     public void Clear()
     {
-        RecycleAll();
-        instanceid = 0;
+        foreach (var timer in m_timers.Values)
+            ClassPoolMgr.Recycle(timer);
+        m_timers.Clear();
+        m_Ticks.Clear();
+        m_removes.Clear();
     }
 
-    protected override void OnInit() => instanceid = 0;
-
-    protected override void OnDispose() => RecycleAll();
+    protected override void OnDispose() => Clear();
 
     protected override void Update() => _Tick(EngineTime.DeltaTime);
 
@@ -66,20 +67,7 @@ public class TimerManager : MonoSingleton<TimerManager>
                 m_removes.Add(id);
         }
         for (var i = 0; i < m_removes.Count; i++)
-        {
-            // After a Clear by a callback the id may belong to a new timer.
-            if (GetTimer(m_removes[i]) is { IsRun: false })
-                RemoveTimer(m_removes[i]);
-        }
-        m_removes.Clear();
-    }
-
-    private void RecycleAll()
-    {
-        foreach (var timer in m_timers.Values)
-            ClassPoolMgr.Recycle(timer);
-        m_timers.Clear();
-        m_Ticks.Clear();
+            RemoveTimer(m_removes[i]);
         m_removes.Clear();
     }
 }

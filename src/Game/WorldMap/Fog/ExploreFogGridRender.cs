@@ -163,7 +163,8 @@ public class ExploreFogGridRender
         {
             if (fade.fogId != id)
                 continue;
-            if (_bVisible && fade.animType == animType)
+            // All timers go when another server's world is entered.
+            if (_bVisible && fade.animType == animType && TimerManager.Instance.GetTimer(timer) != null)
                 return;
             StopFade(timer);
             break;

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Game.Script;
 using Brimhold.Game.WorldMap;
 using Xunit;
 
@@ -55,6 +56,14 @@ public sealed class ExploreFogTests : IDisposable
         stage.Frame(10);
         Assert.Equal([255, 255, 128, 0, 0], Row());
         Assert.Single(GameObject.FindAll<MeshRenderer>());
+
+        // A new connection in the middle of a fade.
+        Fog.ChangeFogState(1, default, E_AnimationType.Transparent);
+        stage.Frame(3);
+        LuaHelper.OnConnectClearWorld();
+        Fog.ChangeFogState(1, default, E_AnimationType.Transparent);
+        stage.Frame(25);
+        Assert.Equal([128, 128, 128, 0, 0], Row());
     }
 
     /// <summary>A grid of 5 x 3 tiles whose lowest row has two tiles of one area and one of another.</summary>
