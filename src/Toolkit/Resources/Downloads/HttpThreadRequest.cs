@@ -23,14 +23,16 @@ public sealed partial class HttpThreadRequest : IDisposable
     // and download threads that are too far ahead of it.
     private readonly object gate = new();
 
+    // What is asked for. A name is in the queue as well, unless its file is on its way: two transfers would write into one another.
     private readonly Dictionary<string, DownResInfo> _downDict = [];
+    private readonly Queue<string> _downNames = [];
+    private readonly HashSet<string> onTheirWay = [];
     private readonly List<Thread> _runDownThreadList = [];
     private readonly Thread _runWriteThread;
     private readonly CancellationTokenSource disposed = new();
     private readonly string _localSavePath;
     private readonly string _szBaseUrl;
     private readonly ILog? _log = LogManager.GetLogger(typeof(HttpThreadRequest));
-    private Queue<string> _downNames = [];
     private Action<string, bool>? _downFileCallback;
     private bool _needStop;
 
@@ -58,8 +60,7 @@ public sealed partial class HttpThreadRequest : IDisposable
             if (!_downDict.TryAdd(info.name, info))
                 return;
             _log?.InfoFormat("Add Down File, name:{0}", info.name);
-            _downNames.Enqueue(info.name);
-            Monitor.PulseAll(gate);
+            Enqueue(info.name);
         }
     }
 
@@ -75,10 +76,9 @@ public sealed partial class HttpThreadRequest : IDisposable
             {
                 _log?.InfoFormat("Add Down Files,index:{0}, name:{1}", i, list[i].name);
                 if (!_downDict.ContainsKey(list[i].name))
-                    _downNames.Enqueue(list[i].name);
+                    Enqueue(list[i].name);
                 _downDict[list[i].name] = list[i];
             }
-            Monitor.PulseAll(gate);
         }
     }
 
@@ -143,6 +143,14 @@ public sealed partial class HttpThreadRequest : IDisposable
         return thread;
     }
 
+    private void Enqueue(string name)
+    {
+        if (onTheirWay.Contains(name))
+            return;
+        _downNames.Enqueue(name);
+        Monitor.PulseAll(gate);
+    }
+
     /// <summary>Waits for a file to download.</summary>
     /// <returns>null at the end</returns>
     private DownResInfo? Take()
@@ -154,7 +162,10 @@ public sealed partial class HttpThreadRequest : IDisposable
                 if (!_needStop && _downNames.TryDequeue(out var name))
                 {
                     if (_downDict.Remove(name, out var info))
+                    {
+                        onTheirWay.Add(name);
                         return info;
+                    }
                     EngineLog.Write("热更加载失败异常" + name);
                     Notify(name, null, false);
                 }
@@ -173,21 +184,22 @@ public sealed partial class HttpThreadRequest : IDisposable
         Action<string, bool>? callback;
         lock (gate)
         {
-            if (_downDict.ContainsKey(name))
+            onTheirWay.Remove(name);
+            if (success)
             {
-                // It was asked for once more meanwhile.
-                if (success)
-                {
-                    _downDict.Remove(name);
-                    _downNames = new Queue<string>(_downNames.Where(other => other != name));
-                }
+                _downDict.Remove(name); // asked for once more meanwhile
             }
-            else if (!success && info != null && --info.downCount > 0 && !_needStop && !disposed.IsCancellationRequested)
+            else
             {
-                _downDict[name] = info;
-                _downNames.Enqueue(name);
-                Monitor.PulseAll(gate);
-                return;
+                var isStopped = _needStop || disposed.IsCancellationRequested;
+                if (!isStopped && info != null && --info.downCount > 0)
+                    _downDict.TryAdd(name, info);
+                if (_downDict.ContainsKey(name))
+                {
+                    Enqueue(name);
+                    if (!isStopped)
+                        return;
+                }
             }
             callback = _downFileCallback;
         }

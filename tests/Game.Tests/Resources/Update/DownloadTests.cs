@@ -112,6 +112,23 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void AFileThatIsAskedForOnceMoreOnItsWayComesOnce()
+    {
+        var file = Publish("One", 100_000);
+        realm.Faults.Add(RealmFault.Slow, "One");
+        var results = new ConcurrentQueue<bool>();
+        using var downloader = new HttpThreadRequest((_, success) => results.Enqueue(success), target, Address, 8);
+        downloader.AddDownFile(file);
+        Assert.True(SpinWait.SpinUntil(() => downloader.GetDownSize() > 0, 10_000));
+        downloader.AddDownFile(new DownResInfo { name = file.name, nFileSize = file.nFileSize, md5 = file.md5, downCount = 2 });
+        Assert.True(SpinWait.SpinUntil(() => !results.IsEmpty, 20_000));
+        Thread.Sleep(200); // for another one that should not be there
+        Assert.Equal([true], results);
+        Assert.Equal(100_000, downloader.GetDownSize());
+        Assert.Equal(File.ReadAllBytes($"{published}/One"), File.ReadAllBytes($"{target}/One"));
+    }
+
+    [Fact]
     public void AServerMaySendTheWholeFileWhenTheRestIsAskedFor()
     {
         var bytes = RandomNumberGenerator.GetBytes(20_000);
