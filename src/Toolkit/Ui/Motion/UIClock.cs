@@ -167,6 +167,9 @@ public class UIClock : UITextAdapter
             SetFill(bForward ? 0 : 1);
     }
 
+    // What was written before the clock was hidden is out of date.
+    protected override void OnEnable() => tick = tickInterval;
+
     protected override void Update()
     {
         if (m_pauseTime > 0 || ++tick < tickInterval || !m_bShowTime)

@@ -60,6 +60,8 @@ public class UIClockForward : UITextAdapter
             maskFilled.FillAmount = bForward ? fraction : 1 - fraction;
     }
 
+    protected override void OnEnable() => tick = TickInterval;
+
     protected override void Update()
     {
         if (++tick < TickInterval || !m_bShowTime)

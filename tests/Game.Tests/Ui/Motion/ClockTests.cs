@@ -103,5 +103,13 @@ public sealed class ClockTests : IDisposable
         clock.InitUIClockTime(-1, 100, "done", null, 1);
         stage.Frame(40);
         Assert.Equal(("01:40", 1), (clock.text, ends));
+
+        // A clock that was hidden is right at once.
+        clock.GameObject.SetActive(false);
+        clock.InitUIClockTime(-1, 100, "done", null, 1);
+        Thread.Sleep(1100);
+        clock.GameObject.SetActive(true);
+        stage.Frame();
+        Assert.Equal("01:41", clock.text);
     }
 }
