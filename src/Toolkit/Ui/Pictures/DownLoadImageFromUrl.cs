@@ -70,6 +70,9 @@ public class DownLoadImageFromUrl : Behaviour
         else
         {
             EngineLog.Error($"No picture from {url}: {(request.IsSuccess ? "the answer is none" : request.Error)}");
+            // So that it can be asked for again.
+            if (url == currUrl)
+                currUrl = "";
         }
         // Nobody wants to see the others any more.
         while (waitingList.TryDequeue(out var next))

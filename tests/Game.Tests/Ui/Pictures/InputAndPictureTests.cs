@@ -75,8 +75,8 @@ public sealed class InputAndPictureTests : IDisposable
         Assert.Same(first, image.Texture);
         Assert.Equal(2, server.Requests.Count);
 
-        // What is no picture, isn't there or is no address of the web leaves the last one.
-        foreach (var (bad, lines) in new[] { (server.Address + "page", 1), (server.Address + "nothing", 2), ("file:///etc/hostname", 3) })
+        // What is no picture, isn't there or is no address of the web leaves the last one. It can be asked for again.
+        foreach (var (bad, lines) in new[] { (server.Address + "page", 1), (server.Address + "nothing", 2), (server.Address + "nothing", 3), ("file:///etc/hostname", 4) })
         {
             loader.ShowImage(bad);
             stage.Stage.Until(() => log.Lines.Count == lines);
@@ -87,11 +87,11 @@ public sealed class InputAndPictureTests : IDisposable
         for (var i = 0; i < 20; i++)
             loader.ShowImage($"{server.Address}{i}.png");
         stage.Stage.Until(() => image.Texture != first);
-        Assert.InRange(server.Requests.Count, 5, 8);
+        Assert.InRange(server.Requests.Count, 6, 9);
         loader.ShowImage(server.Address + "late.png");
         EngineObject.DestroyNow(loader);
         stage.Frame(5);
-        Assert.Equal(3, log.Lines.Count);
+        Assert.Equal(4, log.Lines.Count);
     }
 
     [Fact]
