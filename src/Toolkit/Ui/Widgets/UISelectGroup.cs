@@ -68,6 +68,12 @@ public class UISelectGroup : UINode
         m_groupItemlst.Clear();
         foreach (var item in GetComponentsInChildren<UISelectItem>(includeInactive))
             Append(item);
+        if (m_Selected is null)
+            return;
+        // The selected one may have moved up, or be gone.
+        if (!m_groupItemlst.Contains(m_Selected))
+            m_Selected = null;
+        OnSelected.Value = m_Selected?.Index ?? -1;
     }
 
     public void _SetSelect(UISelectItem? item)

@@ -51,6 +51,7 @@ public sealed class GroupAndTipTests : IDisposable
         EngineObject.DestroyNow(items[0].GameObject);
         tabs.ReCollect();
         Assert.Equal((2, 0, 1), (tabs.Count, items[1].Index, items[2].Index));
+        Assert.Same(items[2].GameObject, tabs.GetSelectItem);
         tabs.SelectItem(7);
         Assert.Equal(-1, tabs.OnSelected.Value);
         Assert.Null(tabs.GetSelectItem);
