@@ -29,13 +29,22 @@ local function scrollDown()
     panel:part("Panel/Messages", cs.ScrollView).VerticalPosition = 0
 end
 
+-- Whether the player has scrolled back to what was said before.
+local function isReading()
+    local rows, view = panel:part "Panel/Messages/Rows", panel:part "Panel/Messages"
+    return panel:part("Panel").GameObject.ActiveSelf and rows.Rect.height - rows.AnchoredPosition.y - view.Rect.height > 60
+end
+
 local function add(line)
     lines[#lines + 1] = line
     cache.setChat(chat.server, lines)
+    local staysThere = isReading()
     addRow(line)
-    local rows = panel:part "Panel/Messages/Rows"
-    if rows.ChildCount > MOST_ROWS + 1 then cs.EngineObject.DestroyNow(rows:GetChild(1).GameObject) end
-    scrollDown()
+    if not staysThere then
+        local rows = panel:part "Panel/Messages/Rows"
+        while rows.ChildCount > MOST_ROWS + 1 do cs.EngineObject.DestroyNow(rows:GetChild(1).GameObject) end
+        scrollDown()
+    end
     if chat.hear then chat.hear() end
 end
 
@@ -44,6 +53,7 @@ local function send()
     local text = field.text:match("^%s*(.-)%s*$")
     if text == "" or not server.isThere() then return field:BeginEditing() end
     field.text = ""
+    scrollDown()
     server.send("Say", { text = text })
     field:BeginEditing()
 end
@@ -81,6 +91,7 @@ function chat.toggle()
     if not visible then return end
     panel:raise()
     panel.onBack = chat.toggle
+    scrollDown() -- to what was said while it was hidden
 end
 
 return chat
