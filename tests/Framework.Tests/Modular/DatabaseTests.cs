@@ -57,6 +57,14 @@ public sealed class DatabaseTests : IDisposable
             i == 0 ? KeyValuePair.Create("a", new Pack()) : throw new IOException()), "packs"));
         Assert.Equal([8, 4, 9], service.FindAllData<Pack>("packs").Select(p => p.Version));
 
+        service.ReplaceData([new Pack { Id = "old" }], "list");
+        Assert.Throws<LiteException>(() => service.ReplaceData([new Pack { Id = "x" }, new Pack { Id = "x" }], "list"));
+        Assert.Equal(["old"], service.FindAllData<Pack>("list").Select(p => p.Id));
+        service.ReplaceData([new Pack { Id = "x" }, new Pack { Id = "y" }], "list");
+        Assert.Equal(["x", "y"], service.FindAllData<Pack>("list").Select(p => p.Id));
+        service.ReplaceData<Pack>([], "list");
+        Assert.Equal(0, service.Count<Pack>("list"));
+
         Assert.True(service.DeleteData<Pack>("a", "packs"));
         Assert.Equal(1, service.DeleteData<Pack>(Query.EQ("Version", 4), "packs"));
         service.ClearData("");

@@ -58,21 +58,16 @@ public class DatabaseModule : ModuleBase, IDatabaseService
 
     public int UpdateData<T>(List<T> dataList, string? blockName) => Change<T, int>(blockName, c => c.Update(dataList));
 
-    public void StoreData<T>(IEnumerable<KeyValuePair<string, T>> data, string? blockName) => Change(db =>
+    public void StoreData<T>(IEnumerable<KeyValuePair<string, T>> data, string? blockName) => ChangeTogether<T>(blockName, collection =>
     {
-        db.BeginTrans();
-        try
-        {
-            var collection = Collection<T>(db, blockName);
-            foreach (var (key, document) in data)
-                collection.Upsert(key, document);
-            return db.Commit();
-        }
-        catch
-        {
-            db.Rollback();
-            throw;
-        }
+        foreach (var (key, document) in data)
+            collection.Upsert(key, document);
+    });
+
+    public void ReplaceData<T>(List<T> dataList, string? blockName) => ChangeTogether<T>(blockName, collection =>
+    {
+        collection.DeleteAll();
+        collection.Insert(dataList);
     });
 
     public bool DeleteData<T>(string key, string? blockName) => Change<T, bool>(blockName, c => c.Delete(key));
@@ -107,6 +102,21 @@ public class DatabaseModule : ModuleBase, IDatabaseService
     private R? Run<T, R>(string? blockName, Func<ILiteCollection<T>, R> operation) => Run(db => operation(Collection<T>(db, blockName)));
 
     private R? Change<T, R>(string? blockName, Func<ILiteCollection<T>, R> operation) => Change(db => operation(Collection<T>(db, blockName)));
+
+    private void ChangeTogether<T>(string? blockName, Action<ILiteCollection<T>> changes) => Change(db =>
+    {
+        db.BeginTrans();
+        try
+        {
+            changes(Collection<T>(db, blockName));
+            return db.Commit();
+        }
+        catch
+        {
+            db.Rollback();
+            throw;
+        }
+    });
 
     /// <summary>The store writes its journal on a thread of its own. Waiting for it takes microseconds and lets the change survive a kill.</summary>
     private R? Change<R>(Func<LiteDatabase, R> operation) => Run(db =>

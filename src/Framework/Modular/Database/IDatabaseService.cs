@@ -36,6 +36,9 @@ public interface IDatabaseService
     /// <summary>Inserts or replaces the documents by their keys: all of them or, after a failure, none.</summary>
     void StoreData<T>(IEnumerable<KeyValuePair<string, T>> data, string? blockName);
 
+    /// <summary>Puts the documents in the place of all that are there. After a failure, and after a kill, the old ones are still there.</summary>
+    void ReplaceData<T>(List<T> dataList, string? blockName);
+
     bool DeleteData<T>(string key, string? blockName);
 
     /// <returns>How many documents were deleted.</returns>

@@ -18,12 +18,8 @@ internal static class StoredRecords
 
     /// <summary>Puts these records in the place of all that are there.</summary>
     /// <inheritdoc cref="Store"/>
-    public static bool Replace<T>(this IDatabaseService database, List<T> all, string collection, ILog? log) => Try(() =>
-    {
-        database.ClearData(collection);
-        if (all.Count > 0)
-            database.InsertData(all, collection);
-    }, collection, log);
+    public static bool Replace<T>(this IDatabaseService database, List<T> all, string collection, ILog? log) =>
+        Try(() => database.ReplaceData(all, collection), collection, log);
 
     private static bool Try(Action change, string collection, ILog? log)
     {
