@@ -120,11 +120,12 @@ internal static class InputSystem
     private static void Apply(in InputEvent next)
     {
         var point = new Vector2(next.X, next.Y);
+        // A mouse that is nudged while a finger is on the screen doesn't take its place.
         if (next.Kind is InputKind.PointerMoved or InputKind.ButtonDown)
-            PointerIsFinger = false;
+            PointerIsFinger &= touches.Count > 0;
         switch (next.Kind)
         {
-            case InputKind.PointerMoved:
+            case InputKind.PointerMoved when !PointerIsFinger:
                 Pointer = point;
                 break;
             case InputKind.ButtonDown:

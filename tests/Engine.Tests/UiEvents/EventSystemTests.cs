@@ -183,6 +183,22 @@ public class EventSystemTests
     }
 
     [Fact]
+    public void AMouseThatIsNudgedDoesNotTakeTheFingersPlace()
+    {
+        using var ui = new UiStage();
+        UiStage.Add<Image>(ui.Canvas, "button", 0, 0, 100, 100).GameObject.AddComponent<EventProbe>();
+        ui.Frame();
+        InputQueue.TouchBegan(1, 50, 50);
+        ui.Frame();
+        InputQueue.PointerMoved(300, 300);
+        ui.Frame();
+        Assert.Equal(new Vector2(50, 50), Input.Pointer);
+        InputQueue.TouchEnded(1, 50, 50);
+        ui.Frame(2);
+        Assert.Equal("button enter, button down, button up, button click, button exit", EventProbe.Take());
+    }
+
+    [Fact]
     public void EventsGoToOneObjectOrToTheNearestHandler()
     {
         using var ui = new UiStage();
