@@ -66,12 +66,14 @@ public partial class AssetsFileModule
             _log?.Warn("Run AssetsFile Check, run again!!!!");
             return;
         }
-        EndDownloads();
-        _assetUpdateUrl = _applicationService.GetResUpdateUrl();
+        SkipAssetsFileUpdate(); // an earlier check may have failed, and its release may have been taken back
         _assetsStateChangeCallback = callback;
-        _state = UpdateEventType.NONE; // so that every check reports its end
         _resVersion = UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY) ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY) : initResVersion;
-        _isHotUpdate = VersionUtil.VersionCompare(_resVersion, _applicationService.GetVersion());
+        var current = _applicationService.GetVersion();
+        _isHotUpdate = VersionUtil.VersionCompare(_resVersion, current);
+        // A realm that has gone back to an older release doesn't offer the missing files of this one.
+        if (_isHotUpdate || _resVersion == current)
+            _assetUpdateUrl = _applicationService.GetResUpdateUrl();
         if (!_isHotUpdate)
         {
             _log?.Info("Version Is Last! Don't Run AssetsFile Check");
@@ -132,6 +134,7 @@ public partial class AssetsFileModule
         _needUnZipFileQueue.Clear();
         EndUnpacking();
         _needNowAssetsSize = _needPlayAssetsSize = 0;
+        _updateType = UpdateType.ASSETFILE; // what comes now is content
     }
 
     private bool _checkModuleInfoList()
@@ -219,7 +222,6 @@ public partial class AssetsFileModule
     {
         if (ReadModuleList(module) is not { } items)
             return false;
-        listed.UnionWith(items.Select(item => item.name));
         if (module.zipItem is { } whole && !items.Exists(item => _assetCacheDict.ContainsKey(item.name) || _assetApkDict.ContainsKey(item.name)))
         {
             AddDownload(module, whole);
@@ -246,6 +248,27 @@ public partial class AssetsFileModule
             }
         }
         return true;
+    }
+
+    /// <summary>
+    /// Files that an earlier update has left for later are still wanted when an unchanged list names them. Others are gone from the
+    /// release: they could not be downloaded any more.
+    /// </summary>
+    private void KeepPending()
+    {
+        var names = pending.Select(file => file.name).ToHashSet();
+        if (names.Count == 0)
+            return;
+        foreach (var module in _resPackService.GetAllResPackInfo())
+        {
+            if (module.assetItem == null || _updateModuleList.Contains(module) || ReadModuleList(module) is not { } items)
+                continue;
+            foreach (var item in items)
+            {
+                if (names.Contains(item.name) && _confirmFileIsNeedUpdate(item.name, item.hash))
+                    AddDownload(module, item);
+            }
+        }
     }
 
     /// <returns>null, with a logged line, when the list can't be read</returns>

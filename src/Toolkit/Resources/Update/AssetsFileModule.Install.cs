@@ -17,9 +17,8 @@ public partial class AssetsFileModule
     private ArchiveJob? archive;
     private string archiveName = "";
 
-    // What the last finished update has left to be downloaded when it is needed; and what the lists of this run speak of.
+    // What the last finished update has left to be downloaded when it is needed.
     private readonly List<PendingFile> pending = [];
-    private readonly HashSet<string> listed = [];
 
     /// <summary>A file that is still to come, as the local database keeps it over the end of the game.</summary>
     public sealed class PendingFile
@@ -171,20 +170,10 @@ public partial class AssetsFileModule
         if (pending.Count == 0)
             return;
         _assetUpdateUrl = pending[0].url;
-        listed.Clear();
-        KeepPending();
-    }
-
-    /// <summary>Files of unchanged lists are still wanted when an earlier update has left them out.</summary>
-    private void KeepPending()
-    {
         foreach (var file in pending)
         {
-            if (listed.Contains(file.name) || !_confirmFileIsNeedUpdate(file.name, file.hash))
-                continue;
-            if (_assetUpdatePlayDict.TryAdd(file.name, new AssetItemInfo { name = file.name, hash = file.hash, md5 = file.md5, size = file.size }))
-                _needPlayAssetsSize += file.size;
+            if (_confirmFileIsNeedUpdate(file.name, file.hash))
+                _assetUpdatePlayDict[file.name] = new AssetItemInfo { name = file.name, hash = file.hash, md5 = file.md5, size = file.size };
         }
-        listed.Clear();
     }
 }

@@ -170,6 +170,35 @@ public class HotUpdateTests
     }
 
     [Fact]
+    public void FilesForLaterStillComeWhenTheRealmGoesBackToAnOlderRelease()
+    {
+        using var stage = new UpdateStage(new() { ["later/Far.txt"] = "far", ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" } }""" }, "lands");
+        stage.Release(new() { ["later/Far.txt"] = "new far" });
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
+        stage.Configure(config => (config.resVersion, config.updateDir) = ("1.0.0", "older"));
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Restart().Update());
+        Assert.True(stage.Client.Fetch("far.bundle"));
+        Assert.Equal("new far", stage.Client.Read("far.bundle", "Far"));
+    }
+
+    [Fact]
+    public void FilesForLaterThatANewerReleaseNoLongerHasAreForgotten()
+    {
+        using var stage = new UpdateStage(new()
+        {
+            ["later/Far.txt"] = "far",
+            ["later2/Near.txt"] = "near",
+            ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" }, "later2": { "bundle": "near.bundle", "pack": "lands" } }""",
+        }, "lands");
+        stage.Release(new() { ["later/Far.txt"] = "new far", ["later2/Near.txt"] = "new near" });
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
+        File.Delete($"{stage.Content.Path}/later2/Near.txt");
+        stage.Release(new() { ["bundles.json"] = """{ "later": { "bundle": "far.bundle", "pack": "lands" } }""" });
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update(ASSET_TYPE_ALL));
+        Assert.Equal("new far", stage.Client.Read("far.bundle", "Far"));
+    }
+
+    [Fact]
     public void HugeUpdatesAreAnnouncedInFull()
     {
         using var stage = new UpdateStage(new() { ["a/One.txt"] = "one" });
