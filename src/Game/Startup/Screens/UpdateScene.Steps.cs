@@ -42,6 +42,12 @@ public partial class UpdateScene
                 IsHotUpdateing = true;
                 _assetsService.RunAssetsFileUpdate(DownType);
                 break;
+            case UpdateEventType.ASSET_ERROR_CHECK or UpdateEventType.ASSET_ERROR_DOWN or UpdateEventType.ASSET_ERROR_INSTALL
+                when _assetsService.GetAssetsFileFault() == UpdateFault.Release:
+                // Only another release helps. The configuration tells whether there is one.
+                bRunAppUpdate = true;
+                MsgBox.CustomSetActive(false);
+                break;
             case UpdateEventType.ASSET_ERROR_CHECK or UpdateEventType.ASSET_ERROR_DOWN or UpdateEventType.ASSET_ERROR_INSTALL:
                 bRunResUpdate = true;
                 break;
@@ -149,7 +155,8 @@ public partial class UpdateScene
 
     private void _onUpdateAppStepCallBack(UpdateEventType t)
     {
-        if (this == null)
+        // A player who has declined the new client doesn't wait for its size, which may come later.
+        if (this == null || (_curType >= UpdateEventType.ASSET_CHECK_BEGIN && t != UpdateEventType.APP_VER_CHECK_BEGIN))
             return;
         _curType = t;
         isOptional = t == UpdateEventType.APP_VER_NEED_MINTIP || (isOptional && t != UpdateEventType.APP_VER_CHECK_BEGIN);

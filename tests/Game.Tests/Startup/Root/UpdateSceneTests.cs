@@ -120,6 +120,40 @@ public sealed class UpdateSceneTests : IDisposable
     }
 
     [Fact]
+    public void ADeclinedClientUpdateDoesNotComeBack()
+    {
+        var report = CheckVersion();
+        report(UpdateEventType.APP_VER_NEED_MINTIP);
+        scene.OnClickOK();
+        scene.OnClickCancle();
+        var reportAssets = (Action<UpdateEventType>)assets.Calls.Last(c => c.Name == "RunAssetsFileCheck").Arguments[1]!;
+        reportAssets(UpdateEventType.ASSET_CHECK_BEGIN);
+        report(UpdateEventType.APP_VER_NEED_UPDATE); // its size comes late
+        Assert.False(scene.MsgBox!.ActiveSelf);
+    }
+
+    [Theory]
+    [InlineData(UpdateFault.Connection, 1)]
+    [InlineData(UpdateFault.Release, 2)]
+    public void ANewAttemptAfterABrokenReleaseLooksForAnotherOne(UpdateFault fault, int versionChecks)
+    {
+        var report = CheckAssets("");
+        assets.Answers["GetAssetsFileFault"] = fault;
+        report(UpdateEventType.ASSET_ERROR_DOWN);
+        scene.OnClickOK();
+        stage.Frame(10);
+        Assert.Equal(versionChecks, application.Calls.Count(c => c.Name == "RunAppVerCheck"));
+        if (versionChecks == 2)
+        {
+            var answer = (Action<UpdateEventType>)application.Calls.Last(c => c.Name == "RunAppVerCheck").Arguments[2]!;
+            answer(UpdateEventType.APP_VER_CHECK_BEGIN);
+            answer(UpdateEventType.APP_VER_CHECK_FINISH);
+            stage.Frame(10);
+        }
+        Assert.Equal(2, Count("RunAssetsFileCheck"));
+    }
+
+    [Fact]
     public void ARequiredClientUpdateCannot()
     {
         CheckVersion()(UpdateEventType.APP_VER_NEED_UPDATE);
