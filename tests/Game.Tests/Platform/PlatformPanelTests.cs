@@ -45,6 +45,21 @@ public sealed class PlatformPanelTests(PackedSample sample) : IClassFixture<Pack
     }
 
     [Fact]
+    public void AMaintenancePanelThatClosesLeavesNobodyWaiting()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        var panel = new GameObject("Maintenance").AddComponent<MaintinManager>();
+        stage.WaitFor(() =>
+        {
+            panel.OnRefresh();
+            return ViewUtil.IsLoading;
+        }, "the refresh");
+        panel.GameObject.SetActive(false);
+        Assert.False(ViewUtil.IsLoading);
+    }
+
+    [Fact]
     public void ThePhonesAnswersAboutAccountsComeOnTheMainThread()
     {
         using var stage = new StartStage(sample);

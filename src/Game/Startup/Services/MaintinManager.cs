@@ -88,6 +88,8 @@ public class MaintinManager : Behaviour
 
     protected override void OnDisable()
     {
+        if (m_isRequesting && ViewUtil.IsLoading)
+            ViewUtil.HideLoading(); // nobody hears the answer any more
         m_isRequesting = false;
         GameMaintenanceHelper.OnLoadAppConf = null;
     }
