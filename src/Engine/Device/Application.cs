@@ -54,7 +54,8 @@ public static class Application
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
         {
-            EngineLog.Warn($"{uri.AbsoluteUri} can't be opened in a browser: {e.Message}");
+            // What follows the path may let whoever reads it log in as the player.
+            EngineLog.Warn($"{uri.GetLeftPart(UriPartial.Path)} can't be opened in a browser: {e.Message}");
             return false;
         }
     }
