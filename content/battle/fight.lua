@@ -112,7 +112,7 @@ function tells.began(news)
         local unit = units[one.unit]
         unit.most = one.health
         -- Robbers are many; only those who matter have a name.
-        local name = (unit.side == PLAYER or unit.kind.isBoss) and texts.get("fight_" .. unit.hero) or nil
+        local name = (unit.side == PLAYER or unit.kind.isBoss) and "fight_" .. unit.hero or nil
         unit.title = signs.name(unit.transform, unit.kind.size * 2.1, name, {
             plate = unit.side == PLAYER and "PlateOwn" or "PlateFoe", bar = unit.side == PLAYER and "BarGreen" or "BarRed", life = 1 })
     end

@@ -23,7 +23,7 @@ function ruin.arrive(arrived, town)
     visit, place, loader = arrived, town + FROM_TOWN, cs.ResourceLoader.Create()
     loader:LoadGameObject("CellarRuin", function(loaded) object = loaded end, cs.ResourceLoadMethod.Sync)
     object.Transform.Position = place
-    signs.place(place + cs.Vector3(0, HEIGHT, 0), texts.get "ruin_name", { sign = "Flag", onClick = enter })
+    signs.place(place + cs.Vector3(0, HEIGHT, 0), "ruin_name", { sign = "Flag", onClick = enter })
     LuaHelper.AddListenSceneClick(onClick)
 end
 

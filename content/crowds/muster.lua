@@ -177,7 +177,7 @@ local function raise(side, line, half)
     regiment.goal = place(regiment, COLUMNS * ROWS // 2 + 4, 12)
     regiment.banner = cs.GameObject("Regiment").Transform
     regiment.banner.Position = regiment.goal
-    regiment.title = signs.name(regiment.banner, 3.4, texts.get("muster_" .. regiment.trade.model), {
+    regiment.title = signs.name(regiment.banner, 3.4, "muster_" .. regiment.trade.model, {
         sign = regiment.trade.sign, plate = side.plate, bar = side.bar, life = 1,
         onClick = function()
             regiment.cheered = true

@@ -45,7 +45,7 @@ function patrol.start()
             animator.Controller = moves
             animator:SetFloat("Speed", PACE)
             walkers[i] = figure.Transform
-            signs.name(walkers[i], HEAD, texts.get("yard_guard_" .. i), { sign = i == 1 and "Crown" or "Shield", plate = "PlateOwn",
+            signs.name(walkers[i], HEAD, "yard_guard_" .. i, { sign = i == 1 and "Crown" or "Shield", plate = "PlateOwn",
                 onClick = function() signs.say(figure, texts.get "yard_cheered", walkers[i].Position.y + HEAD + 1, 3) end })
         end, cs.ResourceLoadMethod.Sync)
     end

@@ -1,5 +1,8 @@
 -- What floats over people and houses: plates with a sign and a name, bars, numbers, words and the lines of marches.
 
+local player = require "player"
+local texts = require "texts"
+
 local HUD = cs.HUDUtility
 
 -- Kinds of items and of floating texts, as the templates in hudsetting describe them.
@@ -8,11 +11,22 @@ local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 
 local signs = {}
 local layers = {} -- of each title
+local names = {} -- of each title that has one
 
 local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
 
+local function writeName(title)
+    local name = names[title]
+    HUD.SetTitleItemInfo(title, NAME, type(name) == "table" and name[texts.language()] or texts.get(name), 0, 0, 0)
+end
+
+local function writeNames()
+    for title in pairs(names) do writeName(title) end
+end
+
 -- A scene with people begins; close() must follow before it goes.
 function signs.open()
+    player.onLanguage.signs = writeNames
     HUD.HudInit()
     HUD.SetTroopLineAtlas(cs.CAtlasMng.instance:AtlasNameToID "HudLines")
 end
@@ -20,7 +34,7 @@ end
 -- Takes all plates away.
 function signs.close()
     for title in pairs(layers) do HUD.ReleaseTitle(title) end
-    layers = {}
+    layers, names, player.onLanguage.signs = {}, {}, nil
     HUD.HudDestroy()
 end
 
@@ -30,12 +44,14 @@ local function plate(title, line, name, look)
     HUD.AddTitleLineItem(title, line, SIGN)
     HUD.AddTitleLineItem(title, line, NAME)
     if look.sign then HUD.SetTitleItemInfo(title, SIGN, "", picture(look.sign), 0, 0) end
-    HUD.SetTitleItemInfo(title, NAME, name, 0, 0, 0)
+    names[title] = name
+    writeName(title)
     if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
 end
 
--- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. Of `look` all may be missing: `sign` and `plate` name pictures,
--- `rank` stands above the name, `life` from 0 to 1 has a bar below it, and `onClick` is called when a finger touches the plate.
+-- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. A name is the key of a text, or has its words by
+-- their languages. Of `look` all may be missing: `sign` and `plate` name pictures, `rank` stands above the name, `life` from 0 to 1 has a bar below it,
+-- and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
     local title = HUD.RegisterTitle(target, height, false, look.plate == "PlateOwn")
@@ -68,7 +84,7 @@ function signs.life(title, life) HUD.UpdateTitleBlood(title, BAR, 0, life) end
 
 function signs.remove(title)
     cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, layers[title])
-    layers[title] = nil
+    layers[title], names[title] = nil, nil
     HUD.ReleaseTitle(title)
 end
 

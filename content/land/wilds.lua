@@ -118,7 +118,7 @@ local function showName(place)
     local isCity = place.kind == "city"
     if isCity then holdings.show(place, land, positionOf(place)) end
     local height = isCity and 9 + place.level * 3.5 or 4
-    plates[place] = signs.place(positionOf(place, height), nameOf(place), { sign = isCity and "Tower" or "Wheat", plate = isCity and "PlateOwn" or nil, onClick = function() choosePlace(place) end })
+    plates[place] = signs.place(positionOf(place, height), place.name, { sign = isCity and "Tower" or "Wheat", plate = isCity and "PlateOwn" or nil, onClick = function() choosePlace(place) end })
 end
 
 local function showNames()

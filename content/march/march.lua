@@ -130,7 +130,7 @@ local function muster(number, place, toward, models, look)
         banner.Transform:SetParent(object.Transform, false)
         banner.Transform.LocalPosition = cs.Vector3(0.32, 0, DEEP / 2 + 0.2)
     end, cs.ResourceLoadMethod.Sync)
-    band.title = signs.name(object.Transform, 5.6, texts.get("march_" .. look.name), look)
+    band.title = signs.name(object.Transform, 5.6, "march_" .. look.name, look)
     play(band, "idle")
     return band
 end

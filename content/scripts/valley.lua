@@ -31,7 +31,7 @@ function valley.arrive(arrived)
     for number, place in ipairs(PLACES) do
         visit:addControl(place.sign, function() goTo(number) end)
         place.plate.onClick = function() goTo(number) end
-        signs.place(place.plate.position, texts.get(place.name), place.plate)
+        signs.place(place.plate.position, place.name, place.plate)
     end
     patrol.start()
     visit:addControl("SignCompass", function() tour.start(visit) end)
