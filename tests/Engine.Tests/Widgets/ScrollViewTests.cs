@@ -76,6 +76,15 @@ public class ScrollViewTests
         ui.Frame(3);
         Assert.Equal([(new Vector2(0, 0.25f), default)], news);
         Assert.Equal(600, view.Content!.AnchoredPosition.y, 2);
+
+        // Also one that is taken back at once: somebody may have followed it.
+        news.Clear();
+        view.Content.AnchoredPosition = new Vector2(0, 5000);
+        ui.Frame(3);
+        Assert.Equal([(new Vector2(0, 0), default)], news);
+        view.Content.AnchoredPosition = new Vector2(0, 5000);
+        ui.Frame(3);
+        Assert.Equal(2, news.Count);
     }
 
     [Fact]

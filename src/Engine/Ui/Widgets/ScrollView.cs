@@ -174,6 +174,8 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         if (!content)
             return;
         Measure();
+        // Who has followed a move by code must also hear when it is taken back at once.
+        var hasNews = !IsNear(view, toldView) || !IsNear(extent, toldExtent);
         ReturnToSight();
         var seconds = Time.UnscaledDeltaTime;
         if (seconds > 0)
@@ -187,7 +189,7 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         }
         lastPlace = content.AnchoredPosition;
         Measure();
-        if (IsNear(view, toldView) && IsNear(extent, toldExtent))
+        if (!hasNews && IsNear(view, toldView) && IsNear(extent, toldExtent))
             return;
         (toldView, toldExtent) = (view, extent);
         ShowOnBars();

@@ -65,7 +65,8 @@ public partial class UIWarpContent
             jump.Kill();
             return;
         }
-        SetScrolled(scrolled);
+        // The list may have become shorter on the way.
+        SetScrolled(Math.Min(scrolled, End));
         UpdateCells();
     }
 

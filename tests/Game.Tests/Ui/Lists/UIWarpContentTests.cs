@@ -120,6 +120,13 @@ public sealed class UIWarpContentTests : IDisposable
         var rest = stage.Scrolled;
         stage.Ui.Frame(120);
         Assert.InRange(stage.Scrolled, rest - 3000, rest + 3000);
+
+        // The list becomes short on the way.
+        list.SetWarpPosByIndexEx(10_000, 0.3f);
+        stage.Ui.Frame(5);
+        list.Init(4, null);
+        stage.Ui.Frame(60);
+        Assert.Equal(-1, stage.FindHole());
     }
 
     [Fact]
