@@ -155,6 +155,7 @@ public class ScrollViewTests
         InputQueue.PointerMoved(50, 110);
         ui.Frame();
         Assert.Equal(510, view.Content.AnchoredPosition.y, 1);
+        Assert.InRange(view.Velocity.y, 300, 700);
     }
 
     [Fact]

@@ -127,8 +127,7 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         if (!isDragging || e.PointerId != dragger || !content || !RectTools.ScreenToLocal(Viewport, e.Position, e.PressCamera, out var point))
             return;
         Measure();
-        // Where code has moved it since, the drag goes on from there.
-        contentAtGrab += content.AnchoredPosition - draggedTo;
+        KeepGrab();
         var place = contentAtGrab + point - grabbedAt;
         var back = WayBack(place - content.AnchoredPosition);
         place += back;
@@ -181,7 +180,10 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         if (seconds > 0)
         {
             if (isDragging)
+            {
+                KeepGrab();
                 FollowDrag(seconds);
+            }
             else if (wheelWay.SqrLength > 0)
                 FollowWheel(seconds);
             else
@@ -209,7 +211,6 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         if (IsInSight())
             return;
         content!.AnchoredPosition += WayBack(default);
-        lastPlace = content.AnchoredPosition;
         StopMovement();
         Measure();
     }
@@ -218,6 +219,15 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
     {
         var back = WayBack(default);
         return (back.x == 0 || MathF.Abs(back.x) < view.width) && (back.y == 0 || MathF.Abs(back.y) < view.height);
+    }
+
+    /// <summary>Where code has moved the content, the drag goes on from there, and no faster than before.</summary>
+    private void KeepGrab()
+    {
+        var moved = content!.AnchoredPosition - draggedTo;
+        contentAtGrab += moved;
+        lastPlace += moved;
+        draggedTo += moved;
     }
 
     /// <summary>The speed of the last tenth of a second counts: who holds still before letting go wants no glide.</summary>
