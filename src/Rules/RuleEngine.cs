@@ -113,7 +113,7 @@ public sealed class RuleEngine
     {
         time = Math.Clamp(time ?? milliseconds, milliseconds - LongestGap, milliseconds);
         // Kept up to date, since a message's receiver may call this, or end everything.
-        while (time + Field.StepLength <= milliseconds)
+        while (milliseconds - time >= Field.StepLength)
         {
             time += Field.StepLength;
             foreach (var (id, field) in fields.ToArray())

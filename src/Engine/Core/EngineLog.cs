@@ -19,8 +19,12 @@ public static class EngineLog
     private static readonly Lock Gate = new();
     private static readonly bool[] WithStack = [true, true, false, false, true];
 
-    /// <summary>Text, stack and kind, raised on the thread that logs.</summary>
+    /// <summary>Text, stack and kind, raised on the thread that logs. What a listener logs itself comes to no listener.</summary>
     public static event Action<string, string, LogKind>? Logged;
+
+    /// <summary>Set while this thread tells listeners: the failure of one is logged, too, and would call it again without end.</summary>
+    [ThreadStatic]
+    private static bool isTelling;
 
     public static void Write(string? text) => Write(text, LogKind.Plain);
 
@@ -59,8 +63,9 @@ public static class EngineLog
             if (printStack && stack.Length > 0)
                 target.WriteLine(stack);
         }
-        if (Logged is not { } listeners)
+        if (isTelling || Logged is not { } listeners)
             return;
+        isTelling = true;
         foreach (var listener in listeners.GetInvocationList())
         {
             try
@@ -73,5 +78,6 @@ public static class EngineLog
                     Console.Error.WriteLine($"error: a listener of the log failed: {e}");
             }
         }
+        isTelling = false;
     }
 }

@@ -269,7 +269,7 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
         // Whoever makes an effect puts it where it belongs afterwards, and it hasn't flown there.
         if (before == 0 && steps == 0)
             lastPlace = emittedFrom = place;
-        clock = Math.Max(0, clock + seconds);
+        clock = Math.Clamp(clock + seconds, 0, int.MaxValue); // beyond, steps can't be counted
         // After a leap of minutes nobody can tell how they began.
         steps = Math.Max(steps, (long)(clock / StepSeconds) - LongestLeap);
         for (; steps * (double)StepSeconds <= clock; steps++)

@@ -62,7 +62,7 @@ internal sealed class LuaCallback
         if (host.Refusal() is { } reason)
         {
             if (!host.IsDisposed)
-                LuaHost.Report(reason);
+                host.faults.Write(reason);
             return -1;
         }
         var top = host.OpenCall();
@@ -71,17 +71,18 @@ internal sealed class LuaCallback
     }
 
     /// <summary>A result, or the default when there is none or one that doesn't fit.</summary>
-    private static T? Result<T>(LuaHost host, nint state, int index)
+    private static T? Result<T>(LuaCallback callback, nint state, int index)
     {
         if (typeof(T) == typeof(double) && LuaApi.Kind(state, index) == LuaKind.Number)
             return (T)(object)LuaRead.Double(state, index);
         try
         {
-            return typeof(T) != typeof(bool) && LuaConverter.IsNothing(state, index) ? default : LuaConverter<T>.Read(host, state, index);
+            return typeof(T) != typeof(bool) && LuaConverter.IsNothing(state, index) ? default : LuaConverter<T>.Read(callback.Host, state, index);
         }
         catch (Exception e)
         {
-            LuaHost.Report(e);
+            var host = callback.Host;
+            host.faults.Write(e is LuaArgumentException misfit ? new LuaException($"{host.PlaceOf(callback.Reference)}: the function's result: {misfit.What}") : e);
             return default;
         }
     }
@@ -112,14 +113,14 @@ internal sealed class LuaCallback
         if (targets.Length > 0)
         {
             steps.Add(Expression.IfThen(Expression.GreaterThan(index, Expression.Constant(0)), Expression.Block(targets.Select((target, i) =>
-                Expression.Assign(target, Expression.Call(typeof(LuaCallback), nameof(Result), [target.Type], host, state, Expression.Add(index, Expression.Constant(i))))))));
+                Expression.Assign(target, Expression.Call(typeof(LuaCallback), nameof(Result), [target.Type], self, state, Expression.Add(index, Expression.Constant(i))))))));
         }
         Expression work = Expression.Block(typeof(void), steps);
         // Numbers and texts always find their way, and a guard would take a fifth of the call's time.
         if (!sent.All(p => p.Type.IsPrimitive || p.Type == typeof(string)))
         {
             var error = Expression.Parameter(typeof(Exception));
-            work = Expression.TryCatch(work, Expression.Catch(error, Expression.Call(typeof(LuaHost), nameof(LuaHost.Report), null, error)));
+            work = Expression.TryCatch(work, Expression.Catch(error, Expression.Call(Expression.Field(host, nameof(LuaHost.faults)), nameof(LuaFaults.Write), null, error)));
         }
 
         var outDefaults = received.Except(sent).Select(Expression (p) => Expression.Assign(p, Expression.Default(p.Type)));

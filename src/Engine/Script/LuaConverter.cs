@@ -117,13 +117,12 @@ internal abstract class LuaConverter
 
     private static T ReadEnum<T>(LuaHost host, nint state, int index) where T : struct, Enum
     {
-        var value = LuaRead.Int64(state, index);
         return Unsafe.SizeOf<T>() switch
         {
-            1 => Unsafe.BitCast<byte, T>((byte)value),
-            2 => Unsafe.BitCast<short, T>((short)value),
-            4 => Unsafe.BitCast<int, T>((int)value),
-            _ => Unsafe.BitCast<long, T>(value),
+            1 => Unsafe.BitCast<byte, T>(LuaRead.Byte(state, index)),
+            2 => Unsafe.BitCast<short, T>(LuaRead.Int16(state, index)),
+            4 => Unsafe.BitCast<int, T>(LuaRead.Int32(state, index)),
+            _ => Unsafe.BitCast<long, T>(LuaRead.Int64(state, index)),
         };
     }
 
@@ -206,13 +205,13 @@ internal abstract class LuaConverter
     private static T? ReadObject<T>(LuaHost host, nint state, int index)
     {
         if (IsNothing(state, index))
-            return typeof(T).IsValueType ? throw LuaRead.Mismatch(state, index, typeof(T).Name) : default;
+            return typeof(T).IsValueType ? throw LuaRead.Mismatch(state, index, LuaRead.NameOf(typeof(T))) : default;
         // Anything may be wanted as the interface that its plain form has, such as IComparable.
         return (LuaApi.Kind(state, index) == LuaKind.UserData ? host.ObjectAt(state, index) : host.ReadAny(state, index)) switch
         {
             T value => value,
             LuaHost.Loosened when !typeof(T).IsValueType => default,
-            _ => throw LuaRead.Mismatch(state, index, typeof(T).Name),
+            _ => throw LuaRead.Mismatch(state, index, LuaRead.NameOf(typeof(T))),
         };
     }
 

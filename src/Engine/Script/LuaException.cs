@@ -15,6 +15,8 @@ internal class LuaUsageException(string message) : Exception(message);
 /// <summary>A value that a script gave does not fit what C# wants there.</summary>
 internal sealed class LuaArgumentException(int index, string what) : Exception
 {
+    public string What => what;
+
     /// <summary>The same, for a value that was found inside a table.</summary>
     public LuaArgumentException Within(int table, string part) => new(table, $"{part}: {what}");
 

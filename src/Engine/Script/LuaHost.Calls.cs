@@ -27,6 +27,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>The live callbacks by the address of their function.</summary>
     internal readonly Dictionary<nint, WeakReference<LuaCallback>> callbacks = [];
 
+    internal readonly LuaFaults faults = new();
+
     /// <summary>What the watch needs to see: the number of the outermost call, how often scripts have called C#, and who is at work.</summary>
     internal long CallNumber, Crossings;
     internal bool IsInScript => frame == ScriptFrame;
@@ -111,6 +113,8 @@ public sealed unsafe partial class LuaHost
     {
         while (e is System.Reflection.TargetInvocationException { InnerException: { } inner })
             e = inner;
+        if (e is NullReferenceException or ArgumentNullException && LuaMembers.FindMissing(this, state, function.Run) is { } missing)
+            e = missing;
         failure = e;
         failureText = Describe(function, e);
         LuaApi.SetTop(state, 0);
@@ -182,7 +186,7 @@ public sealed unsafe partial class LuaHost
     {
         if (Call(top, arguments, results) == 0)
             return FirstResult(top);
-        Report(ErrorAt(state, -1));
+        faults.Write(ErrorAt(state, -1));
         return 0;
     }
 
@@ -238,17 +242,6 @@ public sealed unsafe partial class LuaHost
         var inner = failure != null && failureText.Length > 0 && message.Contains(failureText, StringComparison.Ordinal) ? failure : null;
         failure = null;
         return watch.Explain(message, inner is LuaException or LuaUsageException or LuaArgumentException ? inner.InnerException : inner);
-    }
-
-    /// <summary>For calls that must not disturb their caller: writes the failure down.</summary>
-    internal static void Report(Exception e)
-    {
-        if (e is LuaException { IsEcho: true })
-            return;
-        if (e is LuaException)
-            EngineLog.Error(e.InnerException == null ? e.Message : $"{e.Message}\n{e.InnerException}");
-        else
-            EngineLog.Exception(e, "calling a script function");
     }
 
     private static int IsAlive(LuaHost host, nint state)

@@ -2,6 +2,7 @@ using System;
 using System.Buffers;
 using System.Collections.Generic;
 using System.Text;
+using KeraLua;
 
 namespace Brimhold.Engine;
 
@@ -211,6 +212,15 @@ public sealed unsafe partial class LuaHost
         var identity = LuaApi.ToPointer(state, -1);
         LuaApi.Pop(state);
         return identity;
+    }
+
+    /// <summary>Where a referenced function begins in its script.</summary>
+    internal string PlaceOf(int function)
+    {
+        LuaApi.RawGet(lua.Handle, LuaApi.Registry, function);
+        var info = default(LuaDebug);
+        lua.GetInfo(">S", ref info);
+        return $"{info.ShortSource}:{info.LineDefined}";
     }
 
     /// <summary>Numbers a name for good, in all interpreters.</summary>

@@ -27,6 +27,7 @@ internal static class LuaMembers
 
     private static readonly ConcurrentDictionary<(nint method, Type type, bool inParts), LuaMethod> Compiled = [];
     private static readonly ConcurrentDictionary<MemberInfo, LuaAccessors> CompiledAccessors = [];
+    private static readonly ConcurrentDictionary<LuaInvoker, MethodBase> Sources = [];
 
     /// <returns>A <see cref="LuaMethod"/>, <see cref="LuaAccessors"/>, <see cref="LuaConstant"/> or nested type; null when there is none.</returns>
     public static object? Find(LuaHost host, Type type, string name, bool isStatic)
@@ -195,6 +196,7 @@ internal static class LuaMembers
         steps.AddRange(returned.Select(value => Push(host, state, value)));
         steps.Add(Expression.Constant(returned.Count));
         var invoke = Expression.Lambda<LuaInvoker>(Expression.Block(locals, steps), host, state).Compile();
+        Sources[invoke] = method;
         return new LuaMethod(invoke, inParts ? ((MethodInfo)method).ReturnType : null);
 
         ParameterExpression AddLocal(Type type, Expression? value)
@@ -205,6 +207,24 @@ internal static class LuaMembers
                 steps.Add(Expression.Assign(local, value));
             return local;
         }
+    }
+
+    /// <summary>
+    /// Says for a call that has failed by a missing object which argument should have been there. Before the call nobody minds: many
+    /// functions get along without what they ask for.
+    /// </summary>
+    public static LuaArgumentException? FindMissing(LuaHost host, nint state, LuaInvoker function)
+    {
+        if (!Sources.TryGetValue((function.Target as LuaOverloads)?.ChosenFor(host, state) ?? function, out var method))
+            return null;
+        var index = method is MethodInfo { IsStatic: false } ? 1 : 0;
+        foreach (var parameter in method.GetParameters().Where(p => !p.IsOut))
+        {
+            var isGone = host.ObjectAt(state, ++index) is LuaHost.Loosened or EngineObject { IsDestroyed: true };
+            if ((isGone || LuaConverter.IsNothing(state, index)) && !parameter.ParameterType.IsValueType && IsNeverNull(parameter))
+                return Missing(host, state, index, parameter.ParameterType);
+        }
+        return null;
     }
 
     private static void RequireSound(LuaHost host, object? value)
@@ -249,14 +269,25 @@ internal static class LuaMembers
         ? Read(type, host, state, Expression.Constant(index))
         : Expression.Call(typeof(LuaMembers), nameof(ReadSelf), [type], host, state);
 
-    private static T ReadSelf<T>(LuaHost host, nint state) =>
-        host.ObjectAt(state, 1) is T self ? self : throw LuaRead.Mismatch(state, 1, typeof(T).Name);
+    private static T ReadSelf<T>(LuaHost host, nint state)
+    {
+        // A structure that scripts have as a table still has members of its base types, such as ToString.
+        var value = host.ObjectAt(state, 1) ?? (host.RecordAt(state, 1) is { } record ? LuaConverter.For(record).ReadBoxed(host, state, 1) : null);
+        return value switch
+        {
+            T self => self,
+            LuaHost.Loosened => throw new LuaUsageException("the object has been destroyed"),
+            _ => throw LuaRead.Mismatch(state, 1, LuaRead.NameOf(typeof(T))),
+        };
+    }
 
     private static Expression ReadParameter(ParameterInfo parameter, Type type, Expression host, Expression state, int index)
     {
         var read = type == typeof(string) && IsForeign(parameter.Member.DeclaringType!.Assembly)
             ? Expression.Call(typeof(LuaRead), nameof(LuaRead.FlatString), null, state, Expression.Constant(index))
             : Read(type, host, state, Expression.Constant(index));
+        if (IsNeeded(parameter, type))
+            return Expression.Call(typeof(LuaMembers), nameof(Need), [type], host, state, Expression.Constant(index), read);
         if (!parameter.HasDefaultValue)
             return read;
         var value = parameter.DefaultValue switch
@@ -268,6 +299,21 @@ internal static class LuaMembers
         };
         return Expression.Condition(IsNothing(state, Expression.Constant(index)), value, read);
     }
+
+    /// <summary>
+    /// Whether nothing can't be given for it. The engine keeps much of what it gets for later in the frame, where a missing object would do
+    /// more harm than here. The game's own operations decide themselves, since scripts rely on what many of them do without an object.
+    /// </summary>
+    private static bool IsNeeded(ParameterInfo parameter, Type type) =>
+        !type.IsValueType && type != typeof(string) && type != typeof(object) && !parameter.HasDefaultValue &&
+        parameter.Member.DeclaringType!.Assembly == typeof(LuaMembers).Assembly && IsNeverNull(parameter);
+
+    private static bool IsNeverNull(ParameterInfo parameter) => new NullabilityInfoContext().Create(parameter).WriteState == NullabilityState.NotNull;
+
+    private static T Need<T>(LuaHost host, nint state, int index, T? value) where T : class => value ?? throw Missing(host, state, index, typeof(T));
+
+    private static LuaArgumentException Missing(LuaHost host, nint state, int index, Type type) => new(index,
+        $"{LuaRead.NameOf(type)} expected, got {(LuaConverter.IsNothing(state, index) ? "nothing" : "a destroyed object")}");
 
     /// <summary>Whether it is a library, neither of the runtime nor made for this engine.</summary>
     private static bool IsForeign(Assembly assembly) =>
@@ -305,7 +351,7 @@ internal static class LuaMembers
 
     private static void PushInteger(nint state, long value) => LuaApi.PushInteger(state, value);
 
-    /// <summary>What is left of the arguments; a single array or table stands for all of them.</summary>
+    /// <summary>What is left of the arguments; a single array stands for all of them.</summary>
     private static T[] ReadRest<T>(LuaHost host, nint state, int index)
     {
         var count = Math.Max(0, LuaApi.Top(state) - index + 1);

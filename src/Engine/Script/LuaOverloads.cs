@@ -96,6 +96,9 @@ internal sealed class LuaOverloads
         return (best?.Compiled ?? FindGeneric(host, state, count) ?? throw NoneFits(state, count)).Invoke(host, state);
     }
 
+    /// <returns>What a call with the arguments on the stack has gone to; null when that isn't known any more.</returns>
+    public LuaInvoker? ChosenFor(LuaHost host, nint state) => chosen.GetValueOrDefault(Shapes(host, state, LuaApi.Top(state) - first + 1))?.Invoke;
+
     /// <summary>All that the choice depends on in one number; 0 when it doesn't fit.</summary>
     private ulong Shapes(LuaHost host, nint state, int count)
     {

@@ -84,6 +84,10 @@ internal static unsafe class LuaRead
 
     public static LuaArgumentException Mismatch(nint state, int index, string wanted) => new(index, $"{wanted} expected, got {KindName(state, index)}");
 
+    /// <summary>What scripts call a type: <c>function</c> and <c>table</c> where they give one of these for it.</summary>
+    public static string NameOf(Type type) =>
+        typeof(Delegate).IsAssignableFrom(type) ? "function" : type.IsArray || type.IsConstructedGenericType ? "table" : type == typeof(string) ? "string" : type.Name;
+
     public static string KindName(nint state, int index) => LuaApi.Kind(state, index) switch
     {
         LuaKind.None or LuaKind.Nil => "nothing",

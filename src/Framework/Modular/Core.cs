@@ -46,6 +46,7 @@ public class Core : UpdateModule
     /// <summary>Lets any object join the per-frame update, once.</summary>
     public void AddUpdate(IUpdate update)
     {
+        ArgumentNullException.ThrowIfNull(update); // it would end every frame from now on
         if (!Updates.Contains(update))
             Updates.Add(update);
     }

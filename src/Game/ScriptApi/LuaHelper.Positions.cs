@@ -1,3 +1,4 @@
+using System;
 using Brimhold.Engine;
 using Brimhold.Game.Render;
 using Brimhold.Game.Ui;
@@ -64,7 +65,8 @@ public static partial class LuaHelper
 
     /// <summary>The point under a point of the screen on the plane that the target faces along; zero when there is none.</summary>
     public static Vector3 ScreenPointToRay(Transform target, Vector3 screenPos, E_Camera_Def eCameraDef) =>
-        ScreenPointToRay(new Plane(target.Forward, target.Position), screenPos, CameraMgr.Instance.GetCameraByType(eCameraDef)!);
+        ScreenPointToRay(new Plane(target.Forward, target.Position), screenPos,
+            CameraMgr.Instance.GetCameraByType(eCameraDef) ?? throw new InvalidOperationException($"There is no camera {eCameraDef} now"));
 
     /// <inheritdoc cref="ScreenPointToRay(Transform, Vector3, E_Camera_Def)"/>
     public static Vector3 ScreenPointToRay(Plane plane, Vector3 screenPos, Camera camera)

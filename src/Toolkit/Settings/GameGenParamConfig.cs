@@ -9,6 +9,8 @@ public class GameGenParamConfig : DataAsset
 {
     private const string CdnUrlKey = "CdnUrl";
 
+    private bool hasCachedFailed;
+
     /// <summary>The one that came with this client; null until it has been loaded.</summary>
     public static GameGenParamConfig? Current { get; internal set; }
 
@@ -37,18 +39,27 @@ public class GameGenParamConfig : DataAsset
         ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY)
         : Current?.InitResVersion ?? "";
 
-    public string GetUrlAddress() => UserDataManager.HasKey(CdnUrlKey) ? UserDataManager.GetString(CdnUrlKey) : AppVerUrlAddress;
+    public string GetUrlAddress() => UsesCached ? UserDataManager.GetString(CdnUrlKey) : AppVerUrlAddress;
 
+    private bool UsesCached => !hasCachedFailed && UserDataManager.HasKey(CdnUrlKey);
+
+    /// <summary>Moves the client to another address for good. One from which it takes no updates would keep the player out of the game.</summary>
     public void CacheUrlAddress(string url)
     {
-        if (!string.IsNullOrEmpty(url))
+        if (string.IsNullOrEmpty(url))
+            return;
+        if (UpdateWeb.IsSafe(url))
             UserDataManager.SetString(CdnUrlKey, url);
+        else
+            EngineLog.Error($"Updates only come by https, not from \"{url}\"");
     }
 
-    /// <summary>For this run only.</summary>
+    /// <summary>Goes on to another address, for this run only. One that scripts have set is the first to be given up.</summary>
     public void SwitchUrlAddress()
     {
-        if (AppVerUrlAddress.Length > 0 && SubAppVerUrlAddress.Length > 0)
+        if (UsesCached)
+            hasCachedFailed = true;
+        else if (AppVerUrlAddress.Length > 0 && SubAppVerUrlAddress.Length > 0)
             (AppVerUrlAddress, SubAppVerUrlAddress) = (SubAppVerUrlAddress, AppVerUrlAddress);
     }
 }

@@ -64,6 +64,8 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("return cs.Vector3.Dot({x = 1}, {x = 3, y = 5})", "3.0")]
     [InlineData("return Sample.Square(3).Area, pcall(function() return Sample.Square(3).Secret end)", "9.0 False test:2: Hidden has no readable member 'Secret'")]
     [InlineData("return cs.TimeSpan.FromSeconds(90).TotalMinutes", "1.5")]
+    // What a structure has only from its base types.
+    [InlineData("local a, b = Sample.Between(1, 2), Sample.Between(1, 2) return tostring(a), a == b, a == Sample.Between(1, 3)", "Brimhold.Engine.Tests.Interval True False")]
     [InlineData("local l = cs.List(cs.Vector3)() l:Add({x = 5}) return l.Count, l[0].x", "1 5.0")]
     public void Scripts_use_members_by_name(string code, string results) => Assert.Equal(results, Eval(code));
 
@@ -75,6 +77,10 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("return Sample.Missing", "Sample has no static member 'Missing'")]
     [InlineData("return cs.Nothing", "there is no type 'Nothing'")]
     [InlineData("Sample.Which(true)", "no variant takes (boolean)")]
+    [InlineData("Sample.NameLength()", "NameLength: argument 1: Sample expected, got nothing")]
+    [InlineData("Sample.NameLength(nil, 2)", "NameLength: argument 1: Sample expected, got nothing")]
+    [InlineData("Sample.Paint(256)", "Paint: argument 1: Byte expected, got number")]
+    [InlineData("Sample().rule = 5", "rule: argument 1: function expected, got number")]
     public void A_failure_in_CSharp_is_an_error_of_the_script(string code, string message)
     {
         Assert.EndsWith($"test:2: {message}", Eval($"local ok, e = pcall(function() {code} end) return e"));
@@ -161,6 +167,35 @@ public sealed class LuaHostTests : IDisposable
         var text = Assert.Throws<LuaException>(() => host.Run("return inner(5)", "outer")).Message;
         Assert.Contains("broken 5", text);
     }
+
+    [Fact]
+    public void A_function_that_fails_all_the_time_leaves_the_log_readable()
+    {
+        host.Run("""
+            function update(frame) local gone = nil gone.x = frame end
+            function judge(what) error('bad ' .. what) end
+            function count() return 'many' end
+            """, "test");
+        var (update, judge, count) = (host.Get<Action<int>>("update")!, host.Get<Action<string>>("judge")!, host.Get<Func<int>>("count")!);
+        for (var i = 0; i < 1000; i++)
+        {
+            update(i);
+            judge(i % 2 == 0 ? "sword" : "shield");
+            Assert.Equal(0, count());
+        }
+        Assert.Equal(["test:1: attempt to index a nil value (local 'gone')", "test:2: bad sword",
+            "test:3: the function's result: 32-bit integer expected, got string", "test:2: bad shield"], log.Errors.Select(line => line.Split('\n')[0]));
+    }
+
+    [Fact]
+    public void A_listener_of_the_log_does_not_hear_of_its_own_failure() => Assert.Equal("1", Eval("""
+        local heard = 0
+        local function listen() heard = heard + 1 error('deaf') end
+        cs.EngineLog.add_Logged(listen)
+        print('a word')
+        cs.EngineLog.remove_Logged(listen)
+        return heard
+        """));
 
     [Fact]
     public void Tables_and_functions_are_read_called_and_disposed()
@@ -305,7 +340,7 @@ public sealed class LuaHostTests : IDisposable
         }
         Assert.False(weak.IsAlive);
         Assert.Equal("False nil", Eval("return cs.alive(last), cs.GameObject.Find('thing')"));
-        Assert.Throws<LuaException>(() => host.Run("return last.Name", "test"));
+        Assert.StartsWith("test:1: the object has been destroyed", Assert.Throws<LuaException>(() => host.Run("return last.Name", "test")).Message);
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference Open()

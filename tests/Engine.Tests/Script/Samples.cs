@@ -17,6 +17,11 @@ public interface IShape
 
 public delegate bool Judge(string name, in Vector3 place, ref int points, out string reason);
 
+public struct Interval
+{
+    public int from, to;
+}
+
 /// <summary>What the tests' scripts play with.</summary>
 public class Sample
 {
@@ -68,6 +73,14 @@ public class Sample
     {
         Array.Reverse(bytes);
         return bytes;
+    }
+
+    public static Interval Between(int from, int to) => new() { from = from, to = to };
+
+    public static int NameLength(Sample sample, int more = 0) => sample.name.Length + more;
+
+    public static void Paint(Colour colour)
+    {
     }
 
     public static void Fail(string message) => throw new InvalidOperationException(message);

@@ -82,7 +82,7 @@ public sealed class ScriptModuleTests : IDisposable
         stage.Frame(3);
 
         Assert.Equal("3", Eval("return count"));
-        Assert.Equal(3, log.Lines.Count(l => l.Contains("broken") && l.Contains("main:3")));
+        Assert.Single(log.Lines, l => l.Contains("broken") && l.Contains("main:3"));
         Assert.Single(log.Lines, l => l.Contains("no way back"));
     }
 

@@ -76,13 +76,27 @@ public abstract class Component : EngineObject
     internal virtual void SwitchOn()
     {
         isOn = true;
-        OnSwitchedOn();
+        try
+        {
+            OnSwitchedOn();
+        }
+        catch (Exception e)
+        {
+            LifeCycle.Failed(e, this, nameof(OnSwitchedOn));
+        }
     }
 
     internal virtual void SwitchOff()
     {
         isOn = false;
-        OnSwitchedOff();
+        try
+        {
+            OnSwitchedOff();
+        }
+        catch (Exception e)
+        {
+            LifeCycle.Failed(e, this, nameof(OnSwitchedOff));
+        }
     }
 
     internal void Attach(GameObject gameObject)

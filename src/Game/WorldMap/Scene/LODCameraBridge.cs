@@ -115,5 +115,6 @@ public class LODCameraBridge
             ? picked
             : new InputClickData { pos = Ground(screenPos), objType = (byte)ObjectType.Map };
 
-    private Vector3 Ground(Vector3 screenPos) => _mapMgr!.ScreenPointToMapPoint(screenPos.x, screenPos.y);
+    private Vector3 Ground(Vector3 screenPos) =>
+        (_mapMgr ?? throw new InvalidOperationException("No world map is shown")).ScreenPointToMapPoint(screenPos.x, screenPos.y);
 }

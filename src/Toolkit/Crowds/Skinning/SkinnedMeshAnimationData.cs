@@ -133,10 +133,10 @@ public class SkinnedMeshAnimationData
     public static void CalculateTextureSize(int numPixels, out int texWidth, out int texHeight)
     {
         texWidth = texHeight = 1;
-        while (texWidth * texHeight < numPixels)
+        while ((long)texWidth * texHeight < numPixels)
         {
             texWidth *= 2;
-            if (texWidth * texHeight < numPixels)
+            if ((long)texWidth * texHeight < numPixels)
                 texHeight *= 2;
         }
     }

@@ -235,7 +235,7 @@ public class AssetPool : IClear
         }
         catch (NotSupportedException e)
         {
-            EngineLog.Error($"{asset} can't be pooled: {e.Message}");
+            EngineLog.Error($"{asset.Name} can't be pooled: {e.Message}"); // a text tells itself as a whole
             return null;
         }
     }

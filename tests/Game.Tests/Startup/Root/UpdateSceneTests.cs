@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
@@ -55,6 +56,19 @@ public sealed class UpdateSceneTests : IDisposable
     }
 
     private int Count(string call) => assets.Calls.Count(c => c.Name == call);
+
+    [Fact]
+    public void AnAddressFromTheScriptsLocksNobodyOut()
+    {
+        var param = GameHelper.GameGenParam!;
+        param.CacheUrlAddress("new example");
+        Assert.Equal("https://one.example", param.GetUrlAddress());
+        param.CacheUrlAddress("https://gone.example");
+        var tried = new List<string>();
+        for (var i = 0; i < 4; i++, param.SwitchUrlAddress())
+            tried.Add(param.GetUrlAddress()[8..]);
+        Assert.Equal(["gone.example", "one.example", "two.example", "one.example"], tried);
+    }
 
     [Theory]
     [InlineData(3000, "5000", false)]
