@@ -86,7 +86,10 @@ internal static class Program
             var now = Time.UnscaledTime;
             // The scene comes between two frames, so it is seen in the next one.
             if (scene.IsDone && ++sceneFrames == 2)
+            {
                 EngineLog.Write("The first picture is drawn");
+                Rehearsal.Begin();
+            }
             for (; nextShot < options.Shots.Count && options.Shots[nextShot].Seconds <= now; nextShot++)
                 Save(host.ReadFrame(), options.Shots[nextShot].File);
             if (options.QuitAfter <= now)

@@ -8,6 +8,7 @@ using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Realm;
+using Brimhold.Realm.Services;
 
 namespace Brimhold.Desktop;
 
@@ -96,8 +97,11 @@ internal sealed class RealmLink : IDisposable
         }
     }
 
-    /// <summary>The first exchange loads so much code that the login would wait for it. Nobody needs this one's answer.</summary>
-    private static void Greet() => WebRequest.Get("https://realm/").Send();
+    /// <summary>
+    /// The first exchange loads so much code, here and in a realm that has just started, that the login would wait for it. Nobody needs
+    /// this one's answer.
+    /// </summary>
+    private static void Greet() => WebRequest.Get($"https://realm/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}?hello=1").Send();
 
     private static async Task<X509Certificate2> Ask(Uri address, CancellationToken cancel)
     {

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Globalization;
 using System.Linq;
-using System.Text.Json;
+using System.Text.Json.Nodes;
 using Brimhold.Realm.Servers;
 
 namespace Brimhold.Realm;
@@ -15,9 +15,10 @@ internal static class PlatformConfiguration
     // Maintenance ends on a whole minute there.
     private const string MomentForm = "yyyy-MM-dd HH:mm";
 
-    public static string Write(LoginServer login, IEnumerable<GameServer> games, RealmNotices notices)
+    /// <summary>Built by hand: the first client of a realm that has just started waits for it, and a serializer would first look at the types.</summary>
+    public static JsonObject Write(LoginServer login, IEnumerable<GameServer> games, RealmNotices notices)
     {
-        var launch = new Dictionary<string, string> { ["silentHotUpdateSize"] = "0" }; // every update is offered, however small
+        var launch = new JsonObject { ["silentHotUpdateSize"] = "0" }; // every update is offered, however small
         if (notices.Has(RealmNotice.OptionalUpdate))
         {
             launch["hotUpdateVersion"] = RealmNotices.NewestClient;
@@ -27,28 +28,32 @@ internal static class PlatformConfiguration
             launch["updateVersion"] = RealmNotices.NewestClient;
         if (notices.Has(RealmNotice.RequiredClient))
             launch["forceUpdateVersion"] = RealmNotices.NewestClient;
-        return JsonSerializer.Serialize(new
+        return new()
         {
-            LoginServer = new[] { new { host = login.EndPoint.Address.ToString(), port = login.EndPoint.Port.ToString(CultureInfo.InvariantCulture) } },
-            LaunchPanel = launch,
-            ServerList = games.Select(game => new { srvId = game.Id.ToString(CultureInfo.InvariantCulture), srvName = game.Title }),
-            Update = new { isMaintain = Maintenance(notices) },
-            Messages = new
+            ["LoginServer"] = new JsonArray(new JsonObject
             {
-                content = new
+                ["host"] = login.EndPoint.Address.ToString(),
+                ["port"] = login.EndPoint.Port.ToString(CultureInfo.InvariantCulture),
+            }),
+            ["LaunchPanel"] = launch,
+            ["ServerList"] = new JsonArray([.. games.Select(game => new JsonObject { ["srvId"] = game.Id.ToString(CultureInfo.InvariantCulture), ["srvName"] = game.Title })]),
+            ["Update"] = new JsonObject { ["isMaintain"] = Maintenance(notices) },
+            ["Messages"] = new JsonObject
+            {
+                ["content"] = new JsonObject
                 {
-                    maintain = "The bridge is being mended. Nobody can cross it for now.",
-                    update = "The realm has grown. A newer client shows all of it.",
-                    forceUpdate = "The realm has grown too large for this client. Please get the newer one.",
+                    ["maintain"] = "The bridge is being mended. Nobody can cross it for now.",
+                    ["update"] = "The realm has grown. A newer client shows all of it.",
+                    ["forceUpdate"] = "The realm has grown too large for this client. Please get the newer one.",
                 },
             },
-            Url = new { storeGoogle = Store },
+            ["Url"] = new JsonObject { ["storeGoogle"] = Store },
             // Players are asked first whether they like the game.
-            Misc = new { rating = "1", cdkeySwitch = "1" },
-        });
+            ["Misc"] = new JsonObject { ["rating"] = "1", ["cdkeySwitch"] = "1" },
+        };
     }
 
-    private static Dictionary<string, string> Maintenance(RealmNotices notices)
+    private static JsonObject Maintenance(RealmNotices notices)
     {
         if (!notices.IsClosed)
             return new() { ["state"] = "0" };

@@ -52,8 +52,8 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
     {
         if (failed || Loaded is not null)
             return Task.CompletedTask;
-        var wanted = Kind;
-        preparing ??= new EarlyRead(() => Read(wanted));
+        var prepare = AssetKind.PreparationOf(entry.Kind);
+        preparing ??= new EarlyRead(() => Read(prepare));
         return preparing.Task;
     }
 
@@ -77,7 +77,7 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
         loading = true;
         try
         {
-            var data = preparing is null ? Read(Kind) : preparing.Result;
+            var data = preparing is null ? Read(AssetKind.PreparationOf(entry.Kind)) : preparing.Result;
             if (data is not null)
                 loaded = Kind.Build(this, data);
             // Built-in resources are found by path and bear the file's name alone; shaders are named by their text.
@@ -135,18 +135,18 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
     /// <summary>The raw data of a scene, which becomes a tree of its own each time.</summary>
     public byte[] TakeData()
     {
-        var data = preparing is null ? Read(Kind) : preparing.Result;
+        var data = preparing is null ? Read(AssetKind.PreparationOf(entry.Kind)) : preparing.Result;
         preparing = null;
         return (byte[]?)data ?? throw new DamagedBundleException("it can't be read");
     }
 
     public override string ToString() => $"\"{entry.Name}\" in {bundle.File.Path}";
 
-    private object? Read(AssetKind wanted)
+    private object? Read(Func<byte[], PackedNames, object?> prepare)
     {
         try
         {
-            return wanted.Prepare(bundle.File.Read(entry), bundle.File.Names);
+            return prepare(bundle.File.Read(entry), bundle.File.Names);
         }
         catch (ObjectDisposedException)
         {

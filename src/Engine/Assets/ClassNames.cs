@@ -1,7 +1,10 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 using System.Runtime.Loader;
 using System.Threading;
 using System.Threading.Tasks;
@@ -10,12 +13,12 @@ namespace Brimhold.Engine;
 
 /// <summary>
 /// Finds the program's classes by the names that content uses: the simple name, or the full one where two classes share it.
-/// Open to all threads.
+/// There are thousands, of which content names few, so a class is loaded only when it is found. Open to all threads.
 /// </summary>
 internal static class ClassNames
 {
     private static readonly Lock Gate = new();
-    private static readonly Dictionary<string, List<Type>> Known = [];
+    private static readonly Dictionary<string, List<NamedClass>> Known = [];
     private static readonly HashSet<Assembly> Read = [];
     private static int seenAssemblies = -1;
 
@@ -25,7 +28,7 @@ internal static class ClassNames
         lock (Gate)
         {
             ReadAssemblies();
-            return Known.GetValueOrDefault(name)?.Find(wanted.IsAssignableFrom);
+            return Known.GetValueOrDefault(name)?.Find(named => wanted.IsAssignableFrom(named.Type))?.Type;
         }
     }
 
@@ -45,7 +48,7 @@ internal static class ClassNames
         var waiting = new Queue<Assembly>(loaded);
         while (waiting.TryDequeue(out var assembly))
         {
-            if (!UsesEngine(assembly) || !Read.Add(assembly))
+            if (!Read.Add(assembly) || !UsesEngine(assembly))
                 continue;
             AddTypes(assembly);
             foreach (var reference in assembly.GetReferencedAssemblies().Where(r => r.Name!.StartsWith("Brimhold.", StringComparison.Ordinal)))
@@ -60,36 +63,64 @@ internal static class ClassNames
         return assembly == engine || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name);
     }
 
-    private static void AddTypes(Assembly assembly)
+    private static unsafe void AddTypes(Assembly assembly)
     {
-        Type?[] types;
-        try
+        if (!assembly.TryGetRawMetadata(out var blob, out var length))
+            return;
+        var metadata = new MetadataReader(blob, length);
+        foreach (var handle in metadata.TypeDefinitions)
         {
-            types = assembly.GetTypes();
-        }
-        catch (ReflectionTypeLoadException e)
-        {
-            EngineLog.Warn($"Some classes of {assembly.GetName().Name} can't be loaded: {e.LoaderExceptions.FirstOrDefault()?.Message}");
-            types = e.Types;
-        }
-        foreach (var type in types)
-        {
-            if (type is null || type.IsInterface || type.ContainsGenericParameters)
+            var type = metadata.GetTypeDefinition(handle);
+            var name = metadata.GetString(type.Name);
+            // The compiler's own classes have names that nobody else can write.
+            if (name[0] == '<' || (type.Attributes & TypeAttributes.Interface) != 0 || type.GetGenericParameters().Count > 0)
                 continue;
+            var named = new NamedClass(assembly.ManifestModule, MetadataTokens.GetToken(handle));
             // A nested class answers to its own name, with that of the class around it, and with all.
-            Add(type.Name, type);
-            var full = type.FullName!.Replace('+', '.');
-            if (type.DeclaringType is not null && type.Namespace is not null)
-                Add(full[(type.Namespace.Length + 1)..], type);
-            if (full != type.Name)
-                Add(full, type);
+            Add(name, named);
+            if (type.IsNested)
+            {
+                while (type.IsNested)
+                {
+                    type = metadata.GetTypeDefinition(type.GetDeclaringType());
+                    name = $"{metadata.GetString(type.Name)}.{name}";
+                }
+                Add(name, named);
+            }
+            if (!type.Namespace.IsNil)
+                Add($"{metadata.GetString(type.Namespace)}.{name}", named);
         }
     }
 
-    private static void Add(string name, Type type)
+    private static void Add(string name, NamedClass named)
     {
-        if (!Known.TryGetValue(name, out var types))
-            Known.Add(name, types = []);
-        types.Add(type);
+        if (!Known.TryGetValue(name, out var classes))
+            Known.Add(name, classes = []);
+        classes.Add(named);
+    }
+
+    private sealed class NamedClass(Module module, int token)
+    {
+        private bool isLoaded;
+
+        /// <summary>null, after one logged line, when the class can't be loaded.</summary>
+        public Type? Type
+        {
+            get
+            {
+                if (isLoaded)
+                    return field;
+                isLoaded = true;
+                try
+                {
+                    field = module.ResolveType(token);
+                }
+                catch (Exception e) when (e is TypeLoadException or IOException or BadImageFormatException)
+                {
+                    EngineLog.Warn($"A class of {module.Assembly.GetName().Name} can't be loaded: {e.Message}");
+                }
+                return field;
+            }
+        }
     }
 }

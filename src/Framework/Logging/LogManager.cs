@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Linq;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using log4net.Config;
 using log4net.Layout;
@@ -16,30 +17,26 @@ namespace Quarn.Runtime.Logging;
 public static class LogManager
 {
     private static ILogFactory? _logFactory;
+    private static Task configuring = Task.CompletedTask;
 
     private static ILoggerRepository Repository => log4net.LogManager.GetRepository(typeof(LogManager).Assembly);
 
-    public static void Init()
+    public static void Init() => InitAhead().GetAwaiter().GetResult();
+
+    /// <summary>Leaves the slow part to another thread. Loggers can be had at once; what they are told before the task's end may be lost.</summary>
+    public static Task InitAhead()
     {
-        ReLoadConfig();
+        var document = ReadConfig();
         _logFactory = new LogBackendFactory();
+        return configuring = Task.Run(() => Reconfigure(document));
     }
 
     /// <summary>Without a packaged configuration nothing is written.</summary>
-    public static void ReLoadConfig()
-    {
-        Repository.ResetConfiguration(); // closes all appenders
-        var path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/logconfig.bundle");
-        if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
-            return;
-        var document = bundle.Load<TextAsset>("LogConfig")?.Bytes;
-        bundle.Unload(true);
-        if (document != null)
-            Configure(document);
-    }
+    public static void ReLoadConfig() => Reconfigure(ReadConfig());
 
     public static void Destroy()
     {
+        Task.WaitAny(configuring);
         _logFactory = null;
         log4net.LogManager.Shutdown();
     }
@@ -49,6 +46,23 @@ public static class LogManager
 
     /// <inheritdoc cref="GetLogger(string)"/>
     public static ILog? GetLogger(Type type) => _logFactory?.GetLogger(type);
+
+    private static byte[]? ReadConfig()
+    {
+        var path = PathHelper.Combine(UpdateConfig.STREAMING_ASSET_PATH, "config/logconfig.bundle");
+        if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
+            return null;
+        var document = bundle.Load<TextAsset>("LogConfig")?.Bytes;
+        bundle.Unload(true);
+        return document;
+    }
+
+    private static void Reconfigure(byte[]? document)
+    {
+        Repository.ResetConfiguration(); // closes all appenders
+        if (document != null)
+            Configure(document);
+    }
 
     /// <summary>A faulty document is reported; when it gives no appender at all, warnings and errors still reach the console.</summary>
     internal static void Configure(byte[] document)

@@ -23,11 +23,16 @@ internal static class ClientSettings
 
     private static Dictionary<string, string> Load()
     {
+        var found = new Dictionary<string, string>();
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path)) ?? [];
+            // Read by hand, since the start waits for it: the serializer would first look at the types.
+            using var document = JsonDocument.Parse(File.ReadAllBytes(path));
+            foreach (var setting in document.RootElement.EnumerateObject())
+                found[setting.Name] = setting.Value.GetString() ?? "";
+            return found;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException)
         {
             EngineLog.Error($"The settings in {path} can't be read: {e.Message}");
             return [];

@@ -37,6 +37,9 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
         return Known[name] = new AssetKind(type, Plain, (slot, data) => Record(slot, (byte[])data, type!));
     }
 
+    /// <summary>What to do with the data once it is read. Unlike <see cref="Of"/> it waits for no class, so that reading can begin at once.</summary>
+    public static Func<byte[], PackedNames, object?> PreparationOf(string name) => Known.TryGetValue(name, out var kind) ? kind.Prepare : Plain;
+
     private static object Plain(byte[] data, PackedNames names) => data;
 
     private static GameObject? Template(AssetSlot slot, object data)

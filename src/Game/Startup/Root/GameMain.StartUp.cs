@@ -131,10 +131,11 @@ public partial class GameMain
             yield break;
         }
         CheckCSVersion();
-        LogManager.Init();
+        var logging = LogManager.InitAhead();
         baseBuilder = new QuarnModuleBuilder();
         yield return WaitFrameEnd.Shared;
         yield return null; // the frame with the launch screen is shown only now
+        logging.Wait();
         baseBuilder.Run(OnCreated);
     }
 

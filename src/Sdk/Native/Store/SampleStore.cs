@@ -48,9 +48,10 @@ public sealed class SampleStore
     private static readonly Lock gate = new();
     private static readonly ConcurrentDictionary<string, SampleStoreAnswer> nextAnswers = new();
 
-    private readonly NativeProduct[] products;
+    private readonly Task<NativeProduct[]> products;
 
-    private SampleStore(NativeProduct[] products) => this.products = products;
+    /// <summary>The list is read on another thread: the store opens while the player logs in.</summary>
+    private SampleStore(string list) => products = Task.Run(() => JsonSerializer.Deserialize<NativeProduct[]>(list, JsonSerializerOptions.Web) ?? []);
 
     /// <summary>Shows the player what he is about to buy and calls back once. Gives back what takes the question away, which counts as a no.</summary>
     public static Func<NativeProduct, Action<bool, SampleStoreAnswer>, Action> AskPlayer { get; set; } = SampleStoreSheet.Show;
@@ -73,7 +74,7 @@ public sealed class SampleStore
     /// <summary>Main thread only.</summary>
     /// <returns>null when the settings name none</returns>
     public static SampleStore? Open() => ClientSettings.Get("SDK_SAMPLE_STORE") is { Length: > 0 } name && BuiltIn.Load<TextAsset>(name) is { } list
-        ? new SampleStore(JsonSerializer.Deserialize<NativeProduct[]>(list.Text, JsonSerializerOptions.Web) ?? [])
+        ? new SampleStore(list.Text)
         : null;
 
     /// <summary>For the next request of that kind, named as the client calls it.</summary>
@@ -102,7 +103,7 @@ public sealed class SampleStore
 
     internal IEnumerable<NativeProduct> FindProducts(IEnumerable<string> ids) => ids.Select(FindProduct).OfType<NativeProduct>();
 
-    internal NativeProduct? FindProduct(string id) => Array.Find(products, product => product.Id == id);
+    internal NativeProduct? FindProduct(string id) => Array.Find(products.GetAwaiter().GetResult(), product => product.Id == id);
 
     /// <summary>What the player has paid for, or is about to, and not used up.</summary>
     internal IEnumerable<NativePurchase> FindOpen()
