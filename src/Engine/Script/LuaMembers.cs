@@ -221,7 +221,8 @@ internal static class LuaMembers
         foreach (var parameter in method.GetParameters().Where(p => !p.IsOut))
         {
             var isGone = host.ObjectAt(state, ++index) is LuaHost.Loosened or EngineObject { IsDestroyed: true };
-            if ((isGone || LuaConverter.IsNothing(state, index)) && !parameter.ParameterType.IsValueType && IsNeverNull(parameter))
+            if ((isGone || LuaConverter.IsNothing(state, index)) && !parameter.ParameterType.IsValueType &&
+                new NullabilityInfoContext().Create(parameter).WriteState == NullabilityState.NotNull)
                 return Missing(host, state, index, parameter.ParameterType);
         }
         return null;
@@ -259,8 +260,16 @@ internal static class LuaMembers
         return new LuaAccessors(
             isVector ? Lambda([findSelf, Expression.Assign(whole, target), .. parts.Select(f => Push(host, state, Expression.Field(whole, f))), Expression.Constant(parts.Length)])
             : canRead ? Lambda([findSelf, Push(host, state, target), Expression.Constant(1)]) : null,
-            canWrite ? Lambda([findSelf, Expression.Assign(target, Read(type, host, state, Expression.Constant(isStatic ? 1 : 2))), Expression.Constant(0)]) : null,
+            canWrite ? Lambda([findSelf, Expression.Assign(target, ReadValue()), Expression.Constant(0)]) : null,
             isVector ? type : null);
+
+        Expression ReadValue()
+        {
+            var index = isStatic ? 1 : 2;
+            var read = Read(type, host, state, Expression.Constant(index));
+            var nullability = new NullabilityInfoContext();
+            return IsNeeded(member, type, field != null ? nullability.Create(field) : nullability.Create(property!)) ? Need(host, state, index, type, read) : read;
+        }
 
         LuaInvoker Lambda(Expression[] steps) => Expression.Lambda<LuaInvoker>(Expression.Block([.. locals, whole], steps), host, state).Compile();
     }
@@ -286,8 +295,8 @@ internal static class LuaMembers
         var read = type == typeof(string) && IsForeign(parameter.Member.DeclaringType!.Assembly)
             ? Expression.Call(typeof(LuaRead), nameof(LuaRead.FlatString), null, state, Expression.Constant(index))
             : Read(type, host, state, Expression.Constant(index));
-        if (IsNeeded(parameter, type))
-            return Expression.Call(typeof(LuaMembers), nameof(Need), [type], host, state, Expression.Constant(index), read);
+        if (!parameter.HasDefaultValue && IsNeeded(parameter.Member, type, new NullabilityInfoContext().Create(parameter)))
+            return Need(host, state, index, type, read);
         if (!parameter.HasDefaultValue)
             return read;
         var value = parameter.DefaultValue switch
@@ -304,11 +313,12 @@ internal static class LuaMembers
     /// Whether nothing can't be given for it. The engine keeps much of what it gets for later in the frame, where a missing object would do
     /// more harm than here. The game's own operations decide themselves, since scripts rely on what many of them do without an object.
     /// </summary>
-    private static bool IsNeeded(ParameterInfo parameter, Type type) =>
-        !type.IsValueType && type != typeof(string) && type != typeof(object) && !parameter.HasDefaultValue &&
-        parameter.Member.DeclaringType!.Assembly == typeof(LuaMembers).Assembly && IsNeverNull(parameter);
+    private static bool IsNeeded(MemberInfo member, Type type, NullabilityInfo value) =>
+        !type.IsValueType && type != typeof(string) && type != typeof(object) && value.WriteState == NullabilityState.NotNull &&
+        member.DeclaringType!.Assembly == typeof(LuaMembers).Assembly;
 
-    private static bool IsNeverNull(ParameterInfo parameter) => new NullabilityInfoContext().Create(parameter).WriteState == NullabilityState.NotNull;
+    private static Expression Need(Expression host, Expression state, int index, Type type, Expression read) =>
+        Expression.Call(typeof(LuaMembers), nameof(Need), [type], host, state, Expression.Constant(index), read);
 
     private static T Need<T>(LuaHost host, nint state, int index, T? value) where T : class => value ?? throw Missing(host, state, index, typeof(T));
 

@@ -80,6 +80,7 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("Sample.NameLength()", "NameLength: argument 1: Sample expected, got nothing")]
     [InlineData("Sample.NameLength(nil, 2)", "NameLength: argument 1: Sample expected, got nothing")]
     [InlineData("Sample.Paint(256)", "Paint: argument 1: Byte expected, got number")]
+    [InlineData("cs.MainThread.Post(nil)", "Post: argument 1: function expected, got nothing")]
     [InlineData("Sample().rule = 5", "rule: argument 1: function expected, got number")]
     public void A_failure_in_CSharp_is_an_error_of_the_script(string code, string message)
     {
@@ -319,6 +320,14 @@ public sealed class LuaHostTests : IDisposable
         Assert.Equal("False False", Eval("return cs.alive(thing), cs.alive(nil)"));
         host.Set("again", thing);
         Assert.Equal("nil", Eval("return again"));
+    }
+
+    [Fact]
+    public void What_is_drawn_later_can_not_be_taken_away()
+    {
+        using var stage = new Stage();
+        Assert.EndsWith("SizeOverLife: argument 1: Curve expected, got nothing",
+            Eval("return select(2, pcall(function() cs.GameObject('x'):AddComponent(cs.ParticleSystem).SizeOverLife = nil end))"));
     }
 
     [Fact]

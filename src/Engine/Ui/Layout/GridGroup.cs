@@ -117,6 +117,6 @@ public class GridGroup : LayoutGroup
         var step = cellSize[axis] + spacing[axis];
         var room = RectTransform.Rect.Size[axis] - PaddingAlong((RectAxis)axis) + spacing[axis];
         // The small extra keeps a cell that fits exactly from being lost to rounding.
-        return step <= 0 ? most : (int)Math.Clamp((room + 0.001f) / step, 1, most);
+        return step <= 0 ? most : Math.Max(1, (int)Math.Clamp((room + 0.001f) / step, 1, most)); // sizes that are no numbers give 0
     }
 }
