@@ -182,6 +182,41 @@ public class EventSystemTests
         Assert.False(ui.Events.IsPointerOverUi(2));
     }
 
+    /// <summary>Switches all events off for a moment, as a game does that waits for an answer.</summary>
+    private sealed class Lock : Behaviour, IPointerDown, IPointerUp, IBeginDrag
+    {
+        public string At = "";
+
+        public void OnPressed(PointerEvent e) => Turn("down");
+        public void OnReleased(PointerEvent e) => Turn("up");
+        public void OnDragBegan(PointerEvent e) => Turn("begin");
+
+        private void Turn(string at)
+        {
+            if (at != At)
+                return;
+            var events = EventSystem.Current!;
+            events.enabled = false;
+            events.enabled = true;
+        }
+    }
+
+    [Theory]
+    [InlineData("down", "down, prepare, up")]
+    [InlineData("begin", "down, prepare, begin, up, end")]
+    [InlineData("up", "down, prepare, begin, drag, drag, up, drop, end")]
+    public void WhatBeginsEndsOnceAlsoWhenAHandlerLocksTheInterface(string at, string expected)
+    {
+        using var ui = new UiStage();
+        var box = UiStage.Add<Image>(ui.Canvas, "box", 0, 0, 300, 100).GameObject;
+        box.AddComponent<DragProbe>();
+        box.AddComponent<Lock>().At = at;
+        ui.Frame();
+        ui.Drag(new(50, 50), new(150, 50), 2);
+        var calls = EventProbe.Take().Replace("box ", "").Replace(" 50", "").Split(", ");
+        Assert.Equal(expected, string.Join(", ", System.Array.FindAll(calls, call => call is not ("enter" or "exit"))));
+    }
+
     [Fact]
     public void AMouseThatIsNudgedDoesNotTakeTheFingersPlace()
     {

@@ -70,6 +70,9 @@ public sealed class PointerEvent : EventData
 
     public bool IsDragging { get; internal set; }
 
+    /// <summary>Its release is being told.</summary>
+    internal bool IsLeaving { get; set; }
+
     /// <summary>A handler of "prepare drag" clears it to get every movement, however small.</summary>
     public bool UsesThreshold { get; set; }
 

@@ -12,6 +12,9 @@ public partial class EventSystem
     private readonly List<PointerHit> hits = [];
     private readonly List<GameObject> chain = [];
 
+    /// <summary>Counts how often all pointers were let go, which a handler causes when it switches the event system off.</summary>
+    private int letGo;
+
     /// <summary>Tells each element that is about to hear of a click.</summary>
     public UiEvent<GameObject> Clicked { get; } = new();
 
@@ -37,7 +40,7 @@ public partial class EventSystem
 
     private void ProcessMouse()
     {
-        var left = mouse[0];
+        var (left, before) = (mouse[0], letGo);
         Aim(left, Input.Pointer, Input.PointerDelta);
         Hover(left, left.Hit.GameObject);
         if (Input.Wheel.SqrLength > 0)
@@ -48,6 +51,8 @@ public partial class EventSystem
         }
         foreach (var pointer in mouse)
         {
+            if (before != letGo)
+                return;
             pointer.IsUsed = false;
             pointer.Position = left.Position;
             pointer.Delta = left.Delta;
@@ -71,12 +76,13 @@ public partial class EventSystem
             pointer.PointerId = touch.FingerId;
             fingers.Add(pointer);
         }
+        var before = letGo;
         Aim(pointer, touch.Position, touch.Delta);
         Hover(pointer, pointer.Hit.GameObject);
-        if (touch.Phase == TouchPhase.Began)
+        if (touch.Phase == TouchPhase.Began && before == letGo)
             Press(pointer);
         Drag(pointer);
-        if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Cancelled))
+        if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Cancelled) || before != letGo)
             return;
         if (touch.Phase == TouchPhase.Cancelled)
             pointer.MayClick = false;
@@ -135,7 +141,7 @@ public partial class EventSystem
 
     private void Press(PointerEvent pointer)
     {
-        var under = pointer.Hit.GameObject;
+        var (under, before) = (pointer.Hit.GameObject, letGo);
         pointer.PressPosition = pointer.Position;
         pointer.PressHit = pointer.Hit;
         pointer.MayClick = true;
@@ -146,6 +152,10 @@ public partial class EventSystem
         pointer.Pressed = EventKinds.Down.SendUp(under, pointer) ?? EventKinds.Click.FindHandler(under);
         pointer.Dragged = EventKinds.Drag.FindHandler(under);
         EventKinds.PrepareDrag.Send(pointer.Dragged, pointer);
+        if (before == letGo)
+            return;
+        pointer.MayClick = false;
+        Release(pointer);
     }
 
     private void Drag(PointerEvent pointer)
@@ -161,9 +171,10 @@ public partial class EventSystem
             // What was pressed inside, say, a list that now scrolls, is let go without a click.
             if (pointer.Pressed != pointer.Dragged)
             {
-                EventKinds.Up.Send(pointer.Pressed, pointer);
+                var pressed = pointer.Pressed;
                 pointer.Pressed = null;
                 pointer.MayClick = false;
+                EventKinds.Up.Send(pressed, pointer);
             }
         }
         EventKinds.Drag.Send(pointer.Dragged, pointer);
@@ -171,6 +182,9 @@ public partial class EventSystem
 
     private void Release(PointerEvent pointer)
     {
+        if (pointer.IsLeaving)
+            return;
+        pointer.IsLeaving = true;
         var under = pointer.Hit.GameObject;
         EventKinds.Up.Send(pointer.Pressed, pointer);
         if (pointer.MayClick && pointer.Pressed && EventKinds.Click.FindHandler(under) == pointer.Pressed)
@@ -188,15 +202,17 @@ public partial class EventSystem
         pointer.MayClick = false;
         pointer.Pressed = null;
         pointer.Dragged = null;
+        pointer.IsLeaving = false;
     }
 
     /// <summary>Ends what the pointers were doing, without clicks.</summary>
     private void ReleaseAll()
     {
+        letGo++;
         foreach (var pointer in mouse)
             LetGo(pointer);
-        foreach (var pointer in fingers)
-            LetGo(pointer);
+        for (var i = 0; i < fingers.Count; i++)
+            LetGo(fingers[i]);
         fingers.Clear();
 
         void LetGo(PointerEvent pointer)
