@@ -42,11 +42,11 @@ public sealed class SampleStoreSheet : PhoneSheet
     private void Fill(NativeProduct product, Action<bool, SampleStoreAnswer> decide)
     {
         this.decide = decide;
-        SetText("Title", product.Title);
+        SetText("Title", Translated($"Store_{product.Id}", product.Title));
         SetText("Price", product.Price);
-        SetText("About", product.Description);
-        SetText("Buy.Label", ComponentManager.I18NCmpt().GetString(product.IsSubscription ? "Subscription" : "Buy") ?? "Buy");
-        SetText("Cancel.Label", ComponentManager.I18NCmpt().GetString("Common_Prompt_Action_Cancel") ?? "Cancel");
+        SetText("About", Translated($"Store_{product.Id}_About", product.Description));
+        SetText("Buy.Label", Translated(product.IsSubscription ? "Subscription" : "Buy", "Buy"));
+        SetText("Cancel.Label", Translated("Common_Prompt_Action_Cancel", "Cancel"));
         ShowAnswer();
         OnTouch("Buy", () => Decide(true));
         OnTouch("Cancel", Refuse);
@@ -65,6 +65,9 @@ public sealed class SampleStoreSheet : PhoneSheet
         Leave();
         tell(pays, answers[answer].How);
     }
+
+    private static string Translated(string key, string english) =>
+        ComponentManager.I18NCmpt().GetString(key) is { Length: > 0 } text ? text : english;
 
     private void ShowAnswer() => SetText("Answer.Label", $"No real money. The store answers {answers[answer].Words}  ›");
 
