@@ -41,7 +41,7 @@ local function remember(pack) cs.UserDataManager.SetString("DefaultLangCode", pa
 -- All labels change at once.
 function texts.choose(language)
     local pack = cs.Global.LuaLangCodeDict[language]
-    cs.Global.DeviceLangType = language
+    cs.Global.ResetGameId(pack)
     remember(pack)
     cs.LuaHelper.ChangeResPackByName(pack, true)
     cs.LocalizationTable.ReloadLocalizationTab()
