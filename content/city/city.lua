@@ -35,12 +35,13 @@ local WALK, RUN = 1, 2
 local GROUND = 1 -- the one area of the building grid
 local LIFTED = 0.5 -- a house that is being moved floats a little
 
--- Middles in the world, and sizes in cells. The numbers of landmarks are those of the objects in the scene.
+-- Middles in the world, and sizes in cells. A plate stands elsewhere where an upright window would cut it. The numbers of landmarks are those of
+-- the objects in the scene.
 local LANDMARKS = {
     { x = 0, z = 20, width = 6, depth = 4, name = "city_map", sign = "Tower", plate = "PlateOwn", height = 4, goal = function() return require "continent" end },
     { x = -10, z = 10, width = 4, depth = 4, name = "city_play", height = 7, goal = function() return showcase.play end },
     { x = 10, z = 10, width = 4, depth = 4, name = "city_market", sign = "Wheat", height = 5, goal = function() return showcase.market end },
-    { x = -10, z = -16, width = 4, depth = 4, name = "city_camp", height = 4, goal = function() return showcase.camp end },
+    { x = -10, z = -16, width = 4, depth = 4, name = "city_camp", plateX = -7.5, height = 4, goal = function() return showcase.camp end },
     { x = 4, z = -4, width = 2, depth = 2, name = "city_organ", height = 4, goal = function() return showcase.organ end },
     { x = 0, z = -25, width = 0, depth = 0, name = "city_gate", height = 6.5, goal = function() return require "wilds" end },
     { x = 0, z = 0, width = 2, depth = 2 }, -- the well
@@ -544,7 +545,7 @@ local function showNames()
     for number, landmark in ipairs(LANDMARKS) do
         if plates[number] then signs.remove(plates[number]) end
         if landmark.name then
-            plates[number] = signs.place(cs.Vector3(landmark.x, landmark.height, landmark.z), texts.get(landmark.name), {
+            plates[number] = signs.place(cs.Vector3(landmark.plateX or landmark.x, landmark.height, landmark.z), texts.get(landmark.name), {
                 sign = landmark.sign, plate = landmark.plate, onClick = function() onClick { objId = number } end })
         end
     end

@@ -26,10 +26,10 @@ local function trade(object) return (object.Name:gsub("%(Clone%)", "")) end
 function folk.arrive()
     signs.open()
     local crowd = cs.GameObject.Find("Crowd").Transform
-    local count = crowd.ChildCount
-    for i = 0, count - 1 do
+    -- More names than these would lie on top of each other.
+    for i = 0, math.min(crowd.ChildCount, NAMES) - 1 do
         local person = crowd:GetChild(i)
-        signs.name(person, HEAD, texts.get("folk_" .. i % NAMES + 1), { sign = SIGNS[trade(person.GameObject)],
+        signs.name(person, HEAD, texts.get("folk_" .. i + 1), { sign = SIGNS[trade(person.GameObject)],
             onClick = function() signs.say(person.GameObject, texts.get("folk_says_" .. i % SAYINGS + 1), HEAD + 1) end })
     end
     local herald = cs.GameObject.Find("Herald").Transform:GetChild(0)
