@@ -10,6 +10,7 @@ local function update() hole:DriveMaterialSlider() end
 function pointer.finish()
     if not screen then return end
     cs.FrameUpdateManager.DelUpdate(update)
+    screens.onShape.pointer = nil
     screen:close()
     screen = nil
 end
@@ -31,6 +32,7 @@ function pointer.showAt(button)
     hole:InitMaterialCenter()
     hole:InitMaterialSlider()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
+    screens.onShape.pointer = pointer.finish -- the button goes elsewhere
     screen:onClick("Dark", pointer.finish)
 end
 

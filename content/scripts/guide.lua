@@ -2,6 +2,7 @@
 -- he still needs. So he may leave at any time or do things on his own, and the guide goes on wherever he is.
 
 local player = require "player"
+local screens = require "screens"
 local server = require "server"
 local texts = require "texts"
 
@@ -32,9 +33,10 @@ texts.add {
 local PAUSE = 1.2 -- seconds before a lesson, in which the player sees where he is
 local LETTER = 0.03 -- seconds
 local LONELY = 5 -- seconds for the second touch that skips all
+local ABOVE = 6 -- between what he says and the button on it
 local INK = cs.Color(0.227, 0.165, 0.11, 1)
 local PATIENCE = 3 -- seconds for a button that was there to come back
-local USUAL = 420 -- how far the middle of a tip is above the lower edge
+local USUAL, HIGHEST = 420, 340 -- how far the middle of a tip is above the lower edge, and at least below the upper one
 
 -- Kinds of entries: four of our own, and one of the client's.
 local SAY, REMEMBER, AIM, WAIT = 4001, 4002, 4003, 3001
@@ -45,6 +47,7 @@ local guide = { waits = {} }
 
 local visit, here -- where the player is, and what is taught there
 local lesson, since -- what runs, and for how long its step has lasted
+local leave, tipOf -- the button that sends the steward away, and what is there while he says something
 local button, missing -- to which a step points, and for how long it has been away
 local said, isNew -- what the steward says at this step, and whether the step is still to come
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
@@ -88,13 +91,25 @@ function guide.waits.nothing() return false end
 
 local function panel() return cs.GuideSystem.getInstance():GetGuidePanel() end
 
+-- The button that sends him away stands on the corner of what he says.
+local function placeLeave(box, growth)
+    leave, tipOf = box.Parent.Parent:Find "Leave", box.Parent
+    leave.LocalScale = box.LocalScale
+    leave.LocalPosition = box.LocalPosition + cs.Vector3(box.Rect.width / 2 * growth, (box.Rect.height / 2 + ABOVE) * growth, 0)
+end
+
 local function write(words, height)
-    local tip = panel()
+    local tip, growth = panel(), screens.growth()
     tip:Open()
+    local room = tip:GetReallyResolution().y
     tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name()), INK, LETTER / math.max(frame, 0.001), 0,
-        cs.Vector3(0, (height or USUAL) - tip:GetReallyResolution().y / 2, 0), false, 0, "", 0, "", false)
+        cs.Vector3(0, math.min((height or USUAL) * growth, room - HIGHEST * growth) - room / 2, 0), false, 0, "", 0, "", false)
     tip:SetAvatarEnable(true, "GuideSteward")
     tip.m_bDoing = true
+    local box = tip:GetDescBG(cs.EDescBGType.Box)
+    box.LocalScale = cs.Vector3(growth, growth, 1)
+    tip:ListenTipDockWidget()
+    placeLeave(box, growth)
 end
 
 local function say(words, height)
@@ -138,6 +153,11 @@ end)
 local function stop()
     lesson, said, asked = nil, nil, nil
     cs.GuideSystem.getInstance():OverGuide(false)
+end
+
+-- In a window of another shape he stands elsewhere.
+function screens.onShape.guide()
+    if said and lesson then write(table.unpack(said)) end
 end
 
 -- The panel's button calls it. One touch may be a mistake.
@@ -197,6 +217,7 @@ function guide.update(seconds)
         return
     end
     since = since + seconds
+    if leave then leave.GameObject:SetActive(tipOf.GameObject.ActiveSelf) end
     if not cs.GuideWrapper.bDoing then
         lesson, said, asked = nil, nil, nil
         if hasGift() then print "The guide has nothing more to show" end

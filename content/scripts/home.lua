@@ -58,6 +58,7 @@ function home.choose(visit)
             row:Find("Next").GameObject:SetActive(true)
         end
     end
+    sheet:wrap("Panel", "Panel/Places")
 end
 
 -- The game server has let the player in: at first, and again after a lost connection.

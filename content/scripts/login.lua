@@ -8,6 +8,8 @@ local texts = require "texts"
 
 local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
 
+local NAME, BESIDE = 750, 240 -- how high the panel is while it asks for a name, and how much higher than the lands that it offers
+
 local login = {}
 local screen
 local account -- whom the platform has logged in; each plays under a name of his own
@@ -17,7 +19,13 @@ local function note(key)
     screen:write("Panel/Note", key and texts.get(key) or "")
 end
 
+local function setHeight(height)
+    local panel = screen:part "Panel"
+    panel.SizeDelta = cs.Vector2(panel.SizeDelta.x, height)
+end
+
 local function showName()
+    setHeight(NAME)
     screen.onBack = nil
     screen:show("Panel/Servers", false)
     screen:show("Panel/Name", true)
@@ -74,6 +82,9 @@ local function showServers(answer)
         row:Find("Last").GameObject:SetActive(land.id == last)
         row:GetComponent(cs.Button).Clicked:Add(function() choose(land) end)
     end
+    local rows = screen:part "Panel/Servers/Rows"
+    cs.LayoutRebuilder.RebuildNow(rows)
+    setHeight(rows.Rect.height + BESIDE)
 end
 
 local function turnAway()

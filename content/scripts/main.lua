@@ -27,11 +27,13 @@ end
 
 function UpdateFunc(seconds)
     server.update(seconds)
+    screens.update()
     player.update(seconds)
     guide.update(seconds)
     workshop.update()
 end
 
 function Dispose()
+    screens.dispose()
     cache.close()
 end

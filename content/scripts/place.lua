@@ -12,15 +12,11 @@ Visit.__index = Visit
 
 local place = {}
 
-local COLUMN = 1080 -- how wide screens are
 local EDGE, ASIDE = 24, 180 -- from the column's edges to the buttons at its sides: in it, and as far as they go out of it
 
--- A wide window shows its screens in a column between masks. Places are seen in all of it, and their buttons stand beside the column, where
--- they cover less.
-local function openSides(screen)
-    local root = cs.UIRoot.Instance
-    root:SetSafeAreaMaskVisible(false)
-    local aside = math.min(ASIDE, (COLUMN / root.SafeRect.width - COLUMN) / 2)
+-- Places are seen in all of a wide window, and their buttons stand beside the column of screens, where they cover less.
+local function placeButtons(screen)
+    local aside = math.min(ASIDE, screen:aside())
     local back, controls = screen:part "Back", screen:part "Controls"
     back.AnchoredPosition = cs.Vector2(EDGE - aside, back.AnchoredPosition.y)
     controls.AnchoredPosition = cs.Vector2(aside - EDGE, controls.AnchoredPosition.y)
@@ -42,6 +38,8 @@ function place.open(what, from)
     local visit = setmetatable({ place = what, from = from, panels = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
+    screens.onShape.place = function() placeButtons(screen) end
+    screens.setFramed(false)
     chat.setVisible(false)
     sounds.setMusic(what.isQuiet == true)
     paintCurtain(screen, what)
@@ -53,9 +51,6 @@ end
 
 function Visit:begin()
     local screen = self.screen
-    self.fit = function() openSides(screen) end
-    self.fit()
-    cs.UIRoot.Instance:AddScreenSizeChangedCallback(self.fit)
     screen.onBack = self.place.back or function() self:leave(self.from) end
     screen:onClick("Back", function()
         if screen.onBack then screen.onBack() end -- it stays for a moment after the player has left
@@ -123,9 +118,9 @@ function Visit:addPanel(template)
 end
 
 -- Opens a panel with a shade over the place. It is there until the player closes it, or another is opened.
-function Visit:openSheet(template)
+function Visit:openSheet(template, layer)
     self:closeSheet()
-    local sheet = screens.open(template, screens.SHEET)
+    local sheet = screens.open(template, layer or screens.SHEET)
     local function close() self:closeSheet() end
     sheet.onBack = close
     sheet:onClick("Shade", close)
@@ -141,7 +136,7 @@ end
 
 -- Asks for a decision, with the texts "…", "…_about", "…_yes" and "…_no". Calls yes() if the player agrees.
 function Visit:ask(question, yes)
-    local sheet = self:openSheet "AskPanel"
+    local sheet = self:openSheet("AskPanel", screens.QUESTION)
     sheet:write("Panel/Title", texts.get(question))
     sheet:write("Panel/About", texts.get(question .. "_about"))
     sheet:write("Panel/Yes/Label", texts.get(question .. "_yes"))
@@ -167,9 +162,8 @@ function Visit:leave(there, leadsBack)
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
-        local root = cs.UIRoot.Instance
-        root:RemoveScreenSizeChangedCallback(self.fit)
-        root:SetSafeAreaMaskVisible(root.SafeRect.width < 1)
+        screens.onShape.place = nil
+        screens.setFramed(true)
         LuaHelper.CleanUnuseAssets()
         if type(there) == "table" then return place.open(there, leadsBack and self.place) end
         sounds.setMusic(true)

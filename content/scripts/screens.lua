@@ -1,6 +1,7 @@
 -- Opens screens from their templates.
 --
--- A template is drawn for 1080 x 1920 units. In a taller window it gets more height; in a wider one it keeps to the middle.
+-- A template is drawn for 1080 x 1920 units. In a taller window it gets more height; in a wider one it keeps to the middle. In a low window,
+-- where that would make its words too small to read, it grows and gets less height.
 
 local LuaHelper = cs.LuaHelper
 local sounds = require "sounds"
@@ -9,16 +10,88 @@ local screens = {}
 local Screen = {}
 Screen.__index = Screen
 
+local COLUMN = 1080
+local SMALLEST, LEGIBLE = 24, 12 -- units that small words have, and pixels that they need
+
+-- How high screens must at least be, in units, that don't do with three quarters of the usual height.
+local TALL = { PlayerPanel = 1500 }
+
+-- Functions that are called when the window has got another shape, by names of their own.
+screens.onShape = {}
+
+local isFramed = true
+local pixels -- that a unit had when all was fitted
 local opened = {} -- the latest one last
 local layers = {}
 
--- Screens lie on one of these layers.
-screens.SCREEN, screens.BAR, screens.SHEET, screens.ALERT = 100, 1000, 1020, 27000
+-- Screens lie on one of these layers. The steward speaks above all but questions.
+screens.SCREEN, screens.BAR, screens.SHEET, screens.ALERT, screens.QUESTION = 100, 1000, 1020, 27000, 28500
 
 local function layer(order)
     if not layers[order] then layers[order] = LuaHelper.CreateUILayerRoot("Layer" .. order, order) end
     return layers[order].Transform
 end
+
+-- How many times its usual size something should have, so that one can read it and it isn't wider than the window.
+function screens.growth()
+    if isFramed then return 1 end
+    local root = cs.UIRoot.Instance
+    return math.max(1, math.min(LEGIBLE / SMALLEST / root.Canvas.ScaleFactor, root.Transform.Rect.width / COLUMN))
+end
+
+-- Screens that keep to the column grow around its middle, and always reach from the upper to the lower edge.
+function Screen:fit()
+    if not self.isColumn then return end
+    local height = cs.UIRoot.Instance.Transform.Rect.height
+    self.growth = math.min(screens.growth(), math.max(1, height / (TALL[self.template] or 0)))
+    self.root.LocalScale = cs.Vector3(self.growth, self.growth, 1)
+    self.root.SizeDelta = cs.Vector2(0, height / self.growth - height)
+    if self.wrapRows then self.wrapRows() end
+end
+
+-- A panel that reaches as high as the window lets it gets only as high as its scrolled rows need.
+function Screen:wrap(panel, view)
+    panel, view = self:part(panel), self:part(view)
+    local size, place = panel.SizeDelta, panel.AnchoredPosition
+    function self.wrapRows()
+        panel.SizeDelta = size
+        local rows = view:Find "Rows"
+        cs.LayoutRebuilder.RebuildNow(rows)
+        local spare = math.max(0, view.Rect.height - rows.Rect.height)
+        panel.SizeDelta = cs.Vector2(size.x, size.y - spare)
+        panel.AnchoredPosition = cs.Vector2(place.x, place.y - spare * panel.Pivot.y)
+    end
+    self.wrapRows()
+end
+
+-- How far it is from the column's edge to the window's, in units of the screen.
+function Screen:aside()
+    return (cs.UIRoot.Instance.Transform.Rect.width / self.growth - COLUMN) / 2
+end
+
+local function fitAll()
+    local root = cs.UIRoot.Instance
+    pixels = root.Canvas.ScaleFactor
+    root:SetSafeAreaMaskVisible(isFramed and root.SafeRect.width < 1)
+    for _, screen in ipairs(opened) do screen:fit() end
+    for _, fit in pairs(screens.onShape) do fit() end
+end
+
+cs.UIRoot.Instance:AddScreenSizeChangedCallback(fitAll)
+
+-- A window that only becomes larger keeps its size in units, and nobody hears of it.
+function screens.update()
+    if cs.UIRoot.Instance.Canvas.ScaleFactor ~= pixels then fitAll() end
+end
+
+-- A wide window shows its screens in a column, with masks at its sides or with a place that fills all of it.
+function screens.setFramed(framed)
+    isFramed = framed
+    fitAll()
+end
+
+-- The scripts end.
+function screens.dispose() cs.UIRoot.Instance:RemoveScreenSizeChangedCallback(fitAll) end
 
 -- Opens a template on a layer, or as a part of another screen, and gives its screen.
 function screens.open(template, place)
@@ -30,6 +103,8 @@ function screens.open(template, place)
     opened[#opened + 1] = screen
     screen.order = type(place) == "number" and place or screens.SCREEN
     screen.isPanel = screen.order > screens.BAR
+    screen.isColumn = type(place) ~= "userdata" and cs.alive(screen.root:GetComponent(cs.OpenSafeAreaPanel))
+    screen:fit()
     if screen.isPanel then sounds.play "PanelOpens" end
     LuaHelper.OnOpenUI(0, template)
     return screen

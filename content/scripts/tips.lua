@@ -24,7 +24,8 @@ function OpenTipsStr(text, element, alignment, mirror, offset, title, sign)
     screen:write("Panel/Head/Title", title)
     screen:write("Panel/About", text)
     screen:part("Panel/Head/Sign", cs.UIDynamicImage).CurrentSprite = sign
-    local panel = screen:part "Panel"
+    local panel, growth = screen:part "Panel", screens.growth()
+    panel.LocalScale = cs.Vector3(growth, growth, 1)
     cs.LayoutRebuilder.RebuildNow(panel)
     cs.UIAnchorHelper.AnchorToCorrect(panel, element, cs.UIRoot.Instance.Transform, alignment, mirror, offset, false)
 end

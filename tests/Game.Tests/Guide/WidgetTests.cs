@@ -100,6 +100,31 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void TheMasksHoleFitsATargetOnAScaledScreen()
+    {
+        var screen = Add<CanvasGroup>(ui.Canvas, "Screen", 0, 0, 200, 200).Transform;
+        screen.LocalScale = new Vector3(2, 2, 1);
+        var mask = Add<GuideHighlightMask>(ui.Canvas, "Mask", 0, 0, 400, 400);
+        mask.Material = new Material(Shader.FromText("""
+            #shader Hole
+            #property _Center vector 0 0 0 0
+            #property _SliderX float 0
+            #property _SliderY float 0
+            #property _MaskType int 0
+            #pass UniversalForward
+            #vertex
+            void main() { }
+            #fragment
+            void main() { }
+            """));
+        mask.SetRootCavas(ui.Canvas, null);
+        mask.SetTarget(Add<Image>(screen, "Target", 10, 20, 30, 40).RectTransform);
+        ui.Frame();
+        Assert.Equal(new Vector4(-150, -120, 0, 0), mask.Material.GetVector("_Center"));
+        Assert.Equal((30f, 40f), (mask.Material.GetFloat("_SliderX"), mask.Material.GetFloat("_SliderY")));
+    }
+
+    [Fact]
     public void WhatLiesOverAWidgetHandsItEverything()
     {
         var clicks = 0;

@@ -84,9 +84,8 @@ public class GuideHighlightMask : Image, IWidgetEvents
     {
         if (!m_RootRectTrans || !m_target)
             return default;
-        var middle = m_RootRectTrans.InverseTransformPoint(m_target.Position);
-        var offset = (new Vector2(0.5f, 0.5f) - m_target.Pivot) * m_target.Rect.Size;
-        return new Vector4(middle.x + offset.x, middle.y + offset.y, 0, 0);
+        var middle = m_RootRectTrans.InverseTransformPoint(m_target.TransformPoint(m_target.Rect.Center));
+        return new Vector4(middle.x, middle.y, 0, 0);
     }
 
     public void OnUIWidgetTrigger(EventData e, EUIWidgetTriggerType type)
@@ -106,13 +105,23 @@ public class GuideHighlightMask : Image, IWidgetEvents
             return;
         if (m_target)
         {
-            Shrink(m_target.Rect.Size / 2);
+            Shrink(HalfOf(m_target));
             Draw(CenterWorldPos(), m_toSize * m_ShapeScale, m_eShape);
         }
         else if (m_3DTargetPos.SqrLength < 1e-10f)
             Draw(default, default, EShape.None);
         else
             Draw(new Vector4(m_3DTargetPos.x, m_3DTargetPos.y, 0, 0), m_ShapeScale * WorldHole, m_eShape);
+    }
+
+    /// <summary>In units of the root canvas: screens may be scaled.</summary>
+    private Vector2 HalfOf(RectTransform target)
+    {
+        var half = target.Rect.Size / 2;
+        if (!m_RootRectTrans)
+            return half;
+        var (own, root) = (target.LossyScale, m_RootRectTrans.LossyScale);
+        return root.x == 0 || root.y == 0 ? half : new Vector2(half.x * own.x / root.x, half.y * own.y / root.y);
     }
 
     private void Shrink(Vector2 half) => m_toSize = m_fSpeed > 0 ? m_toSize + (half - m_toSize) * Math.Clamp(m_fSpeed * Time.DeltaTime, 0, 1) : half;
