@@ -1,5 +1,7 @@
+using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
 using Brimhold.Engine.Tests.Assets;
 using SharpGLTF.Schema2;
@@ -50,6 +52,20 @@ public sealed class ClipTests
         Assert.Equal(270, armNow.LocalEulerAngles.y, 2);
         clip.Sample(robot, 4.5f);
         Assert.Equal(360 - 45, armNow.LocalEulerAngles.y, 2);
+
+        var ended = PoseAndDestroy();
+        stage.Frame(2);
+        GC.Collect();
+        Assert.False(ended.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference PoseAndDestroy()
+        {
+            var other = EngineObject.Copy(bundle.Load<GameObject>("Robot")!);
+            clip.Sample(other, 1);
+            EngineObject.DestroyNow(other);
+            return new WeakReference(other);
+        }
     }
 
     [Fact]

@@ -1,22 +1,18 @@
 using System.Collections.Generic;
+using System.Runtime.CompilerServices;
 
 namespace Brimhold.Engine;
 
-/// <summary>Puts objects into a clip's pose for callers that do so frame by frame, and remembers what they were tied to.</summary>
+/// <summary>Puts objects into a clip's pose for callers that do so frame by frame, and remembers what they were tied to as long as they live.</summary>
 internal static class ClipSampler
 {
-    private const int MostBindings = 64;
-
-    private static readonly Dictionary<(AnimationClip, GameObject), RigBinding> Bindings = [];
+    private static readonly ConditionalWeakTable<GameObject, Dictionary<AnimationClip, RigBinding>> Bindings = [];
 
     public static void Sample(AnimationClip clip, GameObject target, float time)
     {
-        if (!Bindings.TryGetValue((clip, target), out var binding))
-        {
-            if (Bindings.Count >= MostBindings)
-                Bindings.Clear();
-            Bindings.Add((clip, target), binding = new RigBinding(Rig.For([clip]), target));
-        }
+        var clips = Bindings.GetOrCreateValue(target);
+        if (!clips.TryGetValue(clip, out var binding))
+            clips.Add(clip, binding = new RigBinding(Rig.For([clip]), target));
         var pose = AnimationSystem.Scratch[0];
         binding.StartPose(pose);
         binding.Rig.Sample(0, time, pose);
