@@ -305,6 +305,14 @@ internal static class ScriptPrelude
 
         return function(message)
             if type(message) ~= "string" then message = tostring(message) end
+            -- A vector's sum that fails does so in here, but the fault is in the script.
+            local what, isOurs = gsub(message, "^binder:%d+: ", "")
+            local level, info = 2, isOurs > 0 and getinfo(2, "Sl")
+            while info and info.source == "=binder" do
+                level = level + 1
+                info = getinfo(level, "Sl")
+            end
+            if info then message = info.short_src .. ":" .. info.currentline .. ": " .. what end
             return traceback(message, 2)
         end, newClass, newType,
             function(container, key) return container[key] end,

@@ -170,6 +170,7 @@ public class FrameUpdateManager : Behaviour
 
         public void Add(Component? owner, int order, OnUpdate func)
         {
+            ArgumentNullException.ThrowIfNull(func); // nobody after it would be called any more
             if (Find(func) is { } known)
             {
                 known.Set(owner, order, func);

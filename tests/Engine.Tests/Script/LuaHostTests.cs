@@ -169,6 +169,12 @@ public sealed class LuaHostTests : IDisposable
         Assert.Contains("broken 5", text);
     }
 
+    [Theory]
+    [InlineData("return (cs.Vector3(1, 2, 3) + nil).x", "attempt to index a nil value")]
+    [InlineData("local v = cs.Vector3(1, 2, 3) - 'x'", "attempt to perform arithmetic on a nil value")]
+    public void A_failed_sum_of_vectors_names_the_script(string code, string message) =>
+        Assert.StartsWith($"test:2: {message}", Assert.Throws<LuaException>(() => Eval(code)).Message);
+
     [Fact]
     public void A_function_that_fails_all_the_time_leaves_the_log_readable()
     {
