@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Brimhold.Engine;
@@ -12,9 +13,14 @@ internal static class JavaCalls
     // From narrow to wide: a number passes where its own type or a wider one is wanted.
     private static readonly Type[] Widening = [typeof(byte), typeof(short), typeof(int), typeof(long), typeof(float), typeof(double)];
 
+    /// <summary>What was called once is called again, and finding it takes longer than most calls.</summary>
+    private static readonly ConcurrentDictionary<(Type Type, string Name, BindingFlags Kind), Overload[]> methods = new();
+
+    private readonly record struct Overload(MethodBase Method, Type[] Parameters);
+
     public static object Create(Type type, object?[] arguments)
     {
-        if (Pick(type.GetConstructors(), arguments) is not var (constructor, converted))
+        if (Pick(Overloads(type.GetConstructors()), arguments) is not var (constructor, converted))
             throw Missing("constructor", type, "<init>", arguments);
         return ((ConstructorInfo)constructor).Invoke(BindingFlags.DoNotWrapExceptions, null, converted, null);
     }
@@ -22,7 +28,8 @@ internal static class JavaCalls
     /// <param name="target">null calls a static method</param>
     public static object? Call(Type type, object? target, string name, object?[] arguments)
     {
-        var candidates = type.GetMember(name, MemberTypes.Method, target == null ? OfClass : OfObject);
+        var candidates = methods.GetOrAdd((type, name, target == null ? OfClass : OfObject),
+            static key => Overloads(key.Type.GetMember(key.Name, MemberTypes.Method, key.Kind)));
         if (Pick(candidates, arguments) is var (method, converted))
             return ((MethodInfo)method).Invoke(target, BindingFlags.DoNotWrapExceptions, null, converted, null);
         if (arguments.Length > 0 || target == null)
@@ -69,20 +76,21 @@ internal static class JavaCalls
         return found.Length > 0 ? found[0] : null;
     }
 
+    private static Overload[] Overloads(MemberInfo[] members) => Array.ConvertAll(members,
+        member => new Overload((MethodBase)member, Array.ConvertAll(((MethodBase)member).GetParameters(), parameter => parameter.ParameterType)));
+
     /// <summary>The overload that takes these arguments with the fewest conversions.</summary>
-    private static (MethodBase, object?[])? Pick(MemberInfo[] candidates, object?[] arguments)
+    private static (MethodBase, object?[])? Pick(Overload[] candidates, object?[] arguments)
     {
         (MethodBase, object?[])? best = null;
         var bestCost = int.MaxValue;
-        foreach (var member in candidates)
+        foreach ((var method, var parameters) in candidates)
         {
-            var method = (MethodBase)member;
-            var parameters = method.GetParameters();
             if (parameters.Length != arguments.Length)
                 continue;
             var converted = new object?[arguments.Length];
             int cost = 0, i = 0;
-            for (; i < arguments.Length && TryConvert(arguments[i], parameters[i].ParameterType, out converted[i], out var one); i++)
+            for (; i < arguments.Length && TryConvert(arguments[i], parameters[i], out converted[i], out var one); i++)
                 cost += one;
             if (i < arguments.Length || cost >= bestCost)
                 continue;

@@ -17,14 +17,14 @@ public enum ORNPlatform
 public delegate object? OnInstanceDelegate(Type returnType, Type? androidType, Type? iOSType, Type? windowsType, Type? editorType, Type? otherType);
 
 /// <summary>
-/// Chooses among one implementation per platform and hands the chosen one out afterwards, by the interface's full name.
+/// Chooses among one implementation per platform and hands the chosen one out afterwards.
 /// What was chosen before <see cref="Init"/> is the "other" one, and stays.
 /// </summary>
 public static class ORNPlatformActivator
 {
     private const string TAG = "PlatformActivator";
 
-    private static readonly Dictionary<string, object> instances = [];
+    private static readonly Dictionary<Type, object> instances = [];
 
     public static ORNPlatform CurrentPlatform { get; private set; }
 
@@ -42,8 +42,8 @@ public static class ORNPlatformActivator
         var chosen = SelectInstance(androidType, iOSType, windowsType, editorType, otherType);
         if (chosen == null)
             EngineLog.Error("[PlatformActivator] SelectInstance is null !");
-        else if (typeof(T).FullName is { } name)
-            instances[name] = chosen;
+        else
+            instances[typeof(T)] = chosen;
         return chosen;
     }
 
@@ -75,7 +75,7 @@ public static class ORNPlatformActivator
     {
         if (Interceptor.ContainsKey(typeof(T)))
             return (T?)Interceptor.Get(typeof(T))(typeof(T), null, null, null, null, null);
-        return typeof(T).FullName is { } name && instances.TryGetValue(name, out var instance) ? (T)instance : defaultValue;
+        return instances.TryGetValue(typeof(T), out var instance) ? (T)instance : defaultValue;
     }
 
     /// <summary>Factories that take the place of the platform's rule, by the interface that is asked for.</summary>

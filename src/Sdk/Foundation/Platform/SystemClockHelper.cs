@@ -25,17 +25,10 @@ public static class SystemClockHelper
 
 public sealed class SystemClockHelperAndroid : ISystemClockHelper
 {
-    public long CurrentTimeMillis()
-    {
-        using var system = new JavaClass("java.lang.System");
-        return system.CallStatic<long>("currentTimeMillis");
-    }
+    private readonly JavaClass system = new("java.lang.System"), clock = new("android.os.SystemClock");
 
-    public long ElapsedRealtime()
-    {
-        using var clock = new JavaClass("android.os.SystemClock");
-        return clock.CallStatic<long>("elapsedRealtime");
-    }
+    public long CurrentTimeMillis() => system.CallStatic<long>("currentTimeMillis");
+    public long ElapsedRealtime() => clock.CallStatic<long>("elapsedRealtime");
 }
 
 public sealed class SystemClockHelperIOS : ISystemClockHelper
