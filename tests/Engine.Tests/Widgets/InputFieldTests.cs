@@ -125,6 +125,12 @@ public class InputFieldTests
         field.SetSilently("12345");
         Assert.Equal("1234", field.text);
         Assert.Equal(["ABC", "ABCD"], changes);
+
+        // Nor does a cursor that stood elsewhere in the text before.
+        field.CursorPlace = 1;
+        field.SetSilently("\U0001F600");
+        ui.Type("e");
+        Assert.Equal("\U0001F600E", field.text);
     }
 
     [Fact]

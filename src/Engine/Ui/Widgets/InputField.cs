@@ -177,7 +177,8 @@ public partial class InputField : Selectable, IPointerClick, IPrepareDrag, IDrag
         if (value == content)
             return;
         content = value;
-        PutCursor(Math.Min(cursor, content.Length), false);
+        // Not into the middle of a character of the new text.
+        PutCursor(cursor == 0 ? 0 : TextSteps.Next(content, TextSteps.Previous(content, Math.Min(cursor, content.Length))), false);
         if (tell)
             ValueChanged.Raise(text);
     }
