@@ -28,6 +28,8 @@ internal sealed class AssetSlot(Bundle bundle, BundleEntry entry)
     /// <summary>The asset can't be built. That has been logged, and it isn't tried again until the asset is released.</summary>
     public bool HasFailed => failed;
 
+    public bool IsPrepared => preparing is not null;
+
     public EngineObject? Loaded => loaded is { destroyed: false } ? loaded : null;
 
     /// <summary>Whether the asset can be had as that class. Scenes can't be had as any.</summary>

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.Linq;
 using System.Threading.Tasks;
@@ -13,7 +14,11 @@ internal sealed class Preparation
     private readonly List<AssetSlot> slots = [];
     private readonly Task[] tasks;
 
-    public Preparation(IEnumerable<AssetSlot> wanted)
+    public Preparation(IEnumerable<AssetSlot> wanted) : this(wanted, static _ => true)
+    {
+    }
+
+    private Preparation(IEnumerable<AssetSlot> wanted, Predicate<AssetSlot> isWorthIt)
     {
         var waiting = new Stack<AssetSlot>(wanted);
         var seen = new HashSet<AssetSlot>();
@@ -21,7 +26,8 @@ internal sealed class Preparation
         {
             if (slot.Loaded is not null || !seen.Add(slot))
                 continue;
-            slots.Add(slot);
+            if (isWorthIt(slot))
+                slots.Add(slot);
             foreach (var name in slot.Entry.Uses)
             {
                 // The name may stand for a texture and a sprite, or a model and its mesh. Which is meant shows when it is used.
@@ -32,6 +38,9 @@ internal sealed class Preparation
         tasks = [.. slots.Select(s => s.Prepare())];
         All = Task.WhenAll(tasks);
     }
+
+    /// <summary>For an asset that the main thread is about to build unprepared: pictures and sounds are decoded beside it, on all processors.</summary>
+    public static Preparation InHaste(AssetSlot wanted) => new([wanted], static s => !s.IsPrepared && AssetKind.IsDecoded(s.Entry.Kind));
 
     public Task All { get; }
 

@@ -40,13 +40,24 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
     /// <summary>What to do with the data once it is read. Unlike <see cref="Of"/> it waits for no class, so that reading can begin at once.</summary>
     public static Func<byte[], PackedNames, object?> PreparationOf(string name) => Known.TryGetValue(name, out var kind) ? kind.Prepare : Plain;
 
+    /// <summary>Whether there is more to do than to read the data.</summary>
+    public static bool IsDecoded(string name) => PreparationOf(name) != Plain;
+
     private static object Plain(byte[] data, PackedNames names) => data;
 
     private static GameObject? Template(AssetSlot slot, object data)
     {
+        var uses = slot.IsPrepared ? null : Preparation.InHaste(slot);
         TreeBuilder? builder = null;
         builder = new TreeBuilder((byte[])data, slot.Reader()) { Created = () => slot.Publish(builder!.Roots[0]) };
-        builder.Run();
+        try
+        {
+            builder.Run();
+        }
+        finally
+        {
+            uses?.Finish();
+        }
         if (builder.Roots.Count != 1)
             EngineLog.Warn($"{slot} has {builder.Roots.Count} roots; a template is one object with all it needs below it");
         return builder.Roots.Count == 0 ? null : builder.Roots[0];
