@@ -66,6 +66,7 @@ function chat.show(land, latest)
         panel:onClick("Panel/Fold", chat.toggle)
         panel:part("Panel/Words", cs.InputField).Submitted:Add(send)
         server.on("ChatLine", add)
+        screens.onShape.chat = scrollDown
     end
     chat.server = land
     lines = latest or cache.chat(land)
