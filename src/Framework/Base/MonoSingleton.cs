@@ -49,6 +49,7 @@ namespace Quarn.Runtime
                 // A second component of the class must not take the real one with it.
                 if (ReferenceEquals(this, m_Instance))
                     m_Instance = null;
+                SingletonManager.Forget(this);
             }
         }
 

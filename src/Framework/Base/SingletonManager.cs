@@ -19,6 +19,7 @@ public class SingletonManager
     private static SingletonManager? _instance;
 
     private List<ISingleton> _singletonList = [];
+    private bool isEnding; // the list is walked
 
     public static SingletonManager Instance
     {
@@ -47,6 +48,15 @@ public class SingletonManager
         }
     }
 
+    /// <summary>For a singleton that ends before the others do; another of its class may follow.</summary>
+    internal static void Forget(ISingleton singleton)
+    {
+        if (_instance is not { isEnding: false } manager)
+            return;
+        lock (manager._singletonList)
+            manager._singletonList.RemoveAll(s => ReferenceEquals(s, singleton));
+    }
+
     /// <summary>
     /// Destroys all singletons in order of registration, the repository last because the others may still need it.
     /// A failing one is logged and the others follow. Singletons that come into being meanwhile live on until the next call.
@@ -54,6 +64,7 @@ public class SingletonManager
     public void DestorySingletons()
     {
         ISingleton? repository = null;
+        isEnding = true;
         var count = _singletonList.Count;
         for (var i = 0; i < count; i++)
         {
@@ -66,6 +77,7 @@ public class SingletonManager
             Destroy(repository);
         lock (_singletonList)
             _singletonList.RemoveRange(0, count);
+        isEnding = false;
     }
 
     public void Dispose()

@@ -57,6 +57,7 @@ public class TSingleton<T> : ISingleton where T : TSingleton<T>, new()
                 isInit = false;
                 _instance = null;
             }
+            SingletonManager.Forget(this);
         }
     }
 

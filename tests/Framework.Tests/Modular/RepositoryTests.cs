@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Quarn;
 using Quarn.Base;
@@ -143,6 +144,24 @@ public sealed class RepositoryTests : IDisposable
         first.Destroy();
         first.Destroy();
         Assert.NotEqual(first.Number, Single.Instance.Number);
+    }
+
+    [Fact]
+    public void ASingletonThatHasEndedIsLetGo()
+    {
+        using var stage = new Stage();
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference[] LiveAndEnd()
+        {
+            var (single, live) = (Single.Instance, Live.Instance);
+            single.Destroy();
+            live.Destroy();
+            return [new(single), new(live)];
+        }
+        var ended = LiveAndEnd();
+        stage.Frame();
+        GC.Collect();
+        Assert.DoesNotContain(ended, e => e.IsAlive);
     }
 
     [Fact]

@@ -1,4 +1,6 @@
+using System;
 using System.Linq;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
@@ -21,6 +23,23 @@ public sealed class MeshTests
                     Add(mark.WorldPos + new Vector3(x * mark.Offset.x, 0, z * mark.Offset.y), default, default, mark.clrLU);
             }
         }
+    }
+
+    [Fact]
+    public void MarksThatWaitForTheirNextUseLetTheirMeshGo()
+    {
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference Show()
+        {
+            var (grid, mark) = (new GroundMesh(), HUDVertex.QueryVertex());
+            mark.hudMesh = grid;
+            grid.PushHUDVertex(mark);
+            HUDVertex.Drop(mark);
+            return new(grid);
+        }
+        var grid = Show();
+        GC.Collect();
+        Assert.False(grid.IsAlive);
     }
 
     [Fact]

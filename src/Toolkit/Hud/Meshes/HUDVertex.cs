@@ -111,6 +111,7 @@ public class HUDVertex
         if (p is null)
             return;
         p.hudGif = null;
+        p.own?.ForgetMeshes(); // they go with their scene
         p.Anchor = HUDAnchor.None;
         p.DirVec = default;
         p.Offset = default;
