@@ -93,7 +93,9 @@ public partial class GameMain
         {
             ResourceLoader.Destroy(loader);
             loader = null;
-            StartFailure.Show("the template UpdateScene");
+            // Whoever leaves while it is on its way gets no answer either.
+            if (baseCore is not { Started: false })
+                StartFailure.Show("the template UpdateScene");
             return;
         }
         var shown = EngineObject.Copy(template, UIRoot.Instance.Transform);
