@@ -42,6 +42,7 @@ public class SysMessagePool
         }
         var message = MessageList[id];
         (SMT, Result, aData) = (message.MessageId, message.Result, message.MessageData);
+        message.MessageData = null;
         IdleQueue.Enqueue(id);
         return true;
     }
