@@ -29,6 +29,9 @@ public static class UpdateConfig
     /// <summary>The stored key of the client version that the downloads belong to.</summary>
     public const string RES_VERSION_CHECK_KEY = "CSVersion";
 
+    /// <summary>The stored key that is there while an update has begun and not ended: some files are of its release already.</summary>
+    public const string HOT_UPDATE_KEY = "IsHotUpdateing";
+
     public const string ASSET_BUNDLE_MAP_FILE = "resBundle";
     public const string ASSET_BUNDLE_MAP = "resbundle.bundle";
     public const string ASSET_BUNDLE_MAP_FULL_NAME = "config/resbundle.bundle";

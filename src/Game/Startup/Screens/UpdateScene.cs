@@ -23,7 +23,6 @@ public partial class UpdateScene : Behaviour
 
     /// <summary>The stored number 1 lets the version check look for releases under test.</summary>
     internal const string DebugModeKey = "ResUpdateModel";
-    private const string IsHotUpdateingKey = "IsHotUpdateing";
 
     private static UpdateScene? m_instance;
 
@@ -68,13 +67,13 @@ public partial class UpdateScene : Behaviour
     /// <summary>Whether the player has agreed to a download that isn't complete. It then can't be skipped any more, not even after a restart.</summary>
     public static bool IsHotUpdateing
     {
-        get => UserDataManager.HasKey(IsHotUpdateingKey);
+        get => UserDataManager.HasKey(UpdateConfig.HOT_UPDATE_KEY);
         set
         {
             if (value)
-                UserDataManager.SetInt(IsHotUpdateingKey, 0);
+                UserDataManager.SetInt(UpdateConfig.HOT_UPDATE_KEY, 0);
             else
-                UserDataManager.DeleteKey(IsHotUpdateingKey);
+                UserDataManager.DeleteKey(UpdateConfig.HOT_UPDATE_KEY);
         }
     }
 
@@ -110,7 +109,7 @@ public partial class UpdateScene : Behaviour
         updatePanelUI?.GameObject.CustomSetActive(false);
         var bUpdate = updatePanelUI?.bUpdate ?? true;
         var game = TivGameProperty.Instance;
-        if (!bUpdate || (!game.IsSkipHotUpdate() && (game.IsHotUpdate() || game.IsHotForceUpdate())))
+        if (!bUpdate || (!game.IsSkipHotUpdate() && (game.IsHotUpdate() || game.IsHotForceUpdate() || IsHotUpdateing)))
             _execHotUpdate(bUpdate);
         else
             _skipToGame();

@@ -14,7 +14,10 @@ public partial class AssetsFileModule
 {
     private readonly List<ResModuleInfo> _updateModuleList = [];
 
-    /// <summary>File lists that came in this run. They count as installed when all their files are.</summary>
+    /// <summary>
+    /// File lists that came in this run. They count as installed when all their files are, and lie in <see cref="NewLists"/> until then:
+    /// the player may refuse the update, and the installed ones still describe what is there.
+    /// </summary>
     private readonly Dictionary<string, AssetItemInfo> _assetUpdateModuleItemDict = [];
 
     /// <summary>Update archives that are to be downloaded already.</summary>
@@ -43,6 +46,14 @@ public partial class AssetsFileModule
         PLAYASSET = 4,
     }
 
+    private static string NewLists => PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, "lists");
+
+    /// <summary>The content is a mixture, whatever its version and its lists say.</summary>
+    private static bool IsHalfUpdated => UserDataManager.HasKey(UpdateConfig.HOT_UPDATE_KEY);
+
+    /// <summary>What is being downloaded are file lists, not the files themselves.</summary>
+    private bool AreListsComing => _updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY;
+
     /// <summary>Whether the last check found newer content.</summary>
     public bool IsHotUpdate() => _isHotUpdate;
 
@@ -70,7 +81,7 @@ public partial class AssetsFileModule
         _assetsStateChangeCallback = callback;
         _resVersion = UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY) ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY) : initResVersion;
         var current = _applicationService.GetVersion();
-        _isHotUpdate = VersionUtil.VersionCompare(_resVersion, current);
+        _isHotUpdate = IsHalfUpdated || VersionUtil.VersionCompare(_resVersion, current);
         // A realm that has gone back to an older release doesn't offer the missing files of this one.
         if (_isHotUpdate || _resVersion == current)
             _assetUpdateUrl = _applicationService.GetResUpdateUrl();
@@ -144,11 +155,18 @@ public partial class AssetsFileModule
         {
             if (_updateType == UpdateType.MODULEINFO_DONWPLAY && module.flag == 1)
                 continue;
-            if (module.assetItem is not { } list || !_confirmFileIsNeedUpdate(list.name, list.hash))
+            if (module.assetItem is not { name.Length: > 0, hash.Length: > 0 } list)
                 continue;
-            _log?.InfoFormat("check module info list, need update  file:{0}", list.name);
-            _assetUpdateNowDict[list.name] = list;
-            _updateModuleList.Add(module);
+            if (_confirmFileIsNeedUpdate(list.name, list.hash))
+            {
+                _log?.InfoFormat("check module info list, need update  file:{0}", list.name);
+                _assetUpdateNowDict[list.name] = list;
+                _updateModuleList.Add(module);
+            }
+            else if (IsHalfUpdated)
+            {
+                _updateModuleList.Add(module); // its files need not be those of its list
+            }
         }
         return modules.Count > 0;
     }
@@ -202,6 +220,7 @@ public partial class AssetsFileModule
 
     private void CompareLists()
     {
+        EndDownloads(); // of lists
         SetState(UpdateEventType.ASSET_CHECK_RESINFO);
         foreach (var module in _updateModuleList)
         {
@@ -275,7 +294,7 @@ public partial class AssetsFileModule
     private List<AssetItemInfo>? ReadModuleList(ResModuleInfo module)
     {
         var name = module.assetItem!.name;
-        var path = _assetUpdateModuleItemDict.ContainsKey(name) ? PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name) : GetAssetbundlePath(name);
+        var path = _assetUpdateModuleItemDict.ContainsKey(name) ? PathHelper.Combine(NewLists, name) : GetAssetbundlePath(name);
         if (!File.Exists(path) || Bundle.Open(path) is not { } bundle)
         {
             _log?.ErrorFormat("gen AssetList by moduleInfo, load AssetBunlde is Null, path:{0}", name);

@@ -91,7 +91,7 @@ public partial class AssetsFileModule
     {
         if (items.Count == 0)
             return true;
-        if (_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY)
+        if (AreListsComing)
         {
             foreach (var item in items)
                 _assetUpdateModuleItemDict[item.name] = item;
@@ -121,7 +121,7 @@ public partial class AssetsFileModule
     private void _updateAssetsFinish()
     {
         // Without its records the content would be gone after the next start, while its version stayed.
-        if (!_applicationService.KeepApplicationConfig() || !SavePending() || !_updateAssetFileCacheAndDB(_assetUpdateModuleItemDict.Values)
+        if (!_applicationService.KeepApplicationConfig() || !SavePending() || !InstallLists() || !_updateAssetFileCacheAndDB(_assetUpdateModuleItemDict.Values)
             || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
         {
             Fail(UpdateEventType.ASSET_ERROR_INSTALL, UpdateFault.Storage);
@@ -133,6 +133,27 @@ public partial class AssetsFileModule
         if (_updateType == UpdateType.ASSETFILE)
             UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
         SetState(UpdateEventType.ASSET_CHECK_FINISH);
+    }
+
+    private bool InstallLists()
+    {
+        try
+        {
+            foreach (var name in _assetUpdateModuleItemDict.Keys)
+            {
+                var path = PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, name);
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                File.Move(PathHelper.Combine(NewLists, name), path, true);
+            }
+            if (Directory.Exists(NewLists))
+                Directory.Delete(NewLists, true);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            _log?.ErrorFormat("The new file lists can't take their place: {0}", e.Message);
+            return false;
+        }
     }
 
     /// <summary>What runs that were broken off have left behind.</summary>

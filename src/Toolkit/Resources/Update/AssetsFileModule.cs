@@ -160,7 +160,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
         {
             _log?.InfoFormat("file down finish, name:{0},Ret:{1}", name, success);
             _downFileFinishQueue.Push(new DownResult(name, success));
-        }, UpdateConfig.UPDATE_ASSET_PATH, _assetUpdateUrl, DownloadsAtATime);
+        }, AreListsComing ? NewLists : UpdateConfig.UPDATE_ASSET_PATH, _assetUpdateUrl, DownloadsAtATime);
     }
 
     private static DownResInfo ToDownload(AssetItemInfo item) =>
@@ -212,7 +212,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
             return;
         }
         EndDownloads();
-        Fail(_updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY ? UpdateEventType.ASSET_ERROR_CHECK : UpdateEventType.ASSET_ERROR_DOWN, reason);
+        Fail(AreListsComing ? UpdateEventType.ASSET_ERROR_CHECK : UpdateEventType.ASSET_ERROR_DOWN, reason);
     }
 
     private void Fail(UpdateEventType step, UpdateFault reason)

@@ -169,6 +169,26 @@ public class HotUpdateTests
         Assert.Equal("newest far", stage.Client.Read("far.bundle", "Far"));
     }
 
+    [Theory]
+    [InlineData(true)] // a newer release with the old content
+    [InlineData(false)] // the old release
+    public void AHalfInstalledReleaseCanBeTakenBack(bool byNewer)
+    {
+        var large = Convert.ToBase64String(RandomNumberGenerator.GetBytes(300_000));
+        using var stage = new UpdateStage(new() { ["a/One.txt"] = "one", ["b/Two.txt"] = large });
+        stage.Release(new() { ["a/One.txt"] = "broken", ["b/Two.txt"] = large + large });
+        stage.Server.Faults.Add(RealmFault.Cut, "b.bundle");
+        Assert.Equal(ASSET_ERROR_DOWN, stage.Client.Update());
+        Assert.Equal("broken", stage.Client.Read("a.bundle", "One"));
+
+        stage.Server.Faults.Clear();
+        stage.Release(new() { ["a/One.txt"] = "one", ["b/Two.txt"] = large });
+        if (!byNewer)
+            stage.Configure(config => config.resVersion = "1.0.1");
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Restart().Update());
+        Assert.Equal(("one", large), (stage.Client.Read("a.bundle", "One"), stage.Client.Read("b.bundle", "Two")));
+    }
+
     [Fact]
     public void FilesForLaterStillComeWhenTheRealmGoesBackToAnOlderRelease()
     {

@@ -43,8 +43,10 @@ public sealed class UpdateClient : IDisposable
         Check(type);
         if (Steps[^1] != UpdateEventType.ASSET_NEED_UPDATE)
             return Steps[^1];
+        UpdateScene.IsHotUpdateing = true;
         Files.RunAssetsFileUpdate(type);
         WaitUntil(() => Steps[^1] >= UpdateEventType.ASSET_CHECK_FINISH);
+        UpdateScene.IsHotUpdateing = Steps[^1] != UpdateEventType.ASSET_CHECK_FINISH;
         return Steps[^1];
     }
 

@@ -102,6 +102,14 @@ public sealed class UpdateSceneTests : IDisposable
     }
 
     [Fact]
+    public void ADownloadThatHasBegunIsFinishedAlsoWhenNoneIsOffered()
+    {
+        TivGameProperty.Instance.InitAppConfigInfo("""{ "LaunchPanel": { "hotUpdateVersion": "0.0.1", "hotForceUpdateVersion": "0.0.1" } }""");
+        UpdateScene.IsHotUpdateing = true;
+        Assert.NotNull(CheckVersion());
+    }
+
+    [Fact]
     public void EachNewAttemptAsksTheOtherAddress()
     {
         for (var i = 0; i < 3; i++)
