@@ -33,6 +33,9 @@ internal sealed class EventRecords
     private const string Ending = ".json";
     private const int PatienceAtEnd = 1000;
 
+    /// <summary>In milliseconds between two requests for sending. In a burst each event brings one, and now they go together.</summary>
+    private const int Pause = 200;
+
     /// <summary>
     /// How small a part of all that may wait goes into one file, and so at once when there is too much. A file is sent in one request:
     /// data streams take 500 events in one, and none has less than 300 bytes.
@@ -207,6 +210,7 @@ internal sealed class EventRecords
             isThere = await SendAll(send).ConfigureAwait(false);
             if (!isThere)
                 Retry(send);
+            await Task.Delay(Pause).ConfigureAwait(false);
         }
     }
 

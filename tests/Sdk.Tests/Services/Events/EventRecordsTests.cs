@@ -87,6 +87,24 @@ public sealed class EventRecordsTests : IDisposable
     }
 
     [Fact]
+    public void In_a_burst_the_events_go_together_though_each_is_to_be_sent_at_once()
+    {
+        var records = new EventRecords(folder);
+        var requests = 0;
+        for (var i = 0; i < 100; i++)
+        {
+            records.Write($"{i}");
+            records.Send(events =>
+            {
+                requests++;
+                return Take(events);
+            });
+        }
+        Until(() => arrived.Count == 100);
+        Assert.InRange(requests, 1, 30);
+    }
+
+    [Fact]
     public void Without_a_network_only_so_much_waits_and_the_oldest_go()
     {
         var records = Write(new EventRecords(folder) { MostBytes = 30 }, Enumerable.Range(10, 50).Select(i => $"{i}"));
