@@ -1,4 +1,5 @@
 using System;
+using System.Buffers;
 using System.Collections.Generic;
 using System.IO;
 using System.Net.Http;
@@ -24,6 +25,8 @@ public sealed partial class WebRequest : Operation, IDisposable
     });
 
     private static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
+    private static readonly SearchValues<char> ForNames =
+        SearchValues.Create("!#$%&'*+-.^_`|~0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz");
 
     private readonly List<KeyValuePair<string, string>> headers = [];
     private readonly CancellationTokenSource abort = new();
@@ -83,18 +86,19 @@ public sealed partial class WebRequest : Operation, IDisposable
     {
         if (sent)
             throw new InvalidOperationException("The request has been sent already");
-        if (!IsToken(name))
+        if (string.IsNullOrEmpty(name) || name.AsSpan().ContainsAnyExcept(ForNames))
             throw new ArgumentException($"\"{name}\" is no name for a header", nameof(name));
         ArgumentNullException.ThrowIfNull(value);
         if (value.AsSpan().IndexOfAny('\r', '\n', '\0') >= 0)
             throw new ArgumentException($"The value of {name} spans several lines", nameof(value));
         if (Is(name, "Content-Length") || Is(name, "Transfer-Encoding"))
             throw new ArgumentException($"{name} follows from the body and can't be set", nameof(name));
-        headers.RemoveAll(h => Is(h.Key, name));
+        if (Find(name) is >= 0 and var known)
+            headers.RemoveAt(known);
         headers.Add(new(name, value));
     }
 
-    public string? GetHeader(string name) => headers.Find(h => Is(h.Key, name)).Value;
+    public string? GetHeader(string name) => Find(name) is >= 0 and var known ? headers[known].Value : null;
 
     /// <summary>Starts the transfer. Nothing completes inside this call.</summary>
     public WebRequest Send()
@@ -294,19 +298,17 @@ public sealed partial class WebRequest : Operation, IDisposable
         return !isUrl || File.Exists(path) ? path : Uri.UnescapeDataString(path);
     }
 
-    private static bool Is(string? a, string b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
-
-    private static bool IsToken(string? name)
+    private int Find(string name)
     {
-        if (string.IsNullOrEmpty(name))
-            return false;
-        foreach (var c in name)
+        for (var i = 0; i < headers.Count; i++)
         {
-            if (!char.IsAsciiLetterOrDigit(c) && !"!#$%&'*+-.^_`|~".Contains(c))
-                return false;
+            if (Is(headers[i].Key, name))
+                return i;
         }
-        return true;
+        return -1;
     }
+
+    private static bool Is(string? a, string b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A body that counts what has gone out.</summary>
     private sealed class CountedContent(WebRequest owner, byte[] bytes) : HttpContent

@@ -11,6 +11,9 @@ namespace ORN.Base.Foundation.ORNObject;
 /// </summary>
 internal static class JsonText
 {
+    /// <summary>Nobody asks a value for its place in the text.</summary>
+    private static readonly JsonLoadSettings settings = new() { LineInfoHandling = LineInfoHandling.Ignore };
+
     public static JObject ParseObject(string text) => Parse(text) as JObject ?? throw new JsonReaderException("The text is no JSON object");
 
     public static JArray ParseArray(string text) => Parse(text) as JArray ?? throw new JsonReaderException("The text is no JSON array");
@@ -19,7 +22,7 @@ internal static class JsonText
     public static JToken Parse(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None, ArrayPool = SharedBuffers.Instance };
-        var token = JToken.ReadFrom(reader);
+        var token = JToken.ReadFrom(reader, settings);
         while (reader.Read())
         {
             if (reader.TokenType != JsonToken.Comment)

@@ -60,7 +60,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
             Refuse(HTTPException.UnknownMethod, "unSupport request " + processed.GetMethod(), canRetry);
             return;
         }
-        UniformLogger.Debug(TAG, "RequestInner method : " + processed.GetMethod());
+        UniformLogger.Debug(TAG, $"RequestInner method : {processed.GetMethod()}");
         (var soTimeout, var readTimeout) = config == null ? (0, UsualTimeout) : (config.GetConnectTimeOut(), config.GetReadTimeOut());
         var start = Stopwatch.GetTimestamp();
         var connection = new HTTPConnection(client.TaskManager);
@@ -69,7 +69,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
 
     private IHTTPRequest Prepare()
     {
-        interceptors = client.SortInterceptors();
+        interceptors = client.GetInterceptors();
         if (request.GetHeadersDelegate() is { } more)
             request.GetHeaders().AddHeaders(more.GetHeader().GetHeaders());
         IHTTPRequest processed = request.NewBuilder().Build();
@@ -130,7 +130,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
     private HTTPResponse Read(HTTPConnection connection, IHTTPRequest processed)
     {
         var response = new HTTPResponse(request.GetMethod(), connection.ResponseCode);
-        response.GetHeaders().SetOriginalHeaders(new Dictionary<string, string>(connection.HeaderFields));
+        response.GetHeaders().SetOriginalHeaders(connection.HeaderFields);
         response.GetHeaders().ParseHeaderFields();
         if (response.GetCode() != 304)
         {

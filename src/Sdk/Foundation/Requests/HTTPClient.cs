@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using System.Linq;
 using ORN.Base.Foundation.Scheduler;
 using ORN.Foundation.Net.HTTP.Request;
 
@@ -11,18 +10,23 @@ namespace ORN.Foundation.Net.HTTP;
 /// </summary>
 public class HTTPClient(ITaskManager taskManager) : IHTTPClient
 {
+    /// <summary>The highest priority first.</summary>
     private readonly List<HTTPInterceptor> ornInterceptorsValue = [];
 
     public virtual IHTTPCall Request(IHTTPRequest httpRequest) => new HTTPCall(this, httpRequest);
 
     public virtual void AddHTTPInterceptor(HTTPInterceptor? interceptor)
     {
-        if (interceptor != null)
-            ornInterceptorsValue.Add(interceptor);
+        if (interceptor == null)
+            return;
+        var place = ornInterceptorsValue.Count;
+        while (place > 0 && ornInterceptorsValue[place - 1].Priority() < interceptor.Priority())
+            place--;
+        ornInterceptorsValue.Insert(place, interceptor);
     }
 
     internal ITaskManager TaskManager => taskManager;
 
-    /// <summary>Those of now, the highest priority first.</summary>
-    internal HTTPInterceptor[] SortInterceptors() => [.. ornInterceptorsValue.OrderByDescending(interceptor => interceptor.Priority())];
+    /// <summary>Those of now, in the order in which they are asked.</summary>
+    internal HTTPInterceptor[] GetInterceptors() => [.. ornInterceptorsValue];
 }

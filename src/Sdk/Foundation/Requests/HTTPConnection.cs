@@ -94,8 +94,8 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
         var body = request.GetBody();
         if (method is "GET" or "HEAD")
             return new WebRequest(url, method);
-        if (method == "POST" && CreateForm(body) is { } form)
-            return WebRequest.Post(url, form);
+        if (method == "POST" && body is HTTPMultipartFormDataRequestBody files)
+            return WebRequest.Post(url, CreateForm(files));
         var made = new WebRequest(url, method);
         var bytes = body is HTTPFormDataRequestBody fields ? fields.GetDataEncodeContent()
             : body?.GetBodyString() is { Length: > 0 } text ? Encoding.UTF8.GetBytes(text) : body?.GetBytes();
@@ -105,10 +105,8 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
         return made;
     }
 
-    private static WebForm? CreateForm(HTTPRequestBody? body)
+    private static WebForm CreateForm(HTTPMultipartFormDataRequestBody body)
     {
-        if (body?.GetForm() == null && body?.GetBinaryData() == null)
-            return null;
         var form = new WebForm();
         foreach ((var name, var value) in body.GetForm() ?? [])
         {

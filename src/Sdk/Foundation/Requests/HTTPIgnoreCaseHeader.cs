@@ -1,27 +1,27 @@
 using System;
+using System.Collections;
 using System.Collections.Generic;
 using System.Linq;
 
 namespace ORN.Base.Foundation;
 
 /// <summary>HTTP headers. Names keep the case in which they were added and are looked up without regard to it.</summary>
-public class HTTPIgnoreCaseHeader
+public class HTTPIgnoreCaseHeader : IEnumerable<KeyValuePair<string, string>>
 {
-    private IDictionary<string, string> headers = null!;
+    /// <summary>There are about a dozen: to look through them costs less than a map.</summary>
+    private readonly List<KeyValuePair<string, string>> headers = [];
 
-    /// <summary>Whether the map itself finds names in any case. One that was given may not.</summary>
-    private bool isOwnMap;
-
-    public HTTPIgnoreCaseHeader() : this(null)
+    public HTTPIgnoreCaseHeader()
     {
     }
 
-    /// <param name="dict">Used as it is, not copied.</param>
-    public HTTPIgnoreCaseHeader(IDictionary<string, string>? dict) => SetHeaders(dict);
+    public HTTPIgnoreCaseHeader(IEnumerable<KeyValuePair<string, string>>? headers) => SetHeaders(headers);
 
-    /// <inheritdoc cref="HTTPIgnoreCaseHeader(IDictionary{string, string}?)"/>
-    public void SetHeaders(IDictionary<string, string>? dict) =>
-        (headers, isOwnMap) = (dict ?? new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase), dict == null);
+    public void SetHeaders(IEnumerable<KeyValuePair<string, string>>? headers)
+    {
+        this.headers.Clear();
+        this.headers.AddRange(headers ?? []);
+    }
 
     /// <summary>A copy with all names in lower case.</summary>
     public Dictionary<string, string> GetHeaders()
@@ -38,7 +38,7 @@ public class HTTPIgnoreCaseHeader
     public void AddHeader(string key, string value)
     {
         Remove(key);
-        headers[key] = value;
+        headers.Add(new(key, value));
     }
 
     public void AddHeaders(IEnumerable<KeyValuePair<string, string>>? dict)
@@ -47,26 +47,31 @@ public class HTTPIgnoreCaseHeader
             AddHeader(key, value);
     }
 
-    public bool ContainsKey(string key) => Find(key) != null;
+    public bool ContainsKey(string key) => Find(key) >= 0;
 
-    public bool Remove(string key) => Find(key) is { } found && headers.Remove(found);
+    public bool Remove(string key)
+    {
+        var known = Find(key);
+        if (known >= 0)
+            headers.RemoveAt(known);
+        return known >= 0;
+    }
 
     /// <returns>empty text for a header that isn't there</returns>
-    public string GetValue(string key) => Find(key) is { } found ? headers[found] : "";
+    public string GetValue(string key) => Find(key) is >= 0 and var known ? headers[known].Value : "";
 
     public override string ToString() => string.Concat(headers.Select(header => $"{header.Key}:{header.Value} | "));
 
-    private string? Find(string key)
+    IEnumerator<KeyValuePair<string, string>> IEnumerable<KeyValuePair<string, string>>.GetEnumerator() => headers.GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => headers.GetEnumerator();
+
+    private int Find(string key)
     {
-        if (headers.ContainsKey(key))
-            return key;
-        if (isOwnMap)
-            return null;
-        foreach (var known in headers.Keys)
+        for (var i = 0; i < headers.Count; i++)
         {
-            if (known.Equals(key, StringComparison.OrdinalIgnoreCase))
-                return known;
+            if (headers[i].Key.Equals(key, StringComparison.OrdinalIgnoreCase))
+                return i;
         }
-        return null;
+        return -1;
     }
 }

@@ -106,10 +106,9 @@ public sealed class HTTPRequest : IHTTPRequest
     private static Dictionary<string, string?> QueryToDictionary(string? uri)
     {
         var query = new Dictionary<string, string?>();
-        var parts = (uri ?? "").Split('?');
-        if (parts.Length < 2)
+        if (uri?.Contains('?') != true)
             return query;
-        foreach (var pair in parts[1].Split('&'))
+        foreach (var pair in uri.Split('?')[1].Split('&'))
         {
             var equals = pair.IndexOf('=');
             if (equals >= 0)
@@ -191,7 +190,9 @@ public sealed class HTTPRequest : IHTTPRequest
 
         private void Remember(Dictionary<string, string?>? more)
         {
-            foreach ((var key, var value) in more ?? [])
+            if (more == null)
+                return;
+            foreach ((var key, var value) in more)
                 ParametersCache[key] = value;
         }
     }

@@ -25,7 +25,7 @@ public abstract class HTTPRequestBody
 public class HTTPFormDataRequestBody : HTTPRequestBody
 {
     private readonly Dictionary<string, string?>? parameters;
-    private readonly string? dataEncodeContent;
+    private readonly byte[]? dataEncodeContent;
 
     public HTTPFormDataRequestBody(Dictionary<string, string?>? parameters)
     {
@@ -42,7 +42,7 @@ public class HTTPFormDataRequestBody : HTTPRequestBody
             }
             encoded.Add($"{key}={URLEncodeHelper.EscapeData(value)}");
         }
-        dataEncodeContent = string.Join('&', encoded);
+        dataEncodeContent = Bytes(string.Join('&', encoded));
     }
 
     public override Dictionary<string, string?>? GetForm() => parameters;
@@ -55,7 +55,7 @@ public class HTTPFormDataRequestBody : HTTPRequestBody
         parameters.Where(pair => pair.Value != null).Select(pair => $"{pair.Key}={URLEncodeHelper.EscapeURL(pair.Value, false, Encoding.UTF8)}"));
 
     /// <summary>What goes over the wire, byte for byte: the digest in the request's signature covers it.</summary>
-    public byte[]? GetDataEncodeContent() => Bytes(dataEncodeContent);
+    public byte[]? GetDataEncodeContent() => dataEncodeContent;
 
     public override string ToString() => $"FormData content : {GetContent()} \n";
 

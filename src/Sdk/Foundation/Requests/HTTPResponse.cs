@@ -41,10 +41,10 @@ public sealed class HTTPResponseHeaders
     /// <summary>As they came, with all names in lower case.</summary>
     public Dictionary<string, string> GetOriginalHeaders() => originalHeader.GetHeaders();
 
-    public void SetOriginalHeaders(IDictionary<string, string>? headers) => originalHeader.SetHeaders(headers);
+    public void SetOriginalHeaders(IEnumerable<KeyValuePair<string, string>>? headers) => originalHeader.SetHeaders(headers);
 
     /// <summary>Takes over the original headers.</summary>
-    public void ParseHeaderFields() => AddHeaders(GetOriginalHeaders());
+    public void ParseHeaderFields() => AddHeaders(originalHeader);
 
     public void AddHeaders(IEnumerable<KeyValuePair<string, string>>? headers) => header.AddHeaders(headers);
 
