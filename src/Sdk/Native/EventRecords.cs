@@ -36,6 +36,9 @@ internal sealed class EventRecords
     /// <summary>In milliseconds between two requests for sending. In a burst each event brings one, and now they go together.</summary>
     private const int Pause = 200;
 
+    /// <summary>In milliseconds that events wait for others to be written down with them. A program that is killed meanwhile loses them.</summary>
+    private const int Moment = 20;
+
     /// <summary>
     /// How small a part of all that may wait goes into one file, and so at once when there is too much. A file is sent in one request:
     /// data streams take 500 events in one, and none has less than 300 bytes.
@@ -101,13 +104,24 @@ internal sealed class EventRecords
     private async Task Serve()
     {
         Try(FindOld);
-        await foreach ((var text, var send) in orders.Reader.ReadAllAsync().ConfigureAwait(false))
+        List<string> texts = [];
+        while (await orders.Reader.WaitToReadAsync().ConfigureAwait(false))
         {
-            if (text != null)
-                Try(() => Keep(text));
-            if (send != null)
-                BeginSending(send);
-            Interlocked.Decrement(ref open);
+            await Task.Delay(Moment).ConfigureAwait(false);
+            EventSender? wanted = null;
+            var count = 0;
+            for (; orders.Reader.TryRead(out var order); count++)
+            {
+                if (order.Text != null)
+                    texts.Add(order.Text);
+                wanted = order.Send ?? wanted;
+            }
+            if (texts.Count > 0)
+                Try(() => Keep(texts));
+            texts.Clear();
+            if (wanted != null)
+                BeginSending(wanted);
+            Interlocked.Add(ref open, -count);
         }
     }
 
@@ -129,25 +143,33 @@ internal sealed class EventRecords
     /// A file's first event is written as a whole, each further one between two line ends: what a killed program has left without its
     /// second one is known for a part. The texts themselves have no line ends.
     /// </summary>
-    private void Keep(string text)
+    private void Keep(List<string> texts)
     {
         Directory.CreateDirectory(folder);
         lock (waiting)
         {
-            if (growing != 0 && waiting.TryGetValue(growing, out var length) && length + text.Length <= MostBytes / Files)
+            for (var next = 0; next < texts.Count;)
             {
-                var more = Encoding.UTF8.GetBytes($"\n{text}\n");
-                WholeFile.Append(PathOf(growing), more, more.Length);
-                Add(growing, length + more.Length);
+                var data = new StringBuilder();
+                var length = waiting.GetValueOrDefault(growing);
+                if (length == 0 || !HasRoom())
+                {
+                    (growing, length) = (last + 1, 0);
+                    data.Append(texts[next++]);
+                }
+                for (; next < texts.Count && HasRoom(); next++)
+                    data.Append('\n').Append(texts[next]).Append('\n');
+                var added = Encoding.UTF8.GetBytes(data.ToString());
+                if (length == 0)
+                    WholeFile.Write(PathOf(growing), added, added.Length);
+                else
+                    WholeFile.Append(PathOf(growing), added, added.Length);
+                Add(growing, length + added.Length);
+                while (bytes > MostBytes)
+                    Remove(waiting.Keys.First());
+
+                bool HasRoom() => length + data.Length + texts[next].Length <= MostBytes / Files;
             }
-            else
-            {
-                var data = Encoding.UTF8.GetBytes(text);
-                WholeFile.Write(PathOf(last + 1), data, data.Length);
-                Add(growing = last + 1, data.Length);
-            }
-            while (bytes > MostBytes)
-                Remove(waiting.Keys.First());
         }
     }
 
