@@ -87,6 +87,10 @@ cs.LuaHelper.RegisterFunc(Event.LUA_OpenView, function(name, skip)
         if talk then talk.finish() end
     end
     screen:onClick("Skip", screen.onBack)
+    -- In the window's corner, also where screens keep to the middle.
+    local button = screen:part "Skip"
+    local corner = button.AnchoredPosition
+    screen:whenFitted(function() button.AnchoredPosition = corner + cs.Vector2(screen:aside(), 0) end)
 end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_CloseView, function(name)

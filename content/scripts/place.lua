@@ -38,8 +38,8 @@ function place.open(what, from)
     local visit = setmetatable({ place = what, from = from, panels = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
-    screens.onShape.place = function() placeButtons(screen) end
     screens.setFramed(false)
+    screen:whenFitted(function() placeButtons(screen) end)
     chat.setVisible(false)
     sounds.setMusic(what.isQuiet == true)
     paintCurtain(screen, what)
@@ -162,7 +162,6 @@ function Visit:leave(there, leadsBack)
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
-        screens.onShape.place = nil
         screens.setFramed(true)
         LuaHelper.CleanUnuseAssets()
         if type(there) == "table" then return place.open(there, leadsBack and self.place) end

@@ -46,22 +46,27 @@ function Screen:fit()
     self.growth = math.min(screens.growth(), math.max(1, height / (TALL[self.template] or 0)))
     self.root.LocalScale = cs.Vector3(self.growth, self.growth, 1)
     self.root.SizeDelta = cs.Vector2(0, height / self.growth - height)
-    if self.wrapRows then self.wrapRows() end
+    if self.placeParts then self.placeParts() end
+end
+
+-- Calls a function now, and again whenever the screen has got another size.
+function Screen:whenFitted(place)
+    self.placeParts = place
+    place()
 end
 
 -- A panel that reaches as high as the window lets it gets only as high as its scrolled rows need.
 function Screen:wrap(panel, view)
     panel, view = self:part(panel), self:part(view)
     local size, place = panel.SizeDelta, panel.AnchoredPosition
-    function self.wrapRows()
+    self:whenFitted(function()
         panel.SizeDelta = size
         local rows = view:Find "Rows"
         cs.LayoutRebuilder.RebuildNow(rows)
         local spare = math.max(0, view.Rect.height - rows.Rect.height)
         panel.SizeDelta = cs.Vector2(size.x, size.y - spare)
         panel.AnchoredPosition = cs.Vector2(place.x, place.y - spare * panel.Pivot.y)
-    end
-    self.wrapRows()
+    end)
 end
 
 -- How far it is from the column's edge to the window's, in units of the screen.
