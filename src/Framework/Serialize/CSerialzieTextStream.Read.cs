@@ -142,7 +142,8 @@ public partial class CSerialzieTextStream
 
     private int ReadInt() => StringToInt(readString(), 0);
 
-    private float ReadFloat() => float_parse(readString());
+    /// <summary>0 when the line has ended before its last number, so that the next entry stays whole.</summary>
+    private float ReadFloat() => m_bEndLine ? 0 : float_parse(readString());
 
     private Vector3 ReadVector() => new(ReadFloat(), ReadFloat(), ReadFloat());
 

@@ -154,6 +154,19 @@ public class SerializeTextTests
         Assert.Equal((flag, tiny), (readFlag, readTiny));
     }
 
+    [Fact]
+    public void MissingNumbers_LeaveTheNextEntryAlone()
+    {
+        var ar = Reading("place:1,2\r\nbounds:-1,-1,-1\r\nlast:5");
+        Vector3 place = default;
+        Bounds bounds = default;
+        var last = 0;
+        ar.Read("", ref place);
+        ar.Read("", ref bounds);
+        ar.Read("", ref last);
+        Assert.Equal((new Vector3(1, 2, 0), -Vector3.One, Vector3.Zero, 5), (place, bounds.Min, bounds.Max, last));
+    }
+
     [Theory]
     [InlineData("a:\r\nb:1", "")]
     [InlineData("a:x,,y\r\nb:1", "x|y")]
