@@ -5,6 +5,7 @@ using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Foundation.Web;
+using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.UI;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.UI;
@@ -21,7 +22,7 @@ public sealed class WebPageTests : IDisposable
         <h1>Terms of the hold</h1><p>Be <b>kind</b> to your
         neighbours &amp; their <i>dragons</i>.</p><ul><li>No fire indoors</li><li>1 &lt; 2</li></ul><hr>
         <p>Read on in <a href="/more">the second scroll</a>.</p><p>شروط الخدمة هنا</p>
-        <p><a href='javascript:setTitle("Rules")'>Name this page</a></p></body></html>
+        <p><a href='javascript:setTitle("Rules")'>Name this page</a></p><p><a href=/login>Sign in</a></p></body></html>
         """;
 
     private readonly PanelStage stage = new();
@@ -102,6 +103,48 @@ public sealed class WebPageTests : IDisposable
         stage.Ui.Stage.Until(() => failures.Count == 2);
     }
 
+    [Fact]
+    public void Going_back_leaves_a_failure_behind()
+    {
+        Window().Open(server.Address);
+        stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
+        TouchLink("/login");
+        stage.Ui.Stage.Until(() => Part("Error.Panel") != null);
+        stage.Touch("ORNCommonBrower.Panel.Back");
+        stage.Ui.Stage.Until(() => Part("Error.Panel") == null);
+        Assert.Contains("Terms of the hold", PageTexts());
+    }
+
+    /// <summary>Fitting it to a language that runs to the left replaces its labels.</summary>
+    [Fact]
+    public void A_panel_of_the_games_own_shows_titles_in_Arabic()
+    {
+        PanelWorkshop.Prepare(stage.Ui.Canvas.GameObject, "ar");
+        var template = ORNUILoader.InstantiateUIPrefab<ORNWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView")!;
+        new ORNWindowsWebViewUIImpl(template).Open(server.Address);
+        stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
+        Assert.Equal("Terms", Part("Panel.Title")!.GetComponent<Text>()!.text);
+    }
+
+    [Fact]
+    public void The_window_can_be_turned_while_a_page_is_open()
+    {
+        var window = UiStage.Add<RectTransform>(stage.Ui.Canvas, "Window", 0, 0, 3413, 1920);
+        var page = EngineObject.Copy(MarloWindowsWebViewUI.PackagedTemplate!, window);
+        page.SetActive(true);
+        foreach (var (width, height) in new[] { (3413, 1920), (1080, 1920), (2560, 1920), (1080, 2340) })
+        {
+            window.SizeDelta = new Vector2(width, height);
+            stage.Ui.Frame(2);
+            var frame = (RectTransform)Part("Panel.Header")!.Transform.Parent!;
+            foreach (var corner in new[] { new Vector3(frame.Rect.XMin, frame.Rect.YMin, 0), new Vector3(frame.Rect.XMax, frame.Rect.YMax, 0) })
+            {
+                var point = window.InverseTransformPoint(frame.TransformPoint(corner));
+                Assert.True(window.Rect.Contains(new Vector2(point.x, point.y)), $"{point} lies outside of {width} x {height}");
+            }
+        }
+    }
+
     /// <summary>Whoever wants to hear of it gets half a second; a second touch in that time is one too many.</summary>
     [Fact]
     public void A_page_closes_once()
@@ -168,7 +211,7 @@ public sealed class WebPageTests : IDisposable
     [Theory]
     [InlineData("<form action=/a><input type=hidden name=x value='1 2'><button name=go value=y>Go</button></form>", "<a href=https://b.example/a?x=1%202&go=y>Go</a>")]
     [InlineData("<form action=/a><input name=x><button>Go</button></form>", "Go")]
-    [InlineData("a<script>b()</script><br>c", "a\nc")]
+    [InlineData("<title>T</title>a<script>b()</script><br>c", "a\nc")]
     [InlineData("<a href='#top'>up</a> <a href='mailto:x'>mail</a>", "up mail")]
     [InlineData("<p>&lt;b&gt; 1", "<\u2060b> 1")]
     [InlineData("<a href='/x y'><b></b></a>", "")]

@@ -12,15 +12,15 @@ public sealed partial class BrowserFrame
     public void SetTitle(string? text)
     {
         title = text;
-        SetText(titleText, text, "title");
+        SetText(TitleText, text, "title");
     }
 
     /// <param name="color">Anything without a "#" is none.</param>
     public void SetTitleColor(string? color)
     {
         titleColor = color;
-        if (titleText && TryRead(color, "titleColor", out var read))
-            titleText.Color = read;
+        if (TitleText is { } label && TryRead(color, "titleColor", out var read))
+            label.Color = read;
     }
 
     /// <summary>A flat colour in the place of the header's picture.</summary>

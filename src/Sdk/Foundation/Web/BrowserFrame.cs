@@ -56,11 +56,13 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     private readonly Dictionary<string, ORNCommonBrowerJSCallback> jsFunctions = [];
     private RectTransform? root, browserArea;
     private Image? loadingIcon, navBarImage, processBar;
-    private Text? titleText;
     private Button? backButton, closeButton, homeButton;
     private GameObject? errorPanel;
     private string loadFailUrl = "";
     private bool isBound;
+
+    /// <summary>Looked for each time: fitting a panel to its language replaces its labels.</summary>
+    private Text? TitleText => Part<Text>("Panel.Title");
 
     public string? Url { get; set; }
 
@@ -111,8 +113,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
 
         loadingIcon = Picture("LoadingIcon", BrowserPicture.Loading);
         loadingIcon?.GameObject.SetActive(true);
-        titleText = Part<Text>("Panel.Title");
-        titleText?.text = "";
+        TitleText?.text = "";
         navBarImage = Part<Image>("Panel.Header");
         navBarImage?.Color = Color.White;
         processBar = Picture("Panel.ProcessBar", BrowserPicture.ProgressBar);
@@ -162,6 +163,8 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
     public void GoBack()
     {
         Debug("GoBack");
+        // The page before may well come.
+        loadFailUrl = "";
         Browser?.GoBack();
     }
 
@@ -282,7 +285,7 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
         if (loadFailUrl.Length > 0)
             return;
         if (string.IsNullOrEmpty(title))
-            titleText?.text = Browser?.GetTitle() ?? "";
+            TitleText?.text = Browser?.GetTitle() ?? "";
         HideErrorPanel();
         ShowBack();
     }

@@ -39,8 +39,7 @@ public class MarloWindowsWebViewUI(ORNDidSetupWindowsWebViewUIListener? webViewU
     private static ORNMarloWindowsWebViewPanel? browser;
 
     /// <summary>For games without a template of their own.</summary>
-    public static GameObject? PackagedTemplate =>
-        BuiltIn.Load<GameObject>("ORNSDK/Prefabs/Tools/WindowsWebView" + (Screen.Width > Screen.Height ? "Landscape" : ""));
+    public static GameObject? PackagedTemplate => BuiltIn.Load<GameObject>("ORNSDK/Prefabs/Tools/WindowsWebView");
 
     public override ORNIWindowsWebViewUI? GetWindowsWebView()
     {

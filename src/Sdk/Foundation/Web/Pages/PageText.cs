@@ -28,7 +28,7 @@ public sealed class PageText
     /// <summary>Breaks up a "&lt;" that belongs to the text, so that it begins no tag.</summary>
     private const char Joiner = '\u2060';
 
-    private static readonly HashSet<string> Silent = ["script", "style", "noscript", "template", "svg", "head", "select", "textarea"];
+    private static readonly HashSet<string> Silent = ["script", "style", "noscript", "template", "svg", "head", "title", "select", "textarea"];
 
     private static readonly HashSet<string> Blocks =
     [
