@@ -27,6 +27,9 @@ internal sealed unsafe class VideoDecoder
     /// <summary>Set when the library reads from a new place.</summary>
     private readonly ManualResetEventSlim found = new();
     private readonly Func<LibVLC, Media> open;
+
+    /// <summary>Of a clip; the library holds it until it is disposed.</summary>
+    private readonly MediaInput? source;
     private readonly MediaPlayer.LibVLCVideoLockCb giveRoom;
     private readonly MediaPlayer.LibVLCVideoDisplayCb show;
     private readonly MediaPlayer.LibVLCVideoFormatCb format;
@@ -45,9 +48,9 @@ internal sealed unsafe class VideoDecoder
     private int ended, seeks;
     private volatile string? failure;
 
-    private VideoDecoder(Func<LibVLC, Media> open)
+    private VideoDecoder(Func<LibVLC, Media> open, MediaInput? source = null)
     {
-        this.open = open;
+        (this.open, this.source) = (open, source);
         // The library keeps only pointers to them.
         (giveRoom, show, format, cleanup) = (GiveRoom, Show, SetFormat, static (ref _) => { });
     }
@@ -70,8 +73,11 @@ internal sealed unsafe class VideoDecoder
         }
     }
 
-    public static VideoDecoder Open(VideoClip clip, bool silent, int volume) =>
-        new VideoDecoder(library => new Media(library, new StreamMediaInput(new MemoryStream(clip.Bytes)))).Begin(silent, volume);
+    public static VideoDecoder Open(VideoClip clip, bool silent, int volume)
+    {
+        var source = new StreamMediaInput(new MemoryStream(clip.Bytes));
+        return new VideoDecoder(library => new Media(library, source), source).Begin(silent, volume);
+    }
 
     /// <param name="address">A path, or an address with http, https or file.</param>
     public static VideoDecoder Open(string address, bool silent, int volume) =>
@@ -143,9 +149,14 @@ internal sealed unsafe class VideoDecoder
     {
         work = work.ContinueWith(_ =>
         {
-            player?.Stop();
-            player?.Dispose();
+            if (player is not null)
+            {
+                player.Stop();
+                StopListening(player);
+                player.Dispose();
+            }
             media?.Dispose();
+            source?.Dispose();
             player = null;
             lock (gate)
             {
@@ -187,22 +198,49 @@ internal sealed unsafe class VideoDecoder
             player = new MediaPlayer(media) { Volume = volume };
             player.SetVideoFormatCallbacks(format, cleanup);
             player.SetVideoCallbacks(giveRoom, null, show);
-            player.Buffering += (_, _) => found.Set();
-            player.TimeChanged += (_, e) => SetTime(e.Time);
-            player.LengthChanged += (_, e) => Length = e.Length / 1000.0;
-            player.Playing += (_, _) => SetRunning(true);
-            player.Paused += (_, _) => SetRunning(false);
-            player.Stopped += (_, _) => SetRunning(false);
-            player.EncounteredError += (_, _) => failure = "it can't be decoded";
-            player.EndReached += (_, _) =>
-            {
-                SetTime((long)(Length * 1000));
-                SetRunning(false);
-                ended = 1;
-            };
+            player.Buffering += OnBuffering;
+            player.TimeChanged += OnTimeChanged;
+            player.LengthChanged += OnLengthChanged;
+            player.Playing += OnPlaying;
+            player.Paused += OnStanding;
+            player.Stopped += OnStanding;
+            player.EncounteredError += OnError;
+            player.EndReached += OnEnd;
             player.Play();
         });
         return this;
+    }
+
+    /// <summary>Else the library would keep this object, and with it the film, for as long as the program runs.</summary>
+    private void StopListening(MediaPlayer closing)
+    {
+        closing.Buffering -= OnBuffering;
+        closing.TimeChanged -= OnTimeChanged;
+        closing.LengthChanged -= OnLengthChanged;
+        closing.Playing -= OnPlaying;
+        closing.Paused -= OnStanding;
+        closing.Stopped -= OnStanding;
+        closing.EncounteredError -= OnError;
+        closing.EndReached -= OnEnd;
+    }
+
+    private void OnBuffering(object? sender, MediaPlayerBufferingEventArgs e) => found.Set();
+
+    private void OnTimeChanged(object? sender, MediaPlayerTimeChangedEventArgs e) => SetTime(e.Time);
+
+    private void OnLengthChanged(object? sender, MediaPlayerLengthChangedEventArgs e) => Length = e.Length / 1000.0;
+
+    private void OnPlaying(object? sender, EventArgs e) => SetRunning(true);
+
+    private void OnStanding(object? sender, EventArgs e) => SetRunning(false);
+
+    private void OnError(object? sender, EventArgs e) => failure = "it can't be decoded";
+
+    private void OnEnd(object? sender, EventArgs e)
+    {
+        SetTime((long)(Length * 1000));
+        SetRunning(false);
+        ended = 1;
     }
 
     private void Do(Action<MediaPlayer> call)

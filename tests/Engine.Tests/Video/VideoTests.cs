@@ -86,6 +86,27 @@ public class VideoTests
     }
 
     [Fact]
+    public void AClosedFilmIsLetGo()
+    {
+        using var stage = new Stage(40, 20);
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference ShowAndClose()
+        {
+            var bytes = File.ReadAllBytes(Film());
+            var player = Make([], p => p.Clip = new VideoClip(bytes));
+            stage.Until(() => player.IsPrepared);
+            EngineObject.DestroyNow(player.GameObject);
+            return new(bytes);
+        }
+        var film = ShowAndClose();
+        stage.Until(() =>
+        {
+            GC.Collect();
+            return !film.IsAlive;
+        }, "the film to go");
+    }
+
+    [Fact]
     public void WhatCannotBePlayedIsToldOnceAndLeavesTheGameAlone()
     {
         using var stage = new Stage();
