@@ -122,6 +122,22 @@ public sealed class RightToLeftFieldTests : IDisposable
         }
     }
 
+    /// <summary>The last letters of both have become one sign, and what is written next must not come into its midst.</summary>
+    [Theory]
+    [InlineData("אב😀")]
+    [InlineData("قال لا")]
+    public void A_touch_at_the_end_leads_behind_the_last_letter(string text)
+    {
+        var field = Turned();
+        field.text = text;
+        field.CursorPlace = text.Length;
+        stage.Frame();
+        var caret = field.InputFieldRtl.CaretCursorInfo;
+        var point = field.Label!.Transform.TransformPoint(new Vector3(caret.XMax + 2, caret.y + caret.height / 2, 0));
+        stage.Tap(point.x, point.y);
+        Assert.Equal(text.Length, field.CursorPlace);
+    }
+
     [Fact]
     public void A_long_text_stays_in_its_field()
     {

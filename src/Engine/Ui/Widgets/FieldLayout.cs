@@ -85,6 +85,13 @@ public class FieldLayout
         }
     }
 
+    /// <summary>Where that begins and ends which a reader takes for one character.</summary>
+    protected static (int Start, int End) CharacterAt(string text, int place)
+    {
+        var start = TextSteps.Previous(text, place + 1);
+        return (start, TextSteps.Next(text, start));
+    }
+
     private void FitLine(float width, int cursor)
     {
         (firstLine, end) = (0, text.Length);

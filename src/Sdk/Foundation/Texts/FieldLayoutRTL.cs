@@ -69,7 +69,8 @@ internal sealed class FieldLayoutRTL : FieldLayout
             return First + StartOf(line);
         var letter = drawn.Characters[nearest];
         var isLeftHalf = point.x < letter.CursorX + letter.Width / 2;
-        return First + letters[nearest].Place + (isLeftHalf == letters[nearest].RunsLeft ? 1 : 0);
+        var place = letters[nearest].Place;
+        return First + (isLeftHalf == letters[nearest].RunsLeft ? EndOf(place) : CharacterAt(ShownText, place).Start);
     }
 
     public override Rect CursorAt(int place, float width)
@@ -83,7 +84,7 @@ internal sealed class FieldLayoutRTL : FieldLayout
         var line = drawn.Lines[number];
         var x = drawn.Characters[at >= 0 ? at : Math.Min(line.Start, DrawnText.Length)].CursorX;
         if (at >= 0 && letters[at].RunsLeft == beginsLine)
-            x += drawn.Characters[at].Width;
+            x = RightEdgeOf(at);
         return new Rect(x - width / 2, line.Top - line.Height, width, line.Height);
     }
 
@@ -133,11 +134,12 @@ internal sealed class FieldLayoutRTL : FieldLayout
         return new string(joined);
     }
 
-    /// <returns>where a letter of the shown text is drawn; one that has gone into another letter is drawn there</returns>
+    /// <returns>where a letter of the shown text is drawn; one that has gone into another letter, or belongs to it, is drawn there</returns>
     private int Find(int place)
     {
         if (place < 0 || place >= ShownText.Length || ShownText[place] == '\n')
             return -1;
+        place = CharacterAt(ShownText, place).Start;
         var found = -1;
         for (var i = 0; i < letters.Count; i++)
         {
@@ -145,6 +147,24 @@ internal sealed class FieldLayoutRTL : FieldLayout
                 found = i;
         }
         return found;
+    }
+
+    /// <summary>The place behind a letter, those that have gone into it, and the rest of what a reader takes for one character.</summary>
+    private int EndOf(int place)
+    {
+        var end = place + 1;
+        while (end < ShownText.Length && ShownText[end] != '\n' && !letters.Exists(letter => letter.Place == end))
+            end++;
+        return CharacterAt(ShownText, end - 1).End;
+    }
+
+    /// <summary>Of all that a reader takes for one character, which keeps its order.</summary>
+    private float RightEdgeOf(int character)
+    {
+        var end = CharacterAt(ShownText, letters[character].Place).End;
+        while (character + 1 < letters.Count && letters[character + 1].Place > letters[character].Place && letters[character + 1].Place < end)
+            character++;
+        return drawn.Characters[character].CursorX + drawn.Characters[character].Width;
     }
 
     private int LineOf(int character)
