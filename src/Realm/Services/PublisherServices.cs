@@ -63,6 +63,7 @@ public sealed class PublisherServices
         Add("GET", "/pages/market", Reports.Sell);
         Add("GET", "/pages/opinions", Reports.ShowOpinions);
         Add("GET", "/gamer/index.html", PlayerPages.Survey);
+        Add("GET", "/game/device/entry", PlayerPages.Devices);
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);

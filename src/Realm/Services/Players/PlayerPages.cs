@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Brimhold.Realm.Services;
 
-/// <summary>Pages that know the player by the token in their address: the forum, the payment talk and the survey.</summary>
+/// <summary>Pages that know the player by the token in their address: the forum, the payment talk, the survey and the devices.</summary>
 internal static class PlayerPages
 {
     public static ServiceAnswer Forum(ServiceRequest request) => ServicePages.Page("The forum", $"""
@@ -18,6 +18,13 @@ internal static class PlayerPages
         <h1>The treasurer listens</h1>
         <p>{Greet(request)} Did something that you have paid for not come?</p>
         <p>He already knows your device: {WebUtility.HtmlEncode(request["game_info"])}</p>
+        <hr><p><a href="javascript:closeView()">Back to the game</a></p>
+        """);
+
+    public static ServiceAnswer Devices(ServiceRequest request) => ServicePages.Page("Your devices", $"""
+        <h1>The keys to your hold</h1>
+        <p>{Greet(request)} This device has one.</p>
+        <p>Link an account to your hold, and it opens the gate for you on any other device, too.</p>
         <hr><p><a href="javascript:closeView()">Back to the game</a></p>
         """);
 
