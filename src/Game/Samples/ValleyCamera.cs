@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Render;
+using Quarn.Modular.UI;
 
 namespace Brimhold.Game.Samples;
 
@@ -44,7 +45,7 @@ public sealed class ValleyCamera : Behaviour
         before = (view.ClearMode, view.FieldOfView, view.Near, view.Far);
         (view.ClearMode, view.FieldOfView, view.Near, view.Far) = (CameraClear.Sky, 38, 1, sight);
         home = target;
-        wantedDistance = distance;
+        distance = wantedDistance = ForWindow(distance);
         GetComponent<DragRecogniser>()!.Recognised.Add(OnDrag);
         GetComponent<PinchRecogniser>()!.Recognised.Add(OnPinch);
         Place();
@@ -66,7 +67,7 @@ public sealed class ValleyCamera : Behaviour
         goal = null;
         glide = Vector3.Zero;
         target = place;
-        distance = wantedDistance = Math.Clamp(from, nearest, farthest);
+        distance = wantedDistance = ForWindow(from);
         Place();
     }
 
@@ -95,6 +96,10 @@ public sealed class ValleyCamera : Behaviour
         if (view)
             (view.ClearMode, view.FieldOfView, view.Near, view.Far) = before;
     }
+
+    /// <summary>A window narrower than usual shows as much of the land's width, from farther away.</summary>
+    private float ForWindow(float from) =>
+        Math.Clamp(from * Math.Max(1, UIRoot.targetAspect * Screen.Height / Screen.Width), nearest, farthest);
 
     private void OnDrag(DragGesture drag)
     {
