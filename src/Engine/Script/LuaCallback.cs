@@ -109,7 +109,8 @@ internal sealed class LuaCallback
         var steps = new List<Expression> { Expression.Assign(state, Expression.Field(host, nameof(LuaHost.state))) };
         steps.AddRange(sent.Select(parameter => LuaMembers.Push(host, state, parameter)));
         steps.Add(Expression.Assign(index,
-            Expression.Call(host, nameof(LuaHost.TryCall), null, top, Expression.Constant(sent.Length), Expression.Constant(targets.Length))));
+            Expression.Call(host, nameof(LuaHost.TryCall), null, top, Expression.Constant(sent.Length), Expression.Constant(targets.Length),
+                Expression.Property(self, nameof(Reference)))));
         if (targets.Length > 0)
         {
             steps.Add(Expression.IfThen(Expression.GreaterThan(index, Expression.Constant(0)), Expression.Block(targets.Select((target, i) =>

@@ -39,13 +39,15 @@ internal sealed class LuaFaults
             EngineLog.Exception(e, "calling a script function");
     }
 
+    /// <returns>The beginning of "file:line: what"; null when there is no such place.</returns>
+    public static string? PlaceIn(string message) =>
+        message.Split(':', 3) is [var file, var line, _] && int.TryParse(line, out _) ? $"{file}:{line}" : null;
+
     /// <returns>How many failures of that place have not been told; -1 when this one isn't either.</returns>
     private int CountUntold(string message)
     {
         var text = message.Split('\n', 2)[0];
-        // "file:line: what"
-        var parts = text.Split(':', 3);
-        var name = parts.Length == 3 ? $"{parts[0]}:{parts[1]}" : text;
+        var name = PlaceIn(text) ?? text;
         lock (gate)
         {
             if (places.Count > MostPlaces)

@@ -181,12 +181,15 @@ public sealed unsafe partial class LuaHost
         Call(top, arguments, results) == 0 ? FirstResult(top) : throw ErrorAt(state, -1);
 
     /// <summary>The same for calls that must not disturb their caller: a failure is written down.</summary>
+    /// <param name="function">The reference of the called one. It is named where the error tells no place, as after <c>return cs.List()</c>.</param>
     /// <returns>0 after a failure.</returns>
-    internal int TryCall(int top, int arguments, int results)
+    internal int TryCall(int top, int arguments, int results, int function)
     {
         if (Call(top, arguments, results) == 0)
             return FirstResult(top);
-        faults.Write(ErrorAt(state, -1));
+        var error = ErrorAt(state, -1);
+        faults.Write(LuaFaults.PlaceIn(error.Message) != null ? error
+            : new LuaException($"{PlaceOf(function)}: {error.Message}", error.InnerException) { IsEcho = error.IsEcho });
         return 0;
     }
 

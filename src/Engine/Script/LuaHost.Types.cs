@@ -158,6 +158,8 @@ public sealed unsafe partial class LuaHost
             Set("finalize", () => PushFunction(state, "collect", Finalize));
         if (LuaItems.Getter(type) != null)
             Set("items", () => LuaApi.PushBoolean(state, 1));
+        if (LuaItems.TakesTexts(type))
+            Set("named", () => LuaApi.PushBoolean(state, 1));
         if (typeof(ICollection).IsAssignableFrom(type) || LuaItems.Counter(type) != null)
             Set("count", () => PushFunction(state, "#", LuaItems.Count));
         if (typeof(IEnumerable).IsAssignableFrom(type))

@@ -29,6 +29,15 @@ internal static class LuaItems
         return Indexer(type, "set_Item");
     }
 
+    /// <summary>Whether items are found by anything else than numbers.</summary>
+    public static bool TakesTexts(Type type)
+    {
+        var keys = DictionaryOf(type) is { } pair ? [pair[0]] : type.GetMethods().Where(IsItemGetter).Select(m => m.GetParameters()[0].ParameterType);
+        return keys.Any(key => key == typeof(char) || !key.IsPrimitive && !key.IsEnum);
+    }
+
+    private static bool IsItemGetter(MethodInfo method) => method.Name == "get_Item" && method.IsSpecialName;
+
     /// <returns>The property that tells how many items there are.</returns>
     public static PropertyInfo? Counter(Type type) =>
         typeof(IEnumerable).IsAssignableFrom(type) ? type.GetProperty("Count", typeof(int)) : null;

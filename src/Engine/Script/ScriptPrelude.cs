@@ -108,7 +108,7 @@ internal static class ScriptPrelude
         local function newClass(id, name, traits)
             local methods, getters, setters, missing = {}, {}, {}, {}
             local class = { __name = name, __metatable = name, __gc = traits.finalize }
-            local getItem, setItem
+            local getItem, setItem, named = nil, nil, traits.named
             if traits.items then
                 local _, get, set = bind(id, "[]", false)
                 getItem, setItem = get, set
@@ -135,7 +135,8 @@ internal static class ScriptPrelude
                 resolve(key)
                 if methods[key] then return methods[key] end
                 if getters[key] then return getters[key](object) end
-                if getItem then return getItem(object, key) end
+                -- Where items are found by numbers, any other text is a member that there isn't.
+                if getItem and (named or type(key) ~= "string" or tonumber(key)) then return getItem(object, key) end
                 fail(name .. " has no readable member '" .. tostring(key) .. "'", 2)
             end
 
@@ -147,7 +148,7 @@ internal static class ScriptPrelude
                 end
                 if set then
                     set(object, value)
-                elseif setItem then
+                elseif setItem and (named or type(key) ~= "string" or tonumber(key)) then
                     setItem(object, key, value)
                 else
                     fail(name .. " has no writable member '" .. tostring(key) .. "'", 2)
@@ -307,12 +308,14 @@ internal static class ScriptPrelude
             if type(message) ~= "string" then message = tostring(message) end
             -- A vector's sum that fails does so in here, but the fault is in the script.
             local what, isOurs = gsub(message, "^binder:%d+: ", "")
-            local level, info = 2, isOurs > 0 and getinfo(2, "Sl")
-            while info and info.source == "=binder" do
-                level = level + 1
-                info = getinfo(level, "Sl")
+            if isOurs > 0 then
+                local level, info = 2, getinfo(2, "Sl")
+                while info and (info.source == "=binder" or info.what == "C") do
+                    level = level + 1
+                    info = getinfo(level, "Sl")
+                end
+                message = info and info.short_src .. ":" .. info.currentline .. ": " .. what or what
             end
-            if info then message = info.short_src .. ":" .. info.currentline .. ": " .. what end
             return traceback(message, 2)
         end, newClass, newType,
             function(container, key) return container[key] end,

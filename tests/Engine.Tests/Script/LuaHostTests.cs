@@ -76,6 +76,7 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("Sample().Raise('x', 1)", "Raise: call it with ':' (Sample expected, got string)")]
     [InlineData("return Sample.Missing", "Sample has no static member 'Missing'")]
     [InlineData("return cs.Nothing", "there is no type 'Nothing'")]
+    [InlineData("return cs.Vector3(1, 2, 3).X", "Vector3 has no readable member 'X'")]
     [InlineData("Sample.Which(true)", "no variant takes (boolean)")]
     [InlineData("Sample.NameLength()", "NameLength: argument 1: Sample expected, got nothing")]
     [InlineData("Sample.NameLength(nil, 2)", "NameLength: argument 1: Sample expected, got nothing")]
@@ -182,7 +183,9 @@ public sealed class LuaHostTests : IDisposable
             function update(frame) local gone = nil gone.x = frame end
             function judge(what) error('bad ' .. what) end
             function count() return 'many' end
+            function list() return cs.List(5) end
             """, "test");
+        host.Get<Action>("list")!();
         var (update, judge, count) = (host.Get<Action<int>>("update")!, host.Get<Action<string>>("judge")!, host.Get<Func<int>>("count")!);
         for (var i = 0; i < 1000; i++)
         {
@@ -190,7 +193,7 @@ public sealed class LuaHostTests : IDisposable
             judge(i % 2 == 0 ? "sword" : "shield");
             Assert.Equal(0, count());
         }
-        Assert.Equal(["test:1: attempt to index a nil value (local 'gone')", "test:2: bad sword",
+        Assert.Equal(["test:4: new: argument 1: type expected, got number", "test:1: attempt to index a nil value (local 'gone')", "test:2: bad sword",
             "test:3: the function's result: 32-bit integer expected, got string", "test:2: bad shield"], log.Errors.Select(line => line.Split('\n')[0]));
     }
 
