@@ -18,7 +18,7 @@ public class TroopEntity : TroopEntityBase
     private float _targetTime;
 
     private int _delayUpdateCount;
-    private bool _fixY = true;
+    private bool _fixY = true, hasLeft;
     private Vector3 _updateQrRecord, _currentPos, _lastPos;
 
     private protected override Vector3 TroopPosition => _currentPos;
@@ -72,7 +72,9 @@ public class TroopEntity : TroopEntityBase
         {
             _bMove = false;
             TellCell(_currentPos);
-            TellStepComplete(true);
+            // Who hears of the cell may send the troop on, or away.
+            if (!_bMove && !hasLeft)
+                TellStepComplete(true);
         }
         else if ((_currentPos - _updateQrRecord).Length >= GridSize)
         {
@@ -95,6 +97,7 @@ public class TroopEntity : TroopEntityBase
 
     internal override void LeaveRegistry()
     {
+        hasLeft = true;
         // At the end of the game it may have gone first.
         if (WorldObjsMgr.HasInstance())
             WorldObjsMgr.Instance.RemoveTroopEntity(InstanceId);

@@ -206,6 +206,25 @@ public abstract partial class TroopEntityBase
         TurnOffsets();
     }
 
+    /// <summary>The soldiers go with the troop from where they stood on its last step. It may set out after this frame's update.</summary>
+    private void SetOut()
+    {
+        TurnOffsets();
+        StopSoldiers();
+        if (!GPUSkinningManager.UseGPUSkinning)
+            return;
+        var place = Transform.Position;
+        foreach (ref readonly var soldier in Soldiers)
+            soldier.Figure.Position = place + soldier.Marching;
+    }
+
+    /// <summary>Else whoever still walked by himself would go back there when the troop rests.</summary>
+    private void StopSoldiers()
+    {
+        foreach (ref readonly var soldier in Soldiers)
+            soldier.Figure.StopMove();
+    }
+
     private protected ModelEntityItem? Figure(int id) => IndexOf(id) is >= 0 and var index ? Soldiers[index].Figure : null;
 
     /// <returns>Whether anybody still moves.</returns>

@@ -102,7 +102,7 @@ public abstract partial class TroopEntityBase : Behaviour
         (bPause, _fixTime, _bMove, _bNeedLocalUpdate) = (false, 0, true, true);
         if (fixY)
             _end.y = OffsetY;
-        TurnOffsets();
+        SetOut();
         // A step on the spot leaves it as it stands, even if it only lifts it.
         var way = _end - begin;
         if (way.x != 0 || way.z != 0)
@@ -207,6 +207,8 @@ public abstract partial class TroopEntityBase : Behaviour
     private void Place(Vector3 pos, float fixTime, bool isFixData)
     {
         _fixTime = fixTime;
+        if (!pos.Equals(Transform.Position))
+            StopSoldiers();
         Transform.Position = pos;
         OnPlaced(pos);
         SetSoldierPos();

@@ -55,6 +55,82 @@ public class MarchTests
     }
 
     [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void WhoHearsOfTheLastCellMaySendTheTroopOnOrAway(bool isDestroyed, int arrivals)
+    {
+        using var stage = new TroopStage();
+        var troop = (TroopEntity)TroopStage.AddTroop(7, false, new Vector3(0, 0.1f, 0));
+        var isTold = false;
+        WorldObjsMgr.Instance.SetUpdateTroopPos((_, _, _) =>
+        {
+            if (isTold)
+                return;
+            isTold = true;
+            if (isDestroyed)
+                OpenTroopEntity.DestroyTroopObject(troop);
+            else
+                troop.StartMove(new Vector3(4, 0.1f, 4), 1);
+        });
+        troop.StartMove(new Vector3(4, 0.1f, 0), 0.2f);
+        stage.Frame(10);
+        Assert.Empty(stage.Told);
+        stage.Frame(20);
+        Assert.Equal(arrivals, stage.Told.Count);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SoldiersStayWithATroopThatIsCalledAwayFromAFight(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, isNew, new Vector3(0, 0.1f, 0));
+        var soldier = TroopStage.AddSoldier(troop, 2, 0);
+        troop.SetSoldierMove(soldier, 10, -8, 0, 0, -1);
+        stage.Frame(5);
+        troop.StartMove(End, 1);
+        TroopStage.Listen(isNew, (_, done) =>
+        {
+            if (done)
+                troop.EndMove();
+        });
+        stage.Frame(100);
+        Same(troop.Transform.Position, troop.GetSoldierPos(soldier), 2.1f);
+
+        // Nor does he leave one that is placed elsewhere.
+        troop.SetSoldierMove(soldier, 10, -8, 0, 0, -1);
+        stage.Frame(5);
+        troop.SetCurrent(new Vector3(0, 0.1f, 90), 0, false);
+        stage.Frame(100);
+        Same(troop.Transform.Position, troop.GetSoldierPos(soldier), 2.1f);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SoldiersDontJumpBetweenTwoSteps(bool isNew)
+    {
+        using var stage = new TroopStage();
+        var troop = TroopStage.AddTroop(1, isNew, new Vector3(0, 0.1f, 0));
+        var soldier = TroopStage.AddSoldier(troop, 2, 0);
+        TroopStage.Listen(isNew, (id, done) =>
+        {
+            stage.Told.Add((id, done));
+            troop.SetCurrent(End * stage.Told.Count, 0, false);
+            troop.StartMove(End * (stage.Told.Count + 1), 5);
+        });
+        troop.StartMove(End, 5);
+        stage.Frame(95);
+        for (var i = 0; i < 20; i++)
+        {
+            stage.Frame();
+            Same(new Vector3(0, 0, -2), troop.GetSoldierPos(soldier) - troop.Transform.Position, 0.3f);
+        }
+        Assert.Single(stage.Told);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void ATroopStaysWhereItIsPlacedAfterItsMarch(bool isNew)
