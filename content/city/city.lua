@@ -66,7 +66,6 @@ local GUEST = 40 -- of the inn
 local city = { name = "city", sign = "SignCastle", backSign = "SignGate", scene = "City", isQuiet = true }
 local people, grid, visit, camera
 local houses, owners, objects, roads -- owners by cell
-local plates -- the landmarks' names
 local chosen, isHeld, isAsking
 local plot
 local isKnown = false -- whether the player has been here since the start
@@ -141,13 +140,14 @@ local function doorsteps(what)
     return found
 end
 
--- Whoever is where something is put steps aside.
-local function makeRoom(what)
+-- Something is put on the ground, and whoever is there steps aside.
+local function occupy(what)
+    block(what, true)
     local steps = doorsteps(what)
     local wide, deep = what.width * CELL / 2 + 0.3, what.depth * CELL / 2 + 0.3
     for id = BUILDERS, WALKERS + #FOLK - 1 do
-        local place = people:GetTransform(id) and people:GetWorkerPosition(id)
-        if place and #steps > 0 and math.abs(place.x - what.x) < wide and math.abs(place.z - what.z) < deep then
+        local place = people:GetWorkerPosition(id)
+        if #steps > 0 and math.abs(place.x - what.x) < wide and math.abs(place.z - what.z) < deep then
             local step = steps[id % #steps + 1]
             people:Stop(id)
             people:SetWorkerOriginalPosition(id, people:TransformGridToPosition(step[1], step[2]), true)
@@ -221,7 +221,6 @@ local function finishPlot()
     dust(done, 1.5)
     sounds.play "Blow"
     giveBack(done.site)
-    makeRoom(done)
     addHouse(done)
     done.object.Transform.LocalScale = cs.Vector3(0.7, 0.1, 0.7)
     cs.Tweens.Scale(done.object.Transform, cs.Vector3(1, 1, 1), 0.7):SetEase(cs.Ease.OutBack)
@@ -238,8 +237,7 @@ end
 
 local function beginPlot(house)
     plot = house
-    makeRoom(house)
-    block(house, true)
+    occupy(house)
     house.site = lend("CityPlot", house.x, house.z)
     local steps = doorsteps(house)
     for id = BUILDERS, BUILDERS + #STANDS - 1 do
@@ -264,7 +262,7 @@ local function addCarrier(id, number)
     local function arrived()
         -- The plot may be done by now, or the way blocked.
         local place = people:GetWorkerPosition(id)
-        if goal ~= LOGS and goal ~= plot or math.abs(place.x - goal.x) > 6 or math.abs(place.z - goal.z) > 6 then return after(1, go) end
+        if not goal or goal ~= LOGS and goal ~= plot or math.abs(place.x - goal.x) > 6 or math.abs(place.z - goal.z) > 6 then return after(1, go) end
         turnTo(id, goal.x, goal.z)
         after(0.9, function()
             isLoaded = not isLoaded
@@ -293,7 +291,7 @@ function addHouse(house)
     house.object = lend(house.template, house.x, house.z)
     house.building = house.object:GetComponent(cs.CityBuildingEntity)
     house.building:Init(house.id)
-    block(house, true)
+    occupy(house)
     if house.isInn then addGuest(house) end
 end
 
@@ -314,7 +312,7 @@ local function onChange()
             house.x, house.z = building.x, building.z
             cs.Tweens.Kill(house.object.Transform)
             house.object.Transform.Position = cs.Vector3(house.x, 0, house.z)
-            block(house, true)
+            occupy(house)
         end
     end
 end
@@ -364,8 +362,7 @@ end
 local function letDown()
     local house = chosen
     finish()
-    makeRoom(house)
-    block(house, true)
+    occupy(house)
     cs.Tweens.Kill(house.object.Transform)
     cs.Tweens.Move(house.object.Transform, cs.Vector3(house.x, 0, house.z), 0.15):SetEase(cs.Ease.InQuad)
     dust(house, 0.3)
@@ -540,12 +537,10 @@ local function layGround()
     grid:RebuildAllMesh()
 end
 
--- Once more in another language.
 local function showNames()
     for number, landmark in ipairs(LANDMARKS) do
-        if plates[number] then signs.remove(plates[number]) end
         if landmark.name then
-            plates[number] = signs.place(cs.Vector3(landmark.plateX or landmark.x, landmark.height, landmark.z), texts.get(landmark.name), {
+            signs.place(cs.Vector3(landmark.plateX or landmark.x, landmark.height, landmark.z), landmark.name, {
                 sign = landmark.sign, plate = landmark.plate, onClick = function() onClick { objId = number } end })
         end
     end
@@ -554,7 +549,6 @@ end
 function city.arrive(arrived)
     visit, people, grid = arrived, cs.NpcAIManager.Instance, cs.InnerCityGridRender.Instance
     houses, owners, objects, roads, timers, brokenJugs, chosen, isHeld, isAsking = {}, {}, {}, {}, {}, {}, nil, false, false
-    plates = {}
     camera = cs.GameObject.FindFirst(cs.TouchCamera)
     signs.open()
     layGround()
@@ -563,7 +557,7 @@ function city.arrive(arrived)
     for i = 0, 3 do addCarrier(CARRIERS + i, i) end
     for i, template in ipairs(FOLK) do addWalker(WALKERS + i - 1, template) end
     onChange()
-    player.onChange.city, player.onLanguage.city = onChange, showNames
+    player.onChange.city = onChange
     cityScreen.open(visit, {
         build = function()
             if plot then player.tell(texts.get "refused_busy") else cityScreen.offer(visit, plan) end
@@ -588,7 +582,7 @@ function city.back()
 end
 
 function city.leave()
-    player.onChange.city, player.onLanguage.city = nil, nil
+    player.onChange.city = nil
     cityScreen.close()
     LuaHelper.RemoveListenSceneClickDown(onDown)
     LuaHelper.RemoveListenSceneDrag(onDrag)

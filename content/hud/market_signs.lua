@@ -29,11 +29,11 @@ function folk.arrive()
     -- More names than these would lie on top of each other.
     for i = 0, math.min(crowd.ChildCount, NAMES) - 1 do
         local person = crowd:GetChild(i)
-        signs.name(person, HEAD, texts.get("folk_" .. i + 1), { sign = SIGNS[trade(person.GameObject)],
+        signs.name(person, HEAD, "folk_" .. i + 1, { sign = SIGNS[trade(person.GameObject)],
             onClick = function() signs.say(person.GameObject, texts.get("folk_says_" .. i % SAYINGS + 1), HEAD + 1) end })
     end
     local herald = cs.GameObject.Find("Herald").Transform:GetChild(0)
-    signs.name(herald, HEAD, texts.get "folk_herald", { sign = "Flag", plate = "PlateOwn" })
+    signs.name(herald, HEAD, "folk_herald", { sign = "Flag", plate = "PlateOwn" })
 end
 
 folk.leave = signs.close
