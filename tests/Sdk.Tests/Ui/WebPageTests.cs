@@ -117,13 +117,18 @@ public sealed class WebPageTests : IDisposable
 
     /// <summary>Fitting it to a language that runs to the left replaces its labels.</summary>
     [Fact]
-    public void A_panel_of_the_games_own_shows_titles_in_Arabic()
+    public void A_panel_of_the_games_own_shows_titles_in_Arabic_and_tells_when_it_goes()
     {
         PanelWorkshop.Prepare(stage.Ui.Canvas.GameObject, "ar");
         var template = ORNUILoader.InstantiateUIPrefab<ORNWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView")!;
-        new ORNWindowsWebViewUIImpl(template).Open(server.Address);
+        var window = new ORNWindowsWebViewUIImpl(template);
+        var closed = 0;
+        window.SetOnClose(() => closed++);
+        window.Open(server.Address);
         stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
         Assert.Equal("Terms", Part("Panel.Title")!.GetComponent<Text>()!.text);
+        EngineObject.DestroyNow(Part("Panel.Title")!.GetComponentInParent<ORNWindowsWebViewPanel>()!.GameObject);
+        Assert.Equal(1, closed);
     }
 
     [Fact]

@@ -214,7 +214,13 @@ public sealed partial class BrowserFrame(GameObject panel, BrowserLine line)
         line.HasCreated = false;
     }
 
-    internal void TellClosed() => onClose?.Invoke();
+    /// <summary>Those who listen hear of it once, also when the panel goes with its scene: a sign-in would otherwise wait for good.</summary>
+    internal void TellClosed()
+    {
+        var told = onClose;
+        onClose = null;
+        told?.Invoke();
+    }
 
     private void AdjustSize()
     {

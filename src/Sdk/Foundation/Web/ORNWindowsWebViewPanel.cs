@@ -71,7 +71,11 @@ public class ORNWindowsWebViewPanel : ORNBaseMonoBehaviour, IBrowserPanel
 
     protected override void Update() => Frame.Update();
 
-    protected override void OnDestroy() => Frame.Release();
+    protected override void OnDestroy()
+    {
+        Frame.Release();
+        Frame.TellClosed();
+    }
 
     private static Sprite? LoadPicture(BrowserPicture picture) => BuiltIn.Load<Sprite>(Images + picture switch
     {
