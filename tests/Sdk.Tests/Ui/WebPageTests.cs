@@ -41,6 +41,7 @@ public sealed class WebPageTests : IDisposable
         {
             "/" => Page(Welcome),
             "/more" => Page("<title>More</title><p>The end.</p>"),
+            "/endless" => Page(string.Concat(Enumerable.Repeat("<div>", 100_000))),
             // Nobody listens there: this is how a sign-in comes back.
             "/login" => "HTTP/1.1 302 Found\r\nLocation: http://127.0.0.1:9/?code=7\r\nContent-Length: 0\r\n\r\n",
             _ => "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n",
@@ -101,6 +102,14 @@ public sealed class WebPageTests : IDisposable
         stage.Touch("ORNCommonBrower.Error.Panel.Reload");
         Assert.Null(Part("Error.Panel"));
         stage.Ui.Stage.Until(() => failures.Count == 2);
+    }
+
+    /// <summary>Read to its end, it would take the whole game with it.</summary>
+    [Fact]
+    public void A_page_without_end_is_a_failure()
+    {
+        Window().Open(server.Address + "endless");
+        stage.Ui.Stage.Until(() => Part("Error.Panel") != null);
     }
 
     [Fact]

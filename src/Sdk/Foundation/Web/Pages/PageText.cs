@@ -28,6 +28,8 @@ public sealed class PageText
     /// <summary>Breaks up a "&lt;" that belongs to the text, so that it begins no tag.</summary>
     private const char Joiner = '\u2060';
 
+    private const int DeepestElement = 500;
+
     private static readonly HashSet<string> Silent = ["script", "style", "noscript", "template", "svg", "head", "title", "select", "textarea"];
 
     private static readonly HashSet<string> Blocks =
@@ -46,10 +48,11 @@ public sealed class PageText
 
     public IReadOnlyList<PageBlock> Content => blocks;
 
+    /// <summary>Throws for a page whose elements lie in each other without end: to read it would take more stack than there is.</summary>
     /// <param name="address">What relative links begin with.</param>
     public static PageText Read(string html, Uri address)
     {
-        var document = new HtmlDocument();
+        var document = new HtmlDocument { OptionMaxNestedChildNodes = DeepestElement };
         document.LoadHtml(html);
         var page = new PageText(address) { Title = Clean(document.DocumentNode.SelectSingleNode("//title")?.InnerText ?? "").Trim() };
         page.Walk(document.DocumentNode);

@@ -127,8 +127,17 @@ public class PageView : Behaviour
             return;
         }
         var kind = answer.GetResponseHeader("Content-Type") ?? "text/html";
-        var text = answer.Text;
-        Show(kind.Contains("html", StringComparison.OrdinalIgnoreCase) ? PageText.Read(text, uri) : PageText.OfPlainText(text, uri));
+        PageText page;
+        try
+        {
+            page = kind.Contains("html", StringComparison.OrdinalIgnoreCase) ? PageText.Read(answer.Text, uri) : PageText.OfPlainText(answer.Text, uri);
+        }
+        catch (Exception e)
+        {
+            LoadingFailed?.Invoke(Address, e.Message);
+            return;
+        }
+        Show(page);
         PageFinished?.Invoke(answer.Status, Address);
     }
 
