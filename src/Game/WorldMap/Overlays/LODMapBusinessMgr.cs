@@ -162,9 +162,10 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
         _showingList.Add(nodeInfo.ID);
         bridge.AddNode(nodeInfo.CellX, nodeInfo.CellY, nodeInfo.NodeName + "_", group =>
         {
-            // Another map's places are no business of this one.
             if (data == _mapData)
                 CheckModify(nodeInfo, group, callback, nAddPriority);
+            else if (group != 0) // The next map has been chosen. This one places it again when it is shown.
+                bridge.RemoveNode(group, 0, true);
         }, 0, true, nAddPriority);
     }
 

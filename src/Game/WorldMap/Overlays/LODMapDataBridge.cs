@@ -23,7 +23,6 @@ public class LODMapDataBridge
     private readonly MapInfo _mapInfo;
     private readonly int _mapID;
     private LODMapMgr? _mapMgr;
-    private TextAsset? _asset;
     private byte[]? _occupiedCells;
 
     /// <summary>How often the map was left, so that an answer to an earlier visit doesn't count for this one.</summary>
@@ -102,12 +101,12 @@ public class LODMapDataBridge
         var asked = leaves;
         ResourceMgr.GetInstance().LoadTextAsset($"OccupiedCells_{_mapID}", file =>
         {
-            if (!IsCurrent(asked) || _occupiedCells != null)
-                ResourceMgr.GetInstance().Unload(file);
-            else if (file != null)
-                (_asset, _occupiedCells) = (file, file.Bytes);
-            if (IsCurrent(asked))
-                callback?.Invoke(_occupiedCells != null);
+            // Not at once: a later visit may wait for the same file.
+            ResourceMgr.GetInstance().UnloadSoon(file);
+            if (!IsCurrent(asked))
+                return;
+            _occupiedCells ??= file?.Bytes;
+            callback?.Invoke(_occupiedCells != null);
         }, 2);
     }
 
@@ -135,9 +134,7 @@ public class LODMapDataBridge
     /// <summary>The map is left.</summary>
     public void Clear()
     {
-        if (_asset != null)
-            ResourceMgr.GetInstance().Unload(_asset);
-        (_asset, _occupiedCells, _mapMgr) = (null, null, null);
+        (_occupiedCells, _mapMgr) = (null, null);
         leaves++;
     }
 

@@ -82,7 +82,7 @@ public sealed class PlacingTests
     [Fact]
     public void PlacesAlsoChangeWhileTheirMapIsNotShown()
     {
-        using var stage = new SceneStage(true);
+        using var stage = new SceneStage(true, _ => SerializeClass.GetInstance().Save_LODMapBusinessInfo(MapFiles.AssetFolder + LODMapBusinessInfoMgr.GetFileName(2), new()));
         stage.EnterAndWait(1, initBusiness: true);
         var places = Singleton<LODMapBusinessMgr>.GetInstance();
         places.ShowAllNode();
@@ -109,6 +109,15 @@ public sealed class PlacingTests
         places.RemoveAllNode();
         stage.EnterAndWait(1, initBusiness: true);
         Settle(1);
+
+        // It stands after the next map was chosen, and before that one is shown.
+        NodeEditorInfoMgr.LoadNodeEditorInfo("Mill_", _ => { });
+        stage.Stage.Frame(10);
+        Singleton<NodeEditorInfoMgr>.Release();
+        places.ShowNode(3, null, 0);
+        stage.EnterAndWait(2, initBusiness: true);
+        stage.EnterAndWait(1, initBusiness: true);
+        Settle(1 + 1);
 
         void Settle(int houses)
         {
@@ -150,6 +159,15 @@ public sealed class PlacingTests
         Assert.True(loaded);
         foreach (var (x, y, expected) in ((int, int, bool)[])[(3, 1, true), (2, 1, false), (4, 1, false), (-1, 0, true), (100, 0, true), (0, 100, true), (99, 99, true)])
             Assert.Equal((x, y, expected), (x, y, bridge.CellOccupied(x, y)));
+        // Left and entered again while the file is on its way: both visits wait for it.
+        stage.EnterAndWait(1);
+        stage.Scenes.GetLODMapDataBridge()!.LoadOccupiedCells(_ => Assert.Fail("The map was left"));
+        stage.Scenes.ExitScene(true);
+        stage.Enter(1);
+        loaded = null;
+        stage.Scenes.GetLODMapDataBridge()!.LoadOccupiedCells(found => loaded = found);
+        stage.Stage.Until(() => loaded != null);
+        Assert.True(loaded);
         stage.EnterAndWait(2);
         stage.Scenes.GetLODMapDataBridge()!.LoadOccupiedCells(found => loaded = found);
         stage.Stage.Until(() => loaded == false);
