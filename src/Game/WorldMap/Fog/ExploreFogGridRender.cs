@@ -132,7 +132,8 @@ public class ExploreFogGridRender
     /// <summary>Takes the fog away.</summary>
     public void Clear()
     {
-        _bIsInit = false;
+        // Fog that was hidden when its map was left is seen on the next.
+        (_bIsInit, _bVisible) = (false, true);
         ClearAllVertex();
         // Fades would go on in areas of the same numbers.
         foreach (var timer in _animateDataDict.Keys)

@@ -44,7 +44,10 @@ public sealed class ExploreFogTests : IDisposable
         Assert.Equal(255, Row()[2]);
         Fog.ChangeFogState(2, default, E_AnimationType.Disappear);
         Assert.Equal(0, Row()[2]);
-        Fog.SetVisible(0, true);
+        // Hidden when the player left: the next time it is there.
+        Fog.Clear();
+        Lay();
+        Assert.Single(GameObject.FindAll<MeshRenderer>());
 
         // Laid anew while a fade was under way.
         Fog.Clear();
