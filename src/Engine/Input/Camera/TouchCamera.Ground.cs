@@ -58,6 +58,8 @@ public partial class TouchCamera
         Transform.Position += new Vector3(target.x - under.x, 0, target.z - under.z);
         Limit();
         Hold(heldAt);
+        // The wheel may still be zooming.
+        wheelAt = at;
         Report();
     }
 

@@ -55,12 +55,18 @@ public partial class LODMapMgr
     }
 
     /// <summary>Brings a place under the middle of the screen, or under another point of it.</summary>
-    public void CameraTranslationTo(Vector3 target, Vector3? screenPos = null) =>
+    public void CameraTranslationTo(Vector3 target, Vector3? screenPos = null)
+    {
+        // A glide that is under way would lead away from there.
+        _touchCamera.GlideVelocity = default;
         _touchCamera.CenterOn(target, screenPos is { } point ? (Vector2)point : null);
+    }
 
     /// <summary>Puts the camera somewhere; a height out of its reach is left out. The map reports its loading anew.</summary>
     public void SetCameraPosition(Vector3 pos)
     {
+        if (!_touchCamera.IsLocked)
+            _touchCamera.GlideVelocity = default;
         _touchCamera.Place(pos);
         _waiteLoading = true;
     }
@@ -125,7 +131,7 @@ public partial class LODMapMgr
         var target = new Vector2(Wrap(centre.x, map.BoundaryMin.x, _BoundaryMax.x), Wrap(centre.y, map.BoundaryMin.y, _BoundaryMax.y));
         if (target == centre)
             return;
-        CameraTranslationTo(new Vector3(target.x, 0, target.y));
+        _touchCamera.CenterOn(new Vector3(target.x, 0, target.y));
         // All of it within this frame, or the player would see the map go and come.
         StopRefreshing();
         RefreshAtOnce();

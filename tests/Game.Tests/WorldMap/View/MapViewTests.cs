@@ -261,6 +261,37 @@ public sealed class MapViewTests : IDisposable
     }
 
     [Fact]
+    public void ACameraThatIsSentSomewhereStaysThere()
+    {
+        stage.Show(MapViewStage.Map(1, 2, MapViewStage.Level(0)));
+        var middle = new Vector2(Screen.Width, Screen.Height) / 2;
+        foreach (var send in (Action<Vector3>[])[place => View.CameraTranslationTo(place), place => View.SetCameraPosition(View.WorldPositionToCameraPosition(place))])
+        {
+            stage.Look(500, 500);
+            InputQueue.ButtonDown(0, middle.x, middle.y);
+            for (var step = 0; step < 6; step++)
+            {
+                InputQueue.PointerMoved(middle.x + step * 40, middle.y);
+                stage.Frame();
+            }
+            InputQueue.ButtonUp(0, middle.x + 200, middle.y);
+            stage.Frame(2);
+            Assert.True(View.IsAutoScrolling());
+            send(new Vector3(300, 0, 700));
+            stage.Frame(30);
+            AssertLooksAt(300, 700);
+
+            InputQueue.Wheel(0, 1);
+            stage.Frame();
+            send(new Vector3(600, 0, 400));
+            stage.Frame(30);
+            AssertLooksAt(600, 400);
+        }
+
+        void AssertLooksAt(float x, float z) => Assert.InRange((View.ScreenPointToMapPoint(middle.x, middle.y) - new Vector3(x, 0, z)).Length, 0, 0.5f);
+    }
+
+    [Fact]
     public void AStandingCameraCostsNothing()
     {
         var level = MapViewStage.Level(0);
