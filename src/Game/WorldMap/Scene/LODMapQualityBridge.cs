@@ -10,12 +10,18 @@ public class LODMapQualityBridge
 
     public LODMapQualityBridge() => GetRenderPipeline();
 
-    /// <summary>Finds the settings of how cameras draw, and remembers how far shadows reach by default.</summary>
+    /// <summary>Finds the settings by which cameras draw now, and remembers how far shadows reach by default.</summary>
     public void GetRenderPipeline()
     {
+        var current = PipelineAsset.Current;
         if (_renderPipeline)
-            return;
-        _renderPipeline = PipelineAsset.Current;
+        {
+            if (_renderPipeline == current)
+                return;
+            // The player has chosen another quality, and may come back to this one.
+            _renderPipeline.ShadowDistance = _defaultShadowDistance;
+        }
+        _renderPipeline = current;
         if (_renderPipeline)
             _defaultShadowDistance = _renderPipeline.ShadowDistance;
         else

@@ -211,11 +211,15 @@ public class SceneMgr : Singleton<SceneMgr>
             LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LoadingProcess, progress);
             return;
         }
-        // Taken off first: a callback may enter the next map.
-        var (complete, loading) = (_actionComplete, _LoadingCallback);
+        // A callback may enter the next map, whose loading has only begun.
+        var (shown, complete, loading) = (entry, _actionComplete, _LoadingCallback);
         (_actionComplete, _LoadingCallback) = (null, null);
         complete?.Invoke(true);
+        if (shown != entry)
+            return;
         loading?.Invoke(1);
+        if (shown != entry)
+            return;
         LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LoadingProcess, 1);
     }
 }

@@ -131,7 +131,8 @@ public partial class LODMapMgr : LODMapMgrBase
     /// <summary>Shows the changes that the map's data has collected.</summary>
     public void RefreshModifyNodes()
     {
-        if (_mapInfoMgr.ModifyNodeList.Count == 0)
+        // They may also be the next map's, which a script has entered in this frame.
+        if (_mapInfoMgr.ModifyNodeList.Count == 0 || _mapLevelShowList.Count == 0)
             return;
         // Taken off first: a change that fails must not come again in every frame.
         MapInfoMgr_ModifyNode[] changes = [.. _mapInfoMgr.ModifyNodeList];

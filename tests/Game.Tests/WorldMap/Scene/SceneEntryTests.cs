@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Game.Script;
 using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
 using Xunit;
@@ -107,6 +108,51 @@ public sealed class SceneEntryTests
             return;
         Assert.Single(SceneStage.Seen("House"));
         Assert.NotNull(stage.Scenes.GetWorldScene()!.GetCloudMgr());
+    }
+
+    [Fact]
+    public void TheEndOfALoadIsNotTakenForThatOfTheNext()
+    {
+        using var stage = new SceneStage();
+        using var lua = new LuaHost();
+        List<string> told = [];
+        lua.Set<Action<double>>("tell", progress => told.Add($"event {progress}"));
+        LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LoadingProcess, (LuaFunction)lua.Run("return function(progress) tell(progress) end", "test")[0]!);
+        stage.EnterAndWait(2);
+        Assert.Equal("event 1", told[^1]);
+        told.Clear();
+        stage.Scenes.EnterScene(1, stage.Camera.GameObject, null, _ =>
+        {
+            told.Clear();
+            stage.Enter(2, progress: progress => told.Add($"{progress}"));
+        }, _ => told.Add("old"), false);
+        stage.Stage.Until(() => stage.Ends.Count == 2);
+        LuaEventMgr.Instance.RemoveAllListeners();
+        Assert.Equal(["1", "event 1"], told[^2..]);
+        Assert.Single(told, "event 1");
+        Assert.DoesNotContain("old", told);
+    }
+
+    [Fact]
+    public void ShadowsReachAsFarAsScriptsWantInEveryQuality()
+    {
+        using var stage = new SceneStage();
+        PipelineAsset usual = new() { ShadowDistance = 80 }, best = new() { ShadowDistance = 200 };
+        try
+        {
+            PipelineAsset.Current = usual;
+            var quality = new LODMapQualityBridge();
+            quality.SetShadowDistance(500);
+            PipelineAsset.Current = best;
+            quality.SetShadowDistance(600);
+            Assert.Equal((80, 600), (usual.ShadowDistance, best.ShadowDistance));
+            quality.SetDefaultShadowDistance();
+            Assert.Equal(200, best.ShadowDistance);
+        }
+        finally
+        {
+            PipelineAsset.Current = null;
+        }
     }
 
     [Fact]
