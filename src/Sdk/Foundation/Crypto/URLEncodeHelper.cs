@@ -17,7 +17,7 @@ public static class URLEncodeHelper
     /// <param name="encoding">Only UTF-8 is in use.</param>
     public static string EscapeURL(string? s, bool isPlusForSpace, Encoding encoding) => EscapeURL(s, isPlusForSpace);
 
-    public static string EscapeData(string? s) => EscapeData(s, false);
+    public static string EscapeData(string? s) => WebText.EscapeForm(s);
 
     public static string EscapeData(string? s, bool isUpper) => string.IsNullOrEmpty(s) ? "" : URLPercentEncoder.Encode(s, isUpper);
 }

@@ -32,7 +32,7 @@ public class HTTPFormDataRequestBody : HTTPRequestBody
         if (parameters is not { Count: > 0 })
             return;
         this.parameters = parameters;
-        List<string> encoded = [];
+        var encoded = new StringBuilder();
         foreach ((var key, var value) in parameters)
         {
             if (value == null)
@@ -40,9 +40,9 @@ public class HTTPFormDataRequestBody : HTTPRequestBody
                 UniformLogger.Warn(GetType().Name, $"param {key} is null,make sure param is valid!");
                 continue;
             }
-            encoded.Add($"{key}={URLEncodeHelper.EscapeData(value)}");
+            encoded.Append(encoded.Length > 0 ? "&" : "").Append(key).Append('=').Append(URLEncodeHelper.EscapeData(value));
         }
-        dataEncodeContent = Bytes(string.Join('&', encoded));
+        dataEncodeContent = Bytes(encoded.ToString());
     }
 
     public override Dictionary<string, string?>? GetForm() => parameters;

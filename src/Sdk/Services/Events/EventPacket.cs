@@ -1,3 +1,4 @@
+using System;
 using System.Globalization;
 using System.IO;
 using System.Text;
@@ -13,7 +14,9 @@ namespace ORN.Modules.EventCollection.Internal;
 /// <param name="ip">The player's address as the server has seen it; empty before it told.</param>
 public abstract class EventPacket(EventPacketContext context, RawEvent rawEvent, string ip, int level, string gameVersionName)
 {
-    private const int UsualLength = 1024;
+    /// <summary>Each thread writes one text at a time.</summary>
+    [ThreadStatic]
+    private static StringBuilder? buffer;
 
     private string? text;
 
@@ -32,8 +35,8 @@ public abstract class EventPacket(EventPacketContext context, RawEvent rawEvent,
 
     private string Write()
     {
-        var buffer = new StringWriter(new StringBuilder(UsualLength), CultureInfo.InvariantCulture);
-        using var json = new JsonTextWriter(buffer);
+        buffer = buffer?.Clear() ?? new StringBuilder();
+        using var json = new JsonTextWriter(new StringWriter(buffer, CultureInfo.InvariantCulture));
         json.WriteStartObject();
         json.WritePropertyName("app");
         json.WriteStartObject();

@@ -19,13 +19,14 @@ namespace ORN.Core.Components.Service.Refactor.Module
     public class APIGatewayDefaultHeadersBuilder(string? gameId, string token, string secretKey, string? udid, string? uiid, ORNFamilyProfile? family)
     {
         private const string TAG = "APIGatewayDefaultHeadersBuilder";
+        private const int MostHeaders = 10;
 
         public string? GetGameId() => gameId;
 
         /// <param name="date">By this device's clock; the server's time counts when it is known.</param>
         public virtual Dictionary<string, string> Build(IHTTPRequest request, DateTime date)
         {
-            var headers = new Dictionary<string, string> { ["date"] = Now(date).ToString("R", CultureInfo.InvariantCulture) };
+            var headers = new Dictionary<string, string>(MostHeaders) { ["date"] = Now(date).ToString("R", CultureInfo.InvariantCulture) };
             if (request.GetMethod() != "GET" && Digest(request.GetBody()) is { } digest)
                 headers["Digest"] = digest;
             if (udid != null)
