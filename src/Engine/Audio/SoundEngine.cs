@@ -221,8 +221,10 @@ public static class SoundEngine
         SoundPlaying? quietest = null;
         foreach (var playing in Playings)
         {
+            if (playing.IsStopping)
+                continue;
             voices += playing.VoiceCount;
-            if (playing.VoiceCount > 0 && (quietest is null || playing.Loudness < quietest.Loudness))
+            if (playing.VoiceCount > 0 && (quietest is null || (playing.Importance, playing.Loudness).CompareTo((quietest.Importance, quietest.Loudness)) < 0))
                 quietest = playing;
         }
         if (voices >= MostVoices)

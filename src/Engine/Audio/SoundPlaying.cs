@@ -13,7 +13,10 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
     private SoundEmitter? emitter;
     private Vector3 place;
     private int choicesVersion;
-    private bool stopping;
+    private bool paused;
+
+    /// <summary>The shortest time in which it was told to end.</summary>
+    private float lastFade = float.PositiveInfinity;
 
     private struct Part
     {
@@ -36,6 +39,12 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
 
     public int VoiceCount => parts.Count;
 
+    /// <summary>It has been told to end, and may still fade.</summary>
+    public bool IsStopping => lastFade < float.PositiveInfinity;
+
+    /// <summary>Who gives way to others first. Nobody begins a sound anew that repeats, least of all a tune that is heard everywhere.</summary>
+    public int Importance => !heard.loop ? 0 : heard.farthest > 0 ? 1 : 2;
+
     /// <summary>How much of it reaches the listener.</summary>
     public float Loudness { get; private set; }
 
@@ -56,11 +65,11 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
                 parts.RemoveAt(i);
         }
         FollowObject();
-        if (heard.loop && !stopping)
+        if (heard.loop && !IsStopping)
         {
             if (target is { destroyed: true })
                 Stop(0.1f, SoundCurve.Linear);
-            else if (choicesVersion != SoundEngine.ChoicesVersion)
+            else if (!paused && choicesVersion != SoundEngine.ChoicesVersion)
                 FollowChoices();
         }
         Measure(out var left, out var right, out var pitch);
@@ -77,17 +86,23 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
             Stop(seconds, curve);
             return;
         }
-        var pause = action == SoundAction.Pause;
+        // One on its way out would stay for good.
+        if (IsStopping)
+            return;
+        paused = action == SoundAction.Pause;
         foreach (var part in parts)
         {
             if (!part.IsLeaving)
-                mixer.Send(new VoiceCommand(part.Voice, VoiceOrder.Fade, seconds, pause ? 0 : 1, curve, pause ? FadeEnd.Pause : FadeEnd.GoOn));
+                mixer.Send(new VoiceCommand(part.Voice, VoiceOrder.Fade, seconds, paused ? 0 : 1, curve, paused ? FadeEnd.Pause : FadeEnd.GoOn));
         }
     }
 
     public void Stop(float seconds, SoundCurve curve)
     {
-        stopping = true;
+        // Told again and again, it would never get there.
+        if (seconds >= lastFade)
+            return;
+        lastFade = seconds;
         foreach (var part in parts)
             mixer.Send(new VoiceCommand(part.Voice, VoiceOrder.Fade, seconds, 0, curve, FadeEnd.Stop));
     }

@@ -118,6 +118,56 @@ public class SoundTests
     }
 
     [Fact]
+    public void AHeldTuneStaysSilentAndAnEndingOneEnds()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Tune", "loop": true, "sounds": [
+                { "clip": { "asset": "Quiet" }, "group": "Day", "value": "Noon" }, { "clip": { "asset": "Loud" }, "group": "Day", "value": "Night" } ] } ],
+              "states": [{ "name": "Day", "values": ["Noon", "Night"] }] }
+            """);
+        SoundBanks.Load("Sounds");
+        var tune = NameHash.Of("Tune");
+        var ended = 0;
+        SoundEngine.Post(tune, null, SoundEngine.TellEnd, (_, _, _) => ended++);
+        SoundEngine.Act(tune, SoundAction.Pause, null);
+        sounds.Hear(0.1f);
+        SoundEngine.SetState("Day", "Night");
+        Assert.Equal(0, sounds.Hear(0.5f).Left);
+        SoundEngine.Act(tune, SoundAction.Resume, null);
+        Assert.Equal(0.2f, sounds.Hear(0.5f).Left);
+
+        SoundEngine.Act(tune, SoundAction.Stop, null, 300);
+        SoundEngine.Act(tune, SoundAction.Pause, null);
+        SoundEngine.Act(tune, SoundAction.Resume, null);
+        for (var i = 0; i < 4; i++)
+        {
+            sounds.Hear(0.1f);
+            SoundEngine.Act(tune, SoundAction.Stop, null, 300);
+        }
+        Assert.Equal((0, 1), (sounds.Hear().Left, ended));
+    }
+
+    [Fact]
+    public void SilentMusicOutlivesACrowdOfShortSounds()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Song", "loop": true, "sounds": [{ "clip": { "asset": "Loud" } }], "drives": [{ "parameter": "Music" }] },
+                          { "name": "Hit", "sounds": [{ "clip": { "asset": "Quiet" } }] } ] }
+            """);
+        SoundBanks.Load("Sounds");
+        SoundEngine.SetParameter("Music", 0);
+        SoundEngine.Post("Song", null);
+        var ended = 0;
+        for (var i = 0; i < 100; i++)
+            SoundEngine.Post(NameHash.Of("Hit"), null, SoundEngine.TellEnd, (_, _, _) => ended++);
+        sounds.Hear(0.1f);
+        Assert.Equal(37, ended);
+        sounds.Hear(1);
+        SoundEngine.SetParameter("Music", 100);
+        Assert.NotEqual(0, sounds.Hear().Left);
+    }
+
+    [Fact]
     public void BanksAreCountedAndFaultyOnesSpoilNothing()
     {
         using var log = new LogLines();
