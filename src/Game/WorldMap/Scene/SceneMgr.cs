@@ -12,7 +12,8 @@ namespace Brimhold.Game.WorldMap;
 
 /// <summary>
 /// The scripts' way into a world map and out of it. Entering takes several loads; until the last of them is there, the map that was
-/// shown before stays. Whoever enters another map or leaves meanwhile ends the earlier entry, whose callbacks then never come.
+/// shown before stays. Whoever enters another map or leaves meanwhile ends the earlier entry, whose callbacks then never come. Only when
+/// the other map can't be entered does the earlier one go on.
 /// </summary>
 public class SceneMgr : Singleton<SceneMgr>
 {
@@ -30,6 +31,9 @@ public class SceneMgr : Singleton<SceneMgr>
 
     /// <summary>Changes whenever the answers to an earlier entry's loads must not count any more.</summary>
     private int entry;
+
+    /// <summary>The entry whose map is shown. While a later one is under way, its scripts would take this map's progress for theirs.</summary>
+    private int shownEntry;
 
     public SceneMgr()
     {
@@ -91,6 +95,9 @@ public class SceneMgr : Singleton<SceneMgr>
         void Refuse(string reason)
         {
             EngineLog.Error($"Map {mapID} can't be entered, since {reason}");
+            shownEntry = begun;
+            if (_actionComplete != null || _LoadingCallback != null)
+                GetLODMapMgr()?.ReportAgain();
             actionComplete?.Invoke(false);
         }
     }
@@ -161,7 +168,7 @@ public class SceneMgr : Singleton<SceneMgr>
             _curShow.OnGone = OnSceneGone;
         }
         _curMapInfo = map;
-        (_actionComplete, _LoadingCallback, _loadCount) = (actionComplete, LoadingCallback, 0);
+        (_actionComplete, _LoadingCallback, _loadCount, shownEntry) = (actionComplete, LoadingCallback, 0, entry);
         _curShow.ShowMap(mapID);
         LODCameraBridge?.InitCamera();
         if (!_LODMapDataBridgeList.TryGetValue(mapID, out _LODMapDataBridge))
@@ -203,6 +210,8 @@ public class SceneMgr : Singleton<SceneMgr>
 
     private void OnMapLoading(float loadCount)
     {
+        if (shownEntry != entry)
+            return;
         if (loadCount != 0)
         {
             _loadCount = Math.Max(_loadCount, (int)loadCount);
@@ -212,13 +221,13 @@ public class SceneMgr : Singleton<SceneMgr>
             return;
         }
         // A callback may enter the next map, whose loading has only begun.
-        var (shown, complete, loading) = (entry, _actionComplete, _LoadingCallback);
+        var (ended, complete, loading) = (entry, _actionComplete, _LoadingCallback);
         (_actionComplete, _LoadingCallback) = (null, null);
         complete?.Invoke(true);
-        if (shown != entry)
+        if (ended != entry)
             return;
         loading?.Invoke(1);
-        if (shown != entry)
+        if (ended != entry)
             return;
         LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LoadingProcess, 1);
     }

@@ -68,7 +68,7 @@ public partial class LODMapMgr
         if (!_touchCamera.IsLocked)
             _touchCamera.GlideVelocity = default;
         _touchCamera.Place(pos);
-        _waiteLoading = true;
+        ReportAgain();
     }
 
     public void RefreshCameraPos()

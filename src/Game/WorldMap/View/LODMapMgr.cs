@@ -104,6 +104,9 @@ public partial class LODMapMgr : LODMapMgrBase
         CheckHidingLevel();
     }
 
+    /// <summary>Has <see cref="OnMapLoading"/> raised once more, also when all has come.</summary>
+    internal void ReportAgain() => _waiteLoading = true;
+
     /// <summary>Builds all that is shown anew, in the next frame.</summary>
     public void ForceRefresh() => _doForceRefresh = true;
 

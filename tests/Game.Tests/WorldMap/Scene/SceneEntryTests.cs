@@ -6,6 +6,7 @@ using Brimhold.Engine;
 using Brimhold.Game.Script;
 using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
+using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using Xunit;
 
 namespace Brimhold.Game.Tests.WorldMap;
@@ -54,7 +55,8 @@ public sealed class SceneEntryTests
             stage.Ends.Clear();
             stage.Enter(1);
             stage.Stage.Frame(frames);
-            if (stage.Ends.Count > 0)
+            // What is cleared when it is shown already goes with its scene.
+            if (stage.Ends.Count > 0 || (then == "cleared" && stage.Scenes.GetLODMapMgr() != null))
                 break;
             switch (then)
             {
@@ -131,6 +133,25 @@ public sealed class SceneEntryTests
         Assert.Equal(["1", "event 1"], told[^2..]);
         Assert.Single(told, "event 1");
         Assert.DoesNotContain("old", told);
+    }
+
+    [Theory, InlineData(2, true), InlineData(3, false)]
+    public void AMapThatStillLoadsIsSilentOnceTheNextIsEntered(int next, bool exists)
+    {
+        using var stage = new SceneStage();
+        var loader = ResourceMgr.GetInstance();
+        loader.SetParam(100, 0); // so that the house doesn't come
+        stage.Enter(1);
+        stage.Stage.Until(() => stage.Scenes.GetLODMapMgr() != null);
+        stage.Stage.Frame(5);
+        Assert.Empty(stage.Ends);
+        stage.Enter(next);
+        loader.SetParam(100, 40);
+        // A map that can't be entered leaves the former one to its own end.
+        (int, bool)[] expected = exists ? [(next, true)] : [(next, false), (1, true)];
+        stage.Stage.Until(() => stage.Ends.Count >= expected.Length);
+        stage.Stage.Frame(20);
+        Assert.Equal(expected, stage.Ends);
     }
 
     [Fact]
