@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Time;
 using Xunit;
@@ -47,7 +48,7 @@ public sealed class TimerTests : IDisposable
         timers.GetTimer(paused)!.Pause = true;
         var victim = 0;
         // Gives its own timer object back and gets it again for other timers, which must start fresh.
-        timers.AddTimer(0.01f, id =>
+        var own = timers.AddTimer(0.01f, id =>
         {
             fired.Add(id);
             timers.RemoveTimer(id);
@@ -57,23 +58,26 @@ public sealed class TimerTests : IDisposable
         }, 5);
         victim = timers.AddTimer(0, fired.Add);
         stage.Frame(1, 0.02f);
-        Assert.Equal([3], fired);
+        Assert.Equal([own], fired);
         stage.Frame(4, 0.02f);
         Assert.Equal(1 + 8 * 2, fired.Count);
         timers.GetTimer(paused)!.Pause = false;
         stage.Frame();
         Assert.Equal(paused, fired[^1]);
+    }
 
-        var old = timers.AddTimer(5, fired.Add);
-        var next = 0;
+    [Fact]
+    public void WhoeverHoldsAnOldIdStopsNobodyElsesTimer()
+    {
+        List<int> ids = [timers.AddTimer(5, fired.Add)];
         timers.AddTimer(0, _ =>
         {
             timers.Clear();
-            for (var i = 0; i < old; i++)
-                next = timers.AddTimer(1, fired.Add);
+            ids.Add(timers.AddTimer(5, fired.Add));
         });
         stage.Frame();
-        timers.RemoveTimer(old); // its owner doesn't know that it is gone
-        Assert.NotNull(timers.GetTimer(next));
+        SingletonManager.Instance.DestorySingletons(); // the way back to the login screen
+        ids.Add(TimerManager.Instance.AddTimer(5, fired.Add));
+        Assert.Equal(3, ids.Distinct().Count());
     }
 }

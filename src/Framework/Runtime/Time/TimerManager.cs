@@ -11,10 +11,12 @@ namespace Quarn.Runtime.Driving.Time;
 /// </summary>
 public class TimerManager : MonoSingleton<TimerManager>
 {
+    /// <summary>Goes on in the next manager, after a return to the login screen: whoever holds an id may live longer than its timer.</summary>
+    private static int instanceid;
+
     private readonly Dictionary<int, Timer> m_timers = [];
     private readonly TBetterList<int> m_removes = new(TBetterListDefine.Size32);
     private readonly TBetterList<int> m_Ticks = new(TBetterListDefine.Size32);
-    private int instanceid;
 
     /// <param name="timeInterval">Seconds before each firing; 0 fires in every frame.</param>
     /// <param name="OnTimer">Gets the timer's id.</param>
