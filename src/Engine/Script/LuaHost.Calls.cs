@@ -113,10 +113,9 @@ public sealed unsafe partial class LuaHost
     {
         while (e is System.Reflection.TargetInvocationException { InnerException: { } inner })
             e = inner;
-        if (e is NullReferenceException or ArgumentNullException && LuaMembers.FindMissing(this, state, function.Run) is { } missing)
-            e = missing;
+        var missing = e is NullReferenceException or ArgumentNullException ? LuaMembers.FindMissing(this, state, function.Run) : null;
         failure = e;
-        failureText = Describe(function, e);
+        failureText = Describe(function, missing ?? e);
         LuaApi.SetTop(state, 0);
         LuaApi.NewTable(state, 1, 0);
         PushString(state, failureText);

@@ -221,7 +221,8 @@ internal static class LuaMembers
         foreach (var parameter in method.GetParameters().Where(p => !p.IsOut))
         {
             var isGone = host.ObjectAt(state, ++index) is LuaHost.Loosened or EngineObject { IsDestroyed: true };
-            if ((isGone || LuaConverter.IsNothing(state, index)) && !parameter.ParameterType.IsValueType &&
+            var mayLack = parameter.IsOptional || parameter.IsDefined(typeof(ParamArrayAttribute));
+            if ((isGone || !mayLack && LuaConverter.IsNothing(state, index)) && !parameter.ParameterType.IsValueType &&
                 new NullabilityInfoContext().Create(parameter).WriteState == NullabilityState.NotNull)
                 return Missing(host, state, index, parameter.ParameterType);
         }

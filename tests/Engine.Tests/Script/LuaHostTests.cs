@@ -80,6 +80,7 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("Sample.Which(true)", "no variant takes (boolean)")]
     [InlineData("Sample.NameLength()", "NameLength: argument 1: Sample expected, got nothing")]
     [InlineData("Sample.NameLength(nil, 2)", "NameLength: argument 1: Sample expected, got nothing")]
+    [InlineData("local one = Sample() one.name = nil Sample.NameLength(one)", "NameLength: Object reference not set to an instance of an object. (NullReferenceException)")]
     [InlineData("Sample.Paint(256)", "Paint: argument 1: Byte expected, got number")]
     [InlineData("cs.MainThread.Post(nil)", "Post: argument 1: function expected, got nothing")]
     [InlineData("Sample().rule = 5", "rule: argument 1: function expected, got number")]
@@ -337,6 +338,7 @@ public sealed class LuaHostTests : IDisposable
         using var stage = new Stage();
         Assert.EndsWith("SizeOverLife: argument 1: Curve expected, got nothing",
             Eval("return select(2, pcall(function() cs.GameObject('x'):AddComponent(cs.ParticleSystem).SizeOverLife = nil end))"));
+        Assert.Equal("x", Eval("local view = cs.GameObject('x'):AddComponent(cs.ScrollView) view.Viewport = nil return view.Viewport.Name"));
     }
 
     [Fact]

@@ -77,7 +77,7 @@ public class Sample
 
     public static Interval Between(int from, int to) => new() { from = from, to = to };
 
-    public static int NameLength(Sample sample, int more = 0) => sample.name.Length + more;
+    public static int NameLength(Sample sample, string ending = "", params int[] more) => sample.name.Length + ending.Length + more.Length;
 
     public static void Paint(Colour colour)
     {

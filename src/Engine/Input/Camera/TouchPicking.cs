@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Brimhold.Engine;
 
@@ -9,6 +10,7 @@ public class Pickable : Behaviour
     [Stored] private Transform? target;
 
     /// <summary>What is told and moved when somebody picks this; the object itself unless set.</summary>
+    [AllowNull]
     public Transform Target { get => target ? target : Transform; set => target = value; }
 }
 

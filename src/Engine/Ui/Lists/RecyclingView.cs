@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Brimhold.Engine;
 
@@ -32,6 +33,7 @@ public abstract class RecyclingView : Behaviour
     private int arrangements;
 
     /// <summary>The one around the component unless set.</summary>
+    [AllowNull]
     public ScrollView Scroll
     {
         get => scroll ??= GetComponentInParent<ScrollView>(true) ?? throw new InvalidOperationException($"\"{Name}\" has no scroll view around it");

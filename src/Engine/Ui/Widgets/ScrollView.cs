@@ -1,4 +1,5 @@
 using System;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Brimhold.Engine;
 
@@ -59,6 +60,7 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
     public RectTransform? Content { get => content; set => content = value; }
 
     /// <summary>The window that the content is seen through; the object's own rectangle unless set.</summary>
+    [AllowNull]
     public RectTransform Viewport { get => viewport ? viewport : RectTransform; set => viewport = value; }
 
     public bool Horizontal { get => horizontal; set => horizontal = value; }
