@@ -133,7 +133,9 @@ public class MapLoadingManager : TSingleton<MapLoadingManager>
             if (!m_bAccess && action != null)
             {
                 m_bAccess = true;
-                nStep = nMaxStep = 1;
+                // Assets may have been registered before, when the view moved first.
+                nStep++;
+                nMaxStep++;
                 action();
             }
             else

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
@@ -100,6 +101,20 @@ public sealed class TerrainTests : IDisposable
         stage.LookAt(50, 50);
         WaitForSquares("(4,3)", "(4,4)");
         Assert.Equal([1.8f, 1, 1.8f, 0], Numbers());
+    }
+
+    [Fact]
+    public void AMoveToAnotherPlaceEndsWhenItsGroundIsThere()
+    {
+        Start(Ground + """, "TerrainBufferRange": 1""");
+        stage.Show();
+        WaitForSquares("(2,1)", "(2,2)");
+        stage.LookAt(50, 50);
+        string[] shown = [];
+        var hasEnded = false;
+        stage.Map.SetLocation(progress => (hasEnded, shown) = (progress == 1, Squares()));
+        stage.Files.Until(() => hasEnded);
+        Assert.Superset(new HashSet<string> { "(4,3)", "(4,4)" }, new HashSet<string>(shown)); // the old ones stay for a moment
     }
 
     [Fact]
