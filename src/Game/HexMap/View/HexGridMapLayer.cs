@@ -28,10 +28,11 @@ public class HexGridMapLayer : HexMapLayer
     {
         isVisible = isShow;
         if (isShow)
-            UpdateChunksByCameraView(false);
+            UpdateChunksByCameraView(true);
         GameObject.SetActive(isShow);
     }
 
+    /// <param name="bForce">Reads the cells anew: while the layer was hidden, the map may have dropped their data.</param>
     public override void UpdateChunksByCameraView(bool bForce)
     {
         if (worldMap.CurrentProfile is not { } profile)
@@ -46,7 +47,7 @@ public class HexGridMapLayer : HexMapLayer
         for (var x = minX; x <= maxX; x++)
         {
             for (var z = minZ; z <= maxZ; z++)
-                AddUnit(x, z);
+                AddUnit(x, z, bForce);
         }
         var root = GetCell(Utils.MakeBitInt(centerX, centerZ));
         foreach (var unit in _gridUnitDict.Values)
@@ -80,7 +81,11 @@ public class HexGridMapLayer : HexMapLayer
         var now = bits = bAdd ? old | status : old & ~status;
         if (now == old)
             return false;
-        GetCell(key)?.RefreshStatus(now);
+        if (GetCell(key) is { } unit)
+        {
+            unit.ApplyData(mapData?.GetHexGridData(unit.HexPos));
+            unit.RefreshStatus(now);
+        }
         return true;
     }
 
@@ -141,14 +146,14 @@ public class HexGridMapLayer : HexMapLayer
         _delGridList.Clear();
     }
 
-    private void AddUnit(int x, int z)
+    private void AddUnit(int x, int z, bool readsAnew)
     {
         var key = Utils.MakeBitInt(x, z);
         ref var unit = ref CollectionsMarshal.GetValueRefOrAddDefault(_gridUnitDict, key, out var isThere);
-        if (isThere)
+        if (isThere && !readsAnew)
             return;
         var (idx, idz) = (x / CommonDefine.MapConfig.chunkDataTileCnt, z / CommonDefine.MapConfig.chunkDataTileCnt);
-        unit = GridShowUnit.Create(Transform, _viewChunk, x, z, idx, idz, _tileStatusDict.GetValueOrDefault(key));
+        unit ??= GridShowUnit.Create(Transform, _viewChunk, x, z, idx, idz, _tileStatusDict.GetValueOrDefault(key));
         unit.ApplyData(mapData?.GetHexGridDataFromOffset(x, z, idx, idz));
     }
 }

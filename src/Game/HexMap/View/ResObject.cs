@@ -13,7 +13,7 @@ namespace HexTiles;
 /// </summary>
 public class ResObject : IClear, IArrival
 {
-    private HexGridData? _gridData;
+    private byte landform;
     private Transform? _root;
     private Vector3 place;
     private bool _bLoadFinish;
@@ -53,7 +53,7 @@ public class ResObject : IClear, IArrival
     {
         var made = Create<ResObject>(proto);
         made._root = parent;
-        made._gridData = gridData;
+        made.landform = gridData?.surfaceMap ?? 0;
         return made;
     }
 
@@ -73,7 +73,7 @@ public class ResObject : IClear, IArrival
     public virtual void Clear()
     {
         (_bActive, _bLoadFinish, _bDestroy) = (false, false, true);
-        (_root, _resProto, _gridData) = (null, null, null);
+        (_root, _resProto, landform) = (null, null, 0);
         (localEulerAngles, scale) = (Vector3.Zero, Vector3.One);
         UnLoad();
     }
@@ -143,7 +143,6 @@ public class ResObject : IClear, IArrival
     protected virtual void ApplyData()
     {
         Place(_root, pos);
-        var landform = _gridData?.surfaceMap ?? 0;
         go!.GetComponent<LandFormUnionPrefab>()?.ChangeLandFormType(landform);
         go.GetComponent<LandFormMat>()?.ChangeUnionKey(landform);
     }

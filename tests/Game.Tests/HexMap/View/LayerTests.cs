@@ -146,6 +146,29 @@ public sealed class LayerTests : IDisposable
     }
 
     [Fact]
+    public void ThingsThatAreHiddenWhileOneLooksFarAwayAreTheSameAfterwards()
+    {
+        Start();
+        stage.Show();
+        var trees = stage.Things.Lent;
+        Map.SetLayerVisible((ushort)LayerType.Res, false);
+        foreach (var column in new[] { 900, 20 })
+        {
+            stage.LookAt(column, 20);
+            stage.Frame(2);
+        }
+        void Build(int column, int row)
+        {
+            Map.SetTileStatus([Cell(column, row)], HexTileStatus.TILE_STATUS_COVER, true);
+            Map.SetTileStatus([Cell(column, row)], HexTileStatus.TILE_STATUS_COVER, false);
+        }
+        Build(20, 20);
+        Map.SetLayerVisible((ushort)LayerType.Res, true);
+        Build(24, 24);
+        Assert.Equal(trees, stage.Things.Lent);
+    }
+
+    [Fact]
     public void ThingsMoveWithTheMapAlsoThoseThatAreStillToCome()
     {
         Start();
