@@ -53,6 +53,15 @@ public sealed class CellTests : IDisposable
         Assert.Throws<ArgumentOutOfRangeException>(() => center.CoordinateRange(-1));
     }
 
+    [Theory, InlineData(MapCellLayout.Hex), InlineData(MapCellLayout.Rectangle)]
+    public void AWrongRangeBringsNoMoreThanTheMap(MapCellLayout layout)
+    {
+        HexTileMap.MapCellLayout = layout;
+        var cells = HexCoords.CreateFromOffset(7, 9).CoordinateRange(int.MaxValue);
+        Assert.Equal(WorldMapDesc.tileResoX * WorldMapDesc.tileResoZ, cells.Count);
+        Assert.Equal((7, 9), (cells[9 * WorldMapDesc.tileResoX + 7].X, cells[9 * WorldMapDesc.tileResoX + 7].Z));
+    }
+
     [Theory]
     [InlineData(0.5f, 0, 0, 0), InlineData(1.5f, 0, 2, 0), InlineData(0.4f, 0.4f, 0, 1), InlineData(-1.1f, 2.9f, -1, 3)]
     public void AFractionalPlaceLiesInTheNearestHexagon(float fq, float fr, int q, int r)

@@ -12,6 +12,9 @@ public struct HexCoords : IEquatable<HexCoords>
 {
     private const int Nowhere = -9999;
 
+    /// <summary>The widest range that also has cells beside the map.</summary>
+    private const int FreeRange = 200;
+
     private static readonly HexCoords s_Zero = CreateFromQR(Nowhere, Nowhere);
     private static readonly List<HexCoords> _rangeResults = [];
 
@@ -98,7 +101,10 @@ public struct HexCoords : IEquatable<HexCoords>
     /// <summary>Makes this no cell, equal to <see cref="zero"/>.</summary>
     public void Empty() => this = new HexCoords(Nowhere, Nowhere);
 
-    /// <summary>All cells up to this distance. The next call fills the same list anew, so copy what must last.</summary>
+    /// <summary>
+    /// All cells up to this distance; of a very wide range only those on the map. The next call fills the same list anew, so copy
+    /// what must last.
+    /// </summary>
     public readonly List<HexCoords> CoordinateRange(int range)
     {
         if (range < 0)
@@ -107,6 +113,11 @@ public struct HexCoords : IEquatable<HexCoords>
         if (range == 0)
         {
             _rangeResults.Add(this);
+            return _rangeResults;
+        }
+        if (range > FreeRange)
+        {
+            AddCellsOfTheMap(range);
             return _rangeResults;
         }
         if (IsRectangle)
@@ -137,6 +148,19 @@ public struct HexCoords : IEquatable<HexCoords>
         return IsRectangle
             ? Walk(CreateFromQR(Q - radius, R - radius), 2 * radius, [Rectside.East, Rectside.North, Rectside.West, Rectside.South])
             : Walk(CreateFromQR(Q, R - radius), radius, Hexside.HexsideList);
+    }
+
+    private readonly void AddCellsOfTheMap(int range)
+    {
+        for (var z = 0; z < WorldMapDesc.tileResoZ; z++)
+        {
+            for (var x = 0; x < WorldMapDesc.tileResoX; x++)
+            {
+                var cell = CreateFromOffset(x, z);
+                if (Distance(cell) <= range)
+                    _rangeResults.Add(cell);
+            }
+        }
     }
 
     private static List<HexCoords> Walk(HexCoords cell, int steps, IReadOnlyList<Gridside> sides)
