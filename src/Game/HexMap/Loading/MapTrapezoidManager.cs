@@ -38,6 +38,9 @@ public class MapTrapezoidManager : TSingleton<MapTrapezoidManager>
     private Vector3 m_lastCameraPos;
     private Vector3 m_lastCameraEulerAngles;
 
+    /// <summary>Changes with the window's shape and with what the lens takes in.</summary>
+    private Matrix4x4 lastProjection;
+
     public void InitMap(HexTileMap worldMap)
     {
         _worldMap = worldMap;
@@ -45,15 +48,16 @@ public class MapTrapezoidManager : TSingleton<MapTrapezoidManager>
         m_lastCameraPos = new Vector3(float.PositiveInfinity, 0, 0); // the first look counts wherever the camera stands
     }
 
-    /// <returns>whether the view was measured anew: the camera has turned or gone far enough, or it is forced</returns>
+    /// <returns>whether the view was measured anew: the camera has turned or gone far enough, takes in more or less than before, or it is forced</returns>
     public bool UpdateCameraView(bool bForce)
     {
         if (_worldMap == null || _cameraTransform == null || _worldMap.MainCamera is not { } camera)
             return false;
         var (position, angles) = (_cameraTransform.Position, _cameraTransform.LocalEulerAngles);
-        if (!bForce && Vector3.Distance(position, m_lastCameraPos) <= LeastMove && angles == m_lastCameraEulerAngles)
+        var projection = Seeing(camera).ProjectionMatrix;
+        if (!bForce && Vector3.Distance(position, m_lastCameraPos) <= LeastMove && angles == m_lastCameraEulerAngles && projection == lastProjection)
             return false;
-        (m_lastCameraPos, m_lastCameraEulerAngles) = (position, angles);
+        (m_lastCameraPos, m_lastCameraEulerAngles, lastProjection) = (position, angles, projection);
         pointOnMap_lb = GroundAt(camera, new Vector3(0, 0, 0));
         pointOnMap_rb = GroundAt(camera, new Vector3(1, 0, 0));
         pointOnMap_lt = GroundAt(camera, new Vector3(0, 1, 0));
@@ -103,12 +107,10 @@ public class MapTrapezoidManager : TSingleton<MapTrapezoidManager>
         _cameraTransform = null;
     }
 
-    private static Ray RayThrough(Camera camera, Vector3 viewport)
-    {
-        if (!camera.enabled && CameraMgr.Instance.GetEnableMainCamera() is { } main)
-            camera = main;
-        return camera.ViewportPointToRay(viewport);
-    }
+    private static Ray RayThrough(Camera camera, Vector3 viewport) => Seeing(camera).ViewportPointToRay(viewport);
+
+    /// <summary>While the map's camera is off, the client's main camera takes its place.</summary>
+    private static Camera Seeing(Camera camera) => !camera.enabled && CameraMgr.Instance.GetEnableMainCamera() is { } main ? main : camera;
 
     /// <summary>A view to the horizon would reach over the whole land, so it ends where the camera's sight does.</summary>
     private Vector3 GroundAt(Camera camera, Vector3 viewport)

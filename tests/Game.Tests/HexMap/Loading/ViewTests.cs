@@ -46,6 +46,12 @@ public sealed class ViewTests : IDisposable
         Assert.True(View.UpdateCameraView(false));
         place.Rotation = Quaternion.Euler(80, 0, 0);
         Assert.True(View.UpdateCameraView(false));
+        Assert.False(View.UpdateCameraView(false));
+        var right = View.pointOnMap_rt.x;
+        stage.Camera.Aspect *= 2; // as when the window is maximised
+        Assert.True(View.UpdateCameraView(false));
+        Assert.True(View.pointOnMap_rt.x > right + 10);
+        Assert.False(View.UpdateCameraView(false));
     }
 
     [Theory, InlineData(CullMode.Rect, true), InlineData(CullMode.Trapezoid, false)]
