@@ -71,8 +71,6 @@ public sealed class AtlasTests
         var picture = HUDTitleRender.Instance.GetTitle(title)!.Pictures.Single();
         // The atlas comes late.
         Atlases.GetAtlasByID(1)!.m_MainTex = Texture2D.White;
-        hud.Camera.Transform.Position = new Vector3(0, 0, 1);
-        hud.Frame();
         Assert.Same(Texture2D.White, picture.hudMesh!.m_mat!.GetTexture("_MainTex"));
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Brimhold.Toolkit.Hud;
@@ -13,11 +14,30 @@ public enum Coordinates
 /// <summary>One picture that holds many sprites. The picture itself is loaded when something shows it.</summary>
 public class UITexAtlas
 {
+    private readonly HashSet<HUDMesh> waiting = [];
+
     /// <summary>Also the name of the picture's asset.</summary>
     public string m_szAtlasName = "Input name";
     public string m_szTexName = "";
     public string m_szShaderName = "";
-    public Texture? m_MainTex;
+    /// <summary>It may come with a download, long after the first sign that shows it.</summary>
+    public Texture? m_MainTex
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+                return;
+            foreach (var mesh in waiting)
+            {
+                // It may show another atlas by now.
+                if (mesh.AtlasID == m_nAtlasID)
+                    mesh.ShowTexture(value);
+            }
+            waiting.Clear();
+        }
+    }
 
     /// <summary>From 1 once the catalogue has numbered it.</summary>
     public int m_nAtlasID;
@@ -30,6 +50,9 @@ public class UITexAtlas
     public int m_nRef;
 
     public Texture? mainTexture => m_MainTex;
+
+    /// <summary>The mesh gets the picture as soon as it is there.</summary>
+    internal void Await(HUDMesh mesh) => waiting.Add(mesh);
 
     public int texWidth => m_nTexWidth;
 

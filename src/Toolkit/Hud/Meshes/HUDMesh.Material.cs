@@ -7,8 +7,6 @@ public partial class HUDMesh
 {
     private static readonly int MainTexture = Shader.PropertyId("_MainTex"), ReverseY = Shader.PropertyId("_ReverseY");
 
-    private bool awaitsTexture;
-
     public void SetAtlasID(int nAtlasID)
     {
         mAtlasID = nAtlasID;
@@ -55,7 +53,10 @@ public partial class HUDMesh
         if (atlases.GetAtlasByID(mAtlasID) is not { } atlas)
             return;
         if (!atlas.mainTexture)
-            LoadTexture();
+        {
+            atlas.Await(this);
+            atlases.LoadAtlas(mAtlasID, null);
+        }
         else if (m_mat && !ReferenceEquals(m_mat.GetTexture(MainTexture), atlas.mainTexture))
             ShowTexture(atlas.mainTexture);
     }
@@ -63,23 +64,7 @@ public partial class HUDMesh
     /// <summary>Which way the screen's rows run.</summary>
     public static float GetReserveY() => 1;
 
-    private void LoadTexture()
-    {
-        CAtlasMng.instance.LoadAtlas(mAtlasID, null);
-        awaitsTexture = true;
-        TakeLateTexture();
-    }
-
-    /// <summary>Content that is missing now may come with a download.</summary>
-    private void TakeLateTexture()
-    {
-        if (!awaitsTexture || CAtlasMng.instance.GetAtlasByID(mAtlasID)?.mainTexture is not { IsDestroyed: false } texture)
-            return;
-        awaitsTexture = false;
-        ShowTexture(texture);
-    }
-
-    private void ShowTexture(Texture texture)
+    internal void ShowTexture(Texture texture)
     {
         if (!m_mat)
             return;

@@ -110,7 +110,6 @@ public partial class HUDMesh
     /// <summary>Builds the mesh anew if a picture has changed.</summary>
     public void UpdateLogic()
     {
-        TakeLateTexture();
         if (placesDirty && !mDirty)
             mDirty = !FollowAnchors();
         placesDirty = false;
