@@ -32,7 +32,6 @@ public static class HUDUtility
     public static void HideHud()
     {
         Titles.OnOpenUI();
-        Titles.SetDirty();
         HUDLineRender.Instance.OnOpenUI();
         HudNumberRender.Instance.OnOpenUI();
         HUDTalkRender.Instance.ShowAllTalk(false);
@@ -41,7 +40,6 @@ public static class HUDUtility
     public static void OpenHud()
     {
         Titles.OnCloseUI();
-        Titles.SetDirty();
         HUDLineRender.Instance.OnCloseUI();
         HudNumberRender.Instance.OnCloseUI();
         HUDTalkRender.Instance.ShowAllTalk(true);

@@ -169,9 +169,19 @@ public sealed class TitleTests
         Assert.False(Click(0, 20));
         HUDUtility.OpenHud();
         Assert.True(Click(0, 20));
+        // The plate of an empty line isn't there, also after the title was hidden.
+        HUDUtility.RemoveTitleLineItem(title, Icon);
+        hud.Frame();
+        HUDUtility.ShowTitle(title, false);
+        HUDUtility.ShowTitle(title, true);
+        hud.Frame();
+        Assert.False(Click(0, 20));
+        HUDUtility.SetTitleItemInfo(title, Icon, "", Heart, 0, 0);
+        hud.Frame();
+        Assert.True(Click(0, 20));
         HUDUtility.ReleaseTitle(title);
         Assert.False(Click(0, 20));
-        Assert.Equal(6, clicks);
+        Assert.Equal(7, clicks);
     }
 
     [Fact]
@@ -187,7 +197,11 @@ public sealed class TitleTests
         foreach (var title in new[] { kept, lost })
             HUDUtility.SetTitleItemInfo(title, Name, "name", 0, 0, 0);
         hud.Frame();
+        var gone = HUDTitleRender.Instance.GetTitle(lost)!.Pictures.ToArray();
+        Assert.All(gone, p => Assert.NotNull(p.hudMesh));
         EngineObject.DestroyNow(dies.GameObject);
+        hud.Frame();
+        Assert.All(gone, p => Assert.Null(p.hudMesh));
         hud.Frame(40, 0.1f);
         Assert.Null(HUDTitleRender.Instance.GetTitle(lost));
         Assert.NotNull(HUDTitleRender.Instance.GetTitle(placed));
@@ -206,6 +220,11 @@ public sealed class TitleTests
         hud.Frame();
         Assert.False(HUDTitleRender.Instance.Commands.HasCommands);
         HUDUtility.OpenHud();
+        hud.Frame();
+        Assert.True(HUDTitleRender.Instance.Commands.HasCommands);
+        // Over before the next frame.
+        HUDTitleRender.Instance.OnOpenUI();
+        HUDTitleRender.Instance.OnCloseUI();
         hud.Frame();
         Assert.True(HUDTitleRender.Instance.Commands.HasCommands);
         HUDUtility.ReleaseTitle(kept);

@@ -60,12 +60,8 @@ public class HUDTitleBatcher
         var titles = m_ValidTitles.buffer.AsSpan(0, m_ValidTitles.size);
         for (var i = 0; i < titles.Length; i++)
         {
-            var title = titles[i]!;
-            title.m_nBatcherIndex = i;
-            if (title.m_bNeedHide)
-                title.m_bInitHUDMesh = true;
-            else
-                InitTitleHUDMesh(title);
+            titles[i]!.m_nBatcherIndex = i;
+            InitTitleHUDMesh(titles[i]!);
         }
         m_MeshRender.FillMesh();
     }
@@ -119,6 +115,8 @@ public class HUDTitleBatcher
                 title.ApplyMove(bCameraDirty, vCameraPos, offset);
             else if (title.bStaticPos)
                 title.StayInPlace(bCameraDirty, vCameraPos);
+            else if (title.m_bInitHUDMesh)
+                title.EraseSpriteFromMesh();
             title.RefreshTitleInfo();
         }
     }
@@ -158,18 +156,16 @@ public class HUDTitleBatcher
             return;
         m_MeshRender.FastClearVertex();
         foreach (var title in m_ValidTitles.buffer.AsSpan(0, m_ValidTitles.size))
-        {
-            title!.m_bInitHUDMesh = true;
-            if (!title.m_bNeedHide)
-                title.Attach(m_MeshRender, anew: true);
-        }
+            InitTitleHUDMesh(title!, anew: true);
     }
 
-    private void InitTitleHUDMesh(HUDTitleInfo title)
+    /// <param name="anew">The meshes have been emptied.</param>
+    private void InitTitleHUDMesh(HUDTitleInfo title, bool anew = false)
     {
-        if (title.m_bInitHUDMesh || title.m_bNeedHide)
+        if ((title.m_bInitHUDMesh && !anew) || title.IsLost)
             return;
         title.m_bInitHUDMesh = true;
-        title.Attach(m_MeshRender);
+        if (!title.m_bNeedHide)
+            title.Attach(m_MeshRender, anew);
     }
 }

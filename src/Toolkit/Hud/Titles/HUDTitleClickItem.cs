@@ -20,7 +20,7 @@ public class HUDTitleClickItem : IClear
     /// <summary>It answers only while the title can be seen.</summary>
     internal HUDTitleInfo? Title;
 
-    internal bool IsHidden => !enable || Title is { m_pBatcher: null or { m_bShow: false } };
+    internal bool IsHidden => !enable || Title is { m_pBatcher: null or { m_bShow: false } } or { IsLost: true };
 
     /// <summary>The edges belong to it.</summary>
     public bool Contains(Vector2 point) => point.x >= pos.x && point.x <= pos.x + size.x && point.y >= pos.y && point.y <= pos.y + size.y;

@@ -41,6 +41,9 @@ public partial class HUDTitleInfo : HUDTitleBase, IClear
     public double m_fLastMoveTime;
     public int m_nTitleID;
 
+    /// <summary>Its unit has gone. It isn't seen any more, and is released once the camera rests.</summary>
+    internal bool IsLost => !m_tf && !bStaticPos;
+
     internal HUDTitleItem? Item(int titleType) => _itemDict.GetValueOrDefault(titleType);
 
     internal HUDTitleLine? Line(int nLine) => _linesDict.GetValueOrDefault(nLine);
@@ -127,6 +130,7 @@ public partial class HUDTitleInfo : HUDTitleBase, IClear
             PrepareRebuildMesh();
         foreach (var clickId in _itemClickIdDict.Values)
             HUDTitleRender.Instance.EnableHudClickItem(clickId, bShow);
+        m_bLineDirty |= bShow; // the plates of empty lines stay hidden
     }
 
     public void SetOffsetY(float fOffsetY)

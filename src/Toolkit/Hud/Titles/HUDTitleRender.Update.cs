@@ -77,7 +77,7 @@ public partial class HUDTitleRender
         m_fLastCheckMoveTime = Time.GameTime;
         foreach (var (id, title) in m_HudTitles)
         {
-            if (!title.bStaticPos && !title.m_tf)
+            if (title.IsLost)
                 m_DelayReleaseTitles.Add(id);
         }
         for (var i = m_DelayReleaseTitles.size - 1; i >= 0; i--)

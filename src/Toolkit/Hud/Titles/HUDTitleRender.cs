@@ -90,11 +90,15 @@ public partial class HUDTitleRender
     /// <summary>Something covers the world.</summary>
     public void OnOpenUI()
     {
-        m_bOpenUI = true;
+        m_bOpenUI = m_bMeshDirty = true;
         ReleaseCmmmandBuffer();
     }
 
-    public void OnCloseUI() => m_bOpenUI = false;
+    public void OnCloseUI()
+    {
+        m_bOpenUI = false;
+        m_bMeshDirty = true;
+    }
 
     public void OnEndMovie()
     {
