@@ -111,6 +111,18 @@ public sealed class JobSystemTests : IDisposable
     }
 
     [Fact]
+    public void AWaitingTaskKeepsItsNumberForItself()
+    {
+        Work waiting = new(_ => false), other = new(_ => false);
+        Assert.NotEqual(0, jobs.AddJob(waiting, null));
+        // The numbers begin anew after so many.
+        for (var i = 0; i <= ushort.MaxValue; i++)
+            jobs.AbortJob(jobs.AddJob(other, null));
+        FramesUntil(() => waiting.Completions == 1);
+        Assert.Equal(0, other.Slices);
+    }
+
+    [Fact]
     public void ARemovedTaskNeverRunsAgain()
     {
         using var running = new ManualResetEventSlim();

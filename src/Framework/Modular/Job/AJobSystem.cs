@@ -50,7 +50,7 @@ public abstract class AJobSystem : UpdateModule
         var guid = lane.AddAgain(pJob, out _);
         if (guid >= 0)
             return guid;
-        guid = BuildGuid(JobKind, index, ++m_nJobGuid);
+        guid = NewGuid(lane, JobKind, index, ref m_nJobGuid);
         lane.Add(new JobTask(pJob, guid));
         OnAddJob(index, takeData);
         return guid;
@@ -70,7 +70,7 @@ public abstract class AJobSystem : UpdateModule
             return guid;
         if (guid < 0)
         {
-            guid = BuildGuid(ThreadKind, index, ++m_nThreadGuid);
+            guid = NewGuid(lane, ThreadKind, index, ref m_nThreadGuid);
             lane.Add(new ThreadTask(pJob, guid));
         }
         try
@@ -218,6 +218,16 @@ public abstract class AJobSystem : UpdateModule
         for (var i = 0; i < lanes.Length; i++)
             lanes[i] = new Lane<TTask>();
         return lanes;
+    }
+
+    /// <summary>The numbers begin anew after 65,536 tasks. One that is still at work keeps its own, or it would be removed in another's place.</summary>
+    private static int NewGuid<TTask>(Lane<TTask> lane, int type, int job, ref ushort last) where TTask : struct, ILaneTask
+    {
+        int guid;
+        do
+            guid = BuildGuid(type, job, ++last);
+        while (guid == 0 || lane.Has(guid));
+        return guid;
     }
 
     private static Lane<TTask>? LaneAt<TTask>(Lane<TTask>[] lanes, int index) where TTask : struct, ILaneTask =>

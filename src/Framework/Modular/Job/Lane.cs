@@ -41,6 +41,12 @@ internal sealed class Lane<TTask> where TTask : struct, ILaneTask
         }
     }
 
+    public bool Has(int guid)
+    {
+        lock (tasks)
+            return Find(t => t.Guid == guid) != null;
+    }
+
     public void Add(TTask task)
     {
         lock (tasks)

@@ -101,8 +101,17 @@ public class AStarJobSystem : TSingleton<AStarJobSystem>
         public bool OnThreadUpdate(float fFrame, IJobTakeData? takeData)
         {
             m_vResultPaths.Clear();
-            if (IsValid())
-                search.Run(m_vMapNodes!, m_pStartNode!, m_pEndNode!, m_nMapLength, m_nMapWidth, m_vResultPaths);
+            try
+            {
+                if (IsValid())
+                    search.Run(m_vMapNodes!, m_pStartNode!, m_pEndNode!, m_nMapLength, m_nMapWidth, m_vResultPaths);
+            }
+            catch (Exception e)
+            {
+                // Whoever asked would wait for ever.
+                m_vResultPaths.Clear();
+                EngineLog.Exception(e, $"finding a way for {m_nWorkerId}");
+            }
             return false;
         }
 
