@@ -87,13 +87,13 @@ public partial class NpcAIManager
     public void Clear() => RemoveAll();
 
     /// <returns>null for somebody who isn't seen yet, and for those who are drawn in crowds.</returns>
-    public Transform? GetTransform(int id) => Role(id)?.GetUniyTransform();
+    public Transform? GetTransform(int id) => Role(id)?.Figure;
 
     /// <param name="forceUpdate">At once, instead of with the next step.</param>
     public void SetWorkerOriginalPosition(int id, Vector3 pos, bool forceUpdate) => Role(id)?.SetPosition(pos, forceUpdate);
 
     public Vector3 GetWorkerPosition(int id) =>
-        Role(id) is not { } role ? Vector3.Zero : role.GetUniyTransform() is { IsDestroyed: false } place ? place.Position : role.GetPosition();
+        Role(id) is not { } role ? Vector3.Zero : role.Figure is { } figure ? figure.Position : role.GetPosition();
 
     /// <inheritdoc cref="SetWorkerOriginalPosition"/>
     public void SetDir(int id, Vector3 dir, bool forceUpdate) => Role(id)?.SetDir(dir, forceUpdate);
@@ -103,7 +103,7 @@ public partial class NpcAIManager
 
     /// <returns>Euler degrees for somebody with a scene object, a direction for others.</returns>
     public Vector3 GetDir(int id) =>
-        Role(id) is not { } role ? Vector3.Zero : role.GetUniyTransform() is { IsDestroyed: false } place ? place.EulerAngles : role.GetDir();
+        Role(id) is not { } role ? Vector3.Zero : role.Figure is { } figure ? figure.EulerAngles : role.GetDir();
 
     public void DoAction(int id, bool isLoop) => Role(id)?.DoAction(isLoop);
 

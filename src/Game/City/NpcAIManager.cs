@@ -51,6 +51,9 @@ public partial class NpcAIManager : TSingleton<NpcAIManager>
             return;
         if (mapLength <= 0 || mapWidth <= 0)
             throw new ArgumentException($"The city can't have {mapLength} columns and {mapWidth} rows");
+        // Whoever lived in a city that has gone would keep his number from somebody here.
+        if (_map2D is not null)
+            RemoveAll();
         var count = 0;
         foreach (var area in tileData.Values)
             count += area.Count;

@@ -75,5 +75,8 @@ public sealed class BuildingTests : IDisposable
         stage.Frame();
         room.InitializeFromRoom();
         Assert.Equal([1, 2, 1, 1], room.serializedGrid);
+        room.mapSize = new Vector2Int(3, 1);
+        room.InitializeFromRoom();
+        Assert.Equal((3, 3), (room.serializedGrid.Length, room.walkableCells + room.blockedCells));
     }
 }

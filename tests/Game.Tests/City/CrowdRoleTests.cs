@@ -35,6 +35,11 @@ public sealed class CrowdRoleTests : IDisposable
         Assert.Equal(1, ended);
         stage.Frame(100);
         Assert.Equal((2, People.TransformGridToPosition(1, 1)), (ended, People.GetWorkerPosition(1)));
+        // This one is over when the next way is looked for.
+        People.Move(1, [new(0, 0)], 1);
+        People.MoveTo(1, 1, 1, 4, 1, 1);
+        stage.Crowds.Files.Until(() => ended > 2);
+        Assert.Equal(People.TransformGridToPosition(4, 1), People.GetWorkerPosition(1));
     }
 
     [Fact]

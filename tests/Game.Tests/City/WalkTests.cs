@@ -68,7 +68,31 @@ public sealed class WalkTests : IDisposable
     }
 
     [Fact]
-    public void WhoIsPlacedOrTurnedOnHisWayStillArrives()
+    public void WhoArrivesWhileHisNextWayIsLookedForWaitsForIt()
+    {
+        var worker = stage.AddWorker(7, 5, 5);
+        People.Move(7, [new(6, 5)], 1);
+        for (var i = 0; worker.Position.x < 64.65f && i < 100; i++)
+            stage.Frame();
+        People.MoveTo(7, 6, 5, 7, 5, 1);
+        stage.Frame();
+        Assert.Empty(stage.Ended);
+        stage.Crowds.Files.Until(() => stage.Ended.Count > 0);
+        Assert.Equal(People.TransformGridToPosition(7, 5), worker.Position);
+    }
+
+    [Fact]
+    public void SomebodyWhoIsntSeenYetIsWhereHeWasPut()
+    {
+        People.AddHero(1, "Walker", null, null, "", 0, 10, false, 0);
+        People.SetWorkerOriginalPosition(1, new Vector3(30, 0, 70), true);
+        Assert.Equal((null, new Vector3(30, 0, 70)), (People.GetTransform(1), People.GetWorkerPosition(1)));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoIsPlacedOrTurnedOnHisWayStillArrives(bool isAtOnce)
     {
         var worker = stage.AddWorker(7);
         var path = new List<Vector2Int> { new(5, 0), new(5, 5) };
@@ -76,7 +100,9 @@ public sealed class WalkTests : IDisposable
         stage.Frame(50);
         People.SetDir(7, Vector3.Back, true);
         stage.Frame(50);
-        People.SetWorkerOriginalPosition(7, new Vector3(30, 0, 70), true);
+        People.SetWorkerOriginalPosition(7, new Vector3(30, 0, 70), isAtOnce);
+        stage.Frame();
+        Assert.InRange(worker.Position.z, 69, 71);
         for (var i = 0; stage.Ended.Count == 0 && i < 1000; i++)
             stage.Frame();
         Assert.Equal([7], stage.Ended);
@@ -208,6 +234,15 @@ public sealed class WalkTests : IDisposable
         People.MoveTo(99, 0, 0, 1, 1, 1);
         People.RemoveRole(99);
         Assert.Equal((null, Vector3.Zero), (People.GetTransform(99), People.GetWorkerPosition(99)));
+    }
+
+    [Fact]
+    public void ANewCityHasItsOwnPeople()
+    {
+        stage.AddWorker(7);
+        EngineObject.DestroyNow(GameObject.Find("City"));
+        People.Init(new GameObject("City").Transform, new() { [1] = new() { [0] = 0 } }, 1, 1);
+        Assert.Same(GameObject.Find("City")!.Transform, stage.AddWorker(7).Parent);
     }
 
     [Fact]

@@ -58,12 +58,14 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
+        Assert.Empty(ShutIn());
         Touch(Cottage);
         Touch(0, new Vector3(-9, 0, -5));
         Assert.False(StartStage.Find("Actions")); // nobody leaves with a house in the air
         Touch(Cottage);
         stage.Frame(60);
         Assert.Equal(-9, House(Cottage).x);
+        Assert.Empty(ShutIn());
 
         Touch(Cottage);
         Touch(0, new Vector3(9, 0, -7)); // where the weavers live
@@ -87,6 +89,10 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
             InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { objId = thing, pos = place });
             stage.Frame(30);
         }
+
+        // Nobody who walks through the city ever stands where a house does.
+        static int[] ShutIn() => [.. Enumerable.Range(21, 9).Where(id => GameObject.FindAll<CityBuildingEntity>(true).Any(house =>
+            house.Name.StartsWith("CityHouse") && (NpcAIManager.Instance.GetWorkerPosition(id) - house.Transform.Position) is { x: > -2.9f and < 2.9f, z: > -2.9f and < 2.9f }))];
 
         static Vector3 House(int id) => GameObject.FindAll<CityBuildingEntity>(true).Single(b => b.m_id == id).Transform.Position;
     }

@@ -51,7 +51,9 @@ public class RoomMinimap : Behaviour
 
     private CellType[,]? cellGrid;
 
-    private CellType[,] Grid => cellGrid ??= new CellType[mapSize.x, mapSize.y];
+    /// <summary>Whoever adds this to a room chooses the size only afterwards.</summary>
+    private CellType[,] Grid =>
+        cellGrid is { } grid && grid.GetLength(0) == mapSize.x && grid.GetLength(1) == mapSize.y ? grid : cellGrid = new CellType[mapSize.x, mapSize.y];
 
     public void InitializeGrid()
     {

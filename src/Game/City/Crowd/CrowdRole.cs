@@ -139,7 +139,9 @@ public abstract class CrowdRole : InnerCityRole
         endTimer = TimerManager.Instance.AddTimer(0, _ =>
         {
             endTimer = 0;
-            MoveEndCallBack?.Invoke();
+            // Who has been sent elsewhere since then only waits for the new way.
+            if (GetJobGuid() == 0)
+                MoveEndCallBack?.Invoke();
         });
     }
 

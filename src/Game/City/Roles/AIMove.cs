@@ -125,6 +125,6 @@ public class AIMove(Transform? transform, InnerCityRole? role)
     {
         EndLeg();
         Place(m_vMoveTo);
-        role?.OnMoveEnd();
+        role?.OnWayEnd();
     }
 }

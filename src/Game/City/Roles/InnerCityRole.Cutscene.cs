@@ -18,6 +18,9 @@ public abstract partial class InnerCityRole
 
     public virtual Transform? GetUniyTransform() => _roleContainer ? _roleContainer.Transform : null;
 
+    /// <summary>Where he is seen; null before, and for those who have no object of their own.</summary>
+    internal Transform? Figure => _entity ? _entity.Transform : null;
+
     public virtual Animator? GetAnimator() => _entity ? _entity.GetAnimator() : null;
 
     public virtual Camera? GetCamera() => null;

@@ -137,6 +137,13 @@ public abstract partial class InnerCityRole : ICutsceneObject
         _moveEndCallBack?.Invoke();
     }
 
+    /// <summary>He has gone his whole way. Who has been sent elsewhere since then only waits for the new one.</summary>
+    internal void OnWayEnd()
+    {
+        if (m_nBindJobGuid == 0)
+            OnMoveEnd();
+    }
+
     /// <summary>Holds him up or lets him go on, where his kind can wait on the way.</summary>
     public virtual void SetMoveBlock(bool block)
     {

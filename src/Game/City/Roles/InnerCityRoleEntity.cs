@@ -86,6 +86,8 @@ public class InnerCityRoleEntity : Behaviour
     {
         if (_roleNode is not { } role)
             return;
+        // Where he was put comes first, or his next step would forget it.
+        role.Apply(this);
         UpdateAI();
         // Who hears of a walk's end may have sent the role away.
         if (_roleNode != role)
