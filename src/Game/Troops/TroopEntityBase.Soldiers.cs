@@ -67,6 +67,8 @@ public abstract partial class TroopEntityBase
         figure.Position = Transform.Position + soldier.Standing;
         figure.Scale = new Vector3(scale, scale, scale);
         figure.Rotation = InFormation(Quaternion.Euler(soldier.Turn));
+        // Who joins on the march still has to turn with the others.
+        _bNeedLocalUpdate |= _bMove;
     }
 
     /// <summary>Lets one soldier walk to another place. The next time that the troop is placed he is back at his own.</summary>

@@ -207,7 +207,7 @@ public abstract partial class TroopEntityBase : Behaviour
     private void Place(Vector3 pos, float fixTime, bool isFixData)
     {
         _fixTime = fixTime;
-        if (!pos.Equals(Transform.Position))
+        if (Vector3.Distance(pos, Transform.Position) > GridSize)
             StopSoldiers();
         Transform.Position = pos;
         OnPlaced(pos);

@@ -75,7 +75,12 @@ public abstract class TroopRegistry<TSelf, TTroop> : MonoSingleton<TSelf>
             foreach (var troop in _troops.Values)
             {
                 if (troop.IsDestroyed)
+                {
+                    // It has gone with its scene, and if it was never active nobody has told it.
+                    troop.LeaveRegistry();
+                    troop.ClearSoldiers();
                     continue;
+                }
                 if (troop.CheckDistanceForCamera(camera))
                     troop.SetRunning(CheckTroopPointInside(troop.Transform.Position));
                 troop.TroopLateUpdate();

@@ -65,6 +65,18 @@ public class AvoidanceTests
         Assert.Equal(5, found.Count);
     }
 
+    [Fact]
+    public void WhoHasGoneOrHasNoSizeIsInNobodysWay()
+    {
+        var world = new WorldPhysic();
+        int node = world.AddNode(default, default, 1), gone = world.AddNode(new Vector3(1, 0, 0), default, 1);
+        world.AddNode(new Vector3(0.5f, 0, 0), default, 0);
+        world.Update(Step);
+        Assert.True(world.IsNodeCollisioned(node, 5, 1));
+        world.RemoveNode(gone);
+        Assert.False(world.IsNodeCollisioned(node, 5, 1));
+    }
+
     [Theory]
     [InlineData(1.5f, -1, 1)]
     [InlineData(0, -1, 1)] // on the same spot the first goes left

@@ -188,15 +188,20 @@ public class MarchTests
         Same(Vector3.Right, troop.Transform.Forward);
     }
 
-    [Fact]
-    public void SoldiersGoWithATroopThatWasNeverSeen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SoldiersGoWithATroopThatWasNeverSeen(bool isLostWithItsMap)
     {
         using var stage = new TroopStage();
         var map = new GameObject("Map");
         map.SetActive(false);
         var troop = OpenTroopEntity.CreateTroopObject("Troop", map).GetComponent<TroopEntity>()!;
         var soldier = TroopStage.AddSoldier(troop, 1, 1);
-        OpenTroopEntity.DestroyTroopObject(troop);
+        if (isLostWithItsMap)
+            EngineObject.DestroyNow(map);
+        else
+            OpenTroopEntity.DestroyTroopObject(troop);
         stage.Frame();
         Assert.Null(stage.Crowds.Crowds.GetEntity(soldier));
     }
@@ -265,6 +270,9 @@ public class MarchTests
         // He was at the right hand of a troop that looked ahead, and still is now that it looks to the right.
         Same(new Vector3(0, 0, -2), troop.GetSoldierPos(soldier) - troop.Transform.Position, 0.06f);
         Same(Vector3.Right, stage.Crowds.Crowds.GetEntity(soldier)!.Rotation * Vector3.Forward);
+        var recruit = TroopStage.AddSoldier(troop, -2, 0);
+        stage.Frame(40);
+        Same(Vector3.Right, stage.Crowds.Crowds.GetEntity(recruit)!.Rotation * Vector3.Forward);
         troop.SetRunning(false);
         Assert.False(stage.Crowds.Crowds.GetEntity(soldier)!.Activate);
         troop.SetRunning(true);

@@ -75,14 +75,16 @@ public partial class WorldKDTree(int maxPointsPerLeafNode)
             Query.Radius(this, position, radiusIsSquared ? MathF.Sqrt(radius) : radius, result);
     }
 
+    /// <summary>Adds all whom a circle touches, but for those who have no size or have gone since the tree was built.</summary>
     public void QueryRadius(Vector3 position, float radius, List<RVONode> result, RVONode? except)
     {
         m_QueryResult.Clear();
         QueryRadius(position, radius, m_QueryResult);
         foreach (var index in m_QueryResult)
         {
-            if (points[index] != except)
-                result.Add(points[index]);
+            var found = points[index];
+            if (found != except && !found.IsDestroy && found.m_fPhysicRadius > 0)
+                result.Add(found);
         }
     }
 

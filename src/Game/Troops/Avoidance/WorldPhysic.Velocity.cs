@@ -50,10 +50,7 @@ public partial class WorldPhysic
         AddObstacleLines(node, timeHorizonObs);
         var obstacleLines = m_vOrcaLines.Count;
         foreach (var other in m_vDynamicNodes)
-        {
-            if (!other.IsDestroy && other.m_fPhysicRadius > 0)
-                m_vOrcaLines.Add(LineAgainst(node, other, timeHorizon));
-        }
+            m_vOrcaLines.Add(LineAgainst(node, other, timeHorizon));
         if (m_vOrcaLines.Count == 0)
             return wish;
         var direction = wish.SqrLength > 1 ? wish.Normalized : wish;
