@@ -304,7 +304,7 @@ local function begin()
     clear()
     screen:clearRows "Heroes"
     screen:show("Result", false)
-    units, heroes, tasks, clock, shaking, darks, walks, isOver, isReady, hasBegun = {}, {}, {}, 0, 0, 0, 0, false, false, false
+    units, heroes, tasks, clock, shaking, darks, walks, waited, isOver, isReady, hasBegun = {}, {}, {}, 0, 0, 0, 0, 0, false, false, false
     Battle.SetSkillDarkActive(false)
     setPace(1)
     local enemies, own = {}, {}
@@ -360,7 +360,7 @@ function guide.waits.fighting() return hasBegun end
 function guide.waits.fought() return isOver end
 
 function fight.arrive(arrived)
-    visit, isOpen, waited = arrived, false, 0
+    visit, isOpen = arrived, false
     signs.open()
     screen = arrived:addPanel "FightScreen"
     camera = cs.GameObject.Find("Camera").Transform
