@@ -102,6 +102,7 @@ public sealed class WebPageTests : IDisposable
         stage.Touch("ORNCommonBrower.Error.Panel.Reload");
         Assert.Null(Part("Error.Panel"));
         stage.Ui.Stage.Until(() => failures.Count == 2);
+        Assert.Null(Part("Panel.Back"));
     }
 
     /// <summary>Read to its end, it would take the whole game with it.</summary>

@@ -81,7 +81,8 @@ public class PageView : Behaviour
         if (MayLoad?.Invoke(address) == false)
             return;
         Stop();
-        if (isNew)
+        // A page that is asked for again is no way back to itself.
+        if (isNew && history.LastOrDefault() != address)
             history.Add(address);
         Address = address;
         Navigated?.Invoke();
