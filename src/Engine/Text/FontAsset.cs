@@ -34,7 +34,7 @@ public sealed class FontAsset : DataAsset
     [Stored] private float outline;
     [Stored] private Color32 outlineColor = new(0, 0, 0, 255);
     [Stored] private FontAsset[] fallbacks = [];
-    private int version;
+    private int known;
 
     /// <summary>That of the built-in font, for characters that others lack.</summary>
     public static FontAsset Default => usual ? usual : usual = new FontAsset { Name = "Default", Flags = ObjectFlags.KeepWhenUnused };
@@ -58,6 +58,12 @@ public sealed class FontAsset : DataAsset
 
     public Texture2D Mapping => FontSheet.Mapping;
 
+    /// <summary>Characters are missing until others have been forgotten.</summary>
+    public static bool IsFull => FontSheet.IsFull;
+
+    /// <summary>Grows when all characters have been forgotten.</summary>
+    public static int Version => FontSheet.Version;
+
     /// <summary>Makes room for others. Whoever still shows characters must look them up again.</summary>
     public static void ForgetCharacters() => FontSheet.Clear();
 
@@ -65,9 +71,9 @@ public sealed class FontAsset : DataAsset
     public FontAssetCharacter? Find(char character, bool withFallbacks = true)
     {
         _ = FontSheet.Picture; // making it may forget the characters
-        if (version != FontSheet.Version)
+        if (known != Version)
             characters.Clear();
-        version = FontSheet.Version;
+        known = Version;
         if (!characters.TryGetValue(character, out var found))
             characters.Add(character, found = Add(character));
         for (var i = 0; found == null && withFallbacks && i < fallbacks.Length; i++)

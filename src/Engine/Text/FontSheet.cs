@@ -16,7 +16,9 @@ internal static class FontSheet
 
     private static Texture2D? picture, mapping;
     private static int x, y, rowHeight, count;
-    private static bool toldFull;
+
+    /// <summary>A glyph has been left out since all were forgotten.</summary>
+    public static bool IsFull { get; private set; }
 
     /// <summary>Grows when all glyphs have been forgotten.</summary>
     public static int Version { get; private set; }
@@ -45,7 +47,7 @@ internal static class FontSheet
             return;
         Version++;
         x = y = rowHeight = count = 0;
-        toldFull = false;
+        IsFull = false;
     }
 
     /// <param name="border">Pixels around the glyph that are its own, but don't count to its place.</param>
@@ -57,9 +59,9 @@ internal static class FontSheet
             (x, y, rowHeight) = (0, y + rowHeight, 0);
         if (y + height > Height || count == MappingWidth * MappingHeight)
         {
-            if (!toldFull)
+            if (!IsFull)
                 EngineLog.Warn($"The font assets have no room for more than these {count} characters; the others are left out");
-            toldFull = true;
+            IsFull = true;
             return -1;
         }
         picture!.SetPixels32(x, y, width, height, pixels);

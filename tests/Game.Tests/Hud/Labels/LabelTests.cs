@@ -240,6 +240,25 @@ public class LabelTests
     }
 
     [Fact]
+    public void Letters_of_labels_that_have_gone_make_room_for_others()
+    {
+        using var stage = new LabelStage(graphics: true);
+        stage.AddLabel(new HudText { m_Text = "█", m_FontSize = 40, m_Position = new Vector2(50, 0) });
+        HudText last = null!;
+        for (var i = 0; i < 60; i++)
+        {
+            last = new HudText { m_Text = string.Concat(Enumerable.Range('一' + i * 36, 36).Select(c => (char)c)), m_Position = new Vector2(5000, 0) };
+            var label = stage.AddLabel(last);
+            stage.Frame();
+            if (i < 59)
+                EngineObject.DestroyNow(label.GameObject);
+        }
+        stage.Frame();
+        Assert.True(last.GetDataSnippet(3)!.GetSpriteScale(8).x > 0);
+        Assert.Equal(new Color32(255, 255, 255), stage.Picture("Letters")[150, 50]);
+    }
+
+    [Fact]
     public void Faults_of_the_content_are_told_once_and_the_rest_is_drawn()
     {
         using var stage = new LabelStage();
@@ -270,6 +289,8 @@ public class LabelTests
         var second = new GameObject("Run").AddComponent<HudRun>();
         var kept = stage.AddLabel(stage.Square("Red"));
         kept.componets.Add(LabelStage.AddCanvas(kept, stage.Square("Green")));
+        kept.GetHudComponent<HudImage>("Red")!.SetSprite(stage.Sprite("Blue"));
+        var shown = kept.GetHudComponent<HudImage>("Red")!.GetDataSnippet(0)!.GetValue(9);
         var third = new GameObject("Run").AddComponent<HudRun>();
         EngineObject.DestroyNow(second);
         stage.Frame();
@@ -282,6 +303,7 @@ public class LabelTests
         kept.GameObject.SetActive(true);
         stage.Frame();
         Assert.Equal(2, stage.Batch.instanceCount);
+        Assert.Equal(shown, kept.GetHudComponent<HudImage>("Red")!.GetDataSnippet(0)!.GetValue(9));
     }
 
     [Fact]

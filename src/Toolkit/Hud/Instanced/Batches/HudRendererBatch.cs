@@ -134,6 +134,14 @@ public sealed class HudRendererBatch
         }
     }
 
+    /// <summary>Before the update of a frame that must not show what was worked out for it.</summary>
+    internal void CollectAnew()
+    {
+        Wait();
+        renderDataCollector.TriggerNotif();
+        OnLateUpdate();
+    }
+
     internal void OnLateUpdate()
     {
         if (!jobHandle.IsCompleted)

@@ -10,6 +10,9 @@ public static class HudRendererCenter
     private static readonly Dictionary<(int Material, int Mesh, int Mapping), HudRendererBatch> renderCollector = [];
     private static readonly HashSet<string> told = [];
 
+    /// <summary>In real time. Where the labels alone need more characters than there can be, it is no use to try in each frame.</summary>
+    private static double nextLetters;
+
     static HudRendererCenter() => GameSession.Ended += Destory;
 
     /// <summary>From the world to what the main camera shows; the identity without one.</summary>
@@ -38,6 +41,8 @@ public static class HudRendererCenter
 
     public static void Update()
     {
+        if (FontAsset.IsFull && Time.RealTime >= nextLetters)
+            RenewLetters();
         foreach (var batch in renderCollector.Values)
             batch.OnUpdate();
     }
@@ -48,12 +53,23 @@ public static class HudRendererCenter
             batch.OnLateUpdate();
     }
 
+    /// <summary>Characters of labels that have gone make room for those of new ones.</summary>
+    private static void RenewLetters()
+    {
+        const double patience = 30;
+        nextLetters = Time.RealTime + patience;
+        FontAsset.ForgetCharacters();
+        foreach (var batch in renderCollector.Values)
+            batch.CollectAnew();
+    }
+
     public static void Destory()
     {
         foreach (var batch in renderCollector.Values)
             batch.OnDestroy();
         renderCollector.Clear();
         told.Clear();
+        nextLetters = 0;
         FontAsset.ForgetCharacters();
     }
 }

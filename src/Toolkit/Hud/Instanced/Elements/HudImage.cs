@@ -56,7 +56,7 @@ public class HudImage : HudComponent
 
     public float m_FillAmount = 1;
     public List<SpriteExpansion> m_SpriteExpansion = [];
-    private Sprite? early;
+    private Sprite? wanted;
 
     public HudImage() => m_HudType = HudType.Image;
 
@@ -65,11 +65,9 @@ public class HudImage : HudComponent
     {
         if (!sprite)
             return;
+        wanted = sprite;
         if (!isinit)
-        {
-            early = sprite;
             return;
-        }
         if (atlasMapping is not { } mapping)
         {
             HudRendererCenter.Tell($"The pictures of the label {parent!.Name} can't be drawn: it names no atlas mapping");
@@ -97,11 +95,7 @@ public class HudImage : HudComponent
         SetSprite(m_Sprite);
     }
 
-    protected override void OnAwake()
-    {
-        SetSprite(early ? early : m_Sprite);
-        early = null;
-    }
+    protected override void OnAwake() => SetSprite(wanted ? wanted : m_Sprite);
 
     private void Show(AtlasMapping mapping, Sprite sprite)
     {

@@ -16,6 +16,10 @@ public class HudText : HudComponent
     public float m_Spacing;
 
     public HorizontalAlignment m_Alignment = HorizontalAlignment.Middle;
+    private string? shown;
+
+    /// <summary>Of the fonts' characters that it was laid out with.</summary>
+    private int version;
 
     public HudText() => m_HudType = HudType.Text;
 
@@ -33,6 +37,7 @@ public class HudText : HudComponent
     {
         if (!isinit || fontAsset is not { } font)
             return;
+        (shown, version) = (text, FontAsset.Version);
         if (string.IsNullOrEmpty(text))
         {
             ResizeDataSnippet(0);
@@ -94,6 +99,13 @@ public class HudText : HudComponent
             _ => -tr.x,
         };
         return new Vector2(x, -(bl.y + tr.y) / 2);
+    }
+
+    public override void OnReorder()
+    {
+        if (version != FontAsset.Version)
+            SetText(shown);
+        base.OnReorder();
     }
 
     protected override void OnAwake()
