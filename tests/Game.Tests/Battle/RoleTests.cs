@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 using GameApp.Battle;
 using Xunit;
@@ -103,6 +104,51 @@ public sealed class RoleTests : IDisposable
         Fight.SetRoleModel(1, "Bandit", 0);
         stage.Things.Deliver();
         Assert.Contains("Aura", stage.Things.Lent);
+    }
+
+    /// <summary>A great blow darkens the scene for all but a few, who may change in the midst of it.</summary>
+    [Fact]
+    public void WhoIsSeenInTheDarkIsSeenInEveryModel()
+    {
+        Dictionary<string, SkinnedMeshRenderer> skins = [];
+        foreach (var name in new[] { "Knight", "Bandit" })
+        {
+            stage.Things.Makers[name] = () =>
+            {
+                var model = new GameObject(name, typeof(SkinnedMeshRenderer), typeof(BattleModel));
+                skins[name] = model.GetComponent<SkinnedMeshRenderer>()!;
+                model.GetComponent<BattleModel>()!.skinList = [new BattleModelSkin { skin = skins[name], matList = [new("Lit/Colour"), new("Lit/Colour")] }];
+                return model;
+            };
+        }
+        FightStage.AddRole(1);
+        Fight.SetRoleRenderQueue(1, false);
+        Fight.SetRoleMat(1, 1);
+        Fight.SetRoleModel(1, "Bandit", 0);
+        Assert.Equal((3003, 3003), (Queue("Knight"), Queue("Bandit")));
+        Fight.SetRoleRenderQueue(1, true);
+        Fight.SetRoleModel(1, "Knight", 1);
+        Assert.Equal((2000, 2000), (Queue("Knight"), Queue("Bandit")));
+
+        int Queue(string name) => skins[name].SharedMaterial!.RenderQueue;
+    }
+
+    [Fact]
+    public void OnlyAnActionThatIgnoresASlowWorldIsFast()
+    {
+        Animator? animator = null;
+        stage.Things.Makers["Knight"] = () =>
+        {
+            var model = new GameObject("Knight", typeof(Animator));
+            animator = model.GetComponent<Animator>();
+            return model;
+        };
+        FightStage.AddRole(1);
+        Fight.SetWorldSpeed(0.3f);
+        Fight.PlayRoleAction(1, "Strike", true);
+        Assert.Equal(1, animator!.Speed);
+        Fight.PlayRoleAction(1, "Ready", false);
+        Assert.Equal(0.3f, animator.Speed);
     }
 
     [Fact]

@@ -79,6 +79,8 @@ public class BattleModel : Behaviour
     {
         foreach (var skin in skinList ?? [])
             skin.SetMat(index);
+        if (IsRaised)
+            SetRenderQueue(false);
     }
 
     /// <summary>Tints the parts that have a material with that index, if the scene has a tint.</summary>

@@ -25,6 +25,9 @@ public partial class BattleRoleEntity
     private string _roleName = "";
     private int _matIndex;
 
+    /// <summary>Whether he is drawn over what darkens the scene, in whatever model.</summary>
+    private bool isRaised;
+
     public bool CheckObjReady() => _model;
 
     /// <param name="cb">Isn't called when that model is wanted already.</param>
@@ -73,6 +76,7 @@ public partial class BattleRoleEntity
     /// <inheritdoc cref="BattleModel.SetRenderQueue"/>
     public void SetRenderQueue(bool isNormal)
     {
+        isRaised = !isNormal;
         if (_battleModel)
             _battleModel.SetRenderQueue(isNormal);
     }
@@ -133,6 +137,8 @@ public partial class BattleRoleEntity
 
     private void Begin(Action? cb)
     {
+        if (_battleModel && _battleModel.IsRaised != isRaised)
+            _battleModel.SetRenderQueue(!isRaised);
         var shown = _model;
         cb?.Invoke();
         // The callback may have removed the fighter, or changed him.

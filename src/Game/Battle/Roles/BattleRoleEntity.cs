@@ -59,7 +59,7 @@ public partial class BattleRoleEntity : SceneObject
     {
         AudioStop(true);
         Release();
-        (m_id, _canClick) = (0, false);
+        (m_id, _canClick, isRaised) = (0, false, false);
         GameObject.SetActive(false);
         _effectActive = true;
         (_bMove, _curMoveCount, _moveFixTime) = (false, 0, 0);
@@ -96,7 +96,8 @@ public partial class BattleRoleEntity : SceneObject
         if (string.IsNullOrEmpty(actionName))
             return;
         _actionName = actionName;
-        SetActionSpeed(_actionSpeed, ignoreWorld);
+        // Also after an action that ignored the world.
+        SetAnimatorSpeed(ignoreWorld ? 1 : _worldSpeed);
         PlayAction();
     }
 
