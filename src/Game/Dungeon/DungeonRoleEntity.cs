@@ -193,6 +193,9 @@ public class DungeonRoleEntity : Behaviour
             return;
         _active = isActive;
         GameObject.SetActive(isActive);
+        // While it was hidden its agent has forgotten the way.
+        if (isActive && _moveUpdate && agent)
+            agent.SetGoal(agent.Goal);
     }
 
     public void SetRolePos(float posX, float posY, float posZ)

@@ -28,7 +28,14 @@ public sealed class RoleTests : IDisposable
 
         DungeonUtility.NeedNavigateFinishEvent(true);
         DungeonUtility.RoleNavMove(1, 0, 0, 0);
+        stage.Frame(3);
+        DungeonUtility.SetActive(1, false);
+        stage.Frame(3);
+        DungeonUtility.SetActive(1, true);
+        stage.Frame();
+        Assert.Equal("", stage.Heard);
         stage.Frame(100);
+        Assert.InRange(role.Transform.Position.Length, 0, 0.01f);
         Assert.Equal("1:1", stage.Heard);
         DungeonUtility.UnRegisterFunc(1);
         stage.Listen(1, "third");
