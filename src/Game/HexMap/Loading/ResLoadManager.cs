@@ -121,15 +121,17 @@ public class ResLoadManager : TSingleton<ResLoadManager>
             return;
         }
         var asked = visit;
+        Lend(_commonResRef, name);
         _loader.LoadAsset(name, asset =>
         {
             if (IsOver(asked, name))
                 return;
             var wanted = asset as M;
-            if (wanted != null)
-                Lend(_commonResRef, name).Count++;
-            else
+            if (wanted == null)
+            {
+                Return(_commonResRef, name);
                 Log.Warn("{0}LoadAssetAtPath error:{1} as {2}", LOG_HEAD, name, typeof(M));
+            }
             callback?.Invoke(wanted);
         }, method);
     }
@@ -280,21 +282,22 @@ public class ResLoadManager : TSingleton<ResLoadManager>
             return;
         }
         var asked = visit;
+        var loan = Lend(loans, name);
         bundle.LoadAsset(name, method, asset =>
         {
             if (IsOver(asked, name))
                 return;
             if (asset != null)
             {
-                var loan = Lend(loans, name);
-                loan.Count++;
                 loan.Bundle ??= bundle;
                 if (loan.Bundle != bundle)
                     Log.Error("{0}已从{1}加载{2}，又从{3}加载)", LOG_HEAD, NameOf(loan.Bundle), name, NameOf(bundle));
             }
-            else if (warns)
+            else
             {
-                Log.Warn("{0}LoadMapAssetAtPath error:{1} as {2}", LOG_HEAD, name, type);
+                Return(loans, name);
+                if (warns)
+                    Log.Warn("{0}LoadMapAssetAtPath error:{1} as {2}", LOG_HEAD, name, type);
             }
             callback?.Invoke(asset);
         }, type);
@@ -310,10 +313,12 @@ public class ResLoadManager : TSingleton<ResLoadManager>
 
     private static string NameOf(AbstractResourceInfo bundle) => (bundle as AssetBundleInfo)?.AssetBundleName ?? "";
 
+    /// <summary>Who still waits counts, too, or somebody who gives the asset back at once would end it for him.</summary>
     private static Loan Lend(Dictionary<string, Loan> loans, string name)
     {
         if (!loans.TryGetValue(name, out var loan))
             loans.Add(name, loan = new Loan());
+        loan.Count++;
         return loan;
     }
 

@@ -107,6 +107,36 @@ public sealed class ResLoadTests : IDisposable
         Assert.Equal(["land"], got);
     }
 
+    /// <summary>Ground that has left the view before its picture came, and ground that shows the same one.</summary>
+    [Theory, InlineData("config"), InlineData("texture"), InlineData("any")]
+    public void WhoGivesAnAssetBackAtOnceLeavesItToThoseWhoWaitForItToo(string from)
+    {
+        var name = from == "texture" ? "Ground" : "Fields";
+        var answers = new List<EngineObject?>();
+        void Load(Action<EngineObject?> then)
+        {
+            if (from == "config")
+                Loader.LoadMapAssetAtPath(name, then, ResourceLoadMethod.ASync, typeof(TextAsset));
+            else if (from == "texture")
+                Loader.LoadMapTextureAtPath(name, then, ResourceLoadMethod.ASync, typeof(TextAsset));
+            else
+                Loader.LoadAssetAtPath<TextAsset>(name, then, ResourceLoadMethod.ASync);
+        }
+        void GiveBack(EngineObject? asset)
+        {
+            Loader.UnLoadConfigAsset(name, asset);
+            Loader.UnLoadTexturedAsset(name, asset);
+            Loader.UnLoadCommonAsset(name, asset);
+        }
+        Loader.InitMap("land");
+        Load(GiveBack);
+        Load(answers.Add);
+        stage.Until(() => answers.Count > 0);
+        Assert.True(answers[0]);
+        GiveBack(answers[0]);
+        Assert.False(answers[0]);
+    }
+
     [Fact]
     public void WithoutBundlesThereIsNothingButAnAnswer()
     {
