@@ -85,6 +85,28 @@ public sealed class RightToLeftFieldTests : IDisposable
         Assert.Equal(2, field.CursorPlace);
     }
 
+    /// <summary>However long the lines are.</summary>
+    [Theory]
+    [InlineData("אבגדהוזחטי\nאבגדה", TextAnchor.UpperLeft)]
+    [InlineData("אבגדהוזחטי\nאבגדה", TextAnchor.UpperCenter)]
+    [InlineData("abcdefghij\nabcde", TextAnchor.UpperLeft)]
+    public void The_cursor_goes_straight_up_and_down(string text, TextAnchor alignment)
+    {
+        var field = Turned(LineType.MultiLineNewline, height: 200);
+        ((Text)field.Label!).Alignment = NativeRTLHelper.TransformRTLAlignment(alignment);
+        field.text = text;
+        field.CursorPlace = text.Length - 2;
+        stage.Frame();
+        var below = field.InputFieldRtl.CaretCursorInfo;
+        stage.Press(KeyCode.Up);
+        stage.Frame();
+        var above = field.InputFieldRtl.CaretCursorInfo;
+        Assert.True(above.y > below.y);
+        Assert.Equal(below.x, above.x, 12f);
+        stage.Press(KeyCode.Down);
+        Assert.Equal(text.Length - 2, field.CursorPlace);
+    }
+
     [Fact]
     public void An_empty_first_line_goes_with_backspace()
     {

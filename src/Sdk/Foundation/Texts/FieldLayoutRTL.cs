@@ -35,7 +35,10 @@ internal sealed class FieldLayoutRTL : FieldLayout
         if (lineBreak >= 0)
             newText = newText[..lineBreak];
         length = newText.Length;
-        base.Fit(Join(newText), settings, size, Math.Min(cursor, length), manyLines);
+        cursor = Math.Min(cursor, length);
+        // Steps up and down are measured in the order of reading, in which a line that runs to the left is its own mirror image.
+        var read = RunsLeftAt(newText, cursor) ? settings with { Anchor = NativeRTLHelper.TransformRTLAlignment(settings.Anchor) } : settings;
+        base.Fit(Join(newText), read, size, cursor, manyLines);
         ShownText = newText.Substring(First, ShownText.Length);
         var mark = RunsLeftAt(newText, First) ? ToLeft : ToRight;
         var visual = VisualText.Arrange(mark + ShownText, drawn, settings with { Wrap = manyLines }, size, withBlanks: true);
