@@ -11,22 +11,25 @@ local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 
 local signs = {}
 local layers = {} -- of each title
-local names = {} -- of each title that has one
+local words = {} -- of each title, by the kind of item that shows them
 
 local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
 
-local function writeName(title)
-    local name = names[title]
-    HUD.SetTitleItemInfo(title, NAME, type(name) == "table" and name[texts.language()] or texts.get(name), 0, 0, 0)
+local function write(title, kind, text)
+    words[title] = words[title] or {}
+    words[title][kind] = text
+    HUD.SetTitleItemInfo(title, kind, type(text) == "table" and text[texts.language()] or texts.get(text), 0, 0, 0)
 end
 
-local function writeNames()
-    for title in pairs(names) do writeName(title) end
+local function writeAll()
+    for title, kinds in pairs(words) do
+        for kind, text in pairs(kinds) do write(title, kind, text) end
+    end
 end
 
 -- A scene with people begins; close() must follow before it goes.
 function signs.open()
-    player.onLanguage.signs = writeNames
+    player.onLanguage.signs = writeAll
     HUD.HudInit()
     HUD.SetTroopLineAtlas(cs.CAtlasMng.instance:AtlasNameToID "HudLines")
 end
@@ -34,7 +37,7 @@ end
 -- Takes all plates away.
 function signs.close()
     for title in pairs(layers) do HUD.ReleaseTitle(title) end
-    layers, names, player.onLanguage.signs = {}, {}, nil
+    layers, words, player.onLanguage.signs = {}, {}, nil
     HUD.HudDestroy()
 end
 
@@ -44,14 +47,13 @@ local function plate(title, line, name, look)
     HUD.AddTitleLineItem(title, line, SIGN)
     HUD.AddTitleLineItem(title, line, NAME)
     if look.sign then HUD.SetTitleItemInfo(title, SIGN, "", picture(look.sign), 0, 0) end
-    names[title] = name
-    writeName(title)
+    write(title, NAME, name)
     if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
 end
 
 -- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. A name is the key of a text, or has its words by
--- their languages. Of `look` all may be missing: `sign` and `plate` name pictures, `rank` stands above the name, `life` from 0 to 1 has a bar below it,
--- and `onClick` is called when a finger touches the plate.
+-- their languages. Of `look` all may be missing: `sign` and `plate` name pictures, `rank` is another name above the name, `life` from 0 to 1 has a bar
+-- below it, and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
     local title = HUD.RegisterTitle(target, height, false, look.plate == "PlateOwn")
@@ -64,7 +66,7 @@ function signs.name(target, height, name, look)
     if look.rank then
         HUD.AddTitleLine(title, 3, 4, 0, 0, 0)
         HUD.AddTitleLineItem(title, 3, RANK)
-        HUD.SetTitleItemInfo(title, RANK, look.rank, 0, 0, 0)
+        write(title, RANK, look.rank)
     end
     -- Plates on different layers cover each other; on one layer their names would mix.
     layers[title] = cs.HUDTitleRender.Instance:GetEmptyTitleLayer(0, 0, 0)
@@ -84,7 +86,7 @@ function signs.life(title, life) HUD.UpdateTitleBlood(title, BAR, 0, life) end
 
 function signs.remove(title)
     cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, layers[title])
-    layers[title], names[title] = nil, nil
+    layers[title], words[title] = nil, nil
     HUD.ReleaseTitle(title)
 end
 

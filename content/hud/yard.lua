@@ -52,7 +52,7 @@ local function enlist(squad, index)
     fighter.object:AddComponent(cs.Footsteps).Ground = "Grass"
     loader:LoadAsset("FolkMoves", function(moves) fighter.moves.Controller = moves end, cs.ResourceLoadMethod.Sync)
     fighter.title = signs.name(fighter.body, HEAD, "yard_" .. squad.name .. "_" .. index, {
-        sign = index == 1 and "Crown" or squad.sign, plate = squad.plate, bar = squad.bar, life = 1, rank = index == 1 and not squad.foe and texts.get "yard_rank" or nil,
+        sign = index == 1 and "Crown" or squad.sign, plate = squad.plate, bar = squad.bar, life = 1, rank = index == 1 and not squad.foe and "yard_rank" or nil,
         onClick = function()
             signs.say(fighter.object, texts.get(squad.cry), HEAD + 1.6, 2.5)
             fighter.cheered = true

@@ -13,6 +13,7 @@ using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Hud;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -140,6 +141,23 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.WaitForLoginScreen();
         Assert.Equal((30, 1), (SoundEngine.GetParameter("SoundVolume"), GraphicQualitySetting.QualityLevel));
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "进入王国");
+    }
+
+    [Fact]
+    public void WhatStandsOverPeopleFollowsTheLanguageWhileItIsSeen()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Visit("The drill yard");
+        Assert.Equal(["Captain Runa", "Guard of Brimhold"], Words());
+        stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
+        stage.Touch("中文");
+        stage.Frame(2);
+        Assert.Equal(["鲁娜队长", "布里姆霍尔德卫队"], Words());
+
+        // Of the only one who has a rank.
+        static string[] Words() => Enumerable.Range(1, 999).Select(id => HUDTitleRender.Instance.GetTitle(id)).OfType<HUDTitleInfo>()
+            .Select(title => new[] { title.Item(1)?.m_szText ?? "", title.Item(4)?.m_szText ?? "" }).Single(words => words[1].Length > 0);
     }
 
     [Fact]
