@@ -85,11 +85,16 @@ public class FieldLayout
         }
     }
 
-    /// <summary>Where that begins and ends which a reader takes for one character.</summary>
-    protected static (int Start, int End) CharacterAt(string text, int place)
+    /// <returns>for each place where that begins which a reader takes for one character</returns>
+    protected static int[] FindCharacters(string text)
     {
-        var start = TextSteps.Previous(text, place + 1);
-        return (start, TextSteps.Next(text, start));
+        var starts = new int[text.Length];
+        for (int i = 0, next; i < text.Length; i = next)
+        {
+            next = TextSteps.Next(text, i);
+            starts.AsSpan(i, next - i).Fill(i);
+        }
+        return starts;
     }
 
     private void FitLine(float width, int cursor)

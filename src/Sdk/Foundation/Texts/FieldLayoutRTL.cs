@@ -15,6 +15,9 @@ internal sealed class FieldLayoutRTL : FieldLayout
 
     private readonly TextGenerator drawn = new();
     private List<DrawnLetter> letters = [];
+
+    /// <summary>For each place of the shown text the beginning of its character, which may be a whole family of emoji.</summary>
+    private int[] starts = [];
     private int length;
 
     /// <summary>What the label draws.</summary>
@@ -40,6 +43,7 @@ internal sealed class FieldLayoutRTL : FieldLayout
         var read = RunsLeftAt(newText, cursor) ? settings with { Anchor = NativeRTLHelper.TransformRTLAlignment(settings.Anchor) } : settings;
         base.Fit(Join(newText), read, size, cursor, manyLines);
         ShownText = newText.Substring(First, ShownText.Length);
+        starts = FindCharacters(ShownText);
         var mark = RunsLeftAt(newText, First) ? ToLeft : ToRight;
         var visual = VisualText.Arrange(mark + ShownText, drawn, settings with { Wrap = manyLines }, size, withBlanks: true);
         // Without the mark, places count from the first letter that is shown.
@@ -73,7 +77,7 @@ internal sealed class FieldLayoutRTL : FieldLayout
         var letter = drawn.Characters[nearest];
         var isLeftHalf = point.x < letter.CursorX + letter.Width / 2;
         var place = letters[nearest].Place;
-        return First + (isLeftHalf == letters[nearest].RunsLeft ? EndOf(place) : CharacterAt(ShownText, place).Start);
+        return First + (isLeftHalf == letters[nearest].RunsLeft ? EndOf(place) : starts[place]);
     }
 
     public override Rect CursorAt(int place, float width)
@@ -142,7 +146,7 @@ internal sealed class FieldLayoutRTL : FieldLayout
     {
         if (place < 0 || place >= ShownText.Length || ShownText[place] == '\n')
             return -1;
-        place = CharacterAt(ShownText, place).Start;
+        place = starts[place];
         var found = -1;
         for (var i = 0; i < letters.Count; i++)
         {
@@ -156,16 +160,15 @@ internal sealed class FieldLayoutRTL : FieldLayout
     private int EndOf(int place)
     {
         var end = place + 1;
-        while (end < ShownText.Length && ShownText[end] != '\n' && !letters.Exists(letter => letter.Place == end))
+        while (end < ShownText.Length && (starts[end] != end || (ShownText[end] != '\n' && !letters.Exists(letter => letter.Place == end))))
             end++;
-        return CharacterAt(ShownText, end - 1).End;
+        return end;
     }
 
     /// <summary>Of all that a reader takes for one character, which keeps its order.</summary>
     private float RightEdgeOf(int character)
     {
-        var end = CharacterAt(ShownText, letters[character].Place).End;
-        while (character + 1 < letters.Count && letters[character + 1].Place > letters[character].Place && letters[character + 1].Place < end)
+        while (character + 1 < letters.Count && letters[character + 1].Place is >= 0 and var next && starts[next] == starts[letters[character].Place])
             character++;
         return drawn.Characters[character].CursorX + drawn.Characters[character].Width;
     }
