@@ -103,6 +103,21 @@ public sealed class SkillTests : IDisposable
         Assert.Equal(["hit"], stage.Ended);
     }
 
+    [Fact]
+    public void ABeamStaysBetweenThePlacesOfThoseWhoAreGone()
+    {
+        Transform from = new GameObject("From").Transform, to = new GameObject("To").Transform;
+        to.Position = new Vector3(3 * GridSize, 0, 0);
+        Skills.CreateLineScale(1, "Flame", "", from, to, default, 1, 9, 0, null, null, 1);
+        to.Position *= 2;
+        stage.Frame(2);
+        EngineObject.DestroyNow(to.GameObject);
+        stage.Frame(2);
+        var beam = Skills.GetSkillEntity(1)!.Transform;
+        Assert.Equal(6, beam.LocalScale.z, 0.001f);
+        Assert.Equal(1, beam.Forward.x, 0.001f);
+    }
+
     /// <summary>Others borrow the same effects and models.</summary>
     [Fact]
     public void WhatWasLentToASlowFightGoesBackWithItsUsualSpeed()

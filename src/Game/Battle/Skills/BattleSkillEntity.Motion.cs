@@ -21,6 +21,12 @@ public partial class BattleSkillEntity
     /// <summary>Finds out where its end is now. When somebody has gone, it stays where he was.</summary>
     public void CalcEndPos()
     {
+        if (_showType == SkillShowType.LineScale)
+        {
+            if (_target && _yTarget)
+                (_startPos, _targetPos) = (_target.Position, _yTarget.Position);
+            return;
+        }
         if (_bFollow)
         {
             if (!_target)
@@ -105,8 +111,6 @@ public partial class BattleSkillEntity
     internal void LetGo(Transform leaving)
     {
         CalcEndPos();
-        if (_showType == SkillShowType.LineScale && _target && _yTarget)
-            (_startPos, _targetPos) = (_target.Position, _yTarget.Position);
         if (_target && _target.IsChildOf(leaving))
             _target = null;
         if (_yTarget && _yTarget.IsChildOf(leaving))
@@ -126,6 +130,7 @@ public partial class BattleSkillEntity
         }
         if (_showType == SkillShowType.LineScale)
         {
+            CalcEndPos();
             TurnTo();
             SetScale(_scale, _effectLength);
         }
