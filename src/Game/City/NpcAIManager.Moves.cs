@@ -115,8 +115,6 @@ public partial class NpcAIManager
             : null;
     }
 
-    private Node? CellAt(int x, int z) => CheckPosValid(x, z) ? NodeAt(x, z) : null;
-
     private static void MoveStraight(InnerCityRole role, Vector3 start, Vector3 end, int moveWay, string? actionName)
     {
         if (BeginPath(role) is not { } points)

@@ -91,7 +91,8 @@ public partial class NpcAIManager : TSingleton<NpcAIManager>
     /// <param name="terrainCost">Of a step there, in tenths; empty ground always has <see cref="EmptyTerrainCost"/>.</param>
     public void RefreshTileData(int Q, int R, int block, int terrainCost)
     {
-        if (NodeAt(Q, R) is not { } node)
+        // What stands over the edge mustn't close a cell on the other side.
+        if (CellAt(Q, R) is not { } node)
             return;
         node.Walkable = block < (int)BlockType.Building || terrainCost > 0;
         node.TerrainCost = block < (int)BlockType.Road ? EmptyTerrainCost : (short)terrainCost;
@@ -135,7 +136,7 @@ public partial class NpcAIManager : TSingleton<NpcAIManager>
         (_originalPos, _gridSize, _mapLength, _mapWidth) = (Vector3.Zero, 7, 0, 0);
     }
 
-    private Node? NodeAt(int x, int z) => _map2D?.GetValueOrDefault(ConvertGridToIndex(x, z));
+    private Node? CellAt(int x, int z) => CheckPosValid(x, z) ? _map2D?.GetValueOrDefault(ConvertGridToIndex(x, z)) : null;
 
     private InnerCityRole? Role(int id) => _roleDict.GetValueOrDefault(id);
 }

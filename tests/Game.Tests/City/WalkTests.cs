@@ -230,6 +230,7 @@ public sealed class WalkTests : IDisposable
         People.MoveTo(7, 0, 0, 9, 7, 1);
         stage.Crowds.Files.Until(() => stage.Ended.Count == 4);
         Assert.Null(People.FindPath(0, 0, 9, 7));
+        People.RefreshTileData(-1, 6, (int)BlockType.Building, 0);
         Assert.Equal(9, People.FindPath(0, 0, 9, 5)!.Count);
         People.MoveTo(99, 0, 0, 1, 1, 1);
         People.RemoveRole(99);
