@@ -34,7 +34,8 @@ public class MapLevelShow_Grid(MapLayerInfo layerInfo)
 
     public void SetMapLayerInfo(int cellWidth, Vector2Int boundaryMin, Vector2Int boundaryMax, bool seamless, float CellSize)
     {
-        _cellWidth = Math.Max(cellWidth, 1);
+        // Where a damaged map has no width, single units would take all memory: the layer is one block.
+        _cellWidth = cellWidth > 0 ? cellWidth : Math.Max(Math.Max(boundaryMax.x - boundaryMin.x, boundaryMax.y - boundaryMin.y), 1);
         (_boundaryMin, _seamless, _CellSize) = (boundaryMin, seamless, CellSize);
         _cellCount_X = Count(boundaryMax.x - boundaryMin.x);
         _cellCount_Y = Count(boundaryMax.y - boundaryMin.y);

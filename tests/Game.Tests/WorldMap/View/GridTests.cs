@@ -33,6 +33,15 @@ public sealed class GridTests
     }
 
     [Fact]
+    public void ALayerWithoutAWidthIsOneBlock()
+    {
+        var grid = new Recorder();
+        grid.SetMapLayerInfo(0, default, new(20000, 15000), false, 10);
+        grid.RefreshMap(Bound(100, 100, 19000, 14000));
+        Assert.Equal(["0 0"], grid.Shown);
+    }
+
+    [Fact]
     public void AnOutlineCoversEachCellOnceAndAnEmptyTipDoesNotHideTheRest()
     {
         var tool = new GridViewTool();
