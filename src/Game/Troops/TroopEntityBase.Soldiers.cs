@@ -208,11 +208,10 @@ public abstract partial class TroopEntityBase
         TurnOffsets();
     }
 
-    /// <summary>The soldiers go with the troop from where they stood on its last step. It may set out after this frame's update.</summary>
-    private void SetOut()
+    /// <summary>Puts the soldiers where they are on a march. They may be seen before the troop's next update.</summary>
+    private void FallIn()
     {
         TurnOffsets();
-        StopSoldiers();
         if (!GPUSkinningManager.UseGPUSkinning)
             return;
         var place = Transform.Position;

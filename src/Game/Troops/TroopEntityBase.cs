@@ -102,7 +102,8 @@ public abstract partial class TroopEntityBase : Behaviour
         (bPause, _fixTime, _bMove, _bNeedLocalUpdate) = (false, 0, true, true);
         if (fixY)
             _end.y = OffsetY;
-        SetOut();
+        StopSoldiers();
+        FallIn();
         // A step on the spot leaves it as it stands, even if it only lifts it.
         var way = _end - begin;
         if (way.x != 0 || way.z != 0)
@@ -228,6 +229,6 @@ public abstract partial class TroopEntityBase : Behaviour
         _bActive = active;
         ActivateSoldiers();
         if (active && _bMove && !bPause)
-            SetSoldierPos();
+            FallIn();
     }
 }

@@ -132,6 +132,18 @@ public class EntityTests
         });
         stage.Frame(3, 0.1f);
         Assert.Null(stage.Crowds.GetEntity(others[1].GetHashCode()));
+        // Somebody who is hidden and shown again in that moment goes on.
+        stage.Crowds.SetLuaEntityTimeEnd(id =>
+        {
+            over.Add(id);
+            soldier.Activate = false;
+            soldier.Activate = true;
+            soldier.SetCountDown(0.05f);
+        });
+        over.Clear();
+        soldier.SetCountDown(0.05f);
+        stage.Frame(3, 0.1f);
+        Assert.Equal(3, over.Count);
     }
 
     [Fact]

@@ -276,6 +276,7 @@ public class MarchTests
         troop.SetRunning(false);
         Assert.False(stage.Crowds.Crowds.GetEntity(soldier)!.Activate);
         troop.SetRunning(true);
+        Same(new Vector3(0, 0, -2), troop.GetSoldierPos(soldier) - troop.Transform.Position, 0.06f);
         stage.Frame(2);
         Same(new Vector3(0, 0, -2), troop.GetSoldierPos(soldier) - troop.Transform.Position, 0.06f);
         troop.ClearSoldier(soldier);

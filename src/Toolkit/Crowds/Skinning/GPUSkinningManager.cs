@@ -39,6 +39,8 @@ public partial class GPUSkinningManager : UpdateModule
 
     private readonly Dictionary<int, ObjectEntityItem> _entityDict = [];
     private readonly HashSet<int> _entityUpdateDict = [];
+
+    /// <summary>What was said last of each entity while all are updated: that it is to be in the future, or that it isn't.</summary>
     private readonly HashSet<int> _pendingAddUpdates = [], _pendingRemoveUpdates = [];
     private bool _isUpdating;
 
@@ -95,18 +97,24 @@ public partial class GPUSkinningManager : UpdateModule
 
     public void AddUpdate(int id)
     {
-        if (_isUpdating)
-            _pendingAddUpdates.Add(id);
-        else
+        if (!_isUpdating)
+        {
             _entityUpdateDict.Add(id);
+            return;
+        }
+        _pendingAddUpdates.Add(id);
+        _pendingRemoveUpdates.Remove(id);
     }
 
     public void RemoveUpdate(int id)
     {
-        if (_isUpdating)
-            _pendingRemoveUpdates.Add(id);
-        else
+        if (!_isUpdating)
+        {
             _entityUpdateDict.Remove(id);
+            return;
+        }
+        _pendingRemoveUpdates.Add(id);
+        _pendingAddUpdates.Remove(id);
     }
 
     public void SetLuaEntityTimeEnd(Action<int>? callback) => LuaEntityTimeEnd = callback;
