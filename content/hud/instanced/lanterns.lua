@@ -1,5 +1,6 @@
 -- The night of lanterns: everybody in the valley lets one fly, with a name and a wish on it. The nearer one comes, the more can be read.
 
+local player = require "player"
 local texts = require "texts"
 
 texts.add {
@@ -40,15 +41,27 @@ local function sprite(name)
     return papers[name]
 end
 
+local function write(lantern)
+    lantern.ui:SetText("Name", texts.get(lantern.nameKey))
+    lantern.ui:SetText("Wish", texts.get(lantern.wishKey))
+end
+
+local function writeAll()
+    for _, layer in ipairs(layers) do
+        for _, lantern in ipairs(layer.lanterns) do write(lantern) end
+    end
+    if own then write(own) end
+end
+
+-- Name and wish are keys of texts.
 local function light(paper, name, wish)
-    local lantern = {}
+    local lantern = { nameKey = name, wishKey = wish }
     loader:LoadGameObject("SkyLantern", function(object) lantern.object = object end, cs.ResourceLoadMethod.Sync)
     lantern.ui = lantern.object:GetComponent(cs.HudUI)
     local canvas = lantern.object:GetComponent(cs.HudCanvasRenderer)
     lantern.name, lantern.wish = canvas:GetHudComponent(cs.HudText, "Name"), canvas:GetHudComponent(cs.HudText, "Wish")
     lantern.ui:SetSprite("Paper", sprite(paper))
-    lantern.ui:SetText("Name", name)
-    lantern.ui:SetText("Wish", wish)
+    write(lantern)
     return lantern
 end
 
@@ -58,7 +71,7 @@ local function floorAt(z) return z < 4 and 3 or 21 end
 local function addLayer(number)
     local layer = { place = (number - 1) / LAYERS, object = cs.GameObject("Layer"), lanterns = {} }
     for i = 1, EACH do
-        local lantern = light(PAPERS[math.random(#PAPERS)], texts.get("lantern_name_" .. math.random(#NAMES)), texts.get("lantern_wish_" .. math.random(#WISHES)))
+        local lantern = light(PAPERS[math.random(#PAPERS)], "lantern_name_" .. math.random(#NAMES), "lantern_wish_" .. math.random(#WISHES))
         -- Each has a field of its own, so that few cover each other.
         lantern.x = ((i - 1) % ROW + math.random()) / ROW * 110 - 55
         lantern.z = ((i - 1) // ROW + math.random()) / (EACH // ROW) * 100 - 26
@@ -110,7 +123,7 @@ end
 
 local function lightOwn()
     if own then cs.EngineObject.Destroy(own.object) end
-    own = light("LanternOwn", texts.get "lanterns_own", texts.get("lantern_wish_" .. math.random(#WISHES)))
+    own = light("LanternOwn", "lanterns_own", "lantern_wish_" .. math.random(#WISHES))
     own.y = VILLAGE.y
     own.ui:SetScale(1.3)
     own.name:SetShow(true)
@@ -122,12 +135,14 @@ function lanterns.arrive(visit)
     loader, layers, papers, time, turn = cs.ResourceLoader.Create(), {}, {}, 0, 0
     camera = cs.Camera.Main.Transform
     for number = 1, LAYERS do addLayer(number) end
+    player.onLanguage.lanterns = writeAll
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     visit:addControl("SignLantern", lightOwn)
 end
 
 function lanterns.leave()
     cs.FrameUpdateManager.DelUpdate(update)
+    player.onLanguage.lanterns = nil
     for _, layer in ipairs(layers) do cs.EngineObject.Destroy(layer.object) end
     cs.ResourceLoader.Destroy(loader)
     loader, layers, papers, camera, own = nil, nil, nil, nil, nil

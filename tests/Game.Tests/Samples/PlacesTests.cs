@@ -154,6 +154,14 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Touch("中文");
         stage.Frame(2);
         Assert.Equal(["鲁娜队长", "布里姆霍尔德卫队"], Words());
+        stage.Touch(StartStage.Find("Panel/Close")!.Transform);
+        Escape(stage);
+        stage.WaitForCity();
+
+        stage.Visit("天灯之夜");
+        stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
+        stage.Touch("English");
+        Assert.All(GameObject.FindAll<HudCanvasRenderer>(), lantern => Assert.Matches("^[A-Z][a-z]+$", lantern.GetHudComponent<HudText>("Name")!.text));
 
         // Of the only one who has a rank.
         static string[] Words() => Enumerable.Range(1, 999).Select(id => HUDTitleRender.Instance.GetTitle(id)).OfType<HUDTitleInfo>()
