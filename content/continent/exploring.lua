@@ -3,7 +3,8 @@
 local player = require "player"
 local sounds = require "sounds"
 
-local THICK, GONE = 1, 3
+local THICK, THIN, GONE = 1, 2, 3
+local THINNING = 0.5 -- seconds; fog takes a third of one for each step
 local PARTING = 4 -- seconds
 local CLOUDS = 170 -- their height over the ground
 local TILE = 10
@@ -74,7 +75,6 @@ end
 function exploring.explore(number, place)
     hidden[number] = nil
     sounds.play "SmallBell"
-    cs.ExploreFogGridRender.Instance:ChangeFogState(number, place, GONE)
     loader:LoadGameObject("PartingClouds", function(clouds)
         clouds.Transform.Position = place + cs.Vector3(0, CLOUDS, 0)
         parting[clouds] = true
@@ -88,6 +88,9 @@ function exploring.explore(number, place)
             cs.EngineObject.Destroy(clouds)
         end)
     end, cs.ResourceLoadMethod.Sync)
+    -- Only now, as the clouds take a moment to come.
+    cs.ExploreFogGridRender.Instance:ChangeFogState(number, place, THIN)
+    cs.TimerManager.Instance:AddTimer(THINNING, function() cs.ExploreFogGridRender.Instance:ChangeFogState(number, place, GONE) end)
 end
 
 return exploring
