@@ -273,6 +273,11 @@ public sealed class TitleTests
         var unit = AddUnit(0, 0, 20);
         var title = AddTitle(unit, Name);
         HUDUtility.SetTitleItemInfo(title, Name, "Runa", 0, 0, 0);
+        var large = new GameObject("Large").AddComponent<UIFont>();
+        (large.mDynamicFont, large.mDynamicFontSize) = (Font.Default, 60);
+        Atlases.Fonts[1] = large;
+        var loud = AddTitle(unit, Name);
+        HUDUtility.SetTitleItemInfo(loud, Name, "Runa", 0, 0, 1);
         HUDUtility.HudFloatText(unit, 1, "Runa", false, false, 0, 0, 0, false);
         HUDUtility.ShowHudTalk(unit.GameObject, "Runa", 100, 0);
         hud.Frame();
@@ -285,7 +290,9 @@ public sealed class TitleTests
         for (var i = 0; ReferenceEquals(Font.Default.Material.GetTexture("_MainTex"), before); i++)
             Font.Default.RequestCharacters(((char)('一' + i)).ToString(), 120);
         hud.Frame();
-        Assert.True(Atlases.Fonts[0].GetCharacterInfo('R', out var letter));
+        Assert.True(large.GetCharacterInfo('R', out var letter));
+        Assert.Equal(letter.UvTopLeft, HUDTitleRender.Instance.GetTitle(loud)!.Pictures.First().uvLD);
+        Assert.True(Atlases.Fonts[0].GetCharacterInfo('R', out letter));
         foreach (var picture in first)
         {
             Assert.Equal(letter.UvTopLeft, picture.uvLD);

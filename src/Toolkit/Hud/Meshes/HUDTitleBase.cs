@@ -238,9 +238,9 @@ public partial class HUDTitleBase
     }
 
     /// <summary>The letters have moved within the font's picture.</summary>
-    protected void RebuildLetters(UIFont font)
+    protected static void RebuildLetters(ReadOnlySpan<HUDVertex> heads, UIFont font)
     {
-        foreach (var head in Heads)
+        foreach (var head in heads)
         {
             for (var picture = head; picture is not null; picture = picture.m_pNext)
             {

@@ -66,7 +66,7 @@ public partial class HUDTalk : HUDTitleBase
     public void RebuildCharUV(UIFont uiFont)
     {
         uiFont.PrepareQueryText(m_szTalk);
-        RebuildLetters(uiFont);
+        RebuildLetters(Heads, uiFont);
         m_MeshRender.OnChangeFont(uiFont);
     }
 

@@ -84,7 +84,7 @@ public partial class HUDTitleInfo
         var width = x - look.CharGap;
         if (hasBackground)
             SetSize(slot, 0, 1, width + 2 * look.Width, height);
-        (item.m_nItemBg, item.m_nSpriteID, item.m_szText, item.m_szValidText) = (bgID, 0, text, parser.m_szText);
+        (item.m_nItemBg, item.m_nSpriteID, item.m_szText, item.m_szValidText, item.FontIndex) = (bgID, 0, text, parser.m_szText, fontIndex);
         Place(item, look, slot, next, width, height, look.alignType == HUDAlignType.align_right ? 0 : width + (int)look.m_fOffsetX);
     }
 

@@ -182,14 +182,13 @@ public partial class HUDTitleInfo : HUDTitleBase, IClear
     /// <summary>The letters have moved within the font's picture.</summary>
     public void RebuildCharUV()
     {
-        if (m_vexterList.size == 0 || CAtlasMng.instance.GetHUDTitleFont(0) is not { } font)
-            return;
         foreach (var item in _itemDict.Values)
         {
-            if (item.m_szValidText.Length > 0)
-                font.PrepareQueryText(item.m_szValidText);
+            if (item.m_szValidText.Length == 0 || CAtlasMng.instance.GetHUDTitleFont(item.FontIndex) is not { } font)
+                continue;
+            font.PrepareQueryText(item.m_szValidText);
+            RebuildLetters(Heads.Slice(item.m_nStart, 1), font);
         }
-        RebuildLetters(font);
     }
 
     public void RebuildFontUI() => RebuildCharUV();

@@ -74,6 +74,9 @@ public class HUDTitleItem : IClear
     /// <summary>What it has added to the width of its line.</summary>
     internal int AddedWidth;
 
+    /// <summary>Of its text.</summary>
+    internal int FontIndex;
+
     internal bool IsPlaced => m_nStart >= 0;
 
     internal void Empty()
@@ -86,7 +89,7 @@ public class HUDTitleItem : IClear
     public void Clear()
     {
         m_szText = m_szValidText = "";
-        m_nWidth = m_nHeight = m_nItemBg = m_nSpriteID = m_nStart = m_nCount = m_nOldCount = m_nType = m_nLine = clickID = AddedWidth = 0;
+        m_nWidth = m_nHeight = m_nItemBg = m_nSpriteID = m_nStart = m_nCount = m_nOldCount = m_nType = m_nLine = clickID = AddedWidth = FontIndex = 0;
         m_fOffsetX = m_fOffsetY = 0;
         bLockSize = false;
     }
