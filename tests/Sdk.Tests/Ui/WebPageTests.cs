@@ -233,6 +233,13 @@ public sealed class WebPageTests : IDisposable
     public void Pages_become_texts(string html, string text) =>
         Assert.Equal(text, string.Join("|", PageText.Read(html, new Uri("https://b.example/p")).Content.Select(block => block.Text)));
 
+    [Theory]
+    [InlineData("<a href=/terms>شروط</a> Brimhold", true)]
+    [InlineData("<b>Brimhold</b> شروط", false)]
+    [InlineData("&lt;b&gt; شروط", false)]
+    public void A_text_begins_where_its_first_word_is_read(string html, bool isRight) =>
+        Assert.Equal(isRight, PageText.Read(html, new Uri("https://b.example/p")).Content[0].RunsToLeft);
+
     private sealed class Probe : ORNWindowsWebViewUIComponent
     {
         public static readonly List<string> Calls = [];

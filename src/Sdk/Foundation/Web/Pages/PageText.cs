@@ -3,6 +3,8 @@ using System.Collections.Generic;
 using System.Linq;
 using System.Net;
 using System.Text;
+using System.Text.RegularExpressions;
+using Brimhold.Engine;
 using HtmlAgilityPack;
 
 namespace Brimhold.Sdk.Foundation.Web;
@@ -17,7 +19,15 @@ public enum BlockKind
 
 /// <param name="Text">With tags for bold and italic letters and with links, as the SDK's link labels read them.</param>
 /// <param name="Level">1 is the greatest heading.</param>
-public readonly record struct PageBlock(BlockKind Kind, string Text, int Level = 0);
+public readonly partial record struct PageBlock(BlockKind Kind, string Text, int Level = 0)
+{
+    /// <summary>By its first letter that can be read: tags and the addresses of links say nothing about the language.</summary>
+    public bool RunsToLeft => BidiText.Split(Markup().Replace(Text, ""))[0].BaseLevel == 1;
+
+    // Text that belongs to the page has a joiner after its "<".
+    [GeneratedRegex("<[^>\u2060][^>]*>")]
+    private static partial Regex Markup();
+}
 
 /// <summary>
 /// What can be read on a web page: its texts and links, without scripts, styles and pictures. A form whose fields are all filled in is a

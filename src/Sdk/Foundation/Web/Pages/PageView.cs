@@ -222,7 +222,7 @@ public class PageView : Behaviour
         label.FontStyle = isHeading ? FontStyle.Bold : FontStyle.Normal;
         label.Color = isHeading ? HeadingInk : Ink;
         label.Overflow = true;
-        label.Alignment = BidiText.Split(block.Text)[0].BaseLevel == 1 ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
+        label.Alignment = block.RunsToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
         label.SetTextCustom(block.Text);
         label.onHrefClick.Add(Follow);
     }
