@@ -229,6 +229,7 @@ public sealed class WebPageTests : IDisposable
     [InlineData("<title>T</title>a<script>b()</script><br>c", "a\nc")]
     [InlineData("<a href='#top'>up</a> <a href='mailto:x'>mail</a>", "up mail")]
     [InlineData("<p>&lt;b&gt; 1", "<\u2060b> 1")]
+    [InlineData("<ol start=3><li>a<ol><li>b</ol><li>c</ol><ul><li>d</ul>", "3.  a|1.  b|4.  c|•  d")]
     [InlineData("<a href='/x y'><b></b></a>", "")]
     public void Pages_become_texts(string html, string text) =>
         Assert.Equal(text, string.Join("|", PageText.Read(html, new Uri("https://b.example/p")).Content.Select(block => block.Text)));

@@ -50,6 +50,7 @@ public sealed class PageText
 
     private readonly List<PageBlock> blocks = [];
     private readonly StringBuilder text = new();
+    private readonly Dictionary<HtmlNode, int> counts = [];
     private readonly Uri address;
 
     private PageText(Uri address) => this.address = address;
@@ -124,7 +125,7 @@ public sealed class PageText
             case "input":
                 break;
             case "li":
-                text.Append("•  ");
+                text.Append(node.ParentNode is { Name: "ol" } list ? $"{Count(list)}.  " : "•  ");
                 WalkChildren(node);
                 break;
             default:
@@ -138,6 +139,9 @@ public sealed class PageText
         var isHeading = node.Name is ['h', >= '1' and <= '6'];
         EndBlock(isHeading ? BlockKind.Heading : BlockKind.Text, isHeading ? node.Name[1] - '0' : 0);
     }
+
+    /// <summary>Terms refer to each other by these numbers.</summary>
+    private int Count(HtmlNode list) => counts[list] = counts.TryGetValue(list, out var last) ? last + 1 : list.GetAttributeValue("start", 1);
 
     private void WalkChildren(HtmlNode node)
     {
