@@ -35,5 +35,6 @@ end
 
 function Dispose()
     screens.dispose()
+    settings.keep()
     cache.close()
 end

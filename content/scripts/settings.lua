@@ -13,10 +13,17 @@ local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", c
 
 local settings = {}
 local screen
+local volume -- chosen, but not remembered yet
 
 -- From 0 to 100.
 function settings.sound()
-    return cache.get "sound" or 100
+    return volume or cache.get "sound" or 100
+end
+
+-- The player may leave the game without closing the page.
+function settings.keep()
+    if volume then cache.set("sound", volume) end
+    volume = nil
 end
 
 function settings.apply()
@@ -44,7 +51,7 @@ end
 
 function settings.close()
     if not screen then return end
-    cache.set("sound", math.floor(screen:part("Panel/Sound", cs.Slider).Value))
+    settings.keep()
     letters.unmark(screen:part "Panel/Desk/Letters")
     portrait.forget(screen:part "Panel/Portrait")
     screen:close()
@@ -86,7 +93,10 @@ function settings.open(who, changed, paint)
     end
     local sound = screen:part("Panel/Sound", cs.Slider)
     sound.Value = settings.sound()
-    sound.ValueChanged:Add(function(value) cs.SoundEngine.SetParameter("SoundVolume", value) end)
+    sound.ValueChanged:Add(function(value)
+        volume = math.floor(value)
+        settings.apply()
+    end)
     offer("Panel/Quality", QUALITIES, math.max(1, cs.GraphicQualitySetting.QualityLevel), function(level)
         cs.GraphicQualitySetting.SetGraphicQuality(level)
         cs.GraphicQualitySetting.Start()

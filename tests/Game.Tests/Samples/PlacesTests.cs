@@ -134,12 +134,14 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Frame(2);
         Assert.False(StartStage.Find("PlayerPanel"));
 
-        // All of it lasts.
+        // All of it lasts, also what is chosen at the last moment.
+        stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
+        StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 45;
         GameHelper.ReturnLoginScene();
         stage.Frame();
         SoundEngine.SetParameter("SoundVolume", 100);
         stage.WaitForLoginScreen();
-        Assert.Equal((30, 1), (SoundEngine.GetParameter("SoundVolume"), GraphicQualitySetting.QualityLevel));
+        Assert.Equal((45, 1), (SoundEngine.GetParameter("SoundVolume"), GraphicQualitySetting.QualityLevel));
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "进入王国");
     }
 
