@@ -173,6 +173,20 @@ public sealed class RightToLeftFieldTests : IDisposable
         Assert.DoesNotContain("א", field.Label.text);
     }
 
+    /// <summary>What follows in the text lies to the left.</summary>
+    [Fact]
+    public void A_selection_that_is_dragged_beyond_the_edge_goes_on()
+    {
+        var field = Turned(width: 150);
+        field.text = "אבגדהוזחטיכלמנסעפצקרשת";
+        field.CursorPlace = 0;
+        stage.Frame();
+        stage.Drag(new Vector2(100, 30), new Vector2(-20, 30), 4, release: false);
+        stage.Frame(60);
+        Assert.Equal(field.text.Length, field.CursorPlace);
+        Assert.NotEmpty(field.SelectedText);
+    }
+
     [Fact]
     public void A_field_keeps_all_it_has_when_it_is_turned_there_and_back()
     {

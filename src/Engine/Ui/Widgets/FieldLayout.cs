@@ -46,6 +46,9 @@ public class FieldLayout
         return first + PlaceInLine(shown, ShownText, line, point.x);
     }
 
+    /// <summary>Whether what follows in the text stands further left.</summary>
+    public virtual bool GoesLeft(int place) => false;
+
     /// <summary>The same place in the next line or the one before; the text's end or start beyond them.</summary>
     public int PlaceInNeighbourLine(int place, int step)
     {

@@ -108,7 +108,7 @@ public partial class InputField
             return;
         var rect = shownBy.RectTransform.Rect;
         if (lineType == LineType.SingleLine && (point.x < rect.XMin || point.x > rect.XMax))
-            PutCursor(point.x < rect.XMin ? Before(false) : After(false), true);
+            PutCursor(point.x < rect.XMin == Layout.GoesLeft(cursor) ? After(false) : Before(false), true);
         else if (lineType != LineType.SingleLine && (point.y < rect.YMin || point.y > rect.YMax))
             PutCursor(Layout.PlaceInNeighbourLine(cursor, point.y < rect.YMin ? 1 : -1), true);
     }

@@ -18,7 +18,7 @@ internal sealed class FieldLayoutRTL : FieldLayout
 
     /// <summary>For each place of the shown text the beginning of its character, which may be a whole family of emoji.</summary>
     private int[] starts = [];
-    private int length;
+    private string text = "";
 
     /// <summary>What the label draws.</summary>
     public string DrawnText { get; private set; } = "";
@@ -37,8 +37,8 @@ internal sealed class FieldLayoutRTL : FieldLayout
         var lineBreak = manyLines ? -1 : newText.IndexOf('\n');
         if (lineBreak >= 0)
             newText = newText[..lineBreak];
-        length = newText.Length;
-        cursor = Math.Min(cursor, length);
+        text = newText;
+        cursor = Math.Min(cursor, text.Length);
         // Steps up and down are measured in the order of reading, in which a line that runs to the left is its own mirror image.
         var read = RunsLeftAt(newText, cursor) ? settings with { Anchor = NativeRTLHelper.TransformRTLAlignment(settings.Anchor) } : settings;
         base.Fit(Join(newText), read, size, cursor, manyLines);
@@ -52,6 +52,8 @@ internal sealed class FieldLayoutRTL : FieldLayout
         // The lines are broken already.
         drawn.Populate(DrawnText, settings with { Wrap = false }, size);
     }
+
+    public override bool GoesLeft(int place) => RunsLeftAt(text, Math.Min(place, text.Length));
 
     public override int PlaceAt(Vector2 point)
     {
