@@ -105,6 +105,17 @@ public class EntityTests
     }
 
     [Fact]
+    public void ASlowTurnIsSeen()
+    {
+        var figure = new GPUSkinObject { IsHeightOffset = false };
+        for (var i = 1; i <= 900; i++)
+        {
+            figure.Rotation = Quaternion.Euler(0, i * 0.1f, 0);
+            Assert.InRange((figure.Worldmatrix.MultiplyPoint(Vector3.Forward) - figure.Rotation * Vector3.Forward).Length, 0, 0.01f);
+        }
+    }
+
+    [Fact]
     public void MovementsRepeatOrEndAndScriptsHearWhenATimeIsOver()
     {
         using var stage = new CrowdStage();

@@ -21,6 +21,9 @@ public partial class GPUSkinObject : IClear
     private GameObject? _objMeshInfo;
     private Vector3 _position, _posOffset;
     private Quaternion _rotation = Quaternion.Identity;
+
+    /// <summary>How it is drawn. Many small turns must add up until they are seen.</summary>
+    private Quaternion placedRotation = Quaternion.Identity;
     private Vector3 _scale = Vector3.One;
     private Matrix4x4 _worldmatrix = Matrix4x4.Identity;
     private string _curAnimationName = "";
@@ -95,7 +98,7 @@ public partial class GPUSkinObject : IClear
         get => _rotation;
         set
         {
-            _isDirty |= !(Quaternion.Dot(value, _rotation) > SameRotation);
+            _isDirty |= !(Quaternion.Dot(value, placedRotation) > SameRotation);
             _rotation = value;
         }
     }
@@ -196,7 +199,8 @@ public partial class GPUSkinObject : IClear
     public void Clear()
     {
         (_skinnedInfo, _objMeshInfo) = (null, null);
-        (_position, _posOffset, _rotation, _scale) = (Vector3.Zero, Vector3.Zero, Quaternion.Identity, Vector3.One);
+        (_position, _posOffset, _scale) = (Vector3.Zero, Vector3.Zero, Vector3.One);
+        _rotation = placedRotation = Quaternion.Identity;
         (_worldmatrix, _isDirty) = (Matrix4x4.Identity, false);
         (_animatorTime, _animatorLen, _curAnimationName, _curAnimatorNameId) = (0, 0, "", -1);
         (Activate, _isOneTime, MatType, _isHeightOffset) = (false, false, 0, false);
@@ -217,6 +221,6 @@ public partial class GPUSkinObject : IClear
         if (_isHeightOffset)
             SceneTerrainUtil.GetTerrainHeight(place, out place.y, TerrainDepth);
         _worldmatrix = Matrix4x4.TRS(place + _posOffset, _rotation, _scale);
-        _isDirty = false;
+        (placedRotation, _isDirty) = (_rotation, false);
     }
 }
