@@ -14,6 +14,7 @@ local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", c
 local settings = {}
 local screen
 local volume -- chosen, but not remembered yet
+local followers = {} -- films, which the sounds' volume doesn't reach
 
 -- From 0 to 100.
 function settings.sound()
@@ -28,6 +29,13 @@ end
 
 function settings.apply()
     cs.SoundEngine.SetParameter("SoundVolume", settings.sound())
+    for _, set in pairs(followers) do set(settings.sound() / 100) end
+end
+
+-- Calls set() with the volume from 0 to 1, now and with each change; without it, no more.
+function settings.followSound(name, set)
+    followers[name] = set
+    if set then set(settings.sound() / 100) end
 end
 
 -- Lights the present choice, and calls the handler with each other one.

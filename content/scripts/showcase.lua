@@ -80,11 +80,11 @@ function showcase.organ.arrive(visit)
     panel:part("Panel/Pace", cs.Slider).ValueChanged:Add(function(pace) organ.Pace = pace end)
 end
 
-showcase.play = { name = "play", sign = "SignStage", scene = "Play", leave = theatre.close }
+showcase.play = { name = "play", sign = "SignStage", scene = "Play" }
 
 function showcase.play.arrive(visit)
     local film = find("Screen", cs.VideoPlayer)
-    film.Volume = settings.sound() / 100
+    settings.followSound("wall", function(volume) film.Volume = volume end)
     local sign
     local control = visit:addControl("SignPause", function()
         if film.IsPlaying then film:Pause() else film:Play() end
@@ -97,6 +97,11 @@ function showcase.play.arrive(visit)
         if theatre.isOpen() then film:Pause() else film:Play() end
         sign.CurrentSprite = film.IsPlaying and "SignPause" or "SignPlay"
     end)
+end
+
+function showcase.play.leave()
+    settings.followSound "wall"
+    theatre.close()
 end
 
 return showcase

@@ -29,7 +29,9 @@ end
 local function play()
     local film = panel:part("Panel/Film", cs.UIVideo)
     film:Play(FOLDER .. "/" .. FILM, true, true, 0, function(event)
-        if event == cs.MediaPlayerEvent.EventType.Started then film:GetVideoPlayer():SetVolume(settings.sound() / 100) end
+        if panel and event == cs.MediaPlayerEvent.EventType.Started then
+            settings.followSound("players", function(volume) film:GetVideoPlayer():SetVolume(volume) end)
+        end
         if event ~= cs.MediaPlayerEvent.EventType.Error then return end
         request = nil
         cs.FileDownMgr.DeleteFile(FOLDER .. "/" .. FILM) -- a sound one may come the next time
@@ -77,6 +79,7 @@ function theatre.isOpen() return panel ~= nil end
 function theatre.close()
     if not panel then return end
     stopWaiting()
+    settings.followSound "players"
     panel:close()
     panel = nil
 end

@@ -146,6 +146,17 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     }
 
     [Fact]
+    public void AFilmIsAsLoudAsThePlayerWishesWhileItPlays()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Visit("The castle theatre");
+        stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
+        StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 20;
+        Assert.Equal(0.2f, GameObject.FindFirst<VideoPlayer>()!.Volume);
+    }
+
+    [Fact]
     public void WhatStandsOverPeopleFollowsTheLanguageWhileItIsSeen()
     {
         using var stage = new StartStage(sample);
