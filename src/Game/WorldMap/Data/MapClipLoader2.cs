@@ -91,6 +91,14 @@ public class MapClipLoader2
             cells[cellID] = mapCellInfo;
     }
 
+    /// <summary>Also takes the place of a cell that is there.</summary>
+    /// <inheritdoc cref="AddMapCellInfo"/>
+    internal void SetMapCellInfo(int mapID, int levelID, Vector2Int cellID, MapCellInfo mapCellInfo)
+    {
+        if (_maplist.TryGetValue(mapID, out var map) && map.cellInfoList.TryGetValue(levelID, out var cells))
+            cells[cellID] = mapCellInfo;
+    }
+
     /// <summary>Adds a group made by the game; one that is there, or was removed, stays so.</summary>
     public void AddGroupNode(int mapID, int groupID, GroupNode groupNode)
     {

@@ -288,13 +288,14 @@ public partial class MapInfoMgr
     private void AddToCell(MapInfo map, MapLayerInfo layer, Vector2Int at, int group, int child, int level, bool isClipMap, LODEditorInfo? covered)
     {
         var cell = isClipMap ? _MapClipLoader.GetMapCellInfo(map.FileInfo.MapID, level, at) : layer.CellInfoList.GetValueOrDefault(new Vector2Short(at));
-        if (cell == null)
+        if (cell == null || cell.GroupIDList.Count > short.MaxValue)
         {
-            cell = new MapCellInfo();
+            // Cells keep the ids of groups that have gone, and parts count them in 16 bits. The view may be walking over the full record.
+            cell = cell == null ? new MapCellInfo() : WithoutGoneGroups(cell, id => isClipMap ? GetGroupNode(map.FileInfo.MapID, id) != null : layer.GroupPosList.ContainsKey(id));
             if (isClipMap)
-                _MapClipLoader.AddMapCellInfo(map.FileInfo.MapID, level, at, cell);
+                _MapClipLoader.SetMapCellInfo(map.FileInfo.MapID, level, at, cell);
             else
-                layer.CellInfoList.Add(new Vector2Short(at), cell);
+                layer.CellInfoList[new Vector2Short(at)] = cell;
         }
         var index = cell.GroupIDList.IndexOf(group);
         if (index < 0)
@@ -305,6 +306,24 @@ public partial class MapInfoMgr
         cell.Nodes.Add(new() { GroupListID = (short)index, ChildID = (short)child });
         if (covered != null && !covered.MapLayerCellList.Contains(at))
             covered.MapLayerCellList.Add(at);
+    }
+
+    private static MapCellInfo WithoutGoneGroups(MapCellInfo full, Predicate<int> stands)
+    {
+        var cell = new MapCellInfo();
+        var places = new Dictionary<int, int>();
+        foreach (var part in full.Nodes)
+        {
+            if ((uint)part.GroupListID >= full.GroupIDList.Count || !stands(full.GroupIDList[part.GroupListID]))
+                continue;
+            if (!places.TryGetValue(part.GroupListID, out var place))
+            {
+                places.Add(part.GroupListID, place = places.Count);
+                cell.GroupIDList.Add(full.GroupIDList[part.GroupListID]);
+            }
+            cell.Nodes.Add(part with { GroupListID = (short)place });
+        }
+        return cell;
     }
 
     /// <summary>A part that can't be placed must not keep the others waiting.</summary>

@@ -41,6 +41,25 @@ public sealed class PlacingTests
     }
 
     [Fact]
+    public void WhatCameAndWentForHoursLeavesRoomForTheNext()
+    {
+        using var stage = new SceneStage();
+        stage.EnterAndWait(1);
+        var maps = InfoMgr.GetInstance().GetInfoMgr<MapInfoMgr>();
+        var map = maps.GetMapInfo(1)!;
+        for (var gone = 1; gone <= 40000; gone++)
+            maps.AddNodeToLayer2(map, map.LODList[0].DetailInfo.LayerList[0], new(10, 10), default, -gone - 9000, 0, 0);
+        stage.Scenes.GetLODMapDataBridge()!.AddNode(51, 50, "Inn", null, 0, true, -1);
+        stage.Stage.Until(() => SceneStage.Seen("House").Length == 2);
+        // The whole block is listed anew when it comes into view again.
+        foreach (var (x, houses) in ((float, int)[])[(5, 0), (505, 2)])
+        {
+            stage.Scenes.GetLODMapMgr()!.CameraTranslationTo(new Vector3(x, 0, x));
+            stage.Stage.Until(() => SceneStage.Seen("House").Length == houses, $"{houses} houses");
+        }
+    }
+
+    [Fact]
     public void APlaceThatChangesWhileItIsPlacedStandsThereOnce()
     {
         using var stage = new SceneStage(true);
