@@ -71,6 +71,13 @@ public sealed class FloatingTests
         hud.Frame(6, 0.1f);
         Hit(other, "3");
         Assert.NotNull(Newest);
+        // It stays where the blow fell when a pool takes the fallen and lends him again.
+        other.GameObject.SetActive(false);
+        other.Position = default;
+        hud.Frame();
+        other.GameObject.SetActive(true);
+        hud.Frame();
+        Assert.Equal(new Vector3(2, 0, 20), Newest.MvPos);
     }
 
     [Fact]
@@ -117,6 +124,10 @@ public sealed class FloatingTests
         hud.Frame(2);
         Assert.Single(HUDTalkRender.Instance.Talks);
         hud.Frame(25, 0.1f);
+        Assert.Empty(HUDTalkRender.Instance.Talks);
+        HUDUtility.ShowHudTalk(one.GameObject, "gone", 9, 0);
+        one.GameObject.SetActive(false);
+        hud.Frame(2);
         Assert.Empty(HUDTalkRender.Instance.Talks);
     }
 

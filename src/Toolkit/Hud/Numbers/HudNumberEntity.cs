@@ -82,6 +82,9 @@ public class HudNumberEntity
     /// <returns>whether it has another place now</returns>
     public bool UpdateScreenPos(in HudAnimAttibute attrib)
     {
+        // A pool has it, and may lend it to somebody elsewhere.
+        if (MTf is { GameObject.ActiveInHierarchy: false })
+            MTf = null;
         if (attrib.ScreenAlign || !MTf || HUDMesh.GetHUDMainCamera() is not { } camera)
             return false;
         const float still = 0.00001f;

@@ -28,7 +28,8 @@ public partial class HUDTalk : HUDTitleBase
     /// <summary>Follows the unit, at a height of its own.</summary>
     public void CheckPos(bool bCameraDirty, Vector3 vCameraPos)
     {
-        if (!m_tf)
+        // Nobody is seen to say it, or a pool has him.
+        if (!m_tf || !m_tf.GameObject.ActiveInHierarchy)
         {
             m_fEndTime = 0;
             return;
