@@ -35,7 +35,12 @@ public class LODMapQualityBridge
             _renderPipeline.ShadowDistance = distance;
     }
 
-    public void SetDefaultShadowDistance() => SetShadowDistance(_defaultShadowDistance);
+    public void SetDefaultShadowDistance()
+    {
+        // Of the present quality.
+        GetRenderPipeline();
+        SetShadowDistance(_defaultShadowDistance);
+    }
 
     /// <summary>Does nothing on a map without clouds, as all that follow.</summary>
     public void AddCloud(int num) => Clouds?.AddCloud(num);

@@ -167,8 +167,9 @@ public sealed class SceneEntryTests
             PipelineAsset.Current = best;
             quality.SetShadowDistance(600);
             Assert.Equal((80, 600), (usual.ShadowDistance, best.ShadowDistance));
+            PipelineAsset.Current = usual;
             quality.SetDefaultShadowDistance();
-            Assert.Equal(200, best.ShadowDistance);
+            Assert.Equal((80, 200), (usual.ShadowDistance, best.ShadowDistance));
         }
         finally
         {
