@@ -221,7 +221,8 @@ public static class SoundEngine
         SoundPlaying? quietest = null;
         foreach (var playing in Playings)
         {
-            if (playing.IsStopping)
+            // Loops that are too far away cost nothing, and must be there when one comes nearer.
+            if (playing.IsStopping || (playing.Event.loop && playing.Loudness <= 0))
                 continue;
             voices += playing.VoiceCount;
             if (playing.VoiceCount > 0 && (quietest is null || (playing.Importance, playing.Loudness).CompareTo((quietest.Importance, quietest.Loudness)) < 0))

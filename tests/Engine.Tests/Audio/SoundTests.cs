@@ -148,6 +148,33 @@ public class SoundTests
     }
 
     [Fact]
+    public void WhoMarchesFarAwayIsHeardWhenOneComesNearer()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Tramp", "loop": true, "nearest": 10, "farthest": 20, "sounds": [{ "clip": { "asset": "Loud" } }] },
+                          { "name": "Shout", "nearest": 10, "farthest": 20, "sounds": [{ "clip": { "asset": "Loud" } }] } ] }
+            """);
+        SoundBanks.Load("Sounds");
+        var ear = new GameObject("Ear", typeof(SoundListener)).Transform;
+        for (var i = 0; i < 100; i++)
+        {
+            var troop = new GameObject("Troop");
+            troop.Transform.Position = new Vector3(0, 0, 100 + i * 100);
+            SoundEngine.Post("Tramp", troop);
+            sounds.Hear();
+        }
+        var ended = 0;
+        SoundEngine.Post("Shout", GameObject.Find("Troop"), SoundEngine.TellEnd, (_, _, _) => ended++);
+        Assert.Equal((0, 0), (sounds.Hear(0.9f).Left, ended));
+        Assert.Equal((0, 1), (sounds.Hear(0.2f).Left, ended));
+        foreach (var place in new[] { 100, 5000, 10000 })
+        {
+            ear.Position = new Vector3(0, 0, place);
+            Assert.Equal(0.2f, sounds.Hear(0.1f).Left);
+        }
+    }
+
+    [Fact]
     public void SilentMusicOutlivesACrowdOfShortSounds()
     {
         using var sounds = new SoundStage("""
@@ -161,7 +188,7 @@ public class SoundTests
         for (var i = 0; i < 100; i++)
             SoundEngine.Post(NameHash.Of("Hit"), null, SoundEngine.TellEnd, (_, _, _) => ended++);
         sounds.Hear(0.1f);
-        Assert.Equal(37, ended);
+        Assert.Equal(36, ended);
         sounds.Hear(1);
         SoundEngine.SetParameter("Music", 100);
         Assert.NotEqual(0, sounds.Hear().Left);

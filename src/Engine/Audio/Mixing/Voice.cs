@@ -85,6 +85,14 @@ internal sealed class Voice(SoundData data, bool loop, float volume = 1)
         float stepLeft = (wantedLeft - nowLeft) / count, stepRight = (wantedRight - nowRight) / count;
         var step = (double)data.Rate / rate * Pitch;
         (left, right) = (Left, Right);
+        if (reader is null && nowLeft == 0 && nowRight == 0 && wantedLeft == 0 && wantedRight == 0)
+        {
+            // Nobody hears it, so only its time passes.
+            place += step * count;
+            if (place >= frames - 1 && !GoOn())
+                return false;
+            count = 0;
+        }
         for (var i = 0; i < count; i++)
         {
             if (place >= frames - 1 && !GoOn())
