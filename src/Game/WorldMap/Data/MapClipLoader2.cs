@@ -30,6 +30,7 @@ public class MapClipLoader2
                 return;
             if (MapFiles.Read<MapClipLoader2Info>(path, file, Open) is not { } clips)
             {
+                ResourceMgr.GetInstance().UnloadSoon(file);
                 callback(null);
                 return;
             }
