@@ -77,6 +77,7 @@ public partial class NpcAIManager
         }
         if (BeginPath(role) is not { } points)
             return;
+        role.TurnBackFrom(IsBlocked);
         foreach (var cell in vPaths)
             points.Add(TransformGridToPosition(cell.X, cell.Y));
         if (freeEnd.x != NoEnd && freeEnd.y != NoEnd && freeEnd.z != NoEnd)
@@ -113,6 +114,12 @@ public partial class NpcAIManager
         return AStar.Instance.FindPath(_map2D!, start, end, _mapLength, _mapWidth) is { Count: > 0 } found
             ? found.ConvertAll(cell => TransformGridToPosition(cell.X, cell.Y))
             : null;
+    }
+
+    private bool IsBlocked(Vector3 place)
+    {
+        var cell = TransformPositionToGrid(place);
+        return CellAt((int)cell.x, (int)cell.y) is { Walkable: false };
     }
 
     private static void MoveStraight(InnerCityRole role, Vector3 start, Vector3 end, int moveWay, string? actionName)

@@ -82,6 +82,19 @@ public sealed class WalkTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsSentRoundANewHouseDoesntWalkIntoItFirst()
+    {
+        var worker = stage.AddWorker(7, 2, 2);
+        People.SetSpeed(7, 1, 1);
+        People.Move(7, [new(3, 2)], 1);
+        stage.Frame(5);
+        People.RefreshTileData(3, 2, (int)BlockType.Building, 0);
+        People.MoveTo(7, 2, 2, 2, 5, 1);
+        stage.Crowds.Files.Until(() => worker.Position.z > 25.1f);
+        Assert.InRange(worker.Position.x, 25, 30);
+    }
+
+    [Fact]
     public void SomebodyWhoIsntSeenYetIsWhereHeWasPut()
     {
         People.AddHero(1, "Walker", null, null, "", 0, 10, false, 0);

@@ -68,6 +68,9 @@ public class AIMove(Transform? transform, InnerCityRole? role)
         isGivenUp = m_bMoveing;
     }
 
+    /// <summary>Where the leg under way leads; null while he stands.</summary>
+    public Vector3? LegEnd => m_bMoveing ? m_vMoveTo : null;
+
     public void EndLeg() => (m_bMoveing, m_vStep) = (false, Vector3.Zero);
 
     private bool Begin(bool onlyRealTurns)

@@ -144,6 +144,13 @@ public abstract partial class InnerCityRole : ICutsceneObject
             OnMoveEnd();
     }
 
+    /// <summary>Who goes round something doesn't finish a leg that leads into it first.</summary>
+    internal void TurnBackFrom(Func<Vector3, bool> isBlocked)
+    {
+        if (_entity && _entity.GetMoveAI() is { LegEnd: { } end } move && isBlocked(end))
+            move.EndLeg();
+    }
+
     /// <summary>Holds him up or lets him go on, where his kind can wait on the way.</summary>
     public virtual void SetMoveBlock(bool block)
     {
