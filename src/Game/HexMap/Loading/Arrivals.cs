@@ -91,8 +91,11 @@ internal class Arrivals : TSingleton<Arrivals>
         CollectionsMarshal.AsSpan(order).Sort(CollectionsMarshal.AsSpan(waiting));
     }
 
+    /// <summary>What arrives asks for materials as well. If the pool's own queue grew by them, it would no longer bring the nearest first.</summary>
     private bool TakeTurn()
     {
+        if (AssetPoolModule.assetPoolModule?.WaitingCount >= AssetPoolModule.MutiFrameTaskCount)
+            return false;
         if (frame != Time.FrameCount)
             (frame, asked) = (Time.FrameCount, 0);
         return asked++ < AssetPoolModule.MutiFrameTaskCount;

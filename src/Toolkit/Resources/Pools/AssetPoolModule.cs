@@ -54,6 +54,9 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
     /// <summary>The running module.</summary>
     public static AssetPoolModule? assetPoolModule { get; private set; }
 
+    /// <summary>How many requests wait for one of the next frames.</summary>
+    public int WaitingCount => m_vReqStack.Count;
+
     /// <summary>Idle objects hang there.</summary>
     public GameObject? assetPoolRoot => _assetPoolObj;
 
