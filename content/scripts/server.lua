@@ -20,7 +20,7 @@ local isAwaited -- whether a server owes an answer without which nothing goes on
 local silence, untilHeartbeat = 0, HEARTBEAT
 local wait, untilRetry
 local questions = {} -- by the numbers of their messages: who waits for the answer, and how much longer
-local ahead = 0 -- how many seconds the server's clock is before ours
+local began = os.time() - cs.Time.RealTime -- the server's time when the program's own clock, which knows parts of seconds, stood at 0
 
 -- Replaces the handler of a message, or of "Lost" (a connection has broken) and "Unreachable" (no login server answers).
 function server.on(message, handler)
@@ -54,7 +54,7 @@ end
 
 -- The server's time, in seconds since 1970.
 function server.time()
-    return os.time() + ahead
+    return began + cs.Time.RealTime
 end
 
 -- Asks for the list of lands; the answer comes as Servers.
@@ -111,7 +111,7 @@ local function receive(command, number, body)
         playing, wait, untilHeartbeat = content.outcome == server.Outcome.OK, nil, 0
         hasPlayed = playing
     elseif message == "Heartbeat" then
-        ahead = content.time / 1000 - os.time()
+        began = content.time / 1000 - cs.Time.RealTime
     end
     if not message then return end
     tell(message, content)
