@@ -46,12 +46,12 @@ function Screen:fit()
     self.growth = math.min(screens.growth(), math.max(1, height / (TALL[self.template] or 0)))
     self.root.LocalScale = cs.Vector3(self.growth, self.growth, 1)
     self.root.SizeDelta = cs.Vector2(0, height / self.growth - height)
-    if self.placeParts then self.placeParts() end
+    for _, place in ipairs(self.places) do place() end
 end
 
 -- Calls a function now, and again whenever the screen has got another size.
 function Screen:whenFitted(place)
-    self.placeParts = place
+    self.places[#self.places + 1] = place
     place()
 end
 
@@ -100,7 +100,7 @@ function screens.dispose() cs.UIRoot.Instance:RemoveScreenSizeChangedCallback(fi
 
 -- Opens a template on a layer, or as a part of another screen, and gives its screen.
 function screens.open(template, place)
-    local screen = setmetatable({ template = template, loader = cs.ResourceLoader.Create() }, Screen)
+    local screen = setmetatable({ template = template, loader = cs.ResourceLoader.Create(), places = {} }, Screen)
     screen.loader:LoadGameObject(template, function(object) screen.object = object end, cs.ResourceLoadMethod.Sync)
     if not screen.object then error("the screen " .. template .. " is missing") end
     screen.root = screen.object.Transform
