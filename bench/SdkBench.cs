@@ -43,7 +43,7 @@ public static class SdkBench
         while (!isReady)
             host.RunFrame(1 / 60f);
 
-        var first = Send(host, 1)[0];
+        var first = Send(host, 1);
         using var client = new HttpClient(WebHosts.NewHandler());
         var url = first.Request!.GetURL()!;
         var headers = first.Request.GetFinalHeaders().GetHeaders();
@@ -69,17 +69,26 @@ public static class SdkBench
         bundle.Write(file);
     }
 
-    private static List<LinkResponse> Send(EngineHost host, int count)
+    /// <returns>the last answer; like those of the other sides, the others can go</returns>
+    private static LinkResponse Send(EngineHost host, int count)
     {
-        var answers = new List<LinkResponse>();
-        var sent = 0;
-        while (answers.Count < count)
+        LinkResponse? last = null;
+        int sent = 0, answered = 0, refused = 0;
+        while (answered < count)
         {
-            for (; sent < count && sent - answers.Count < AtOnce; sent++)
-                ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Survey).SetPath(Path).SetMethod("POST").SetBody(form).Build().Request(answers.Add);
+            for (; sent < count && sent - answered < AtOnce; sent++)
+                ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Survey).SetPath(Path).SetMethod("POST").SetBody(form).Build().Request(Take);
             host.RunFrame(1 / 60f);
         }
-        return answers.TrueForAll(answer => answer.IsSuccess() && answer.ResponseCode == 200) ? answers : throw new InvalidOperationException("A request was refused");
+        return refused == 0 ? last! : throw new InvalidOperationException($"{refused} requests were refused");
+
+        void Take(LinkResponse answer)
+        {
+            last = answer;
+            answered++;
+            if (!answer.IsSuccess() || answer.ResponseCode != 200)
+                refused++;
+        }
     }
 
     /// <summary>Each signed request is also reported to the statistics, a moment later.</summary>

@@ -31,6 +31,7 @@ internal delegate Task<Delivery[]> EventSender(byte[][] events);
 internal sealed class EventRecords
 {
     private const string Ending = ".json";
+    private const byte LineEnd = (byte)'\n';
     private const int PatienceAtEnd = 1000;
 
     /// <summary>In milliseconds between two requests for sending. In a burst each event brings one, and now they go together.</summary>
@@ -104,7 +105,7 @@ internal sealed class EventRecords
     private async Task Serve()
     {
         Try(FindOld);
-        List<string> texts = [];
+        List<byte[]> events = [];
         while (await orders.Reader.WaitToReadAsync().ConfigureAwait(false))
         {
             await Task.Delay(Moment).ConfigureAwait(false);
@@ -113,12 +114,12 @@ internal sealed class EventRecords
             for (; orders.Reader.TryRead(out var order); count++)
             {
                 if (order.Text != null)
-                    texts.Add(order.Text);
+                    events.Add(Encoding.UTF8.GetBytes(order.Text));
                 wanted = order.Send ?? wanted;
             }
-            if (texts.Count > 0)
-                Try(() => Keep(texts));
-            texts.Clear();
+            if (events.Count > 0)
+                Try(() => Keep(events));
+            events.Clear();
             if (wanted != null)
                 BeginSending(wanted);
             Interlocked.Add(ref open, -count);
@@ -143,40 +144,52 @@ internal sealed class EventRecords
     /// A file's first event is written as a whole, each further one between two line ends: what a killed program has left without its
     /// second one is known for a part. The texts themselves have no line ends.
     /// </summary>
-    private void Keep(List<string> texts)
+    private void Keep(List<byte[]> events)
     {
         Directory.CreateDirectory(folder);
         lock (waiting)
         {
-            for (var next = 0; next < texts.Count;)
+            for (var next = 0; next < events.Count;)
             {
-                var data = new StringBuilder();
+                using var data = new MemoryStream();
                 var length = waiting.GetValueOrDefault(growing);
                 if (length == 0 || !HasRoom())
                 {
                     (growing, length) = (last + 1, 0);
-                    data.Append(texts[next++]);
+                    data.Write(events[next++]);
                 }
-                for (; next < texts.Count && HasRoom(); next++)
-                    data.Append('\n').Append(texts[next]).Append('\n');
-                var added = Encoding.UTF8.GetBytes(data.ToString());
+                for (; next < events.Count && HasRoom(); next++)
+                {
+                    data.WriteByte(LineEnd);
+                    data.Write(events[next]);
+                    data.WriteByte(LineEnd);
+                }
+                var added = (int)data.Length;
                 if (length == 0)
-                    WholeFile.Write(PathOf(growing), added, added.Length);
+                    WholeFile.Write(PathOf(growing), data.GetBuffer(), added);
                 else
-                    WholeFile.Append(PathOf(growing), added, added.Length);
-                Add(growing, length + added.Length);
+                    WholeFile.Append(PathOf(growing), data.GetBuffer(), added);
+                Add(growing, length + added);
                 while (bytes > MostBytes)
                     Remove(waiting.Keys.First());
 
-                bool HasRoom() => length + data.Length + texts[next].Length <= MostBytes / Files;
+                bool HasRoom() => length + data.Length + events[next].Length <= MostBytes / Files;
             }
         }
     }
 
     private static byte[][] Split(byte[] data)
     {
-        var lines = Encoding.UTF8.GetString(data).Split('\n');
-        return [.. lines.Where((line, i) => line.Length > 0 && (i == 0 || i < lines.Length - 1)).Select(Encoding.UTF8.GetBytes)];
+        List<byte[]> events = [];
+        var start = 0;
+        for (int end; (end = Array.IndexOf(data, LineEnd, start)) >= 0; start = end + 1)
+        {
+            if (end > start)
+                events.Add(data[start..end]);
+        }
+        if (start == 0 && data.Length > 0)
+            events.Add(data);
+        return [.. events];
     }
 
     private void Add(long number, int length)
@@ -274,7 +287,7 @@ internal sealed class EventRecords
         // It may have had to go meanwhile.
         if (!waiting.ContainsKey(number))
             return;
-        byte[] data = [.. events[0], .. events.Skip(1).SelectMany(one => (byte[])[(byte)'\n', .. one, (byte)'\n'])];
+        byte[] data = [.. events[0], .. events.Skip(1).SelectMany(one => (byte[])[LineEnd, .. one, LineEnd])];
         WholeFile.Write(PathOf(number), data, data.Length);
         Add(number, data.Length);
     }
