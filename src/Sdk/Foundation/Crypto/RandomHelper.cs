@@ -9,11 +9,26 @@ public static class RandomHelper
     private const string LowerCaseAndDigits = "abcdefghijklmnopqrstuvwxyz0123456789";
     private const string LettersAndDigits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 
+    private const int BytesOfNumber = 16;
+
+    /// <summary>From the system, which takes as long for this many as for a few.</summary>
+    [ThreadStatic]
+    private static byte[]? randomBytes;
+
+    [ThreadStatic]
+    private static int usedBytes;
+
     /// <summary>Any 32-bit number, each as likely as the others.</summary>
     public static uint RandomUint() => (uint)Random.Shared.NextInt64(1L << 32);
 
     /// <summary>32 hexadecimal digits that nobody can guess.</summary>
-    public static string GenerateRandom128bitNumber() => ByteArrayToString(RandomNumberGenerator.GetBytes(16));
+    public static string GenerateRandom128bitNumber()
+    {
+        if (randomBytes == null || usedBytes == randomBytes.Length)
+            (randomBytes, usedBytes) = (RandomNumberGenerator.GetBytes(32 * BytesOfNumber), 0);
+        usedBytes += BytesOfNumber;
+        return Convert.ToHexStringLower(randomBytes.AsSpan(usedBytes - BytesOfNumber, BytesOfNumber));
+    }
 
     public static string ByteArrayToString(byte[] bytes) => Convert.ToHexStringLower(bytes);
 
