@@ -389,6 +389,8 @@ internal static class HoldArt
                 solid.Quad(new(-half, Deck, from), new(-half, Deck, from + span / 6), new(half, Deck, from + span / 6), new(half, Deck, from), Rgb(0xBFB2A8) * (0.92f + 0.1f * Valley.Hash((int)(from * 3), 2)));
             }
         }
+        // The land draws back below the road, so the first arch needs a wall that reaches into it.
+        solid.Box(new Vector3(0, -5, Shore - 3.5f), new Vector3(half * 2 + 0.1f, Deck + 4.9f, 9.5f), Stone * 0.96f);
         for (var z = Shore + span; z < Gate - 1; z += span)
         {
             solid.Box(new Vector3(0, -5, z), new Vector3(half * 2 + 0.1f, Deck + 4.9f, 2.5f), Stone * 0.96f);
