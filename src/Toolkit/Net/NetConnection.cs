@@ -1,5 +1,6 @@
 using System;
 using System.Buffers.Binary;
+using System.Diagnostics;
 using System.IO;
 using System.Net;
 using System.Threading;
@@ -21,6 +22,9 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
 
     /// <summary>Bytes of received packets that may wait for the main thread, which doesn't fetch them while the game is paused.</summary>
     private const int MostWaiting = 32 << 20;
+
+    /// <summary>After that the rest waits for the next frame: nobody can stop the game by sending much.</summary>
+    private static readonly TimeSpan LongestDelivery = TimeSpan.FromSeconds(0.2);
 
     private const uint CONNECT_TIMEOUT = 5000;
     private const uint RECEIVE_TIMEOUT = 5000;
@@ -148,6 +152,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
                 (arriving, _packetQueue) = (_packetQueue, arriving);
         }
         var limit = m_nOneFrameProcessPacketCount;
+        var start = Stopwatch.GetTimestamp();
         ReceiveData? packet = null;
         for (var k = 0; !_packetQueue.IsEmpty && (limit < 1 || k <= limit); k++)
         {
@@ -155,6 +160,8 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
             _packetQueue.Take(packet);
             if (!Deliver(packet))
                 packet = null;
+            if (Stopwatch.GetElapsedTime(start) >= LongestDelivery)
+                break;
         }
         if (packet is not null)
             ClassPoolMgr.Recycle(packet);

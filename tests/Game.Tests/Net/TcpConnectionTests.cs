@@ -184,6 +184,23 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
+    public void Slow_work_with_many_messages_is_spread_over_frames_in_their_order()
+    {
+        client.ConnectTo(server);
+        client.News.Clear();
+        client.Connection.NetworkOnReceivedEvent += _ => Thread.Sleep(50);
+        server.Client.Send([.. Enumerable.Range(0, 12).SelectMany(i => new byte[] { 5, 0, 0, 0, (byte)i })]);
+        List<int> perFrame = [];
+        client.Until(() =>
+        {
+            perFrame.Add(client.News.Count - perFrame.Sum());
+            return client.News.Count == 12;
+        });
+        Assert.InRange(perFrame.Max(), 2, 4);
+        Assert.Equal([.. Enumerable.Range(0, 12).Select(i => $"Normal {i:X2} 1")], client.News);
+    }
+
+    [Fact]
     public void A_silent_server_gets_three_attempts()
     {
         using var silent = new BareServer(0);
