@@ -35,7 +35,7 @@ end
 -- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home; a place
 -- with a function back() decides that itself, and its backSign shows it.
 function place.open(what, from)
-    local visit = setmetatable({ place = what, from = from, panels = {} }, Visit)
+    local visit = setmetatable({ place = what, from = from, panels = {}, timers = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
     screens.setFramed(false)
@@ -102,6 +102,16 @@ function Visit:notice(title, about, isFestive)
     sounds.play "SmallBell"
 end
 
+-- Calls a function in some seconds, unless the player has left by then.
+function Visit:after(seconds, handler)
+    local timer
+    timer = cs.TimerManager.Instance:AddTimer(seconds, function()
+        self.timers[timer] = nil
+        handler()
+    end, 1)
+    self.timers[timer] = true
+end
+
 -- Adds a button at the side, and gives it.
 function Visit:addControl(sign, handler)
     local control = self.screen:addRow "Controls"
@@ -157,6 +167,7 @@ function Visit:leave(there, leadsBack)
     self:closeSheet()
     self.screen:show("Controls", false)
     guide.leave()
+    for timer in pairs(self.timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
     self:dropCurtain(not there and require "city" or type(there) == "table" and there or nil)
     if self.place.leave then self.place.leave() end
     LuaHelper.LoadScene("Home", function()
