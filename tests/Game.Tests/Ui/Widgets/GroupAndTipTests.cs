@@ -121,4 +121,41 @@ public sealed class GroupAndTipTests : IDisposable
         stage.Tap(150, 50);
         Assert.Equal(("down up submit click ", 1, true), (handler.Calls, clicks, toggle.IsOn));
     }
+
+    private sealed class ReleaseProbe : Behaviour, IPointerUp
+    {
+        public int Count;
+
+        public void OnReleased(PointerEvent e) => Count++;
+    }
+
+    [Fact]
+    public void WhatWasPressedThroughAVeilIsLetGo()
+    {
+        var pressed = UiStage.Add<Image>(stage.Canvas, "pressed", 0, 0, 100, 100).GameObject.AddComponent<Handler>();
+        var other = UiStage.Add<Image>(stage.Canvas, "other", 100, 0, 100, 100).GameObject.AddComponent<Handler>();
+        var waiting = UiStage.Add<Image>(stage.Canvas, "waiting", 200, 0, 100, 100).GameObject.AddComponent<ReleaseProbe>();
+        var veil = UiStage.Add<Image>(stage.Canvas, "veil", 0, 0, 300, 100).GameObject.AddComponent<UITouchPass>();
+        stage.Frame();
+        void Slide(float x, float y) => stage.Drag(new Vector2(50, 50), new Vector2(x, y), 3);
+
+        Slide(150, 50);
+        Slide(50, 300);
+        Slide(250, 50);
+        Assert.Equal(("down up down up down up ", "", 1), (pressed.Calls, other.Calls, waiting.Count));
+
+        pressed.Calls = "";
+        foreach (var end in new Action[] { () => veil.GameObject.SetActive(false), () => EngineObject.DestroyNow(veil.GameObject) })
+        {
+            veil.GameObject.SetActive(true);
+            stage.Frame();
+            stage.Drag(new Vector2(50, 50), new Vector2(50, 50), 1, release: false);
+            end();
+            Assert.Equal("down up ", pressed.Calls);
+            InputQueue.ButtonUp(0, 50, 50);
+            stage.Frame();
+            Assert.Equal("down up ", pressed.Calls);
+            pressed.Calls = "";
+        }
+    }
 }
