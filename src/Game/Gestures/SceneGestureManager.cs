@@ -154,8 +154,8 @@ public class SceneGestureManager : Behaviour
 
     public void OnFingerUp(FingerEvent e)
     {
-        fingers.Remove(e.FingerId);
-        if (_bDisableUp || _pinching)
+        // One that holds a button may leave after another one has touched the scene.
+        if (!fingers.Remove(e.FingerId) || _bDisableUp || _pinching)
             return;
         // A sign over a unit is nearer to the player than anything that stands behind it.
         if (HUDTitleRender.Instance.CheckAndRunHudClick(e.Position) || !_get3DWorldPos(e.Position, PickDistance))

@@ -242,6 +242,21 @@ public sealed class SceneGestureTests : IDisposable
     }
 
     [Fact]
+    public void AFingerThatCameDownOnAButtonClicksNothingBehindIt()
+    {
+        UiStage.Add<Image>(stage.Canvas, "Panel", Screen.Width / 2f + 20, 0, Screen.Width / 2f, Screen.Height);
+        stage.Frame();
+        Down(1, 40, 0);
+        Down(2, 0, 0);
+        Up(2, 0, 0);
+        Take();
+        Up(1, 40, 0);
+        Assert.Equal("", Take());
+        Tap(0, 0);
+        Assert.EndsWith("click 0/Map at 0,0,0", Take());
+    }
+
+    [Fact]
     public void LettingGoAfterADragIsNoClickWhateverCameBetween()
     {
         Down(1, 0, 0);
