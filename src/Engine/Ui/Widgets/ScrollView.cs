@@ -84,6 +84,9 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
     /// <summary>Units per second, signed, during a drag and a glide; 0 when code has moved the content.</summary>
     public Vector2 Velocity { get; set; }
 
+    /// <summary>The content is still on the way that the wheel has asked for.</summary>
+    public bool FollowsWheel => wheelWay.SqrLength > 0;
+
     /// <summary>(0, 0) shows the lower left of the content, (1, 1) the upper right.</summary>
     public Vector2 NormalizedPosition
     {

@@ -34,6 +34,13 @@ public class UICenterOnChild : Behaviour, IBeginDrag, IEndDrag
     private Vector3 targetPos;
     private bool centering;
     private bool bIsInit;
+    private bool isDragged;
+
+    /// <summary>The view was hidden during a drag, whose end tells nothing any more.</summary>
+    private bool hasLostDrag;
+
+    /// <summary>The player has moved the content, and no item was centred since.</summary>
+    private bool isAstray;
 
     /// <summary>The item that was centred last, or is on its way.</summary>
     public GameObject? centeredObject { get; private set; }
@@ -80,12 +87,19 @@ public class UICenterOnChild : Behaviour, IBeginDrag, IEndDrag
 
     public void OnDragBegan(PointerEvent e)
     {
-        centering = false;
+        centering = hasLostDrag = false;
         targetPos = default;
+        isDragged = true;
     }
 
     public void OnDragEnded(PointerEvent e)
     {
+        isDragged = false;
+        if (hasLostDrag)
+        {
+            hasLostDrag = false;
+            return;
+        }
         if (scroll)
             scroll.StopMovement();
         reCenter();
@@ -93,8 +107,27 @@ public class UICenterOnChild : Behaviour, IBeginDrag, IEndDrag
 
     protected override void Start() => Prepare();
 
+    protected override void OnDisable()
+    {
+        if (!isDragged)
+            return;
+        isDragged = false;
+        hasLostDrag = isAstray = true;
+    }
+
     protected override void Update()
     {
+        if (scroll && scroll.FollowsWheel)
+        {
+            isAstray = true;
+            centering = false;
+            return;
+        }
+        if (isAstray)
+        {
+            isAstray = false;
+            reCenter();
+        }
         if (!centering || !content)
             return;
         var part = Math.Clamp(speed * Time.DeltaTime, 0, 1);
@@ -127,6 +160,8 @@ public class UICenterOnChild : Behaviour, IBeginDrag, IEndDrag
         var place = content.LocalPosition;
         targetPos = new Vector3(place.x + (scroll!.Horizontal ? way.x : 0), place.y + (scroll.Vertical ? way.y : 0), 0);
         centering = true;
+        isAstray = false;
+        scroll.StopMovement();
         onCenterCallBack?.Invoke(centeredObject);
     }
 }

@@ -72,6 +72,54 @@ public sealed class UICenterOnChildTests : IDisposable
     }
 
     [Fact]
+    public void AfterTheWheelAnItemStandsInTheMiddle()
+    {
+        Start(UICenterOnChild.CenterMode.centerOnChild);
+        foreach (var (notches, rest, item) in new[] { (-1, -100f, "2"), (-50, -300f, "4"), (50, 100f, "0") })
+        {
+            InputQueue.PointerMoved(250, 150);
+            InputQueue.Wheel(0, notches);
+            stage.Frame(240);
+            Assert.Equal((rest, item), (Offset, view.centeredObject!.Name));
+        }
+        // A script's choice takes over from the wheel.
+        InputQueue.Wheel(0, -1);
+        stage.Frame(2);
+        view.CenterOn(view.content!.GetChild(3));
+        stage.Frame(240);
+        Assert.Equal((-200f, "3"), (Offset, view.centeredObject!.Name));
+    }
+
+    [Theory]
+    [InlineData(false, -100, "2")]
+    [InlineData(true, -300, "4")] // chosen by a script while it was hidden
+    public void AViewThatIsHiddenInADragStillComesToRest(bool isChosen, float rest, string item)
+    {
+        Start(UICenterOnChild.CenterMode.centerOnChild);
+        stage.Drag(new Vector2(350, 150), new Vector2(210, 150), 10, release: false);
+        view.GameObject.SetActive(false);
+        stage.Frame(2);
+        if (isChosen)
+            view.CenterOn(view.content!.GetChild(4));
+        InputQueue.ButtonUp(0, 210, 150);
+        stage.Frame(2);
+        view.GameObject.SetActive(true);
+        stage.Frame(120);
+        Assert.Equal((rest, item), (Offset, view.centeredObject!.Name));
+
+        // Shown again before the finger has gone: its end isn't the end of a drag any more.
+        stage.Drag(new Vector2(350, 150), new Vector2(290, 150), 10, release: false);
+        view.GameObject.SetActive(false);
+        view.GameObject.SetActive(true);
+        stage.Frame(2);
+        view.CenterOn(view.content!.GetChild(0));
+        stage.Frame(2);
+        InputQueue.ButtonUp(0, 290, 150);
+        stage.Frame(120);
+        Assert.Equal((100f, "0"), (Offset, view.centeredObject!.Name));
+    }
+
+    [Fact]
     public void ATappedItemComesToTheFirstPlace()
     {
         Start(UICenterOnChild.CenterMode.centerOnItem);
