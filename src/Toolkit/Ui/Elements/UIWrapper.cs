@@ -67,7 +67,7 @@ public partial class UIWrapper : Behaviour
     public void SetActive(bool active)
     {
         _comUnlockFlag = active;
-        GameObject.CustomSetActive(MayShow);
+        Apply();
     }
 
     public void CustomSetActive(bool active) => SetActive(active);
@@ -75,13 +75,13 @@ public partial class UIWrapper : Behaviour
     public void SetActiveBySystemUnlock(bool active)
     {
         _systemUnlockFlag = active;
-        GameObject.CustomSetActive(MayShow);
+        Apply();
     }
 
     public void SetActiveByGuideUnlock(bool active)
     {
         _guideUnlockFlag = active;
-        GameObject.CustomSetActive(MayShow);
+        Apply();
     }
 
     /// <summary>Hides by a scale of zero, so that the element goes on running.</summary>
@@ -97,6 +97,15 @@ public partial class UIWrapper : Behaviour
     public void ResetRectTransform() => GameObject.ResetRectTransform();
 
     protected override void OnDestroy() => GameObject.RemoveVisibleBackup();
+
+    private void Apply()
+    {
+        // One party may have hidden it by scale, and another one agree last.
+        if (MayShow)
+            GameObject.CustomSetVisible(true);
+        else
+            GameObject.CustomSetActive(false);
+    }
 
     private T? Find<T>(ref T? part) where T : Component => part ? part : part = GetComponent<T>();
 }

@@ -47,6 +47,13 @@ public sealed class UIWrapperTests : IDisposable
         Assert.Equal((true, Vector3.Zero), (element.activeSelf, element.Transform.LocalScale));
         element.CustomSetVisible(true);
         Assert.Equal(new Vector3(2, 2, 2), element.Transform.LocalScale);
+
+        // One party hides by scale, another one agrees last.
+        element.SetActiveByGuideUnlock(false);
+        element.CustomSetVisible(true);
+        Assert.Equal(Vector3.Zero, element.Transform.LocalScale);
+        element.SetActiveByGuideUnlock(true);
+        Assert.Equal((true, new Vector3(2, 2, 2)), (element.activeSelf, element.Transform.LocalScale));
     }
 
     [Fact]
