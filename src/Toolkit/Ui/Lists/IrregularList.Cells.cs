@@ -91,6 +91,11 @@ public partial class IrregularList
 
     protected override void Update()
     {
+        if (hasOtherWidth)
+        {
+            hasOtherWidth = false;
+            RecountAllItemsSizeAndPosi();
+        }
         if (gotoIndex <= 0)
             return;
         // Code moves the content without speed, so this is the player.

@@ -84,6 +84,9 @@ public partial class IrregularList : UINode, IGuideScroll
     private Action<GameObject, int, int>? OnUpdateItem;
     private bool hasWarned;
 
+    /// <summary>Texts break their lines elsewhere, so the rows in view have other lengths.</summary>
+    private bool hasOtherWidth;
+
     /// <summary>Tells a fill that a callback has begun another one.</summary>
     private int fills;
 
@@ -174,7 +177,9 @@ public partial class IrregularList : UINode, IGuideScroll
     /// <summary>Takes account of another size of the view.</summary>
     public void InitViewPortSize()
     {
+        var before = viewPortSize;
         viewPortSize = ((RectTransform)Transform).Rect.Size;
+        hasOtherWidth |= viewPortSize[1 - Axis] != before[1 - Axis];
         if (showCells.Count > 0)
             UpdateCellList();
     }

@@ -100,6 +100,50 @@ public sealed class IrregularListTests : IDisposable
         } * (list.IsVertical ? Vector2.Up : Vector2.Right), PlaceOf(list, 0) * (list.IsVertical ? Vector2.Up : Vector2.Right));
     }
 
+    /// <summary>Rows like texts: the narrower, the longer.</summary>
+    [Fact]
+    public void RowsCloseUpWhenTheListGetsAnotherWidth()
+    {
+        stage = new ListStage(300, 400, 300, 50);
+        (stage.Row.Transform as RectTransform)!.AnchorMax = new Vector2(1, 0);
+        (stage.Row.Transform as RectTransform)!.SizeDelta = new Vector2(0, 50);
+        stage.Row.AddComponent<Flowing>();
+        stage.Row.AddComponent<SizeFitter>().VerticalFit = FitMode.PreferredSize;
+        var list = stage.View.GameObject.AddComponent<IrregularList>();
+        list.cellPrefab = stage.Row;
+        list.Init(null, (_, _, _) => { });
+        list.ShowList(100, true, false);
+        stage.Ui.Frame(2);
+        Assert.Equal(-100, PlaceOf(list, 1).y);
+        foreach (var (width, isShown) in new[] { (150, true), (600, true), (300, false) })
+        {
+            stage.View.GameObject.SetActive(isShown);
+            stage.View.RectTransform.SizeDelta = stage.View.Viewport.SizeDelta = new Vector2(width, 400);
+            stage.Ui.Frame(2);
+            stage.View.GameObject.SetActive(true);
+            stage.Ui.Frame(2);
+            Assert.Equal((-30000f / width, -60000f / width), (PlaceOf(list, 1).y, PlaceOf(list, 2).y));
+            Assert.Equal(-1, stage.FindHole());
+        }
+    }
+
+    private sealed class Flowing : Behaviour, ILayoutElement
+    {
+        public float MinWidth => 0;
+        public float PreferredWidth => 0;
+        public float FlexibleWidth => 0;
+        public float MinHeight => 0;
+        public float PreferredHeight { get; private set; }
+        public float FlexibleHeight => 0;
+        public int LayoutPriority => 1;
+
+        public void CalculateHorizontal()
+        {
+        }
+
+        public void CalculateVertical() => PreferredHeight = 30000 / ((RectTransform)Transform).Rect.width;
+    }
+
     [Fact]
     public void TheGuideGoesToAnyRow()
     {
