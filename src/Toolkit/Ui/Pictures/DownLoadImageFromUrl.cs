@@ -1,4 +1,5 @@
 using System;
+using System.Collections;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
@@ -9,11 +10,15 @@ public class DownLoadImageFromUrl : Behaviour
 {
     private const short MaxWorkNum = 3;
 
+    /// <summary>Seconds after which the picture that is wanted takes the place of one that isn't any more: its server may never answer.</summary>
+    private const float LongestWait = 5;
+
     public RawImage? imageMono;
 
     private readonly Dictionary<string, Texture2D> texCache = [];
-    private readonly Dictionary<string, WebRequest> loadQueue = [];
+    private readonly OrderedDictionary<string, WebRequest> loadQueue = [];
     private readonly Queue<string> waitingList = [];
+    private Routine? wait;
     private string currUrl = "";
 
     /// <param name="url">http or https. It may come from other players, so it can't name a file of this one.</param>
@@ -50,16 +55,31 @@ public class DownLoadImageFromUrl : Behaviour
         if (loadQueue.Count >= MaxWorkNum)
         {
             waitingList.Enqueue(url);
+            wait?.Stop();
+            wait = StartRoutine(TakeAPlace(url));
             return;
         }
         var request = loadQueue[url] = WebRequest.Get(url);
         request.Send().completed += _ => Take(url, request);
     }
 
+    private IEnumerator TakeAPlace(string url)
+    {
+        var begin = Time.UnscaledTime;
+        while (Time.UnscaledTime - begin < LongestWait)
+            yield return null;
+        if (url != currUrl || loadQueue.ContainsKey(url) || texCache.ContainsKey(url))
+            yield break;
+        var unwanted = loadQueue.GetAt(0).Value;
+        loadQueue.RemoveAt(0);
+        unwanted.Dispose();
+        Load(url);
+    }
+
     private void Take(string url, WebRequest request)
     {
-        // Ended by our own end.
-        if (IsDestroyed)
+        // Ended by our own end, or for a picture that was wanted more.
+        if (IsDestroyed || loadQueue.GetValueOrDefault(url) != request)
             return;
         loadQueue.Remove(url);
         if (request.Texture is { } texture)

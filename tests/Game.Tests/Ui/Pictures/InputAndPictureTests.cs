@@ -95,6 +95,40 @@ public sealed class InputAndPictureTests : IDisposable
     }
 
     [Fact]
+    public void ServersThatNeverAnswerKeepNoPictureAway()
+    {
+        var dot = Convert.FromBase64String("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==");
+        var free = new System.Threading.Tasks.TaskCompletionSource();
+        using var server = new TinyServer(async (request, answer) =>
+        {
+            if (!request.Head.Contains(".png"))
+                await free.Task;
+            await TinyServer.Write(answer, $"HTTP/1.1 200 OK\r\nContent-Length: {dot.Length}\r\n\r\n");
+            await answer.WriteAsync(dot);
+        });
+        var image = UiStage.Add<RawImage>(stage.Canvas, "image", 0, 0, 50, 50);
+        image.GameObject.SetActive(false);
+        var loader = image.GameObject.AddComponent<DownLoadImageFromUrl>();
+        loader.imageMono = image;
+        using var log = new LogLines();
+        for (var i = 0; i < 3; i++)
+            loader.ShowImage($"{server.Address}{i}");
+        loader.ShowImage(server.Address + "a.png");
+        stage.Frame(4, 1);
+        Assert.False(image.GameObject.ActiveSelf);
+        stage.Frame(3, 1);
+        stage.Stage.Until(() => image.GameObject.ActiveSelf);
+        var first = image.Texture;
+
+        // What is wanted now has all the time it needs.
+        loader.ShowImage($"{server.Address}slow");
+        stage.Frame(20, 1);
+        free.SetResult();
+        stage.Stage.Until(() => image.Texture != first);
+        Assert.Empty(log.Lines);
+    }
+
+    [Fact]
     public void APortraitIsRound()
     {
         var image = UiStage.Add<UIDynamicCircleRawImage>(stage.Canvas, "portrait", 0, 0, 100, 100);
