@@ -15,6 +15,7 @@ internal abstract class NamedPicture<T> where T : EngineObject
     private ISpriteService? _iSpriteMgr;
     private Action<T?>? _loadFinishCB;
     private bool _bloading;
+    private bool _bEnable;
 
     protected NamedPicture(Graphic owner)
     {
@@ -35,6 +36,26 @@ internal abstract class NamedPicture<T> where T : EngineObject
     /// <summary>Whether the element takes the size of each picture that arrives.</summary>
     protected abstract bool WantsNativeSize { get; }
 
+    /// <summary>Shows another picture. Before the element is first enabled, the name is only noted as the default.</summary>
+    /// <inheritdoc cref="Enable"/>
+    public void Choose(string? name, ref string? defaultName, ref string? shownName, bool isAsync)
+    {
+        (defaultName, shownName) = _bEnable ? (defaultName, name) : (name, null);
+        if (_bEnable && name != Name)
+            Show(name, isAsync);
+    }
+
+    /// <summary>The element is shown: one without a name gets its default.</summary>
+    /// <param name="defaultName">What is shown whenever the element is enabled without another name.</param>
+    /// <param name="shownName">With it copies have the name that their model shows, too, and hold the picture for themselves.</param>
+    public void Enable(string? defaultName, string? shownName, bool isAsync)
+    {
+        var name = _bEnable || string.IsNullOrEmpty(shownName) ? defaultName : shownName;
+        _bEnable = true;
+        if (string.IsNullOrEmpty(Name) && !string.IsNullOrEmpty(name))
+            Show(name, isAsync);
+    }
+
     public void Show(string? name, bool isAsync)
     {
         GiveBack();
@@ -51,10 +72,9 @@ internal abstract class NamedPicture<T> where T : EngineObject
             return;
         }
         if (isAsync && (!Shown || Shown.Name != name))
-        {
-            _bloading = true;
             Shown = DefaultOf(_iSpriteMgr);
-        }
+        // Even what is loaded at once may come later: when somebody else is loading it already.
+        _bloading = true;
         Load(_iSpriteMgr, name, isAsync, arrived);
     }
 

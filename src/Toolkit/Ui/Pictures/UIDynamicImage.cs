@@ -17,7 +17,6 @@ public class UIDynamicImage : Image
     [Stored] private bool m_AutoSetNativeSize;
 
     private readonly NamedSprite named;
-    private bool _bEnable;
 
     public UIDynamicImage() => named = new Loaded(this);
 
@@ -25,12 +24,7 @@ public class UIDynamicImage : Image
     public string? CurrentSprite
     {
         get => named.Name;
-        set
-        {
-            (_defaultName, _shownName) = _bEnable ? (_defaultName, value) : (value, null);
-            if (_bEnable && value != named.Name)
-                named.Show(value, _loadAsync);
-        }
+        set => named.Choose(value, ref _defaultName, ref _shownName, _loadAsync);
     }
 
     /// <summary>Whether the image takes the size of each sprite that has been loaded.</summary>
@@ -51,13 +45,7 @@ public class UIDynamicImage : Image
     /// <param name="htmlColor">A text that names no colour leaves the present one.</param>
     public void SetSingleColor(string htmlColor) => PictureLook.SetSingleColor(this, htmlColor);
 
-    protected override void OnEnable()
-    {
-        var name = _bEnable || string.IsNullOrEmpty(_shownName) ? _defaultName : _shownName;
-        _bEnable = true;
-        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(name))
-            named.Show(name, _loadAsync);
-    }
+    protected override void OnEnable() => named.Enable(_defaultName, _shownName, _loadAsync);
 
     protected override void OnRelease()
     {

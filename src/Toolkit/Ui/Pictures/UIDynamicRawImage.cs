@@ -20,7 +20,6 @@ public class UIDynamicRawImage : RawImage
     [Stored] private bool m_AutoSetNativeSize;
 
     private readonly Loaded named;
-    private bool _bEnable;
     private BgAutoFit? _autoFit;
 
     public UIDynamicRawImage() => named = new Loaded(this);
@@ -29,12 +28,7 @@ public class UIDynamicRawImage : RawImage
     public string? CurrentTexture
     {
         get => named.Name;
-        set
-        {
-            (_defaultName, _shownName) = _bEnable ? (_defaultName, value) : (value, null);
-            if (_bEnable && value != named.Name)
-                named.Show(value, _loadAsync);
-        }
+        set => named.Choose(value, ref _defaultName, ref _shownName, _loadAsync);
     }
 
     /// <inheritdoc cref="UIDynamicImage.AutoSetNativeSize"/>
@@ -56,13 +50,7 @@ public class UIDynamicRawImage : RawImage
 
     protected override void Awake() => _autoFit = GetComponent<BgAutoFit>();
 
-    protected override void OnEnable()
-    {
-        var name = _bEnable || string.IsNullOrEmpty(_shownName) ? _defaultName : _shownName;
-        _bEnable = true;
-        if (string.IsNullOrEmpty(named.Name) && !string.IsNullOrEmpty(name))
-            named.Show(name, _loadAsync);
-    }
+    protected override void OnEnable() => named.Enable(_defaultName, _shownName, _loadAsync);
 
     protected override void OnRelease()
     {

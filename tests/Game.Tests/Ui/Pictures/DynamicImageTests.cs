@@ -75,6 +75,22 @@ public sealed class DynamicImageTests : IDisposable
         Assert.Equal("", stage.Held());
     }
 
+    [Fact]
+    public void ACallbackWaitsForAPictureThatSomebodyElseIsLoading()
+    {
+        var (first, second) = (Make<UIDynamicImage>(), Make<UIDynamicImage>());
+        second._loadAsync = false;
+        var finished = new List<string?>();
+        first.CurrentSprite = "A";
+        second.CurrentSprite = "A";
+        second.OnLoadSpriteFinish(sprite => finished.Add(sprite?.Name));
+        stage.Until(() => finished.Count > 0);
+        Assert.Equal("A", finished[0]);
+        second.CurrentSprite = "B";
+        second.OnLoadSpriteFinish(sprite => finished.Add(sprite?.Name));
+        Assert.Equal(["A", "B"], finished);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
