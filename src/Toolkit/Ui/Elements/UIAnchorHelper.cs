@@ -71,7 +71,11 @@ public static class UIAnchorHelper
         if (!UIRoot.HasInstance() || UIRoot.Instance.SafeAreaCenterTf is not { IsDestroyed: false } area)
             return;
         var bounds = ignoreChild ? target.GetBounds() : RectTools.RelativeBounds(UIRoot.Instance.Transform, target);
-        target.AnchoredPosition += CheckBoundsInArea(bounds, area.GetBounds());
+        var room = area.GetBounds();
+        // A screen that uses the whole of a wide window takes the masks away.
+        if (UIRoot.Instance.AreMasksHidden && area.Parent is RectTransform window)
+            room = new Bounds(window.Rect.Center, window.Rect.Size);
+        target.AnchoredPosition += CheckBoundsInArea(bounds, room);
     }
 
     /// <returns>How far the bounds must move to lie in the area. What is larger than the area begins at its lower left.</returns>

@@ -39,7 +39,13 @@ public class UI3DRoot : MonoSingleton<UI3DRoot>
     /// <summary>Takes one model from the stage, and puts the camera back.</summary>
     public void Del3DScene(string sceneName)
     {
-        EngineObject.Destroy(UITools.FindTransform(_3DScene, sceneName)?.GameObject);
+        if (UITools.FindTransform(_3DScene, sceneName) is { } model)
+        {
+            // The next one may come under the same name before the frame ends.
+            model.GameObject.SetActive(false);
+            model.SetParent(null);
+            EngineObject.Destroy(model.GameObject);
+        }
         ClearAnimator();
         if (_UI3DCamera)
             ResetTransform();

@@ -48,6 +48,10 @@ public class UIRoot : MonoSingleton<UIRoot>
 
     public Canvas Canvas { get; private set; } = null!;
 
+    internal bool AreMasksHidden => Masks is { GameObject.ActiveSelf: false };
+
+    private Transform? Masks => SafeAreaLeftTf ? SafeAreaLeftTf.Parent : SafeAreaRightTf ? SafeAreaRightTf.Parent : null;
+
     /// <summary>The part of the window that screens use, from 0 to 1. All zero until it is known.</summary>
     public Rect SafeRect { get; private set; }
 
@@ -78,12 +82,7 @@ public class UIRoot : MonoSingleton<UIRoot>
 
     public void RemoveFromFitNotchScreen(SafeAreaPanel panel) => listSafePanels.Remove(panel);
 
-    public void SetSafeAreaMaskVisible(bool flag)
-    {
-        var mask = SafeAreaLeftTf ? SafeAreaLeftTf : SafeAreaRightTf;
-        if (mask)
-            mask.Parent.CustomSetActive(flag);
-    }
+    public void SetSafeAreaMaskVisible(bool flag) => Masks.CustomSetActive(flag);
 
     public void OnGetAppVersion(string version) => IGameRoot.Running?.ShowVersion(version);
 

@@ -81,6 +81,21 @@ public sealed class UIAnchorTests : IDisposable
         Assert.Equal(before, tip.AnchoredPosition);
     }
 
+    /// <summary>Scripts do that for screens which use the whole of a wide window.</summary>
+    [Fact]
+    public void WithoutMasksATipUsesTheWholeWindow()
+    {
+        stage.Resize(320, 180);
+        stage.Root.SetSafeAreaMaskVisible(false);
+        var edge = ((RectTransform)stage.Root.Transform).Rect.XMax;
+        element.AnchoredPosition = new Vector2(edge - 300, 920);
+        Assert.Equal($"{MathF.Round(edge - 150, 1)} 855", Place(Alignment.BottomRight).Replace(',', '.'));
+        element.AnchoredPosition = new Vector2(edge - 100, 0);
+        Assert.Equal($"{MathF.Round(edge - 70, 1)} 0", Place(Alignment.MiddleRight).Replace(',', '.'));
+        stage.Root.SetSafeAreaMaskVisible(true);
+        Assert.Equal("470 0", Place(Alignment.MiddleRight));
+    }
+
     [Theory]
     [InlineData(Alignment.TopRight, -100, -100, Alignment.TopRight, true)]
     [InlineData(Alignment.TopRight, -100, 0, Alignment.TopRight, false)]

@@ -113,6 +113,15 @@ public sealed class UIRootTests
         models.Del3DScene("Hero");
         stage.Stage.Frame();
         Assert.Equal(("Horse", false), (models.Get3DScene().GetChild(0).Name, models.Get3DScene().GetChild(0).GameObject.ActiveSelf));
+
+        // The next one may come under the same name in the same frame.
+        var old = models.Get3DScene().GetChild(0).GameObject;
+        models.Del3DScene("Horse");
+        models.AddTo3DScene(new GameObject("Horse").Transform);
+        models.Active3DScene("Horse", false);
+        Assert.Equal((1, false), (models.Get3DScene().ChildCount, models.Get3DScene().GetChild(0).GameObject.ActiveSelf));
+        stage.Stage.Frame();
+        Assert.True(old.IsDestroyed);
         models.Del3DScene();
         Assert.Equal(0, models.Get3DScene().ChildCount);
     }
