@@ -63,6 +63,96 @@ public sealed class ActorClipTests : IDisposable
         Assert.Equal((false, 1), (stage.Manager.IsCutscenePlaying(null), Time.Scale));
     }
 
+    [Theory]
+    [InlineData(0.5f, 1)]
+    [InlineData(0.5f, 0.25f)]
+    [InlineData(1, 1)]
+    public void AfterSlowMotionsThatOverlapTheGameGoesOnAsBefore(float second, float duration)
+    {
+        stage.Write("dusk", [Slow(0.25f, 1, 0.5f)], [Slow(second, duration, 0.25f)], [new ProbeClip("rest", 0, 20)]);
+        stage.Play("dusk");
+        stage.Frame(4);
+        Assert.NotEqual(1, Time.Scale);
+        stage.Frame(40);
+        Assert.Equal((true, 1), (stage.Manager.IsCutscenePlaying(null), Time.Scale));
+
+        static TimeScaleClip Slow(float time, float duration, float scale) => new() { baseProp = new BaseClipProp { time = time, duration = duration }, curve = Curve.Linear(0, scale, 1, scale) };
+    }
+
+    [Theory]
+    [InlineData(EClipEdgeType.KeepState, 0.25f, false)]
+    [InlineData(EClipEdgeType.KeepState, 0.25f, true)]
+    [InlineData(EClipEdgeType.KeepClamp, 0.25f, true)]
+    [InlineData(EClipEdgeType.KeepState, 0, true)]
+    public void WhoeverIsLedInTwoStepsComesBackToWhereHeWas(EClipEdgeType end, float time, bool isOneTrack)
+    {
+        var role = new Role { Position = new Vector3(1, 0, 0) };
+        IDataer[] steps = [Step(time, 9), Step(1, 17)];
+        stage.Write("dusk", isOneTrack ? [steps, [new ProbeClip("rest", 0, 2)]] : [[steps[1]], [steps[0]], [new ProbeClip("rest", 0, 2)]]);
+        var playing = stage.Play("dusk");
+        playing.BindGroupTrackData(1, new ObjId(3, 0));
+        playing.BindGroupTrackData(2, new ObjId(3, 0));
+        playing.SetObject(new ObjId(3, 0), role, false);
+        stage.Frame(5);
+        Assert.Equal(13, role.Position.x);
+        stage.Frame(3);
+        Assert.Equal(17, role.Position.x);
+        stage.Frame(2);
+        Assert.Equal((false, 1, false), (stage.Manager.IsCutscenePlaying(null), role.Position.x, role.IsHeld));
+
+        PositionClip Step(float time, float x) => new()
+        {
+            baseProp = new BaseClipProp { time = time, duration = 0.5f, endEdgeType = end },
+            position = new Vector3(x, 0, 0),
+        };
+    }
+
+    [Fact]
+    public void WhoeverIsLedElsewhereForAWhileStillComesBackToWhereHeWas()
+    {
+        var actor = CutsceneStage.Actor(5, new Vector3(1, 0, 0));
+        stage.Write("dusk", 5, [Step(0.25f, 9, EClipEdgeType.KeepState), Step(1, 17, EClipEdgeType.None), new ProbeClip("rest", 0, 2)]);
+        stage.Play("dusk");
+        stage.Frame(7);
+        Assert.Equal(9, actor.Transform.Position.x);
+        stage.Frame(3);
+        Assert.Equal(1, actor.Transform.Position.x);
+
+        static PositionClip Step(float time, float x, EClipEdgeType end) =>
+            new() { baseProp = new BaseClipProp { time = time, duration = 0.5f, endEdgeType = end }, position = new Vector3(x, 0, 0) };
+    }
+
+    [Theory]
+    [InlineData(EClipEdgeType.None, false)]
+    [InlineData(EClipEdgeType.KeepState, false)]
+    [InlineData(EClipEdgeType.KeepState, true)]
+    public void AfterHisLastActionAnActorHasHisOwnSpeed(EClipEdgeType end, bool isOneTrack)
+    {
+        var actor = CutsceneStage.Actor(5);
+        var animator = actor.AddComponent<Animator>();
+        actor.GetComponent<CutsceneObjectBinder>()!.pAnimator = animator;
+        animator.Controller = new AnimatorController("Moves", [new AnimatorLayer { states = [new AnimatorState { name = "Run", clip = new AnimationClip("Run", 1, true) }] }]);
+        animator.Speed = 1.5f;
+        IDataer[] actions = [Run(0.25f, 2, end), Run(0.75f, 3, EClipEdgeType.None)];
+        stage.Write("dusk", 5, isOneTrack ? [actions, [new ProbeClip("rest", 0, 3)]] : [[actions[0]], [], [new ProbeClip("rest", 0, 3)]]);
+        if (!isOneTrack)
+            stage.Write("dawn", 5, [actions[1]]);
+        stage.Play("dusk");
+        if (!isOneTrack)
+            stage.Play("dawn");
+        stage.Frame(2);
+        Assert.Equal(2, animator.Speed);
+        stage.Frame(3);
+        Assert.Equal(3, animator.Speed);
+        stage.Frame(4);
+        Assert.Equal(end == EClipEdgeType.None || isOneTrack ? 1.5f : 3, animator.Speed);
+        stage.Frame(5);
+        Assert.Equal((false, 1.5f), (stage.Manager.IsCutscenePlaying(null), animator.Speed));
+
+        static AnimatorActionClip Run(float time, float speed, EClipEdgeType end) =>
+            new() { baseProp = new BaseClipProp { time = time, duration = 1, endEdgeType = end }, action = "Run", playSpeed = speed };
+    }
+
     [Fact]
     public void AWayIsGoneEvenlyHoweverItIsDrawn()
     {

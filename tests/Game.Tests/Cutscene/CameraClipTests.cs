@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
+using Framework.AT.Runtime;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Cutscene;
@@ -62,6 +63,24 @@ public sealed class CameraClipTests : IDisposable
         stage.Frame(5);
         Assert.Equal(new Vector3(0, 2, 0), Place);
         Assert.Equal(30, camera.FieldOfView, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(EClipEdgeType.KeepState, false)]
+    [InlineData(EClipEdgeType.KeepState, true)]
+    [InlineData(EClipEdgeType.KeepClamp, true)]
+    public void AfterAStayTheCameraComesAllTheWayBack(EClipEdgeType end, bool isLast)
+    {
+        var back = new CameraLerpGameClip { baseProp = new BaseClipProp { time = 1.25f, duration = 1 } };
+        IDataer[][] tracks = [[Move(0.25f, 0.5f, 8, end)], [back], [new ProbeClip("rest", 0, isLast ? 2.25f : 4)]];
+        stage.Write("dusk", tracks);
+        stage.Play("dusk");
+        stage.Frame(5);
+        Assert.Equal(8, Place.x);
+        stage.Frame(4, 0.3f);
+        Assert.Equal((0, 60), (Place.x, camera.FieldOfView));
+        stage.Frame(2);
+        Assert.Equal((0, 60), (Place.x, camera.FieldOfView));
     }
 
     [Theory]

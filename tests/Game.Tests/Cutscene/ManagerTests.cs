@@ -28,6 +28,43 @@ public sealed class ManagerTests : IDisposable
     }
 
     [Fact]
+    public void OrdersForACutsceneThatStillLoadsAreCarriedOut()
+    {
+        stage.Write("dusk", [new ProbeClip("a", 0, 2)]);
+        var manager = stage.Manager;
+        var (played, stopped, paused, off) = (Load(), Load(), Load(), Load());
+        foreach (var guid in new[] { played, stopped, paused, off })
+            Assert.True(manager.PlayCutscene(guid));
+        manager.StopCutscene(stopped);
+        manager.PauseCutscene(paused);
+        manager.EnableCutscene(off, false);
+        Assert.Null(manager.GetCutscene(stopped));
+        stage.Frame();
+        while (stage.Loads.TryDequeue(out var load))
+            load();
+        stage.Frame(2);
+        Assert.Equal((0.5f, 0, 0), (TimeOf(played), TimeOf(paused), TimeOf(off)));
+        Assert.Null(manager.GetCutscene(stopped));
+        manager.ResumeCutscene(paused);
+        manager.EnableCutscene(off, true);
+        stage.Frame();
+        Assert.Equal((0.75f, 0.25f, 0.25f), (TimeOf(played), TimeOf(paused), TimeOf(off)));
+
+        // All that load, by their name and without.
+        Load();
+        manager.StopCutscene("dusk");
+        Load();
+        manager.StopAllCutscenes();
+        stage.Frame();
+        Assert.False(manager.IsCutscenePlaying(null));
+        Assert.Null(manager.GetPlayingCutsceneNameList());
+
+        int Load() => manager.CreateCutscene("dusk", null, true, true);
+
+        float TimeOf(int guid) => manager.GetCutscene(guid)!.GetTime();
+    }
+
+    [Fact]
     public void AnAssetThatComesAfterTheEndIsNotPlayed()
     {
         stage.Write("dusk", 5, [new ProbeClip("a", 0, 1)]);

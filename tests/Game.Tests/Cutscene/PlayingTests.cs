@@ -41,6 +41,17 @@ public sealed class PlayingTests : IDisposable
     }
 
     [Fact]
+    public void OfTwoThatOverlapAndKeepTheirStateEachBeginsOnce()
+    {
+        stage.Write("dusk", [new ProbeClip("a", 0, 1, EClipEdgeType.KeepState), new ProbeClip("b", 0.5f, 1, EClipEdgeType.KeepState)], [new ProbeClip("rest", 0, 2)]);
+        stage.Play("dusk");
+        stage.Frame(10);
+        Assert.Equal(
+            ["a enter 0.25", "a frame 0.5", "b enter 0.5", "a frame 0.75", "b frame 0.25", "a frame 1", "b frame 0.5", "b frame 0.75", "b frame 1", "b leave 0"],
+            ProbeClip.Heard.Where(line => line[0] != 'r'));
+    }
+
+    [Fact]
     public void ClipsThatMeetBlendIntoEachOther()
     {
         var (first, second) = (new ProbeClip("a", 0, 1), new ProbeClip("b", 1, 1));

@@ -52,6 +52,27 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal(1.25f, playing.GetTime());
     }
 
+    [Fact]
+    public void TalksOfOneFrameComeOneAfterTheOther()
+    {
+        On(LuaEventDefine.LUA_CallLuaInterface, "call");
+        stage.Write("dusk", [new PlotTalkEvent { plotId = 1 }, new CutsceneSetCamera()], [new UIGuideEvent { guideGroupId = 2 }, new GuideFinishEvent()],
+            [At(0.1f, new PlotTalkEvent { plotId = 3 }), At(0.2f, new PlotTalkEvent { plotId = 4 }), new ProbeClip("a", 0, 2)]);
+        var playing = stage.Play("dusk");
+        stage.Frame(3);
+        const string First = "PlotTalk 1,AddMsgListener GuideTrigger_StepFinish,";
+        Assert.Equal((First, 0.25f), (Heard, playing.GetTime()));
+        lua.Run("answers[1]()", "test");
+        stage.Frame(3);
+        Assert.Equal((First + "UIGuide 2,", 0.5f), (Heard, playing.GetTime()));
+        playing.Resume();
+        stage.Frame(3);
+        Assert.Equal((First + "UIGuide 2,PlotTalk 3,", 0.75f), (Heard, playing.GetTime()));
+        // The player skips the rest.
+        playing.SetTime(2);
+        Assert.Equal(First + "UIGuide 2,PlotTalk 3,PlotTalk 4,", Heard);
+    }
+
     [Theory]
     [InlineData(null)]
     [InlineData("error")]

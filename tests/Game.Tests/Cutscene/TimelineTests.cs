@@ -53,6 +53,11 @@ public sealed class TimelineTests : IDisposable
         stage.Frame(2);
         Assert.Equal("ShowTalk welcome,OpenPlotPanel 7,OnPlotFinish nil,", lua.Run("return heard", "test")[0]);
         Assert.False(told.IsPaused);
+        // A second touch came too late. The plot begins anew all the same.
+        told.Skip();
+        told.Play();
+        stage.Frame(2, 0.25f);
+        Assert.Equal((0.5, DirectorState.Playing), (director.Time, director.State));
     }
 
     [Fact]
@@ -105,6 +110,66 @@ public sealed class TimelineTests : IDisposable
         stage.Frame(3, 0.25f);
         Assert.Equal(["Dawn", "Dusk", "Dawn"], heard);
         Assert.False(timelines.IsPalying());
+    }
+
+    [Fact]
+    public void ATimelineThatIsAskedForPlaysWhateverFollowsTheOldOnesEnd()
+    {
+        foreach (var name in new[] { "Dawn", "Dusk", "Rest" })
+            WriteTimeline(name, "Lamp", "Fire");
+        stage.Start();
+        var timelines = TimeLineMgr.Instance;
+        timelines.completeCB = name =>
+        {
+            heard.Add(name ?? "nothing");
+            timelines.Changetimeline("Rest", [], []);
+        };
+        timelines.AddPlayables(["Dawn", "Dusk", "Rest"]);
+        timelines.Changetimeline("Dawn", [], []);
+        stage.Frame(1, 0.25f);
+        timelines.Changetimeline("Dusk", [], []);
+        Assert.Equal(("Dusk", true), (timelines.GetCurPlayAssetName(), timelines.IsPalying()));
+        Assert.Equal(["Dawn"], heard);
+        stage.Frame(5, 0.25f);
+        Assert.Equal(("Rest", true), (timelines.GetCurPlayAssetName(), timelines.IsPalying()));
+        Assert.Equal(["Dawn", "Dusk"], heard);
+    }
+
+    [Fact]
+    public void ScriptsPlayTimelinesOnDirectorsOfTheirOwn()
+    {
+        WriteTimeline("Dawn", "Lamp", "Fire");
+        stage.Start();
+        new GameObject("Lamp");
+        using var lua = new LuaHost();
+        lua.AddAssembly(typeof(GameObject).Assembly);
+        lua.AddAssembly(typeof(TimeLineMgr).Assembly);
+        lua.Run("""
+            local lamp = cs.GameObject.Find('Lamp')
+            director = lamp:AddComponent(cs.Director)
+            local helper = cs.TimeLineHelper()
+            helper:Init(director)
+            helper:AddPlayables { 'Dawn' }
+            assert(helper:Switch('Dawn'))
+            helper:SetBinding('Lamp', lamp)
+            helper:Play()
+            """, "test");
+        Assert.Equal(("Dawn", DirectorState.Playing), Playing(GameObject.Find("Lamp")!.GetComponent<Director>()!));
+
+        static (string?, DirectorState) Playing(Director director) => (director.Timeline?.Name, director.State);
+    }
+
+    [Fact]
+    public void ATimelineIsKnownToPlayAlsoWhenItsDirectorStandsFirst()
+    {
+        var place = new GameObject("Place");
+        place.SetActive(false);
+        place.AddComponent<Director>().Timeline = new Timeline("Arrival", 4);
+        var bind = place.AddComponent<TimelineDynamicBind>();
+        place.SetActive(true);
+        Assert.True(bind.IsPalying());
+        bind.PauseTimeline();
+        Assert.False(bind.IsPalying());
     }
 
     private void WriteTimeline(string name, params string[] tracks) => stage.Content.Write($"times/{name}.data.json", $$"""

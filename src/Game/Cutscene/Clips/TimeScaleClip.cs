@@ -1,3 +1,4 @@
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
@@ -23,10 +24,15 @@ public class TimeScaleDriver : ACutsceneDriver
     /// <summary>What is slower stands still as far as a player can tell.</summary>
     private const float Still = 0.01f;
 
+    /// <summary>Those that lead the time, of all cutscenes, in the order in which they began.</summary>
+    private static readonly List<TimeScaleDriver> ms_vLeading = new(2);
+
     private float m_Scale;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
+        ms_vLeading.Remove(this);
+        ms_vLeading.Add(this);
         m_Scale = Time.Scale;
         SetLeast(track, Least);
         return true;
@@ -34,23 +40,36 @@ public class TimeScaleDriver : ACutsceneDriver
 
     public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
     {
-        // Another clip of the kind may have ended meanwhile.
-        SetLeast(track, Least);
         if (frame.clip.Cast<TimeScaleClip>()!.curve is { KeyCount: > 0 } curve)
             Time.Scale = curve.Evaluate(curve.Keys[^1].time * frame.Progress());
         return true;
     }
 
+    /// <summary>One that has made room for the next one was never left.</summary>
+    public override bool OnUpdateClip(CutsceneTrack track, in FrameData frame)
+    {
+        if (frame.clipStatus == EDriverStatus.Leave)
+            ms_vLeading.Remove(this);
+        return false;
+    }
+
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
-        if (frame.CanRestore())
+        var next = ms_vLeading.IndexOf(this) + 1;
+        if (frame.CanRestore() && next < ms_vLeading.Count)
+            ms_vLeading[next].m_Scale = m_Scale;
+        else if (frame.CanRestore())
             Time.Scale = m_Scale;
+        ms_vLeading.Remove(this);
         // Nobody else would let time go on.
-        if (Time.Scale < Still)
+        if (Time.Scale < Still && ms_vLeading.Count == 0)
             Time.Scale = m_Scale < Still ? 1 : m_Scale;
-        SetLeast(track, 0);
+        if (!ms_vLeading.Exists(other => other.GetCutscene() == GetCutscene()))
+            SetLeast(track, 0);
         return true;
     }
+
+    public override void OnDestroy() => ms_vLeading.Remove(this);
 
     private static void SetLeast(CutsceneTrack track, float scale)
     {

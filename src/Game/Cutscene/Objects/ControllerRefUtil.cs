@@ -10,7 +10,14 @@ public static class ControllerRefUtil
     /// <summary>By instance id.</summary>
     private static readonly Dictionary<int, int> ms_vControllRefs = new(2);
 
-    static ControllerRefUtil() => GameSession.Ended += ms_vControllRefs.Clear;
+    /// <summary>Who has moved it last, as long as anybody controls it.</summary>
+    private static readonly Dictionary<int, ACutsceneDriver> ms_vMovers = new(2);
+
+    static ControllerRefUtil() => GameSession.Ended += () =>
+    {
+        ms_vControllRefs.Clear();
+        ms_vMovers.Clear();
+    };
 
     public static void Controll(Component? component)
     {
@@ -25,10 +32,18 @@ public static class ControllerRefUtil
             return;
         var left = ms_vControllRefs.GetValueOrDefault(component.InstanceId) - 1;
         if (left > 0)
+        {
             ms_vControllRefs[component.InstanceId] = left;
-        else
-            ms_vControllRefs.Remove(component.InstanceId);
+            return;
+        }
+        ms_vControllRefs.Remove(component.InstanceId);
+        ms_vMovers.Remove(component.InstanceId);
     }
+
+    /// <summary>For those who control it, and don't only keep what they have reached.</summary>
+    internal static void Moves(Component component, ACutsceneDriver mover) => ms_vMovers[component.InstanceId] = mover;
+
+    internal static bool HasMovedLast(Component component, ACutsceneDriver mover) => ms_vMovers.GetValueOrDefault(component.InstanceId) == mover;
 
     public static int ControllRef(Component? component) => component ? ms_vControllRefs.GetValueOrDefault(component.InstanceId) : 0;
 

@@ -31,8 +31,13 @@ public sealed class CutsceneInstance
     private CutscenePlayable? m_pPlayable;
     private AgentTree? m_pAgentTree;
 
+    private Action? orders;
+
     /// <summary>The number of the cutscene that has started this one.</summary>
     internal int StartedBy { get; set; }
+
+    /// <summary>Its asset hasn't come yet. What it is told waits for it, until <see cref="CarryOutOrders"/>.</summary>
+    internal bool IsLoading { get; set; }
 
     public bool IsEnable() => m_bEnable;
 
@@ -78,6 +83,13 @@ public sealed class CutsceneInstance
         return true;
     }
 
+    internal void CarryOutOrders()
+    {
+        var waiting = orders;
+        orders = null;
+        waiting?.Invoke();
+    }
+
     /// <summary>Plays another part from now on.</summary>
     /// <returns>The part's number; -1 when there is nothing to play.</returns>
     public int CreatePlayable(CutsceneData? data)
@@ -117,22 +129,38 @@ public sealed class CutsceneInstance
 
     public void Enable(bool bEnable)
     {
-        if (m_bEnable == bEnable)
+        if (Waits(() => Enable(bEnable)) || m_bEnable == bEnable)
             return;
         m_bEnable = bEnable;
         m_pAgentTree?.Enable(bEnable);
     }
 
-    public void Play() => m_pPlayable?.Play();
+    public void Play()
+    {
+        if (!Waits(Play))
+            m_pPlayable?.Play();
+    }
 
-    public void Pause() => m_pPlayable?.Pause();
+    public void Pause()
+    {
+        if (!Waits(Pause))
+            m_pPlayable?.Pause();
+    }
 
-    public void Resume() => m_pPlayable?.Resume();
+    public void Resume()
+    {
+        if (!Waits(Resume))
+            m_pPlayable?.Resume();
+    }
 
     public void Stop() => m_pPlayable?.Stop(false);
 
     /// <inheritdoc cref="CutscenePlayable.SetTime"/>
-    public void SetTime(float seconds) => m_pPlayable?.SetTime(seconds);
+    public void SetTime(float seconds)
+    {
+        if (!Waits(() => SetTime(seconds)))
+            m_pPlayable?.SetTime(seconds);
+    }
 
     public float GetTime() => m_pPlayable?.GetTime() ?? 0;
 
@@ -237,8 +265,16 @@ public sealed class CutsceneInstance
 
     public void Destroy()
     {
+        (IsLoading, orders) = (false, null);
         Clear();
         (m_strName, m_nGUID, StartedBy) = (null, 0, 0);
+    }
+
+    private bool Waits(Action order)
+    {
+        if (IsLoading)
+            orders += order;
+        return IsLoading;
     }
 
     // Forgotten first: what ends with it may call scripts, which must not reach it any more.

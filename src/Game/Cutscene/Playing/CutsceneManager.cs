@@ -45,14 +45,14 @@ public sealed partial class CutsceneManager
 
     public bool PlayCutscene(int guid) => Order(guid, instance => instance.Play());
 
-    public bool StopCutscene(int guid) => Order(guid, instance => instance.Stop());
+    public bool StopCutscene(int guid) => Order(guid, Stop);
 
     public bool PauseCutscene(int guid) => Order(guid, instance => instance.Pause());
 
     public bool ResumeCutscene(int guid) => Order(guid, instance => instance.Resume());
 
     /// <summary>All that play the asset.</summary>
-    public bool StopCutscene(string? name) => Order(name, instance => instance.Stop());
+    public bool StopCutscene(string? name) => Order(name, Stop);
 
     /// <inheritdoc cref="StopCutscene(string)"/>
     public bool PauseCutscene(string? name) => Order(name, instance => instance.Pause());
@@ -63,7 +63,7 @@ public sealed partial class CutsceneManager
     public void StopAllCutscenes()
     {
         foreach (var instance in new List<CutsceneInstance>(m_vCutscenes.Values))
-            instance.Stop();
+            Stop(instance);
     }
 
     /// <param name="name">Empty for any, also for one whose logic alone still runs.</param>
@@ -174,6 +174,7 @@ public sealed partial class CutsceneManager
         var guid = AutoGUID();
         instance.SetGUID(guid);
         instance.SetName(name);
+        instance.IsLoading = true;
         m_vCutscenes[guid] = instance;
         var part = subId >= 0 ? $" and subId {subId}" : string.IsNullOrEmpty(subName) ? "" : $" and subName {subName}";
         EngineLog.Write($"CutsceneManager: Creating cutscene with name {name}{part}");
@@ -182,10 +183,14 @@ public sealed partial class CutsceneManager
             // By now it may have ended, and serve as another one.
             if (m_vCutscenes.GetValueOrDefault(guid) != instance)
                 return;
-            if (Build(instance, asset, subName, subId))
-                instance.Enable(bEnable);
-            else
+            instance.IsLoading = false;
+            if (!Build(instance, asset, subName, subId))
+            {
                 Discard(instance);
+                return;
+            }
+            instance.Enable(bEnable);
+            instance.CarryOutOrders();
         }, bAsync);
         return guid;
     }
@@ -225,6 +230,15 @@ public sealed partial class CutsceneManager
             End(instance, instance.Stop);
             return false;
         }
+    }
+
+    /// <summary>One that still loads has nothing to end: it never begins.</summary>
+    private void Stop(CutsceneInstance instance)
+    {
+        if (instance.IsLoading)
+            Discard(instance);
+        else
+            instance.Stop();
     }
 
     private void Discard(CutsceneInstance instance)

@@ -33,6 +33,9 @@ public sealed partial class CutscenePlayable
     /// </summary>
     internal bool IsBusy => walks > 0;
 
+    /// <summary>It is paused until the player has answered a talk or a guide, or somebody resumes it otherwise.</summary>
+    internal bool IsTalking { get; private set; }
+
     public ushort GetId() => m_CutsceneData?.id ?? 0;
 
     public string? GetName() => m_CutsceneData?.name;
@@ -89,7 +92,7 @@ public sealed partial class CutscenePlayable
 
     public void Clear()
     {
-        (m_fPlayTime, m_fDuration, LeastTimeScale) = (0, 0, 0);
+        (m_fPlayTime, m_fDuration, LeastTimeScale, IsTalking) = (0, 0, 0, false);
         ObjectBinderUtils.OnBinderCutsceneObject -= onBinder;
         ClearTracks();
         ClearBindings();
@@ -124,6 +127,13 @@ public sealed partial class CutscenePlayable
             EngineLog.Error("CutscenePlayable is not created, cannot pause.");
         else if (m_eStatus != EPlayableStatus.Pause)
             ChangeTo(EPlayableStatus.Pause, PlayableTask.Pause);
+    }
+
+    /// <inheritdoc cref="IsTalking"/>
+    internal void PauseForTalk()
+    {
+        Pause();
+        IsTalking = m_eStatus == EPlayableStatus.Pause;
     }
 
     public void Resume()
@@ -244,6 +254,7 @@ public sealed partial class CutscenePlayable
     private void ChangeTo(EPlayableStatus status, PlayableTask task)
     {
         m_eStatus = status;
+        IsTalking = false;
         OnDirtyStatus();
         m_pCutscene?.OnPlayable(task);
     }

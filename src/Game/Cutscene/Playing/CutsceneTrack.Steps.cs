@@ -120,7 +120,7 @@ public sealed partial class CutsceneTrack
                 continue;
             finished = false;
             var happens = entry.eventData;
-            if (happens.GetTime() > time)
+            if (happens.GetTime() > time || (time < float.PositiveInfinity && MustWait(entry.pDriver)))
                 continue;
             // Before it happens, for it may lead to the end, where everything happens that hasn't yet.
             entry.bTriggered = true;
@@ -131,6 +131,9 @@ public sealed partial class CutsceneTrack
         }
         return finished;
     }
+
+    /// <summary>Two that the player answers don't come at once.</summary>
+    private bool MustWait(ACutsceneDriver? driver) => driver is ATalkEventDriver && m_pOwner?.IsTalking == true;
 
     /// <returns>Whether it had been left before.</returns>
     private bool StepClip(int index, ref FrameData frame, List<int> held)
@@ -152,13 +155,13 @@ public sealed partial class CutsceneTrack
             case EDriverStatus.Enter:
                 entry.eStatus = EDriverStatus.Framing;
                 if (Frame(index, ref entry, ref frame))
-                    Release(entry, held);
+                    Release(entry, frame.curTime, held);
                 break;
             case EDriverStatus.Framing:
                 if (!Frame(index, ref entry, ref frame))
                     break;
                 if (held.Count > 0)
-                    Release(entry, held);
+                    Release(entry, frame.curTime, held);
                 if (!frame.isBlending && entry.endEdgeType is EClipEdgeType.KeepClamp or EClipEdgeType.KeepState)
                     held.Add(index);
                 break;
@@ -195,13 +198,13 @@ public sealed partial class CutsceneTrack
         return m_pOwner is not null;
     }
 
-    /// <summary>Who holds what he has reached lets go without a word as soon as another of his kind acts.</summary>
-    private void Release(in ClipData acting, List<int> held)
+    /// <summary>Who holds what he has reached after his time lets go without a word as soon as another of his kind acts.</summary>
+    private void Release(in ClipData acting, float now, List<int> held)
     {
         for (var i = held.Count - 1; i >= 0; i--)
         {
             ref var other = ref CollectionsMarshal.AsSpan(m_vClips)[held[i]];
-            if (other.key != acting.key || other.clipData.GetIdType() != acting.clipData.GetIdType())
+            if (now < other.end || other.key != acting.key || other.clipData.GetIdType() != acting.clipData.GetIdType())
                 continue;
             other.eStatus = EDriverStatus.Leave;
             held.RemoveAt(i);

@@ -53,29 +53,33 @@ public class GuideIndexFinishEvent : ABaseEvent
     public override ACutsceneDriver CreateDriver() => new GuideIndexFinishEventDriver();
 }
 
-public class PlotTalkEventDriver : ACutsceneDriver
+/// <summary>Opens something that the player answers. Another one of the same cutscene waits meanwhile.</summary>
+public abstract class ATalkEventDriver : ACutsceneDriver
 {
-    public override bool OnEventTrigger(CutsceneTrack track, IBaseEvent happens)
-    {
-        Wait(this, "PlotTalk", happens.Cast<PlotTalkEvent>()!.plotId);
-        return true;
-    }
-
     /// <summary>Without an answer to wait for, since the scripts know nothing of it or have failed, it goes on at once.</summary>
-    internal static void Wait(ACutsceneDriver driver, string what, int id)
+    private protected void Wait(string what, int id)
     {
-        var waiting = new WaitingCutscene(driver.GetCutscene());
-        driver.Pause();
+        var waiting = new WaitingCutscene(GetCutscene());
+        GetCutscene()?.GetPlayable()?.PauseForTalk();
         if (LuaEventMgr.Instance.InvokeFunc((int)LuaEventDefine.LUA_CallLuaInterface, what, id, (Action)waiting.Resume) is null)
             waiting.Resume();
     }
 }
 
-public class UIGuideEventDriver : ACutsceneDriver
+public class PlotTalkEventDriver : ATalkEventDriver
 {
     public override bool OnEventTrigger(CutsceneTrack track, IBaseEvent happens)
     {
-        PlotTalkEventDriver.Wait(this, "UIGuide", happens.Cast<UIGuideEvent>()!.guideGroupId);
+        Wait("PlotTalk", happens.Cast<PlotTalkEvent>()!.plotId);
+        return true;
+    }
+}
+
+public class UIGuideEventDriver : ATalkEventDriver
+{
+    public override bool OnEventTrigger(CutsceneTrack track, IBaseEvent happens)
+    {
+        Wait("UIGuide", happens.Cast<UIGuideEvent>()!.guideGroupId);
         return true;
     }
 }

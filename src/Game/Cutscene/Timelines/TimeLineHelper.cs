@@ -6,7 +6,7 @@ using Quarn.Runtime;
 namespace Brimhold.Game.Cutscene;
 
 /// <summary>Keeps loaded timelines for one director, and finds the tracks and clips of the one that it plays.</summary>
-public class TimeLineHelper(Director director)
+public class TimeLineHelper
 {
     private readonly Dictionary<string, TimelineTrack> bindings = [];
     /// <summary>By their tracks' names and their own.</summary>
@@ -16,6 +16,19 @@ public class TimeLineHelper(Director director)
 
     /// <summary>What was loaded before <see cref="Remove"/> is loaded again: it may be gone at any time.</summary>
     private readonly HashSet<string> loaded = [];
+
+    private Director? director;
+    private bool isSwitching;
+
+    /// <summary>For scripts, which then tell the director.</summary>
+    public TimeLineHelper()
+    {
+    }
+
+    public TimeLineHelper(Director director) => Init(director);
+
+    /// <summary>Without a director nothing is played.</summary>
+    public void Init(Director? pd) => director = pd;
 
     public void AddPlayables(List<string> names)
     {
@@ -32,6 +45,9 @@ public class TimeLineHelper(Director director)
     /// <returns>false when it isn't there or can't be used; then nothing has changed.</returns>
     public bool Switch(string assetName)
     {
+        // Whoever hears of the old one's end and wants to begin another one comes too late: this one follows.
+        if (isSwitching || !director)
+            return false;
         if (!playables.TryGetValue(assetName, out var asset) || !asset)
         {
             Log.Error("No Asset exist!");
@@ -45,11 +61,10 @@ public class TimeLineHelper(Director director)
             Log.Error("The timeline {0} has two tracks called {1}", assetName, name);
             return false;
         }
+        isSwitching = true;
         director.Stop();
-        // Whoever heard of the end may have begun another one, which then is what was wanted last.
-        if (director.State != DirectorState.Stopped)
-            return false;
         director.Timeline = asset;
+        isSwitching = false;
         bindings.Clear();
         clips.Clear();
         foreach (var (name, track) in asset.Outputs)
@@ -75,14 +90,14 @@ public class TimeLineHelper(Director director)
         else if (!bindings.TryGetValue(trackName, out var track))
             Log.Error("{0} is not found in bindings dict", trackName);
         else
-            director.SetBinding(track, o);
+            director?.SetBinding(track, o);
     }
 
     /// <summary>Hands over the object that a control clip leads. It is the clip that has the name of its track.</summary>
     public void SetReferenceValue(string trackName, EngineObject? o)
     {
         if (clips.TryGetValue(trackName, out var ofTrack) && ofTrack.GetValueOrDefault(trackName) is ControlClip control)
-            director.SetReference(control.source, o);
+            director?.SetReference(control.source, o);
     }
 
     /// <returns>null when there is none, or it is of another kind.</returns>
@@ -107,13 +122,17 @@ public class TimeLineHelper(Director director)
         loaded.Clear();
     }
 
-    public void Play() => director.Play();
+    public void Play()
+    {
+        if (!isSwitching)
+            director?.Play();
+    }
 
-    public void pause() => director.Pause();
+    public void pause() => director?.Pause();
 
-    public void Stop() => director.Stop();
+    public void Stop() => director?.Stop();
 
-    public void Resume() => director.Resume();
+    public void Resume() => director?.Resume();
 
     private void Add(string name, Timeline? timeline)
     {

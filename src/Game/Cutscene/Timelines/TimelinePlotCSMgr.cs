@@ -39,8 +39,9 @@ public class TimelinePlotCSMgr : Behaviour
     {
         director.Time = director.Duration;
         director.Evaluate();
-        // One that would begin again, or hold its last moment, is over as well.
-        if (director.AtEnd != TimelineEnd.Stop)
+        // One that would begin again, or hold its last moment, is over as well, and one that was over already must not begin at its end.
+        // Whoever has heard of the end may have begun it anew.
+        if (director.Time >= director.Duration)
             director.Stop();
     });
 

@@ -35,6 +35,8 @@ public abstract class TimelineListener : Behaviour
         _playableDirector.Played += OnPlayed;
         _playableDirector.Stopped += OnStopped;
         _playableDirector.Paused += OnPaused;
+        // One that stands before this on the object may have begun already.
+        IsPlaying = _playableDirector.State == DirectorState.Playing;
         return true;
     }
 

@@ -4,13 +4,21 @@ using Brimhold.Engine;
 namespace Brimhold.Game.Cutscene;
 
 /// <summary>
-/// Leads the actor from his own state to that of the clip. He does nothing of his own meanwhile, and gets his state back unless the clip
-/// keeps what it has reached.
+/// Leads the actor from where he is to the state of the clip. He does nothing of his own meanwhile, and gets his own state back unless the
+/// clip keeps what it has reached. When several clips lead him, his own state is what he had before the first one.
 /// </summary>
-public abstract class AActorStateDriver : ACutsceneDriver
+public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
 {
+    private static int ms_nBegun;
+
     private ICutsceneObject? m_pHold;
+    /// <summary>His own state is known, and waits to be put back.</summary>
     private bool m_bGet;
+    private T m_Ori;
+    /// <summary>Where the clip's way begins.</summary>
+    private T m_Begin;
+    /// <summary>Counts up, from driver to driver.</summary>
+    private int m_nBegan;
     /// <summary>Seconds that the way takes; 0 for none.</summary>
     private float m_fLerpTime;
 
@@ -23,7 +31,7 @@ public abstract class AActorStateDriver : ACutsceneDriver
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHold, true);
         if (m_fLerpTime <= 0)
-            Reach(m_pHold!, clip);
+            Lead(m_pHold!, clip, Goal(clip));
         return true;
     }
 
@@ -32,21 +40,34 @@ public abstract class AActorStateDriver : ACutsceneDriver
         if (!CheckObject(track))
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHold, true);
+        var goal = Goal(frame.clip!);
         if (m_fLerpTime > 0 && m_bGet)
-            Ease(m_pHold!, frame.clip!, Maths.Clamp01(frame.subTime / m_fLerpTime));
-        else
-            Reach(m_pHold!, frame.clip!);
+            goal = Between(m_Begin, goal, Maths.Clamp01(frame.subTime / m_fLerpTime));
+        Lead(m_pHold!, frame.clip!, goal);
         return true;
     }
 
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
         var restores = frame.CanRestore() || frame.IsLeaveIn();
-        if (restores && m_bGet)
-            Restore(m_pHold!);
-        if (restores || !HoldsWhatItKeeps)
-            CutsceneObjectUtil.SetParamHold(m_pHold, false);
+        // Whoever has begun later goes on leading him, and knows his own state.
+        if (!restores || FindOther(track, true) is null)
+        {
+            // Within the cutscene he only goes back to what an earlier clip keeps.
+            if (restores && m_bGet)
+                Set(m_pHold!, frame.eStatus != EPlayableStatus.None && FindOther(track, false) is not null ? m_Begin : m_Ori);
+            if (restores || !HoldsWhatItKeeps)
+                CutsceneObjectUtil.SetParamHold(m_pHold, false);
+        }
         m_bGet = false;
+        return true;
+    }
+
+    /// <summary>A clip that has made room for the next one was never left.</summary>
+    public override bool OnDestroyClip(CutsceneTrack track, IBaseClip clip)
+    {
+        if (m_bGet && clip.GetTime() > 0)
+            Set(m_pHold!, m_Ori);
         return true;
     }
 
@@ -62,14 +83,16 @@ public abstract class AActorStateDriver : ACutsceneDriver
     /// <summary>As its data says.</summary>
     private protected abstract float LerpTime(IBaseClip clip);
 
-    /// <summary>Remembers the actor's own state.</summary>
-    private protected abstract bool Get(ICutsceneObject actor);
+    private protected abstract T Goal(IBaseClip clip);
 
-    private protected abstract void Ease(ICutsceneObject actor, IBaseClip clip, float t);
+    private protected abstract T Between(T from, T to, float t);
 
-    private protected abstract void Reach(ICutsceneObject actor, IBaseClip clip);
+    /// <returns>false when he doesn't tell his state.</returns>
+    private protected abstract bool Get(ICutsceneObject actor, ref T state);
 
-    private protected abstract void Restore(ICutsceneObject actor);
+    private protected abstract void Set(ICutsceneObject actor, T state);
+
+    private protected virtual void Lead(ICutsceneObject actor, IBaseClip clip, T state) => Set(actor, state);
 
     private protected void Release()
     {
@@ -83,7 +106,22 @@ public abstract class AActorStateDriver : ACutsceneDriver
         if (CutsceneUtil.IsThere(m_pHold))
             return true;
         m_pHold = track.GetActor();
-        m_bGet = m_pHold is not null && Get(m_pHold);
-        return m_pHold is not null;
+        if (m_pHold is null)
+            return m_bGet = false;
+        m_nBegan = ++ms_nBegun;
+        m_bGet = Get(m_pHold, ref m_Begin);
+        m_Ori = FindOther(track, false)?.m_Ori ?? m_Begin;
+        return true;
+    }
+
+    /// <summary>Another clip of the kind that leads him, too.</summary>
+    private AActorStateDriver<T>? FindOther(CutsceneTrack track, bool isLater)
+    {
+        foreach (var (driver, _, _) in track.GetCacheTrackDriversByType(GetType()) ?? [])
+        {
+            if (driver is AActorStateDriver<T> { m_bGet: true } other && other != this && other.m_nBegan > m_nBegan == isLater && Equals(other.m_pHold, m_pHold))
+                return other;
+        }
+        return null;
     }
 }

@@ -1,4 +1,6 @@
 using System;
+using System.Collections.Generic;
+using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
 
@@ -21,8 +23,13 @@ public class AnimatorActionClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new AnimatorActionDriver();
 }
 
+/// <summary>The speed that an animator had before the first clip comes back after the last one.</summary>
 public class AnimatorActionDriver : AActingDriver
 {
+    private static readonly Dictionary<Animator, (float OwnSpeed, int Leaders)> ms_vLed = [];
+
+    private readonly List<Animator> m_vAnimators = new(1);
+
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
         if (!CheckObjects(track))
@@ -33,7 +40,7 @@ public class AnimatorActionDriver : AActingDriver
             CutsceneObjectUtil.SetParamHold(actor, true);
             if (CutsceneObjectUtil.PlayAction(actor, clip.action, clip.layer, clip.actionOffset) || actor.GetAnimator() is not { IsDestroyed: false } animator)
                 continue;
-            animator.Speed = clip.playSpeed;
+            Lead(animator, clip.playSpeed);
             animator.CrossFadeSeconds(clip.action, MathF.Max(clip.baseProp.blendIn, 0), clip.layer, clip.actionOffset);
         }
         return true;
@@ -52,21 +59,63 @@ public class AnimatorActionDriver : AActingDriver
             CutsceneObjectUtil.SetParamHold(actor, true);
             if (CutsceneObjectUtil.PlayAction(actor, clip.action, clip.layer, time) || actor.GetAnimator() is not { IsDestroyed: false } animator)
                 continue;
-            animator.Speed = isPaused ? 0 : clip.playSpeed;
+            Lead(animator, isPaused ? 0 : clip.playSpeed);
             animator.CrossFadeSeconds(clip.action, fade, clip.layer, time);
             animator.Advance(0);
         }
         return true;
     }
 
+    /// <summary>One that has made room for the next one was never left.</summary>
+    public override bool OnUpdateClip(CutsceneTrack track, in FrameData frame)
+    {
+        if (frame.clipStatus == EDriverStatus.Leave)
+            LetGo();
+        return false;
+    }
+
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
-        // A cutscene that is skipped while it is paused must not leave them standing still.
-        foreach (var actor in m_vObjects ?? [])
+        // A cutscene that is skipped while it is paused must not leave them standing still for another clip that only keeps its state.
+        foreach (var animator in m_vAnimators)
         {
-            if (actor.GetAnimator() is { IsDestroyed: false, Speed: 0 } animator)
+            if (animator is { IsDestroyed: false, Speed: 0 })
                 animator.Speed = frame.clip.Cast<AnimatorActionClip>()!.playSpeed;
         }
         return base.OnClipLeave(track, frame);
+    }
+
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        LetGo();
+    }
+
+    private void Lead(Animator animator, float speed)
+    {
+        if (!m_vAnimators.Contains(animator))
+        {
+            m_vAnimators.Add(animator);
+            var (own, leaders) = ms_vLed.GetValueOrDefault(animator, (animator.Speed, 0));
+            ms_vLed[animator] = (own, leaders + 1);
+        }
+        animator.Speed = speed;
+    }
+
+    private void LetGo()
+    {
+        foreach (var animator in m_vAnimators)
+        {
+            var (own, leaders) = ms_vLed[animator];
+            if (leaders > 1)
+            {
+                ms_vLed[animator] = (own, leaders - 1);
+                continue;
+            }
+            ms_vLed.Remove(animator);
+            if (!animator.IsDestroyed)
+                animator.Speed = own;
+        }
+        m_vAnimators.Clear();
     }
 }

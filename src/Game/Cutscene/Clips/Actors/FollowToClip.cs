@@ -49,6 +49,8 @@ public class FollowToDriver : ACutsceneDriver
         rotation *= Quaternion.Euler(clip.followRotOffset);
         var by = clip.followSpeed > 0 ? frame.deltaTime * clip.followSpeed : 1;
         m_pFollower!.Position = Vector3.Lerp(m_pFollower.Position, position, by);
+        if (m_pCamera)
+            ControllerRefUtil.Moves(m_pCamera, this);
         if (clip.keepReleationRot && !clip.camera)
             m_pFollower.Rotation = Quaternion.Slerp(m_pFollower.Rotation, rotation, by);
         return true;

@@ -18,25 +18,22 @@ public sealed class PositionClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new PositionDriver();
 }
 
-public sealed class PositionDriver : AActorStateDriver
+public sealed class PositionDriver : AActorStateDriver<Vector3>
 {
-    private Vector3 m_Ori;
-
     private protected override float LerpTime(IBaseClip clip) => ((PositionClip)clip).lerpTime;
 
-    private protected override bool Get(ICutsceneObject actor) => CutsceneObjectUtil.GetParamPosition(actor, ref m_Ori);
+    private protected override Vector3 Goal(IBaseClip clip) => ((PositionClip)clip).position;
 
-    private protected override void Ease(ICutsceneObject actor, IBaseClip clip, float t) =>
-        Place(actor, (PositionClip)clip, Vector3.Lerp(m_Ori, ((PositionClip)clip).position, t));
+    private protected override Vector3 Between(Vector3 from, Vector3 to, float t) => Vector3.Lerp(from, to, t);
 
-    private protected override void Reach(ICutsceneObject actor, IBaseClip clip) => Place(actor, (PositionClip)clip, ((PositionClip)clip).position);
+    private protected override bool Get(ICutsceneObject actor, ref Vector3 state) => CutsceneObjectUtil.GetParamPosition(actor, ref state);
 
-    private protected override void Restore(ICutsceneObject actor) => CutsceneObjectUtil.SetParamPosition(actor, m_Ori);
+    private protected override void Set(ICutsceneObject actor, Vector3 state) => CutsceneObjectUtil.SetParamPosition(actor, state);
 
-    private static void Place(ICutsceneObject actor, PositionClip clip, Vector3 position)
+    private protected override void Lead(ICutsceneObject actor, IBaseClip clip, Vector3 state)
     {
-        CutsceneObjectUtil.SetParamPosition(actor, position);
-        if (clip.terrianHeight)
+        Set(actor, state);
+        if (((PositionClip)clip).terrianHeight)
             CutsceneObjectUtil.SetParamTerrainHeightCheck(actor);
     }
 }

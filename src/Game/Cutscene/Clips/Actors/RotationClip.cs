@@ -16,10 +16,8 @@ public sealed class RotationClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new RotationDriver();
 }
 
-public sealed class RotationDriver : AActorStateDriver
+public sealed class RotationDriver : AActorStateDriver<Quaternion>
 {
-    private Quaternion m_Ori = Quaternion.Identity;
-
     /// <summary>Looks for the actor anew each time, and turns him again from where he looks.</summary>
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
@@ -29,13 +27,11 @@ public sealed class RotationDriver : AActorStateDriver
 
     private protected override float LerpTime(IBaseClip clip) => ((RotationClip)clip).lerpTime;
 
-    private protected override bool Get(ICutsceneObject actor) => CutsceneObjectUtil.GetParamQuaternion(actor, ref m_Ori);
+    private protected override Quaternion Goal(IBaseClip clip) => Quaternion.Euler(((RotationClip)clip).eulerAngle);
 
-    private protected override void Ease(ICutsceneObject actor, IBaseClip clip, float t) =>
-        CutsceneObjectUtil.SetParamQuaternion(actor, Quaternion.Lerp(m_Ori, Quaternion.Euler(((RotationClip)clip).eulerAngle), t));
+    private protected override Quaternion Between(Quaternion from, Quaternion to, float t) => Quaternion.Lerp(from, to, t);
 
-    private protected override void Reach(ICutsceneObject actor, IBaseClip clip) =>
-        CutsceneObjectUtil.SetParamQuaternion(actor, Quaternion.Euler(((RotationClip)clip).eulerAngle));
+    private protected override bool Get(ICutsceneObject actor, ref Quaternion state) => CutsceneObjectUtil.GetParamQuaternion(actor, ref state);
 
-    private protected override void Restore(ICutsceneObject actor) => CutsceneObjectUtil.SetParamQuaternion(actor, m_Ori);
+    private protected override void Set(ICutsceneObject actor, Quaternion state) => CutsceneObjectUtil.SetParamQuaternion(actor, state);
 }

@@ -16,20 +16,17 @@ public sealed class ScaleClip : ABaseClip
     public override ACutsceneDriver CreateDriver() => new ScaleDriver();
 }
 
-public sealed class ScaleDriver : AActorStateDriver
+public sealed class ScaleDriver : AActorStateDriver<Vector3>
 {
-    private Vector3 m_Ori = Vector3.One;
-
     private protected override bool HoldsWhatItKeeps => false;
 
     private protected override float LerpTime(IBaseClip clip) => ((ScaleClip)clip).lerpTime;
 
-    private protected override bool Get(ICutsceneObject actor) => CutsceneObjectUtil.GetParamScale(actor, ref m_Ori);
+    private protected override Vector3 Goal(IBaseClip clip) => ((ScaleClip)clip).scale;
 
-    private protected override void Ease(ICutsceneObject actor, IBaseClip clip, float t) =>
-        CutsceneObjectUtil.SetParamScale(actor, Vector3.Lerp(m_Ori, ((ScaleClip)clip).scale, t));
+    private protected override Vector3 Between(Vector3 from, Vector3 to, float t) => Vector3.Lerp(from, to, t);
 
-    private protected override void Reach(ICutsceneObject actor, IBaseClip clip) => CutsceneObjectUtil.SetParamScale(actor, ((ScaleClip)clip).scale);
+    private protected override bool Get(ICutsceneObject actor, ref Vector3 state) => CutsceneObjectUtil.GetParamScale(actor, ref state);
 
-    private protected override void Restore(ICutsceneObject actor) => CutsceneObjectUtil.SetParamScale(actor, m_Ori);
+    private protected override void Set(ICutsceneObject actor, Vector3 state) => CutsceneObjectUtil.SetParamScale(actor, state);
 }

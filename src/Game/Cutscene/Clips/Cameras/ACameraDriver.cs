@@ -52,6 +52,8 @@ public abstract class ACameraDriver : ACutsceneDriver
         UnControll();
         m_pControlled = m_pMainCamera;
         ControllerRefUtil.Controll(m_pControlled);
+        if (m_pControlled)
+            ControllerRefUtil.Moves(m_pControlled, this);
     }
 
     private protected void UnControll()
@@ -74,8 +76,11 @@ public abstract class ACameraWayDriver : ACameraDriver
 
     public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
     {
-        if (m_pMainCamera || Begin(track))
-            Lead(m_pMainCamera!, frame);
+        if (!m_pMainCamera && !Begin(track))
+            return true;
+        Lead(m_pMainCamera!, frame);
+        if (frame.subTime <= frame.clip!.GetDuration())
+            ControllerRefUtil.Moves(m_pMainCamera!, this);
         return true;
     }
 

@@ -45,14 +45,16 @@ public class CameraLerpGameDriver : ACameraDriver
 
     public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
     {
-        if (m_pMainCamera && m_Game is { } game)
-            m_Begin.Towards(game, frame.Progress()).GiveTo(m_pMainCamera);
+        if (!m_pMainCamera || m_Game is not { } game)
+            return true;
+        m_Begin.Towards(game, frame.Progress()).GiveTo(m_pMainCamera);
+        ControllerRefUtil.Moves(m_pMainCamera, this);
         return true;
     }
 
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
-        if (m_pMainCamera && m_Game is { } game && IsAlone)
+        if (m_pMainCamera && m_Game is { } game && ControllerRefUtil.HasMovedLast(m_pMainCamera, this))
             game.GiveTo(m_pMainCamera);
         UnControll();
         return true;
