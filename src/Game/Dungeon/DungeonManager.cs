@@ -58,7 +58,8 @@ public class DungeonManager : MonoSingleton<DungeonManager>
             }
             DungeonUtility.RemoveRole(id);
             made.SetActive(true);
-            Borrowed.Hang(made, _roleRoot.Transform);
+            // On the layer that its template has.
+            made.Transform.SetParentEX(_roleRoot.Transform);
             made.Name = id.ToString(CultureInfo.InvariantCulture);
             GetRoleDic(id)[id] = role;
             role.Init(id, roleName, size, mapId, matIndex, audioMove, shadowScale);

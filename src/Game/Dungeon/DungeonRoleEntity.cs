@@ -72,7 +72,11 @@ public class DungeonRoleEntity : Behaviour
         if (agent)
             agent.enabled = true;
         if (plane)
+        {
             plane.LocalScale = new Vector3(size, size, size);
+            // What hangs there takes it over.
+            plane.GameObject.Layer = GameObject.Layer;
+        }
         GameObject.SetActive(_active);
         shadow.Begin(shadowScale);
         InitShadow();
@@ -120,6 +124,8 @@ public class DungeonRoleEntity : Behaviour
             _animator = model.GetComponentInChildren<Animator>(true);
             if (!_animator)
                 return;
+            // Who is hidden for a while goes on with what he did.
+            _animator.KeepsState = true;
             if (_actionName.Length > 0)
                 _animator.Play(_actionName);
             if (_audioMove.Length > 0)
@@ -250,6 +256,8 @@ public class DungeonRoleEntity : Behaviour
     {
         _bRun = false;
         life++;
+        if (_animator)
+            _animator.KeepsState = false;
         _animator = null;
         Borrowed.Return(_model);
         _model = null;

@@ -8,15 +8,21 @@ public class DungeonRoomPropertyEntity : SceneObject
 {
     protected override void Awake() => m_type = (byte)ObjectType.Dungeon;
 
-    // Of all roles only the leader has a collider that is on.
-    protected override void OnVolumeEntered(Collider other) => Tell(LuaEventDefine.RoomTriggerEnterEvent);
+    protected override void OnVolumeEntered(Collider other)
+    {
+        if (IsRole(other))
+            Tell(LuaEventDefine.RoomTriggerEnterEvent);
+    }
 
     protected override void OnVolumeLeft(Collider other)
     {
         // When somebody else takes the lead, nobody has gone.
-        if (other.IsActiveAndEnabled)
+        if (other.IsActiveAndEnabled && IsRole(other))
             Tell(LuaEventDefine.RoomTriggerExitEvent);
     }
+
+    /// <summary>Of all roles only the leader has a collider that is on. Walls, gates and other rooms have theirs, too.</summary>
+    private static bool IsRole(Collider other) => other.GetComponentInParent<DungeonRoleEntity>() is { } role && role.collider == other;
 
     private void Tell(LuaEventDefine moment)
     {

@@ -56,10 +56,10 @@ public abstract partial class TroopEntityBase : Behaviour
     private protected abstract Vector3 TroopPosition { get; }
 
     /// <summary>The cell as scripts write it: r in the upper half, q in the lower.</summary>
-    public static long ToBitByAxialPos(short q, short r) => (r << 16) | (q & 0xFFFF);
+    public long ToBitByAxialPos(short q, short r) => (r << 16) | (q & 0xFFFF);
 
     /// <param name="result">The target, if it isn't farther away than the step is long.</param>
-    public static void VectorMoveTowards(Vector3 current, Vector3 target, float maxDistanceDelta, out Vector3 result) =>
+    public void VectorMoveTowards(Vector3 current, Vector3 target, float maxDistanceDelta, out Vector3 result) =>
         result = Vector3.MoveTowards(current, target, maxDistanceDelta);
 
     /// <param name="type">Counts only with a new id.</param>

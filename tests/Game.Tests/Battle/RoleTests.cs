@@ -152,6 +152,49 @@ public sealed class RoleTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsHiddenForAWhileGoesOnWithWhatHeDid()
+    {
+        Animator? animator = null;
+        stage.Things.Makers["Knight"] = () =>
+        {
+            var model = new GameObject("Knight", typeof(Animator));
+            animator = model.GetComponent<Animator>();
+            animator!.Controller = new AnimatorController("Moves", [new AnimatorLayer
+            {
+                states = [State("Ready", true), State("Run", true), State("Strike", false), State("Fall", false)],
+                transitions = [new AnimatorTransition { from = "Strike", to = "Ready", exitTime = 1 }],
+            }]);
+            return model;
+        };
+        var role = FightStage.AddRole(1);
+        Assert.Equal("Run", HideDuring("Run", 5));
+        Assert.Equal("Fall", HideDuring("Fall", 60));
+        Assert.Equal("Strike", HideDuring("Strike", 5));
+        Assert.Equal("Ready", HideDuring("Strike", 60));
+        Assert.Equal("Run", HideDuring("Strike", 5, "Run"));
+
+        // The model's next fighter begins like everybody.
+        Fight.SetRoleActive(1, false);
+        role.Clear();
+        Assert.False(animator!.KeepsState);
+
+        string HideDuring(string action, int frames, string? meanwhile = null)
+        {
+            Fight.PlayRoleAction(1, action, false);
+            stage.Frame(frames);
+            Fight.SetRoleActive(1, false);
+            Fight.PlayRoleAction(1, meanwhile, false);
+            stage.Frame(60);
+            Fight.SetRoleActive(1, true);
+            stage.Frame(2);
+            var now = animator!.GetCurrentState().Hash;
+            return Array.Find(["Ready", "Run", "Strike", "Fall"], name => Animator.HashOf(name) == now)!;
+        }
+
+        static AnimatorState State(string name, bool isLoop) => new() { name = name, clip = new AnimationClip(name, 0.5f, isLoop) };
+    }
+
+    [Fact]
     public void ANumberBelongsToOneFighter()
     {
         FightStage.AddRole(1, "Knight");

@@ -20,6 +20,12 @@ public sealed class WalkTests : IDisposable
         files.Content.Write("city/WalkerMoves.data.json", """
             { "type": "AnimatorController", "fields": { "layers": [ { "states": [ { "name": "Idle" }, { "name": "Move" }, { "name": "Attack" } ] } ] } }
             """);
+        files.Content.Write("city/npc_gongren.template.json", """
+            { "objects": [ { "name": "npc_gongren", "components": [
+              { "type": "Transform" }, { "type": "MeshRenderer", "fields": { "materials": [{ "asset": "UsualClothes" }] } } ] } ] }
+            """);
+        foreach (var clothes in new[] { "UsualClothes", "npc_gongren_t" })
+            files.Content.Write($"city/{clothes}.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour" } }""");
     });
 
     private static NpcAIManager People => CityStage.People;
@@ -170,6 +176,41 @@ public sealed class WalkTests : IDisposable
         Assert.Equal(Animator.HashOf("Move"), animator.GetCurrentState().Hash);
         stage.Frame(200);
         Assert.Equal(Animator.HashOf(state), animator.GetCurrentState().Hash);
+    }
+
+    [Fact]
+    public void WhoIsHiddenAtWorkGoesOnWorking()
+    {
+        GameObject? seen = null;
+        People.AddHero(1, "Walker", null, shown => seen = shown, "", 0, 10, false, 0);
+        stage.Crowds.Files.Until(() => seen is not null);
+        People.DoAction(1, true);
+        stage.Frame(10);
+        People.SetActive(1, false);
+        stage.Frame(3);
+        People.SetActive(1, true);
+        stage.Frame(3);
+        Assert.Equal(Animator.HashOf("Attack"), seen!.GetComponentInChildren<Animator>()!.GetCurrentState().Hash);
+    }
+
+    [Fact]
+    public void AGathererWearsHisOwnClothesAndLeavesTheModelInItsUsualOnes()
+    {
+        Assert.Equal("npc_gongren_t", Clothes(1, WorkerTypeEnum.Gather));
+        Assert.Equal("UsualClothes", Clothes(2, WorkerTypeEnum.Building));
+        Assert.Equal("npc_gongren_t", Clothes(3, WorkerTypeEnum.Gather));
+
+        string? Clothes(int id, WorkerTypeEnum type)
+        {
+            GameObject? seen = null;
+            People.AddWorker(id, (int)type, null, shown => seen = shown, 0, "", false);
+            stage.Crowds.Files.Until(() => seen is not null);
+            stage.Frame();
+            var worn = seen!.GetComponentInChildren<MeshRenderer>()!.SharedMaterial!.Name;
+            People.RemoveRole(id);
+            stage.Frame();
+            return worn;
+        }
     }
 
     [Fact]

@@ -62,6 +62,9 @@ public sealed class RoleTests : IDisposable
         DungeonStage.AddRole(1);
         DungeonStage.AddRole(2);
         DungeonUtility.SetRoleAsLeader(1);
+        // Walls are no visitors, nor is what a role carries.
+        new GameObject("Wall", typeof(BoxCollider)).Transform.Position = room.Transform.Position;
+        new GameObject("Shield", typeof(BoxCollider)).Transform.SetParent(DungeonStage.Find(2)!.Transform, false);
         Assert.Equal("", Visit(2));
         Assert.Equal("2:7 3:7", Visit(1));
         // Whoever takes the lead in there has come, and nobody has gone.
@@ -84,6 +87,46 @@ public sealed class RoleTests : IDisposable
             stage.Frame(3);
             return stage.Heard;
         }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoIsHiddenOnHisWayGoesOnWithHisLegsMoving(bool isSteered)
+    {
+        var role = DungeonStage.AddRole(1);
+        if (isSteered)
+            role.PlayMoveAction(true);
+        else
+            role.NavMove(40, 0, 0);
+        stage.Frame(3);
+        DungeonUtility.SetActive(1, false);
+        stage.Frame(3);
+        DungeonUtility.SetActive(1, true);
+        stage.Frame(3);
+        Assert.True(DungeonStage.Runs(role));
+        // Who has stopped meanwhile stands.
+        DungeonUtility.SetActive(1, false);
+        role.StopNavMove();
+        role.PlayMoveAction(false);
+        DungeonUtility.SetActive(1, true);
+        stage.Frame(3);
+        Assert.False(DungeonStage.Runs(role));
+    }
+
+    [Fact]
+    public void ARoleKeepsTheLayerOfItsTemplate()
+    {
+        var make = stage.Things.Makers["DungeonRolePrefab"];
+        stage.Things.Makers["DungeonRolePrefab"] = () =>
+        {
+            var made = (GameObject)make();
+            made.Layer = Layers.Player;
+            return made;
+        };
+        DungeonStage.AddRole(1);
+        DungeonStage.AddRole(100001, model: "Robber");
+        Assert.Equal((Layers.Player, Layers.Player, 0), (DungeonStage.Find(1)!.GameObject.Layer, stage.Things.Find("Knight").Layer, stage.Things.Find("Robber").Layer));
     }
 
     /// <summary>The pools of these tests end what comes back, so the view itself is cleared and used again.</summary>

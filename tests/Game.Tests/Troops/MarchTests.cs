@@ -41,6 +41,22 @@ public class MarchTests
         Same(Vector3.Forward, troop.Transform.Forward);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ScriptsAskTheTroopHowItCounts(bool isNew)
+    {
+        using var stage = new TroopStage();
+        using var lua = new LuaHost();
+        lua.AddAssembly(typeof(GameObject).Assembly);
+        lua.AddAssembly(typeof(TroopEntity).Assembly);
+        lua.Set("troop", TroopStage.AddTroop(7, isNew));
+        Assert.Equal([131073L, 3.0], lua.Run("""
+            local place = troop:VectorMoveTowards(cs.Vector3(0, 0, 0), cs.Vector3(9, 0, 0), 3)
+            return troop:ToBitByAxialPos(1, 2), place.x
+            """, "test"));
+    }
+
     [Fact]
     public void CellsAreToldOnTheWay()
     {

@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 
 /// <summary>
 /// Plays the states of a controller on its object and those below it. Poses are written before the late updates; what is
-/// played later in a frame still shows in it. An object that becomes active again begins at the start state.
+/// played later in a frame still shows in it. An object that becomes active again begins at the start state, unless <see cref="KeepsState"/>.
 /// </summary>
 public sealed partial class Animator : Behaviour, IStepped, IShownLate
 {
@@ -38,6 +38,18 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
     {
         get => speed;
         set => speed = value;
+    }
+
+    /// <summary>An object that becomes active again goes on where it stood, with its parameters.</summary>
+    public bool KeepsState
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value && !destroyed && !GameObject.ActiveInHierarchy)
+                prepared = false;
+        }
     }
 
     /// <summary>Whether there is a controller and the component has been active.</summary>
@@ -114,7 +126,7 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
     {
         AnimationSystem.Animators.Remove(this);
         // Only switched off, it goes on later where it stands.
-        if (!GameObject.ActiveInHierarchy)
+        if (!KeepsState && !GameObject.ActiveInHierarchy)
             prepared = false;
     }
 

@@ -132,6 +132,8 @@ public partial class BattleRoleEntity
         _model = model;
         _battleModel = model.GetComponent<BattleModel>();
         _animator = model.GetComponentInChildren<Animator>(true);
+        // Who is hidden for a while goes on with what he did.
+        _animator?.KeepsState = true;
         SetAnimatorSpeed(_worldSpeed);
     }
 

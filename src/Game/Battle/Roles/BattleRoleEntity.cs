@@ -174,7 +174,7 @@ public partial class BattleRoleEntity : SceneObject
         if (!model)
             return;
         if (model.GetComponentInChildren<Animator>(true) is { } animator)
-            animator.Speed = 1;
+            (animator.Speed, animator.KeepsState) = (1, false);
         if (model.GetComponent<BattleModel>() is { IsRaised: true } look)
             look.SetRenderQueue(true);
         Borrowed.Return(model);

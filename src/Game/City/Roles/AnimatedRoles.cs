@@ -13,7 +13,7 @@ public class Worker : InnerCityRole
 
     private readonly WorkerTypeEnum _workerType;
     private Renderer? dressed;
-    private Material? usualClothes;
+    private Material? usualClothes, ownClothes;
 
     /// <param name="actionId">The hash of the state that he works in; "Attack" unless it is above 0.</param>
     public Worker(
@@ -30,9 +30,14 @@ public class Worker : InnerCityRole
 
     public override void LoadModel()
     {
-        AskModel(Model, Scale, null, null);
-        if (_workerType == WorkerTypeEnum.Gather)
-            ResPreLoader.goLoader.LoadAsset(GatherClothes, found => Dress(found as Material), ResourceLoadMethod.Sync);
+        AskModel(Model, Scale, Dress, null);
+        if (_workerType != WorkerTypeEnum.Gather)
+            return;
+        ResPreLoader.goLoader.LoadAsset(GatherClothes, found =>
+        {
+            ownClothes = found as Material;
+            Dress(_roleModel);
+        }, ResourceLoadMethod.Sync);
     }
 
     /// <summary>The model goes to others afterwards.</summary>
@@ -44,12 +49,13 @@ public class Worker : InnerCityRole
         base.Destroy();
     }
 
-    private void Dress(Material? clothes)
+    /// <summary>As soon as both are there, in whatever order they come.</summary>
+    private void Dress(GameObject? model)
     {
-        if (!clothes || !_entity || _entity.GameObject.GetComponentInChildren<Renderer>() is not { } renderer)
+        if (!ownClothes || !model || model.GetComponentInChildren<Renderer>() is not { } renderer)
             return;
         (dressed, usualClothes) = (renderer, renderer.SharedMaterial);
-        renderer.Material = clothes;
+        renderer.SharedMaterial = ownClothes;
     }
 }
 

@@ -60,6 +60,8 @@ public class InnerCityRoleEntity : Behaviour
     {
         _roleNode = role;
         _animator = GameObject.GetComponentInChildren<Animator>();
+        // Who is hidden for a while goes on with what he did.
+        _animator?.KeepsState = true;
         m_render = GameObject.GetComponentInChildren<Renderer>();
         m_pAIMove = new AIMove(Transform, role);
         (m_preAIState, m_AIState, m_bIsActionLoop, m_bIsFade) = (AIState.None, AIState.Idle, true, false);
@@ -79,6 +81,8 @@ public class InnerCityRoleEntity : Behaviour
             m_Alpha = 1;
             ShowAlpha();
         }
+        if (_animator)
+            _animator.KeepsState = false;
         (_roleNode, m_pAIMove, _animator, m_render, _shadowTrans) = (null, null, null, null, null);
     }
 
