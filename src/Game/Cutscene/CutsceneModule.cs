@@ -20,7 +20,7 @@ public class CutsceneModule : UpdateModule, ICutsceneCallback
     private ResourceLoader? m_pLoader;
     private CutsceneManager? m_pMgr;
 
-    private static CutsceneManager? Manager => ms_pInstance?.m_pMgr;
+    internal static CutsceneManager? Manager => ms_pInstance?.m_pMgr;
 
     /// <returns>The cutscene's number; -1 when it can't be created, 0 before the game has begun.</returns>
     public static int CreateCutscene(string name, bool bAsync) => CreateCutscene(name, "", bAsync);

@@ -2,6 +2,8 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
+using Brimhold.Game.Cutscene;
+using Brimhold.Game.Tests.Cutscene;
 using Framework.Guide;
 using Xunit;
 using static Framework.Guide.GuideStepType;
@@ -121,6 +123,48 @@ public sealed class PanelTests : IDisposable
         Assert.Single(log.Errors);
     }
 
+    [Fact]
+    public void AGuideWaitsWhileThePlayerReadsOrAFilmRuns()
+    {
+        stage.Button("Buy", 12, 100);
+        stage.Run(stage.Deed(1, 2, GuideExcudeType.MaskAble, 1), stage.Step(2, 0, WaitGameobjectActive, 12, 0));
+        using var log = new LogLines();
+        var window = UiStage.MakeCanvas("Window", stage.Ui.Canvas.Transform);
+        UiStage.Place(window, stage.Ui.Canvas.Transform, 100, 100, 200, 200);
+        (window.OverrideSorting, window.SortingOrder) = (true, 200);
+        UiStage.Add<Image>(window, "Close", 150, 150, 20, 20);
+        stage.Ui.Frame();
+        Pass(100);
+        Assert.Equal(2, PanelStage.At);
+        window.GameObject.SetActive(false);
+
+        var module = new CutsceneModule();
+        module.Init();
+        var films = CutsceneModule.Manager!;
+        films.Shutdown();
+        var written = new CutsceneStage(stage.Ui.Stage);
+        written.Write("Film", [new ProbeClip("a", 0, 1000)]);
+        films.RegisterCallback(written);
+        var film = films.CreateCutscene("Film", null, false, true);
+        films.PlayCutscene(film);
+        Pass(100);
+        Assert.Equal(2, PanelStage.At);
+
+        // One that waits for the guide would wait for ever.
+        films.PauseCutscene(film);
+        Pass(80);
+        Assert.Equal(2, PanelStage.At);
+        Pass(12);
+        Assert.Equal(0, PanelStage.At);
+        module.Dispose();
+
+        void Pass(int seconds)
+        {
+            for (var i = 0; i < seconds; i++)
+                stage.Panel.Update(1);
+        }
+    }
+
     [Theory]
     [InlineData(0, "Screen/List/Content/Row0")]
     [InlineData(1, "Screen/List/Content/Row1")]
@@ -186,6 +230,47 @@ public sealed class PanelTests : IDisposable
         stage.Ui.Tap(120, 120);
         stage.Ui.Frame();
         Assert.Equal((1, 2, true), (clicks, PanelStage.At, copy.IsDestroyed));
+    }
+
+    [Fact]
+    public void ATapOnACopyPressesTheButtonThatWasMeant()
+    {
+        var bought = new List<string>();
+        stage.Button("Buy", 12, 100, clicked: () => bought.Add("Buy"));
+        stage.Button("Sell", 13, 300, clicked: () => bought.Add("Sell"));
+        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 1, 1), stage.Step(2, 0, ClickUI, 13, "", 0, "", 0, 0, 0, 0, 1, 1));
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(120, 120);
+        Assert.Equal((2, "Buy"), (PanelStage.At, string.Join(" ", bought)));
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(320, 120);
+        Assert.Equal((0, "Buy Sell"), (PanelStage.At, string.Join(" ", bought)));
+    }
+
+    /// <summary>Else a button that reports long presses would do so for ever.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void WhatWasPressedThroughTheMaskIsLetGo(int copied)
+    {
+        stage.Button("Buy", 12, 100).GameObject.AddComponent<EventProbe>();
+        stage.Button("Sell", 13, 300).GameObject.AddComponent<EventProbe>();
+        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, copied, 1), stage.Step(2, 0, ClickUI, 13, "", 0, "", 0, 0, 0, 0, copied, 1));
+        stage.Ui.Frame(2);
+        EventProbe.Take();
+        stage.Ui.Drag(new Vector2(120, 120), new Vector2(120, 300), 3);
+        Assert.Equal(["Buy down", "Buy up"], Presses());
+
+        // The guide goes on while the finger is still there.
+        stage.Ui.Drag(new Vector2(120, 120), new Vector2(120, 120), 1, release: false);
+        GuideStage.System.DoNext();
+        stage.Ui.Frame(2);
+        InputQueue.ButtonUp(0, 120, 120);
+        stage.Ui.Frame();
+        Assert.Equal(["Buy down", "Buy up"], Presses());
+        Assert.Equal(2, PanelStage.At);
+
+        static string[] Presses() => Array.FindAll(EventProbe.Take().Split(", "), call => call.EndsWith(" down") || call.EndsWith(" up"));
     }
 
     /// <summary>The box is 400 wide, the text 40 high.</summary>

@@ -66,6 +66,20 @@ public sealed partial class CutsceneManager
             Stop(instance);
     }
 
+    /// <summary>What is paused waits for somebody, and doesn't count.</summary>
+    internal bool IsAnyGoingOn
+    {
+        get
+        {
+            foreach (var instance in m_vCutscenes.Values)
+            {
+                if (instance.IsEnable() && instance.GetPlayable()?.GetStatus() == EPlayableStatus.Start)
+                    return true;
+            }
+            return false;
+        }
+    }
+
     /// <param name="name">Empty for any, also for one whose logic alone still runs.</param>
     public bool IsCutscenePlaying(string? name)
     {

@@ -1,4 +1,5 @@
 using Brimhold.Engine;
+using Brimhold.Game.Cutscene;
 
 namespace Framework.Guide;
 
@@ -8,16 +9,25 @@ public partial class GuidePanel
     /// <summary>Seconds for which a guide may wait for what isn't there.</summary>
     private const float Patience = 90;
 
+    private const float SecondsBetweenLooks = 1;
+
     private float stuckFor;
+    private float nextLook;
+    private bool isBusy;
 
     private void Watch(float seconds)
     {
         var guide = GuideSystem.getInstance();
         if (guide.DoingSeqNode is not StepNode step || step.GetAutoNextTime() > 0 || !IsStuck(step))
         {
-            stuckFor = 0;
+            stuckFor = nextLook = 0;
             return;
         }
+        nextLook -= seconds;
+        if (nextLook <= 0)
+            (nextLook, isBusy) = (SecondsBetweenLooks, IsPlayerBusy());
+        if (isBusy)
+            return;
         stuckFor += seconds;
         if (stuckFor < Patience)
             return;
@@ -33,4 +43,41 @@ public partial class GuidePanel
         >= GuideStepType.Slide and <= GuideStepType.ClickAnywhere => false,
         _ => Mask is { IsActiveAndEnabled: true } mask && !mask.GetTarget(),
     };
+
+    /// <summary>He watches a cutscene, or has something before him that the mask doesn't keep him from touching.</summary>
+    private bool IsPlayerBusy()
+    {
+        if (CutsceneModule.Manager?.IsAnyGoingOn == true)
+            return true;
+        if (Mask is not { IsActiveAndEnabled: true } mask || EventSystem.Current is not { } events)
+            return false;
+        for (var i = 0; i < Raycaster.Active.Count; i++)
+        {
+            if (Raycaster.Active[i] is GraphicRaycaster raycaster && IsAbove(raycaster.Canvas, mask, events))
+                return true;
+        }
+        return false;
+    }
+
+    private bool IsAbove(Canvas canvas, GuideHighlightMask mask, EventSystem events)
+    {
+        m_pTestEventData ??= new PointerEvent();
+        foreach (var graphic in canvas.Graphics)
+        {
+            if (!graphic.IsActiveAndEnabled || !graphic.RaycastTarget || graphic.Transform.IsChildOf(m_Serialize!.Transform))
+                continue;
+            m_pTestEventData.Position = RectTools.WorldToScreen(canvas.EventCamera, MiddleOf(graphic.Transform));
+            events.Raycast(m_pTestEventData, hits);
+            var own = hits.FindIndex(hit => hit.GameObject == graphic.GameObject);
+            var cover = hits.FindIndex(hit => hit.GameObject == mask.GameObject);
+            if (own < 0 || cover < 0)
+                continue;
+            if (own < cover)
+                return true;
+            // Then the whole canvas lies below.
+            if (hits[own].SortingOrder != hits[cover].SortingOrder)
+                return false;
+        }
+        return false;
+    }
 }

@@ -26,6 +26,10 @@ public enum EUIWidgetTriggerType
 
 internal static class GuideEvents
 {
+    /// <summary>It belongs to the widget that the finger has come down on.</summary>
+    public static bool FollowsPress(EUIWidgetTriggerType kind) => kind is EUIWidgetTriggerType.Up or EUIWidgetTriggerType.Click
+        or EUIWidgetTriggerType.BeginDrag or EUIWidgetTriggerType.Drag or EUIWidgetTriggerType.EndDrag;
+
     /// <summary>Sends it to this object alone, which may be inactive.</summary>
     /// <returns>Whether there was a handler.</returns>
     public static bool Send(EUIWidgetTriggerType kind, GameObject? target, EventData e) => kind switch

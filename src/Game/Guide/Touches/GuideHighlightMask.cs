@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Framework.Guide;
@@ -16,6 +17,8 @@ public class GuideHighlightMask : Image, IWidgetEvents
     private static readonly int _SliderYID = Shader.PropertyId("_SliderY");
     private static readonly int _MaskTypeID = Shader.PropertyId("_MaskType");
 
+    /// <summary>Who has got the press of each finger. He is let go wherever the finger leaves, and whatever the target is by then.</summary>
+    private readonly Dictionary<PointerEvent, RectTransform> presses = [];
     private RectTransform? m_target;
     private Vector2 m_3DTargetPos;
     private EShape m_eShape;
@@ -136,15 +139,24 @@ public class GuideHighlightMask : Image, IWidgetEvents
 
     void IWidgetEvents.Handle(EUIWidgetTriggerType type, EventData e)
     {
-        if (GetTarget() is not { } target)
+        var (target, pointer, isPressed) = (GetTarget(), e as PointerEvent, false);
+        if (pointer is not null && type == EUIWidgetTriggerType.Down)
+            presses.Remove(pointer);
+        else if (pointer is not null && GuideEvents.FollowsPress(type) && presses.TryGetValue(pointer, out var pressed))
+            (target, isPressed) = (pressed, true);
+        if (!target)
             return;
         // Keys and selections have no place.
-        if (e is PointerEvent pointer && !RectTools.Contains(target, pointer.Position, pointer.EnterCamera))
+        var isInside = pointer is null || RectTools.Contains(target, pointer.Position, pointer.EnterCamera);
+        var lets = isPressed && type is EUIWidgetTriggerType.Up or EUIWidgetTriggerType.EndDrag;
+        if (!isInside && !lets || type == EUIWidgetTriggerType.Click && pointer is { IsDragging: true })
             return;
-        if (type == EUIWidgetTriggerType.Click && e is PointerEvent { IsDragging: true })
-            return;
-        OnUIWidgetTrigger(e, type);
-        EventTriggerListener.Reported = m_bPenetrate && m_PenetrateGUID != 0 ? e : null;
+        if (pointer is not null && type == EUIWidgetTriggerType.Down)
+            presses[pointer] = target;
+        var isMeant = isInside && target == GetTarget();
+        if (isMeant)
+            OnUIWidgetTrigger(e, type);
+        EventTriggerListener.Reported = isMeant && m_bPenetrate && m_PenetrateGUID != 0 ? e : null;
         GuideEvents.Send(type, target.GameObject, e);
         EventTriggerListener.Reported = null;
     }

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Framework.Guide;
@@ -9,6 +10,8 @@ public class UIPenetrate : EventTriggerListener
     /// <summary>The name of the object below the widget that takes the events; empty for the first that has a listener.</summary>
     public string? SearchListenName;
 
+    /// <summary>What each finger has come down on. By the time it leaves, the guide may point at something else.</summary>
+    private readonly Dictionary<PointerEvent, (GameObject? Widget, EventTriggerListener? Listener)> presses = [];
     private GameObject? m_TriggerGo;
     private EventTriggerListener? m_Listener;
 
@@ -49,14 +52,22 @@ public class UIPenetrate : EventTriggerListener
         }
         if (type == EUIWidgetTriggerType.Down)
             CheckTargetListen();
+        var (widget, listener) = TargetOf(type, e as PointerEvent);
         // Its components get ready for a click when they are switched on.
-        if (type == EUIWidgetTriggerType.Click && m_TriggerGo && !m_TriggerGo.ActiveSelf)
+        if (type == EUIWidgetTriggerType.Click && widget && !widget.ActiveSelf)
         {
-            m_TriggerGo.SetActive(true);
-            m_TriggerGo.SetActive(false);
+            widget.SetActive(true);
+            widget.SetActive(false);
         }
-        if (m_Listener && (GuideEvents.Send(type, m_Listener.GameObject, e) | bCommonListener()))
+        if (listener && (GuideEvents.Send(type, listener.GameObject, e) | listener.GameObject == widget))
             return;
-        GuideEvents.Send(type, m_TriggerGo, e);
+        GuideEvents.Send(type, widget, e);
+    }
+
+    private (GameObject? Widget, EventTriggerListener? Listener) TargetOf(EUIWidgetTriggerType type, PointerEvent? finger)
+    {
+        if (finger is not null && type == EUIWidgetTriggerType.Down)
+            presses[finger] = (m_TriggerGo, m_Listener);
+        return finger is not null && GuideEvents.FollowsPress(type) && presses.TryGetValue(finger, out var pressed) ? pressed : (m_TriggerGo, m_Listener);
     }
 }
