@@ -94,6 +94,24 @@ public sealed class StepTests : IDisposable
         Assert.Equal((2, false, false), (PanelStage.At, stage.Elements.BgMask.IsActiveAndEnabled, stage.Elements.Fingers[0]!.GameObject.ActiveSelf));
     }
 
+    /// <summary>After a pause, or a step of the scripts' own, the player's fingers reach the game again.</summary>
+    [Theory]
+    [InlineData(true, 1, false)]
+    [InlineData(true, 0, true)] // passes at once, and so leaves what it shows
+    [InlineData(false, 0, false)]
+    public void TheMaskOfAPauseGoesWithIt(bool passes, float time, bool isMaskLeft)
+    {
+        var pause = GuideStage.Step(2, 3);
+        (pause.bAutoNext, pause.fAutoTime) = (passes, time);
+        stage.Run(stage.Deed(1, 2, GuideExcudeType.MaskAble, 1), pause, stage.Step(3, 0, GuideStepType.SlideCheckDirection, 0, 0, 100, 0, 0, 30));
+        stage.Ui.Frame();
+        Assert.True(stage.Elements.BgMask!.IsActiveAndEnabled);
+        if (!passes)
+            GuideStage.System.DoNext();
+        stage.Ui.Frame(3, 0.5f);
+        Assert.Equal((3, isMaskLeft), (PanelStage.At, stage.Elements.BgMask.IsActiveAndEnabled));
+    }
+
     [Fact]
     public void ATapCountsWhateverElseTheGameTellsMeanwhile()
     {

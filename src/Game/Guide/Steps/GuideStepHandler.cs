@@ -68,12 +68,16 @@ public static class GuideStepHandler
 
     /// <summary>
     /// The guide goes on. When scripts have ended the step instead of the player, its mask would otherwise stay and let only the old target be
-    /// touched. A step that passes at once leaves what it shows to the next one.
+    /// touched. What was there for a pause, or for a step of the scripts' own, makes room for what the next one shows. A step that passes at
+    /// once leaves it to the next one.
     /// </summary>
     public static void OnGuideLeaveNode(StepNode step)
     {
-        if (shown == step && !step.IsAutoNext() && Panel is { } panel)
+        if (Panel is not { } panel || (step.IsAutoNext() && step.GetAutoNextTime() <= 0))
+            return;
+        if (shown == step && !step.IsAutoNext())
             Finish(true, panel);
+        panel.m_bDoing = false;
     }
 
     /// <returns>Whether the input completes the step.</returns>
