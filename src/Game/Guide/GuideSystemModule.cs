@@ -210,10 +210,11 @@ public class GuideSystemModule : UpdateModule, IGuideSystemCallback
         Guide.UnRegister(this);
     }
 
-    /// <summary>Only the scripts could ever complete it, and they don't listen.</summary>
+    /// <summary>Only the scripts could ever complete it, and they hear neither of its beginning nor the question whether it is done.</summary>
     private static bool IsUnknown(StepNode step) =>
         step.type is not (>= (int)GuideStepType.ClickUI and <= (int)GuideStepType.WaitGameobjectCanClick or (int)GuideCustomStepDef.WaitCutscenePlayEnd)
-        && !step.IsAutoNext() && !step.IsSuccessedListenerBreak() && LuaEventMgr.Instance.GetFunc((int)LuaEventDefine.LUA_GuideCheckSign) is null;
+        && !step.IsAutoNext() && !step.IsSuccessedListenerBreak() && LuaEventMgr.Instance.GetFunc((int)LuaEventDefine.LUA_GuideExecuteNode) is null
+        && LuaEventMgr.Instance.GetFunc((int)LuaEventDefine.LUA_GuideCheckSign) is null;
 
     private static void GiveUp(BaseNode node, string reason)
     {

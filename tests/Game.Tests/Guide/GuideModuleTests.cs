@@ -80,6 +80,57 @@ public sealed class GuideModuleTests : IDisposable
     }
 
     [Fact]
+    public void ScriptsMayEndAStepInsteadOfBeingAsked()
+    {
+        On(LuaEventDefine.LUA_GuideExecuteNode, "function() end");
+        stage.Run(stage.Step(1, 0, (GuideStepType)Ring));
+        GuideWrapper.OnCustomCallback(1, 2);
+        Assert.Equal(1, PanelStage.At);
+        lua.Run("cs.GuideSystem.getInstance():DoNext()", "test");
+        Assert.Equal(0, PanelStage.At);
+    }
+
+    [Fact]
+    public void ScriptsMayStartAnotherGuideWhereAStepIsNoMust()
+    {
+        On(LuaEventDefine.LUA_GuideExecuteNode, "function(guide, node) heard[#heard + 1] = 'do ' .. guide .. ' ' .. node end");
+        lua.Run("cs.GuideSystem.OnGuideNoForce = function() cs.GuideWrapper.DoGuide(2, 0, nil, true) end", "test");
+        stage.Guides.Add(2, 20, GuideStage.Step(20, 0));
+        foreach (var first in new[] { 1, 2 })
+        {
+            // At the beginning of a guide, and on its way.
+            lua.Run("heard = {}", "test");
+            stage.Guides.Add(1, first, GuideStage.Step(1, 2), new StepNode { Guid = 2, type = Ring, bOption = true });
+            GuideStage.System.DoGuide(1, 0, null, true);
+            if (first == 1)
+                GuideStage.System.DoNext();
+            Assert.Equal(20, PanelStage.At);
+            Assert.DoesNotContain("do 1 2", (string)lua.Run("return table.concat(heard, '|')", "test")[0]!);
+            GuideStage.System.OverGuide(true);
+        }
+        Quarn.Runtime.GameSession.End();
+        Assert.Null(GuideSystem.OnGuideNoForce);
+    }
+
+    [Fact]
+    public void ScriptsReachWhatThePanelShows()
+    {
+        var picture = UiStage.Add<Image>(stage.Elements, "Picture", 0, 0, 10, 10);
+        (stage.Elements.GuideImage, stage.Elements.ContinueImage) = (picture, picture);
+        (stage.Elements.AvatarTitleLabel, stage.Elements.DialogArrow) = (stage.Elements.AvatarTipLabel, picture.RectTransform);
+        Assert.Equal([""], lua.Run("""
+            local panel, missing = cs.GuideSystem.getInstance():GetGuidePanel(), ""
+            for _, name in ipairs { "TargetContainer", "BgMask", "AvatarTipLabel", "AvatarTitleLabel", "DialogArrow", "GuideImage", "ContinueImage", "GuideText",
+                "SimulationClickListener" } do
+                if not panel[name] then missing = missing .. name .. " " end
+            end
+            panel.bDoing = true
+            return missing
+            """, "test"));
+        Assert.True(stage.Panel.m_bDoing);
+    }
+
+    [Fact]
     public void ANewPlaceStartsGuidesOnce()
     {
         var group = stage.Guides.Add(3, 1, new StepNode { Guid = 1, type = (int)GuideStepType.ClickAnywhere });

@@ -136,10 +136,8 @@ public partial class GuidePanel
     /// <summary>Its clicks are told as clicks on this widget.</summary>
     public void SetSimulationClickImageEventTriggerListenerGuid(GuideGuid? widget)
     {
-        if (!m_SimulationClickListener && Elements?.SimulationClickImage is { IsDestroyed: false } image)
-            m_SimulationClickListener = image.GetComponent<EventTriggerListener>();
-        if (m_SimulationClickListener)
-            m_SimulationClickListener.SetGuideGuid(widget);
+        if (SimulationClickListener is { IsDestroyed: false } listener)
+            listener.SetGuideGuid(widget);
     }
 
     public void SetGridBoxMgrScrollToIndex(GuideGuid? widget, int index)

@@ -22,6 +22,39 @@ public partial class GuidePanel
     private bool m_bVisible;
     private SeqNode? skippable;
 
+    // What scripts change themselves, as far as it is there.
+
+    public RectTransform? TargetContainer => Elements?.TargetContainer;
+
+    public GameObject? BgMask => Mask?.GameObject;
+
+    public RichText? AvatarTipLabel => Elements?.AvatarTipLabel;
+
+    public RichText? AvatarTitleLabel => Elements?.AvatarTitleLabel;
+
+    public RectTransform? DialogArrow => Elements?.DialogArrow;
+
+    /// <summary>Free for any picture; hidden until scripts show it.</summary>
+    public Image? GuideImage => Elements?.GuideImage;
+
+    public Image? ContinueImage => Elements?.ContinueImage;
+
+    public Text? GuideText => Elements?.GuideText;
+
+    /// <summary>Hears the taps for a target that stands in the world.</summary>
+    public EventTriggerListener? SimulationClickListener
+    {
+        get
+        {
+            if (!m_SimulationClickListener && Elements?.SimulationClickImage is { IsDestroyed: false } image)
+                m_SimulationClickListener = image.GetComponent<EventTriggerListener>();
+            return m_SimulationClickListener;
+        }
+    }
+
+    /// <inheritdoc cref="m_bDoing"/>
+    public bool bDoing { set => m_bDoing = value; }
+
     public void Awake(Canvas rootCanvas, Camera? uiCamera, UIGuideSerialize serialize)
     {
         (m_pRootUICanvas, m_pUICamera, m_Serialize) = (rootCanvas, uiCamera, serialize);

@@ -214,9 +214,11 @@ public partial class GuideSystem
         m_pDoingTriggerNode = pTrigger;
         m_vTracking.Clear();
         m_vTracking.AddRange(track);
+        var visit = m_nVisit + 1;
         SetDoingNod(start);
+        if (!StillAt(visit))
+            return true;
         AddTracking(start);
-        var visit = m_nVisit;
         SetCountdowns(start);
         OnGuideGroupStatus(pTrigger, true);
         if (StillAt(visit))

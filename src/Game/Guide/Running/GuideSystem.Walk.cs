@@ -74,6 +74,9 @@ public partial class GuideSystem
             return;
         }
         SetDoingNod(next);
+        // Whoever hears that it isn't a must may begin another guide.
+        if (!StillAt(visit + 1))
+            return;
         AddTracking(next);
         SetCountdowns(next);
         if (m_fDeltaDelta <= 0)

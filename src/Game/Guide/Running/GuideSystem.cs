@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Quarn.Runtime;
 
 namespace Framework.Guide;
 
@@ -24,7 +25,7 @@ public partial class GuideSystem
     private static GuideSystem? ms_Instance;
 
     /// <summary>The player has come to a step that isn't a must.</summary>
-    public Action? OnGuideNoForce;
+    public static Action? OnGuideNoForce;
 
     public bool bGuideLogEnable;
 
@@ -34,6 +35,8 @@ public partial class GuideSystem
     private GuidePanel? m_GuidePanel;
     private bool m_bEnableSystem;
     private bool m_bEnableStuckSkip;
+
+    static GuideSystem() => GameSession.Ended += static () => OnGuideNoForce = null;
 
     /// <summary>The guides by their numbers.</summary>
     public Dictionary<int, GuideGroup>? datas { set => m_vDatas = value; }
