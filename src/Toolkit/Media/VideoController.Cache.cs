@@ -57,6 +57,13 @@ public partial class VideoController
         return true;
     }
 
+    /// <summary>A copy that can't be played may be damaged, so the next time there will be a new one.</summary>
+    private static void DeleteDamaged(string path)
+    {
+        if (Path.GetDirectoryName(path) == videoCacheDirName)
+            File.Delete($"{GetVideoCachePath}/{Path.GetFileName(path)}");
+    }
+
     /// <summary>Deletes the film's other versions, but not films whose names only begin alike.</summary>
     private static void DeleteExpiredVideoCacheFile(string assetName, string hash)
     {

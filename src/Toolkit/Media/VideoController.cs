@@ -130,6 +130,8 @@ public partial class VideoController
         Log.Debug($"{player.GetVideoPath()}:{type}");
         if (type is MediaPlayerEvent.EventType.FinishedPlaying or MediaPlayerEvent.EventType.Closing or MediaPlayerEvent.EventType.Error)
             StopVideo(player);
+        if (type == MediaPlayerEvent.EventType.Error)
+            DeleteDamaged(player.GetVideoPath());
     }
 
     private static void Free(IMediaPlayer player)

@@ -116,6 +116,17 @@ public sealed class FilmTests : IDisposable
     }
 
     [Fact]
+    public void ACopyThatCannotBePlayedMakesWayForANewOne()
+    {
+        var copy = VideoController.GetVideoCacheAssetSavePath("intro", "1");
+        Directory.CreateDirectory(VideoController.GetVideoCachePath);
+        File.WriteAllText(copy, "no film");
+        film.Play(VideoController.GetVideoCacheAssetRelastePath("intro", "1"), true, true, 0, told.Add);
+        stage.Stage.Until(() => told.Contains(EventType.Error));
+        Assert.False(File.Exists(copy));
+    }
+
+    [Fact]
     public void AFilmThatWaitsIsCancelledWithItsElement()
     {
         Play(true, 2);

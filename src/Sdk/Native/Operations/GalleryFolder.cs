@@ -14,6 +14,7 @@ internal static class GalleryFolder
     public const int PreviewSize = 256;
 
     private const int MostPictures = 60, LongestSide = 16384, ShortSide = 1080, Quality = 92;
+    private const long MostPixels = 8192 * 8192;
 
     private static readonly string[] kinds = [".jpg", ".jpeg", ".png", ".webp", ".bmp", ".gif"];
 
@@ -56,6 +57,15 @@ internal static class GalleryFolder
         }
     }
 
+    /// <summary>Reads all of it, as small as its kind allows.</summary>
+    public static bool IsPicture(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        using var picture = Decode(codec, PreviewSize);
+        return picture != null;
+    }
+
     /// <returns>the middle of the picture, rows from below</returns>
     private static Color32[]? Shrink(string path)
     {
@@ -75,7 +85,12 @@ internal static class GalleryFolder
     private static SKImage? Decode(string path, int shortSide)
     {
         using var codec = SKCodec.Create(path);
-        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide)
+        return Decode(codec, shortSide);
+    }
+
+    private static SKImage? Decode(SKCodec? codec, int shortSide)
+    {
+        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide || (long)codec.Info.Width * codec.Info.Height > MostPixels)
             return null;
         // Some kinds can be read small, which is many times faster.
         var share = Math.Min(1, (float)shortSide / Math.Min(codec.Info.Width, codec.Info.Height));

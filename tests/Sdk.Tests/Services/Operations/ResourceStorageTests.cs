@@ -99,6 +99,27 @@ public sealed class ResourceStorageTests : IDisposable
     }
 
     [Fact]
+    public void What_is_no_picture_is_told_and_fetched_again()
+    {
+        var listener = new Listener();
+        var storage = ORNOperationsKit.Get().GetPreparedResourceStorage();
+        var uploader = storage.GetUploader(ORNOPSUploaderScene.ChatImageUpload);
+        uploader.SetResourceUploadExListener(listener);
+        Run(listener, uploader.Start, 2);
+        var stored = listener.Resource;
+        var downloader = storage.GetDownloader();
+        downloader.SetResourceDownloadListener(listener);
+        void Download() => downloader.Start(stored.resourceId!, stored.downloadKey!, ORNOPSImageSizeType.OPSImageSizeOriginal);
+
+        stage.Services.SetNext("/pictures", ServiceAnswer.Html);
+        Assert.Equal("failure 700202", Run(listener, Download, 1));
+        Assert.Equal("success OPSResourceStatusSuccess", Run(listener, Download, 1));
+        File.WriteAllText(listener.Path, "damaged");
+        Assert.Equal("success OPSResourceStatusSuccess", Run(listener, Download, 1));
+        Assert.Equal(File.ReadAllBytes(picture), File.ReadAllBytes(listener.Path));
+    }
+
+    [Fact]
     public void Whoever_has_left_the_window_is_not_asked_for_a_picture()
     {
         AccountStage.Session.SetSSOTokenExpirationTime(0); // the player has to be identified anew
