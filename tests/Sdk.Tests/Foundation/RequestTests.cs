@@ -120,6 +120,14 @@ public sealed class RequestTests : IDisposable
         Assert.Equal("200", Run(request).All[0]);
     }
 
+    /// <summary>Read as JSON it would take many times its length.</summary>
+    [Fact]
+    public void AnAnswerWithoutEnd_IsNone()
+    {
+        realm.Services.SetNext(Info, new ServiceAnswer(200, "", "application/json") { Bytes = new byte[(8 << 20) + 1] });
+        Assert.StartsWith("905", Run(Ask(Info).Build()).All[0]);
+    }
+
     [Fact]
     public void ASecondAttempt_MayBringTheAnswer()
     {

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Tests.Kernel;
@@ -68,6 +69,24 @@ public sealed class StoreTests : IDisposable
         var log = string.Concat(Directory.GetFiles(kernel.Stage.DataFolder + "/files/sdk-log").Select(File.ReadAllText));
         Assert.Contains("Consume", log);
         Assert.All([bought.token!, bought.signature!, bought.originalJson!, bought.purchaseId!], proof => Assert.DoesNotContain(proof, log));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("[null]")]
+    [InlineData("""[{"Purchase":null}]""")]
+    [InlineData("\0\0\0\0")]
+    public void ADamagedListOfSales_IsPutAside_AndTheStoreSellsOn(string list)
+    {
+        using var log = new LogLines();
+        var file = kernel.Stage.DataFolder + "/files/store/sales.json";
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, list);
+        var store = Start();
+        Assert.Equal("0 1002", Buy(store, "1002"));
+        Assert.Single(Query(store));
+        Assert.Equal(list, File.ReadAllText(file + ".damaged"));
+        Assert.Contains(log.Errors, line => line.Contains("sales.json"));
     }
 
     [Fact]

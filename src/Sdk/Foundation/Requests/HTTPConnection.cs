@@ -16,6 +16,9 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
 {
     private const string TAG = "HTTPConnection";
 
+    /// <summary>All that comes this way is JSON, which takes many times its length in memory.</summary>
+    private const int LongestAnswer = 8 << 20;
+
     private WebRequest? webRequest;
 
     /// <summary>The status; -1 without a complete answer, 0 when nothing was sent.</summary>
@@ -71,7 +74,7 @@ internal sealed class HTTPConnection(ITaskManager taskManager)
             UniformLogger.Debug(TAG, $"sendWebRequest start, soTimeout:{soTimeout}, readTimeout:{readTimeout}");
             UniformLogger.Debug(TAG, $"sendWebRequest url : {LogMask.Address(request.GetURL())}");
             var made = Build(request);
-            made.Timeout = (soTimeout + readTimeout) / 1000;
+            (made.Timeout, made.LongestAnswer) = ((soTimeout + readTimeout) / 1000, LongestAnswer);
             // A new stamp for each attempt; the final headers, which the caller keeps, show it.
             request.GetHeaders().AddHeader("x-send-date", DateTimeHelper.GetNowTimeStamp().ToString(CultureInfo.InvariantCulture));
             foreach ((var name, var value) in request.GetHeaders().GetHeaders())

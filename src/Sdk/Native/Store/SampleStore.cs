@@ -207,7 +207,19 @@ public sealed class SampleStore
     {
         if (!File.Exists(SalesFile))
             return [];
-        var sales = JsonSerializer.Deserialize<List<SampleSale>>(File.ReadAllBytes(SalesFile)) ?? [];
+        List<SampleSale> sales;
+        try
+        {
+            sales = JsonSerializer.Deserialize<List<SampleSale>>(File.ReadAllBytes(SalesFile)) ?? [];
+            if (sales.Exists(sale => sale is not { Purchase: not null }))
+                throw new JsonException("It lists a sale without a purchase");
+        }
+        catch (JsonException e)
+        {
+            EngineLog.Error($"{SalesFile} is damaged and put aside, so the store begins anew: {e.Message}");
+            File.Move(SalesFile, SalesFile + ".damaged", true);
+            return [];
+        }
         foreach (var sale in sales.Where(sale => sale.Purchase.State == Waiting && sale.PaidAt <= DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()))
             sale.Purchase.State = Paid;
         return sales;

@@ -25,6 +25,9 @@ public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
 
     private const int MostRunning = 10;
 
+    /// <summary>In bytes: these are texts.</summary>
+    private const int LongestAnswer = 8 << 20;
+
     private readonly Queue<ReqVo> m_listWait = [];
     private readonly Dictionary<short, ReqVo> m_dict = new(MostRunning + 1);
 
@@ -126,6 +129,7 @@ public class EasyHttpRequetMgr : TSingleton<EasyHttpRequetMgr>
     private void Start(ReqVo request)
     {
         m_dict.Add(request.SeqId, request);
+        request.WebReq.LongestAnswer = LongestAnswer;
         request.WebReq.Send().completed += _ => OnCompleted(request);
     }
 
