@@ -80,12 +80,12 @@ function houses.refresh()
     for _, building in ipairs(player.get().buildings) do
         local id = FIRST + building.id
         local house = known[id]
-        if not house then
+        if not house and server.find(KINDS, building.kind) then
             house = houses.make(id, building.kind)
             house.number, house.x, house.z, house.ready = building.id, building.x, building.z, building.ready
             known[id] = house
             if building.ready > server.time() then beginPlot(house) else add(house) end
-        elseif house.object and not house.isFloating and not house.isMoving and (house.x ~= building.x or house.z ~= building.z) then
+        elseif house and house.object and not house.isFloating and not house.isMoving and (house.x ~= building.x or house.z ~= building.z) then
             ground.block(house, false)
             house.x, house.z = building.x, building.z
             cs.Tweens.Kill(house.object.Transform)

@@ -2,6 +2,7 @@
 
 local chat = require "chat"
 local player = require "player"
+local server = require "server"
 local texts = require "texts"
 
 texts.add {
@@ -57,16 +58,19 @@ end
 function cityScreen.offer(visit, choose)
     local sheet, who = visit:openSheet "BuildPanel", player.get()
     for _, plan in ipairs(player.plans) do
-        local card = sheet:addRow "Panel/Cards"
-        card:Find("Picture"):GetComponent(cs.UIDynamicImage).CurrentSprite = CARDS[plan.kind]
-        card:Find("Title"):GetComponent(cs.Text).text = texts.get("city_" .. plan.kind)
-        writeCost(card, "Gold", plan.gold, who.gold)
-        writeCost(card, "Wood", plan.wood, who.wood)
-        card:GetComponent(cs.Button).Clicked:Add(function()
-            if who.gold < plan.gold or who.wood < plan.wood then return player.tell(texts.get "refused_poor") end
-            visit:closeSheet()
-            choose(plan.kind)
-        end)
+        local picture = server.find(CARDS, plan.kind)
+        if picture then
+            local card = sheet:addRow "Panel/Cards"
+            card:Find("Picture"):GetComponent(cs.UIDynamicImage).CurrentSprite = picture
+            card:Find("Title"):GetComponent(cs.Text).text = texts.get("city_" .. plan.kind)
+            writeCost(card, "Gold", plan.gold, who.gold)
+            writeCost(card, "Wood", plan.wood, who.wood)
+            card:GetComponent(cs.Button).Clicked:Add(function()
+                if who.gold < plan.gold or who.wood < plan.wood then return player.tell(texts.get "refused_poor") end
+                visit:closeSheet()
+                choose(plan.kind)
+            end)
+        end
     end
 end
 

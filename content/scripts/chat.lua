@@ -6,6 +6,7 @@ local screens = require "screens"
 local server = require "server"
 
 local MOST_ROWS = 60
+local PAUSE = 1 -- seconds between two times at which the lines are stored, however many are said
 
 local chat = {}
 
@@ -14,6 +15,7 @@ chat.hear = nil
 
 local panel
 local lines
+local isStored, untilStored = true, 0
 
 local function addRow(line)
     local row = panel:addRow "Panel/Messages/Rows"
@@ -35,9 +37,22 @@ local function isReading()
     return panel:part("Panel").GameObject.ActiveSelf and rows.Rect.height - rows.AnchoredPosition.y - view.Rect.height > 60
 end
 
+-- Stores what has been said since the last time.
+function chat.store()
+    if isStored then return end
+    isStored, untilStored = true, PAUSE
+    cache.setChat(chat.server, lines)
+end
+
+function chat.update(seconds)
+    untilStored = untilStored - seconds
+    if untilStored <= 0 then chat.store() end
+end
+
 local function add(line)
     lines[#lines + 1] = line
-    cache.setChat(chat.server, lines)
+    if #lines > MOST_ROWS then table.remove(lines, 1) end
+    isStored = false
     local staysThere = isReading()
     addRow(line)
     if not staysThere then
@@ -68,6 +83,7 @@ function chat.show(land, latest)
         server.on("ChatLine", add)
         screens.onShape.chat = scrollDown
     end
+    chat.store()
     chat.server = land
     lines = latest or cache.chat(land)
     if latest then cache.setChat(land, latest) end

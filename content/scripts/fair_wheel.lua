@@ -73,9 +73,12 @@ function wheel.open(place)
         if won then return end -- a second touch was on its way
         if answer.name == "" then return rest(answer.rest) end
         won = answer
-        local goal
-        for i, prize in ipairs(PRIZES) do
-            if prize.name == answer.name then goal = i end
+        local places = {}
+        for i, prize in ipairs(PRIZES) do places[prize.name] = i end
+        local goal = server.find(places, answer.name)
+        if not goal then
+            take()
+            return rest(answer.rest)
         end
         page:part("Spin", cs.Button).Interactable = false
         turning.RotateFinishedCallback = function()

@@ -2,6 +2,7 @@
 
 local LuaHelper = cs.LuaHelper
 local cache = require "cache"
+local chat = require "chat"
 local closed = require "closed"
 local guide = require "guide"
 local login = require "login"
@@ -29,6 +30,7 @@ function UpdateFunc(seconds)
     server.update(seconds)
     screens.update()
     player.update(seconds)
+    chat.update(seconds)
     guide.update(seconds)
     workshop.update()
 end
@@ -36,5 +38,6 @@ end
 function Dispose()
     screens.dispose()
     settings.keep()
+    chat.store()
     cache.close()
 end

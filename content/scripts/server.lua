@@ -14,11 +14,13 @@ local server = { Outcome = protocol.Outcome }
 
 local handlers = {}
 local name, token -- who plays, nil after they have left, and what lets them in
+local key -- by which the realm knows whose name it is
 local playing -- whether the game server has let the player in
 local hasPlayed -- whether it has done so since the login
 local isAwaited -- whether a server owes an answer without which nothing goes on
 local silence, untilHeartbeat = 0, HEARTBEAT
 local wait, untilRetry
+local unknown = {} -- names about which the log has a line
 local questions = {} -- by the numbers of their messages: who waits for the answer, and how much longer
 local began = os.time() - cs.Time.RealTime -- the server's time when the program's own clock, which knows parts of seconds, stood at 0
 
@@ -50,6 +52,15 @@ end
 
 local function giveUpQuestions()
     while next(questions) do answer((next(questions))) end
+end
+
+-- What a name of the realm stands for here. A newer realm has things that older scripts don't know: whoever gets nothing leaves them out.
+function server.find(meanings, name)
+    if not meanings[name] and not unknown[name] then
+        unknown[name] = true
+        print("The realm tells of something that isn't known here: " .. name)
+    end
+    return meanings[name]
 end
 
 -- The server's time, in seconds since 1970.
@@ -157,8 +168,11 @@ local function register(event, handler)
     LuaHelper.RegisterFunc(event, handler)
 end
 
-register(Event.LUA_GetTivLoginInfo, function(_, _, address, port) LuaHelper.ConnectLogin(address, port) end)
-register(Event.LUA_LoginConnectedDone, function() greet("Login", { name = name }) end)
+register(Event.LUA_GetTivLoginInfo, function(_, _, address, port, session)
+    key = session
+    LuaHelper.ConnectLogin(address, port)
+end)
+register(Event.LUA_LoginConnectedDone, function() greet("Login", { name = name, key = key }) end)
 register(Event.LUA_GSConnectedDone, function() greet("Enter", { token = token }) end)
 register(Event.LUA_OnLSTIMEOUT, lose)
 register(Event.LUA_GSConnectedFail, lose)

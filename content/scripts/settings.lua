@@ -5,6 +5,7 @@ local letters = require "letters"
 local portrait = require "portrait"
 local publisher = require "publisher"
 local screens = require "screens"
+local server = require "server"
 local texts = require "texts"
 
 local QUALITIES = { Low = 1, Middle = 2, High = 3 }
@@ -95,9 +96,12 @@ function settings.open(who, changed, paint)
     settings.show(who)
     screen:show("Panel/None", #who.keepsakes == 0)
     for _, keepsake in ipairs(who.keepsakes) do
-        local row = screen:addRow "Panel/Keepsakes"
-        row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = SIGNS[keepsake.name]
-        row:Find("Count"):GetComponent(cs.Text).text = texts.count(keepsake.count)
+        local sign = server.find(SIGNS, keepsake.name)
+        if sign then
+            local row = screen:addRow "Panel/Keepsakes"
+            row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = sign
+            row:Find("Count"):GetComponent(cs.Text).text = texts.count(keepsake.count)
+        end
     end
     local sound = screen:part("Panel/Sound", cs.Slider)
     sound.Value = settings.sound()

@@ -1,9 +1,12 @@
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.City;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Ui;
+using Brimhold.Realm.Messages;
+using Brimhold.Realm.Servers;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -98,6 +101,31 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         }
 
         static Vector3 House(int id) => GameObject.FindAll<CityBuildingEntity>(true).Single(b => b.m_id == id).Transform.Position;
+    }
+
+    /// <summary>The realm may be newer than the content.</summary>
+    [Fact]
+    public void WhatTheScriptsDontKnowIsLeftOutAndToldInTheLog()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        var houses = Houses;
+        stage.EndRealm();
+        stage.WaitFor(() => StartStage.Find("Lost"), "the lost connection");
+        var records = new Records(stage.Server.Options.DataFolder + "/records");
+        var file = Path.GetFileName(Directory.GetFiles(stage.Server.Options.DataFolder + "/records", "1.player.*").Single());
+        var player = records.Read<Player>(file)[0];
+        player.Buildings.Add(new Building { Id = 50, Kind = "observatory", X = -13, Z = -5 });
+        player.Buildings.Add(new Building { Id = 51, Kind = "cottage", X = -13, Z = 5 });
+        player.Keepsakes.Add(new Keepsake { Name = "telescope", Count = 1 });
+        records.Write(file, player);
+        stage.StartRealm();
+        stage.WaitFor(() => Houses == houses + 1, "the house that is known");
+        StartStage.Click("Bar/Portrait");
+        stage.WaitFor(() => StartStage.Find("Panel/Gift"), "the player's page");
+        Assert.All(["observatory", "telescope"], name => Assert.Single(log.Lines, line => line.Contains(name)));
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
     }
 
     [Fact]
