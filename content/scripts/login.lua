@@ -61,7 +61,7 @@ local function showServers(answer)
     end
     if answer.outcome ~= server.Outcome.OK then
         showName()
-        return note "login_refused"
+        return note(answer.outcome == server.Outcome.NAME_TAKEN and "login_taken" or "login_refused")
     end
     note()
     isChosen = false

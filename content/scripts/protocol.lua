@@ -18,7 +18,7 @@ local function load()
         local number = pb.enum("Command", name:gsub("(%l)(%u)", "%1_%2"):upper())
         numbers[name], names[number] = number, name
     end
-    for _, name in ipairs { "OK", "NAME_REFUSED", "TOKEN_REFUSED", "REPLACED", "CLOSED" } do protocol.Outcome[name] = pb.enum("Outcome", name) end
+    for _, name in ipairs { "OK", "NAME_REFUSED", "TOKEN_REFUSED", "REPLACED", "CLOSED", "NAME_TAKEN" } do protocol.Outcome[name] = pb.enum("Outcome", name) end
 end
 
 -- The command and the bytes of a message.

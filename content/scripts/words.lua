@@ -10,6 +10,7 @@ return {
     login_last = { "Last visited", "上次访问", "เยือนล่าสุด" },
     login_connecting = { "Sending a messenger…", "正在派出信使……", "กำลังส่งผู้ส่งสาร…" },
     login_unreachable = { "The gates stay closed. Try again in a moment.", "城门紧闭，请稍后再试。", "ประตูเมืองยังปิดอยู่ โปรดลองอีกครั้ง" },
+    login_taken = { "Somebody else plays under this name.", "这个名字已有人使用。", "มีคนใช้ชื่อนี้อยู่แล้ว" },
     login_refused = { "A name has 1 to 16 characters.", "名字应为 1 到 16 个字符。", "ชื่อต้องมี 1 ถึง 16 ตัวอักษร" },
     login_replaced = { "You have come in elsewhere under this name. Log in to go on here.", "您已在别处用此名字进入。登录即可在此继续。", "ท่านเข้ามาจากที่อื่นด้วยชื่อนี้แล้ว เข้าสู่ระบบเพื่อเล่นต่อที่นี่" },
     login_again = { "You were away for too long. Please log in again.", "您离开太久了，请重新登录。", "ท่านไม่อยู่นานเกินไป โปรดเข้าสู่ระบบอีกครั้ง" },

@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using System.Globalization;
+using Brimhold.Engine;
 using Brimhold.Realm;
-using Brimhold.Realm.Services;
 
 namespace Brimhold.Desktop;
 
@@ -25,14 +25,8 @@ internal sealed class Options
 
     public Uri? Realm { get; private set; }
 
-    /// <summary>Of the game's own realm; 0 takes a free one.</summary>
-    public int Port { get; private set; }
-
-    public RealmNotices Notices { get; private set; } = new();
-
-    public RealmRegion Region { get; private set; }
-
-    public RealmAge Age { get; private set; } = new();
+    /// <summary>What the game's own realm is started with.</summary>
+    public RealmOptions OwnRealm { get; private set; } = new() { DataFolder = Folders.Data + "/realm", FilesFolder = Folders.ApplicationData + "/realm" };
 
     public int Width { get; private set; }
 
@@ -59,7 +53,7 @@ internal sealed class Options
                 options.Times = true;
                 continue;
             }
-            if (name is not ("--realm" or "--port" or "--notice" or "--region" or "--age" or "--size" or "--shot" or "--input" or "--quit-after"))
+            if (name is not ("--realm" or "--size" or "--shot" or "--input" or "--quit-after") && !RealmOptions.Has(name))
                 throw new FormatException($"Unknown option {name}");
             if (++i == arguments.Length)
                 throw new FormatException($"{name} needs a value");
@@ -77,22 +71,6 @@ internal sealed class Options
                 if (!Uri.TryCreate(value, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps)
                     throw new FormatException($"--realm takes an https address, not {value}");
                 Realm = address;
-                break;
-            case "--port":
-                if (!int.TryParse(value, out var port) || port is < 1 or > ushort.MaxValue - 3)
-                    throw new FormatException($"--port takes a number up to {ushort.MaxValue - 3}, not {value}");
-                Port = port;
-                break;
-            case "--notice":
-                Notices = Notices.With(value);
-                break;
-            case "--region":
-                if (!Enum.TryParse(value, true, out RealmRegion region) || !Enum.IsDefined(region))
-                    throw new FormatException($"--region takes {string.Join(", ", Enum.GetNames<RealmRegion>())}, not {value}");
-                Region = region;
-                break;
-            case "--age":
-                Age = RealmAge.Parse(value);
                 break;
             case "--size":
                 var sides = value.Split('x');
@@ -112,6 +90,9 @@ internal sealed class Options
                 break;
             case "--quit-after":
                 QuitAfter = Seconds(name, value);
+                break;
+            default:
+                OwnRealm = OwnRealm.With(name, value);
                 break;
         }
     }

@@ -50,7 +50,7 @@ internal static class Program
     private static int Play(Options options)
     {
         using var realm = RealmLink.Open(options);
-        DemoConfig.InMainlandChina = options.Age.Is != KnownAge.None;
+        DemoConfig.InMainlandChina = options.OwnRealm.Age.Is != KnownAge.None;
         try
         {
             using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height, FirstScene = FirstScene.Name });

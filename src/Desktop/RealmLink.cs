@@ -7,7 +7,6 @@ using System.Security.Cryptography.X509Certificates;
 using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Realm;
 using Brimhold.Realm.Services;
 
 namespace Brimhold.Desktop;
@@ -49,16 +48,7 @@ internal sealed class RealmLink : IDisposable
     {
         try
         {
-            own = Realm.Realm.Start(new RealmOptions
-            {
-                DataFolder = Folders.Data + "/realm",
-                FilesFolder = Folders.ApplicationData + "/realm",
-                Port = options.Port,
-                MessagePort = options.Port == 0 ? 0 : options.Port + 1,
-                Notices = options.Notices,
-                Region = options.Region,
-                Age = options.Age,
-            });
+            own = Realm.Realm.Start(options.OwnRealm);
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);
             EngineLog.Write($"The realm is open at https://127.0.0.1:{own.Port}");

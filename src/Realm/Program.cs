@@ -2,7 +2,6 @@ using System;
 using System.IO;
 using System.Net.Sockets;
 using System.Threading;
-using Brimhold.Realm.Services;
 
 namespace Brimhold.Realm;
 
@@ -29,40 +28,26 @@ internal static class Program
             ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Brimhold");
         var options = new RealmOptions { FilesFolder = arguments[0], DataFolder = Path.Combine(user, "realm") };
         var faults = new RealmFaults();
-        for (var i = 1; i < arguments.Length; i += 2)
-        {
-            var value = arguments[i + 1];
-            switch (arguments[i])
-            {
-                case "--data":
-                    options = options with { DataFolder = value };
-                    break;
-                case "--port" when ushort.TryParse(value, out var port) && port is > 0 and <= ushort.MaxValue - 3:
-                    options = options with { Port = port, MessagePort = port + 1 };
-                    break;
-                case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
-                    faults.Add(fault, value.Contains(':') ? value[(value.IndexOf(':') + 1)..] : "");
-                    break;
-                case "--region" when Enum.TryParse(value, true, out RealmRegion region) && Enum.IsDefined(region):
-                    options = options with { Region = region };
-                    break;
-                case "--notice" or "--age":
-                    try
-                    {
-                        options = arguments[i] == "--age" ? options with { Age = RealmAge.Parse(value) } : options with { Notices = options.Notices.With(value) };
-                    }
-                    catch (FormatException e)
-                    {
-                        Console.Error.WriteLine(e.Message);
-                        return 2;
-                    }
-                    break;
-                default:
-                    return Explain();
-            }
-        }
         try
         {
+            for (var i = 1; i < arguments.Length; i += 2)
+            {
+                var value = arguments[i + 1];
+                switch (arguments[i])
+                {
+                    case "--data":
+                        options = options with { DataFolder = value };
+                        break;
+                    case "--fault" when Enum.TryParse(value.Split(':')[0], true, out RealmFault fault):
+                        faults.Add(fault, value.Contains(':') ? value[(value.IndexOf(':') + 1)..] : "");
+                        break;
+                    case var name when RealmOptions.Has(name):
+                        options = options.With(name, value);
+                        break;
+                    default:
+                        return Explain();
+                }
+            }
             using var realm = Realm.Start(options, faults);
             Console.WriteLine($"The realm is at https://127.0.0.1:{realm.Port}");
             using var end = new ManualResetEventSlim();
@@ -73,6 +58,11 @@ internal static class Program
             };
             end.Wait();
             return 0;
+        }
+        catch (FormatException e)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 2;
         }
         catch (Exception e) when (e is IOException or SocketException or UnauthorizedAccessException)
         {

@@ -38,6 +38,32 @@ public sealed record RealmOptions
 
     /// <summary>Says how old players are where the law asks for it.</summary>
     public RealmAge Age { get; init; } = new();
+
+    /// <summary>Whether a command line can set this.</summary>
+    public static bool Has(string name) => name is "--port" or "--notice" or "--region" or "--age";
+
+    /// <summary>Takes a setting from a command line, be it the realm's own or that of a game with a realm in it.</summary>
+    /// <exception cref="FormatException">The value can't be understood; the message says why.</exception>
+    public RealmOptions With(string name, string value)
+    {
+        switch (name)
+        {
+            case "--port":
+                if (!int.TryParse(value, out var port) || port is < 1 or > ushort.MaxValue - 3)
+                    throw new FormatException($"--port takes a number up to {ushort.MaxValue - 3}, not {value}");
+                return this with { Port = port, MessagePort = port + 1 };
+            case "--notice":
+                return this with { Notices = Notices.With(value) };
+            case "--region":
+                if (!Enum.TryParse(value, true, out RealmRegion region) || !Enum.IsDefined(region))
+                    throw new FormatException($"--region takes {string.Join(", ", Enum.GetNames<RealmRegion>())}, not {value}");
+                return this with { Region = region };
+            case "--age":
+                return this with { Age = RealmAge.Parse(value) };
+            default:
+                throw new ArgumentException($"There is no setting {name}", nameof(name));
+        }
+    }
 }
 
 /// <summary>
@@ -63,26 +89,35 @@ public sealed class Realm : IDisposable
         builder.WebHost.ConfigureKestrel(server => server.Listen(IPAddress.Loopback, options.Port, listen => listen.UseHttps(Certificate)));
         web = builder.Build();
         Notices = options.Notices;
-        new FileServer(options.FilesFolder, Faults, () => Notices).AddTo(web);
-        Services.AddTo(web);
         var records = new Records(Path.Combine(options.DataFolder, "records"));
-        Services.Members = new MemberService(records);
-        Services.Agreements = new AgreementService(records) { Region = options.Region };
-        Services.Ages.Age = options.Age;
-        Services.Notices = new NoticeService(records);
-        Services.Pictures = new PictureStore(Path.Combine(options.DataFolder, "pictures"));
+        var sessions = new SessionKeys(records);
+        var members = new MemberService(records, sessions);
+        var characters = new Characters(records, members.Users);
         var handovers = new Handovers(records);
         var deliveries = new Deliveries(records);
         var port = options.MessagePort;
         games = [NewGame(1, "Ashford"), NewGame(2, "Ravenmoor")];
-        Services.PaymentHub = new PaymentHub(deliveries);
-        Services.PaymentGateway = new PaymentGateway(deliveries, Faults, games);
+        login = new LoginServer(port, games, handovers, characters, members.FindUser, Faults, () => Notices.IsClosed);
+        Services = new PublisherServices(sessions)
+        {
+            Configuration = { Document = () => PlatformConfiguration.Write(login, games, Notices) },
+            Members = members,
+            Agreements = new AgreementService(records) { Region = options.Region },
+            Ages = { Age = options.Age },
+            Notices = new NoticeService(records),
+            Pictures = new PictureStore(Path.Combine(options.DataFolder, "pictures")),
+            PaymentHub = new PaymentHub(deliveries),
+            PaymentGateway = new PaymentGateway(deliveries, characters, Faults, games),
+            GiftCodes = new GiftCodes(deliveries, characters, games),
+        };
         Services.PaymentGateway.Resume();
-        Services.GiftCodes = new GiftCodes(deliveries, games);
-        login = new LoginServer(port, games, handovers, Faults, () => Notices.IsClosed);
-        Services.Configuration.Document = () => PlatformConfiguration.Write(login, games, Notices);
+        new FileServer(options.FilesFolder, Faults, () => Notices).AddTo(web);
+        Services.AddTo(web);
 
-        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records, deliveries);
+        GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records, deliveries)
+        {
+            MayWear = (player, portrait) => PictureStore.IsOf(characters.FindUser(player), portrait.Id, portrait.Key),
+        };
     }
 
     public RealmOptions Options { get; }
@@ -100,7 +135,7 @@ public sealed class Realm : IDisposable
     public RealmFaults Faults { get; }
 
     /// <summary>What the publisher's services would answer.</summary>
-    public PublisherServices Services { get; } = new();
+    public PublisherServices Services { get; }
 
     /// <exception cref="System.IO.IOException">The port is taken.</exception>
     public static Realm Start(RealmOptions options, RealmFaults? faults = null)

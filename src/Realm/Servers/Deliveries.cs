@@ -11,6 +11,9 @@ namespace Brimhold.Realm.Servers;
 /// </summary>
 public sealed class Deliveries(Records records)
 {
+    /// <summary>That one order may bring.</summary>
+    internal const int MostPieces = 100;
+
     private const string File = "orders";
 
     private readonly Lock gate = new();

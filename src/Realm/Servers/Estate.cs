@@ -11,6 +11,8 @@ public sealed class Estate(TimeProvider clock)
     private const int ExploringCost = 30; // food
     private const int LongestName = 200;
     private const int MostSeen = 500;
+    private const int MostTaken = 1000;
+    private const int MostProvinces = 1000;
     private const int CityWidth = 32, CityDepth = 48; // around the middle
 
     /// <summary>How wide and deep the kinds of buildings are.</summary>
@@ -91,6 +93,9 @@ public sealed class Estate(TimeProvider clock)
         // Clients round their times.
         if (troop.Arrival > Now + 1)
             return Refusal.TooEarly;
+        // Bandits come back where they haven't been disturbed for long.
+        if (player.Taken.Count >= MostTaken)
+            player.Taken.RemoveAt(0);
         player.Taken.Add(troop.Camp);
         player.Troop = null;
         player.Gold += 180;
@@ -103,6 +108,8 @@ public sealed class Estate(TimeProvider clock)
     {
         if (player.Explored.Contains(wish.Province))
             return Refusal.Known;
+        if (wish.Province is < 0 or >= MostProvinces)
+            return Refusal.Impossible;
         if (player.Food < ExploringCost)
             return Refusal.TooPoor;
         player.Food -= ExploringCost;
@@ -135,12 +142,15 @@ public sealed class Estate(TimeProvider clock)
         return Refusal.None;
     }
 
+    /// <summary>Another version of the realm may have built what this one doesn't know.</summary>
+    private static (int Width, int Depth) SizeOf(Building building) => Sizes.GetValueOrDefault(building.Kind, (6, 6));
+
     private static bool HasRoom(Player player, Building building)
     {
-        var (width, depth) = Sizes[building.Kind];
+        var (width, depth) = SizeOf(building);
         return Math.Abs((long)building.X) * 2 + width <= CityWidth && Math.Abs((long)building.Z) * 2 + depth <= CityDepth
             && !player.Buildings.Any(other => other.Id != building.Id
-                && Math.Abs(other.X - building.X) * 2 < width + Sizes[other.Kind].Width
-                && Math.Abs(other.Z - building.Z) * 2 < depth + Sizes[other.Kind].Depth);
+                && Math.Abs(other.X - building.X) * 2 < width + SizeOf(other).Width
+                && Math.Abs(other.Z - building.Z) * 2 < depth + SizeOf(other).Depth);
     }
 }

@@ -16,6 +16,8 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     private const int LongestText = 200;
     private const int LinesKept = 30;
 
+    /// <summary>How much each player may say.</summary>
+    private readonly Dictionary<string, Allowance> words = [];
     private readonly FortuneWheel wheel = new();
     private readonly Estate estate = new(TimeProvider.System);
     private readonly Dictionary<string, Player> players = [];
@@ -26,6 +28,9 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
 
     /// <summary>As it stands in the list of servers.</summary>
     public string Title => title;
+
+    /// <summary>Whether a player may show himself with a picture. Else everybody may use each.</summary>
+    internal Func<string, Portrait, bool> MayWear { private get; init; } = (_, _) => true;
 
     /// <summary>Of those who are connected.</summary>
     public int PlayerCount
@@ -66,7 +71,10 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
                     peer.Send(Command.Entered, LetIn(peer, Enter.Parser.ParseFrom(body)), head.idSeq);
                     break;
                 case Command.Say when peer.Player is { } speaker:
-                    PassOn(speaker, Say.Parser.ParseFrom(body).Text.Trim());
+                    if (!words.TryGetValue(speaker, out var allowance))
+                        words.Add(speaker, allowance = new Allowance(10, 3));
+                    if (allowance.Take())
+                        PassOn(speaker, Say.Parser.ParseFrom(body).Text);
                     break;
                 case Command.Spin when peer.Player is { } name:
                     var prize = wheel.Spin(players[name]);
@@ -125,9 +133,11 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             player.Deliveries = order.Delivery;
             if (ShopItem.Find(order.Item) is not { } item)
                 continue;
-            player.Gold += item.Gold * order.Quantity;
-            player.Wood += item.Wood * order.Quantity;
-            player.Food += item.Food * order.Quantity;
+            // Orders that an earlier realm has taken may hold any number.
+            long count = Math.Clamp(order.Quantity, 1, Deliveries.MostPieces);
+            player.Gold += item.Gold * count;
+            player.Wood += item.Wood * count;
+            player.Food += item.Food * count;
         }
         if (delivery.Items.Count > 0)
             records.Write(FileOf(name), player);
@@ -143,7 +153,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             Command.March => estate.Send(player, March.Parser.ParseFrom(body)),
             Command.Claim => estate.Claim(player),
             Command.Explore => estate.Explore(player, Explore.Parser.ParseFrom(body)),
-            Command.Wear => Estate.Wear(player, Wear.Parser.ParseFrom(body)),
+            Command.Wear => Dress(player, Wear.Parser.ParseFrom(body)),
             _ => estate.Remember(player, Remember.Parser.ParseFrom(body)),
         };
         if (refusal == Refusal.None)
@@ -151,8 +161,13 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         return new Decision { Refusal = refusal, Player = player };
     }
 
+    private Refusal Dress(Player player, Wear wish) =>
+        wish.Portrait is { } portrait && !MayWear(player.Name, portrait) ? Refusal.Impossible : Estate.Wear(player, wish);
+
     private void PassOn(string speaker, string text)
     {
+        // One line, so that nobody pushes away what others say.
+        text = string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
         if (text.Length is 0 or > LongestText)
             return;
         var line = new ChatLine { Speaker = speaker, Text = text, Time = DateTimeOffset.UtcNow.ToUnixTimeSeconds() };

@@ -17,6 +17,9 @@ public sealed class Handovers(Records records)
 {
     private const string File = "tokens";
 
+    /// <summary>Of those that a player has left behind. One that is older is merely unknown.</summary>
+    private const int MostReplaced = 5;
+
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(1);
 
     private readonly Lock gate = new();
@@ -30,8 +33,11 @@ public sealed class Handovers(Records records)
         {
             foreach (var old in tickets.Values.Where(IsOld).ToArray())
                 tickets.Remove(old.TokenHash);
-            foreach (var earlier in tickets.Values.Where(t => t.Player == player))
-                earlier.IsReplaced = true;
+            var earlier = tickets.Values.Where(t => t.Player == player).OrderBy(t => t.Made).ToArray();
+            foreach (var old in earlier.SkipLast(MostReplaced))
+                tickets.Remove(old.TokenHash);
+            foreach (var replaced in earlier)
+                replaced.IsReplaced = true;
             var ticket = new Ticket { TokenHash = HashOf(token), Player = player, Server = server, Made = DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
             tickets.Add(ticket.TokenHash, ticket);
             records.Write(File, tickets.Values);

@@ -8,12 +8,14 @@ using Brimhold.Realm.Messages;
 
 namespace Brimhold.Realm.Servers;
 
-/// <summary>Takes players by their names alone, shows them the game servers and sends them on to one.</summary>
+/// <summary>Takes players by their names, shows them the game servers and sends them on to one.</summary>
+/// <param name="findUser">Whose key it is with which a client comes; empty for none that is good.</param>
 /// <param name="isClosed">Whether the realm lets nobody in at the moment.</param>
-public sealed class LoginServer(int port, IReadOnlyList<GameServer> games, Handovers handovers, RealmFaults faults, Func<bool> isClosed)
+public sealed class LoginServer(
+    int port, IReadOnlyList<GameServer> games, Handovers handovers, Characters characters, Func<string, string> findUser, RealmFaults faults, Func<bool> isClosed)
     : MessageServer("login", port, faults)
 {
-    private const int LongestName = 16;
+    internal const int LongestName = 16;
 
     internal override void WriteHead(Span<byte> head, Command command, ushort answered, ushort number) =>
         MemoryMarshal.Write(head, new MsgDefine.LSMsgHead { iCmd = (uint)command, idSeq = number, lastIDSeq = answered });
@@ -38,8 +40,10 @@ public sealed class LoginServer(int port, IReadOnlyList<GameServer> games, Hando
         if (isClosed())
             return new Messages.Servers { Outcome = Outcome.Closed };
         var name = login.Name.Trim();
-        if (name.Length is 0 or > LongestName)
+        if (name.Length is 0 or > LongestName || name.Any(char.IsControl))
             return new Messages.Servers { Outcome = Outcome.NameRefused };
+        if (!characters.Enter(name, findUser(login.Key)))
+            return new Messages.Servers { Outcome = Outcome.NameTaken };
         peer.Player = name;
         return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount }) } };
     }

@@ -12,6 +12,11 @@ namespace Brimhold.Realm.Servers;
 /// <summary>Takes connections from clients on this machine. Subclasses decide what the messages do.</summary>
 public abstract class MessageServer : IDisposable
 {
+    private const int MostPeers = 1000;
+
+    /// <summary>Until a client must have said who it is.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
     private readonly Socket listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private readonly HashSet<Peer> peers = [];
     private bool ended;
@@ -90,15 +95,23 @@ public abstract class MessageServer : IDisposable
     {
         lock (Gate)
         {
-            if (ended)
+            if (ended || peers.Count >= MostPeers)
                 peer.End();
             peers.Add(peer);
         }
+        _ = EndStranger(peer);
         await peer.Run().ConfigureAwait(false);
         lock (Gate)
         {
             peers.Remove(peer);
             Leave(peer);
         }
+    }
+
+    private static async Task EndStranger(Peer peer)
+    {
+        await Task.Delay(Patience).ConfigureAwait(false);
+        if (peer.Player is null)
+            peer.End();
     }
 }

@@ -4,6 +4,7 @@ using System.IO;
 using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Threading;
 using System.Threading.Channels;
 using System.Threading.Tasks;
 using Brimhold.Formats.Wire;
@@ -19,12 +20,17 @@ public sealed class Peer
     private const int LongestRequest = 65536;
     private const int WorthPacking = 256;
 
+    /// <summary>Bytes that may wait for a client which reads more slowly than it is told.</summary>
+    private const int MostWaiting = 1 << 20;
+
     private static readonly int HeadLength = Unsafe.SizeOf<MsgDefine.GSMsgHead>();
 
     private readonly Socket socket;
     private readonly MessageServer server;
     private readonly Channel<(Command Command, byte[] Frame)> outgoing = Channel.CreateBounded<(Command, byte[])>(1000);
+    private readonly Allowance messages = new(100, 20);
     private ushort number;
+    private int waiting;
 
     internal Peer(Socket socket, MessageServer server)
     {
@@ -41,7 +47,8 @@ public sealed class Peer
     {
         if (++number == 0)
             number = 1; // clients take 0 for no number
-        if (!outgoing.Writer.TryWrite((command, ToFrame(command, message.ToByteArray(), answered))))
+        var frame = ToFrame(command, message.ToByteArray(), answered);
+        if (Interlocked.Add(ref waiting, frame.Length) > MostWaiting || !outgoing.Writer.TryWrite((command, frame)))
             End(); // it has stopped reading
     }
 
@@ -82,6 +89,10 @@ public sealed class Peer
         {
             // It has left, or End was called.
         }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"The {server.Name} server fails at a message and sends its client away: {e}");
+        }
         outgoing.Writer.Complete();
         End();
     }
@@ -98,6 +109,9 @@ public sealed class Peer
                 throw new InvalidDataException($"A message can't have {length} bytes.");
             var message = new byte[length];
             await stream.ReadExactlyAsync(message).ConfigureAwait(false);
+            // Nobody who plays sends that much. The rest is dropped, or the others would have to wait for it.
+            if (!messages.Take())
+                continue;
             server.Handle(this, MemoryMarshal.Read<MsgDefine.GSMsgHead>(message), message.AsSpan(HeadLength));
         }
     }
@@ -108,6 +122,7 @@ public sealed class Peer
         {
             await foreach (var (command, frame) in outgoing.Reader.ReadAllAsync().ConfigureAwait(false))
             {
+                Interlocked.Add(ref waiting, -frame.Length);
                 var rest = frame.AsMemory();
                 switch (server.Faults.Take($"{server.Name}/{command}"))
                 {

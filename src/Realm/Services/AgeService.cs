@@ -64,7 +64,7 @@ public sealed class AgeService
             """)),
         ("/cn/user/proved", (service, request) =>
         {
-            if (MemberService.UserOfToken(request["sso_token"]) is { } user && Enum.TryParse(request["is"], out KnownAge age))
+            if (request.User is { } user && Enum.TryParse(request["is"], out KnownAge age))
                 service.proved[user] = age;
             return ServicePages.Page("实名认证", "<h1>谢谢</h1><p>守门人记住您了。</p><p><a href=\"javascript:closeView()\">返回游戏</a></p>");
         }),
@@ -75,7 +75,7 @@ public sealed class AgeService
 
     internal ServiceAnswer DescribePlayer(ServiceRequest request)
     {
-        if (MemberService.UserOfToken(request["sso_token"]) is not { } user)
+        if (request.User is not { } user)
             return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
         var age = proved.GetValueOrDefault(user, Age.Is);
         var isKnown = age is KnownAge.Minor or KnownAge.Adult;

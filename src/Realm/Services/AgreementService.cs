@@ -23,7 +23,7 @@ public enum RealmRegion
 public sealed class AgreementService(Records records)
 {
     private const string Kept = "signatures", Pages = "https://pages.brimhold.example/pages/";
-    private const int InvalidToken = 910, ChildAge = 1, GrownAge = 2;
+    private const int InvalidToken = 910, ChildAge = 1, GrownAge = 2, MostDevices = 1000;
 
     private readonly List<Signature> signatures = records.Read<Signature>(Kept);
 
@@ -54,7 +54,10 @@ public sealed class AgreementService(Records records)
         ("GET", "/pages/guardian/agreed", (service, request) =>
         {
             lock (service.signatures)
-                service.guarded.Add(request["x-orn-udid"]);
+            {
+                if (service.guarded.Count < MostDevices)
+                    service.guarded.Add(request["x-orn-udid"]);
+            }
             return ServicePages.Page("Thank you", "<p>Thank you. The gatekeeper knows.</p>");
         }),
     ];
@@ -93,7 +96,7 @@ public sealed class AgreementService(Records records)
 
     private ServiceAnswer With(ServiceRequest request, Action<Signature> change)
     {
-        if (MemberService.UserOfToken(request["sso_token"]) is not { } user)
+        if (request.User is not { } user)
             return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
         lock (signatures)
         {
@@ -108,7 +111,7 @@ public sealed class AgreementService(Records records)
 
     private Dictionary<string, object> Describe(ServiceRequest request)
     {
-        var signature = Find(MemberService.UserOfToken(request["sso_token"]));
+        var signature = Find(request.User);
         var hasSigned = signature is { Policies.Length: > 0 } && signature.Region == Region.ToString();
         var answer = new Dictionary<string, object>
         {

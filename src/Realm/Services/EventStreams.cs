@@ -21,8 +21,9 @@ public sealed class EventStreams
 
     private const string Json = "application/x-amz-json-1.1";
     private const int Kept = 20000, Shown = 300;
+    private const long MostText = 64 << 20;
 
-    private long taken;
+    private long taken, length;
 
     /// <summary>The oldest first.</summary>
     public ConcurrentQueue<StreamEvent> Events { get; } = new();
@@ -38,9 +39,12 @@ public sealed class EventStreams
             // All of them are read before one is taken: the sender splits what was refused, and sends it again.
             StreamEvent[] events = [.. records.RootElement.GetProperty("Records").EnumerateArray().Select(record => Read(stream, record))];
             foreach (var one in events)
+            {
                 Events.Enqueue(one);
-            while (Events.Count > Kept)
-                Events.TryDequeue(out _);
+                Interlocked.Add(ref length, one.Text.Length);
+            }
+            while ((Events.Count > Kept || Interlocked.Read(ref length) > MostText) && Events.TryDequeue(out var oldest))
+                Interlocked.Add(ref length, -oldest.Text.Length);
             var places = events.Select(_ => new { ShardId = "shardId-000000000000", SequenceNumber = $"{Interlocked.Increment(ref taken)}" });
             return new ServiceAnswer(200, JsonSerializer.Serialize(new { FailedRecordCount = 0, Records = places }), Json);
         }

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Concurrent;
+using System.Collections.Generic;
 using System.IO;
 using System.Security.Cryptography;
 using System.Text;
@@ -7,10 +8,15 @@ using Microsoft.AspNetCore.Http;
 
 namespace Brimhold.Realm.Services;
 
-/// <summary>Keeps the files that clients send in, as long as the realm runs. Open to all threads.</summary>
+/// <summary>Keeps the latest files that clients send in, as long as the realm runs. Open to all threads.</summary>
 public sealed class FileStorage
 {
     private const int NoFile = 1001, WrongSignature = 1002;
+    private const long MostBytes = 256 << 20;
+
+    /// <summary>The names in the order in which their files came, with their lengths.</summary>
+    private readonly Queue<(string Name, int Length)> order = [];
+    private long length;
 
     /// <summary>By their names in the storage.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = new();
@@ -31,7 +37,7 @@ public sealed class FileStorage
     {
         if (request["token"].Length == 0 || request["filename"].Length == 0)
             return ServiceAnswer.Refusal(NoFile, "There is no file");
-        Files[request["filename"]] = request.Body;
+        Keep(request["filename"], request.Body);
         return ServiceAnswer.Data(new { url = $"https://files.brimhold.example/storage/{Uri.EscapeDataString(request["filename"])}" });
     }
 
@@ -50,19 +56,37 @@ public sealed class FileStorage
     {
         using var copy = new MemoryStream();
         file.CopyTo(copy);
-        Files[file.FileName] = copy.ToArray();
+        Keep(file.FileName, copy.ToArray());
+    }
+
+    private void Keep(string name, byte[] file)
+    {
+        lock (order)
+        {
+            Files[name] = file;
+            order.Enqueue((name, file.Length));
+            length += file.Length;
+            while (length > MostBytes)
+            {
+                var oldest = order.Dequeue();
+                length -= oldest.Length;
+                Files.TryRemove(oldest.Name, out _);
+            }
+        }
     }
 }
 
 /// <summary>Takes the messages of the client's debugger. Open to all threads.</summary>
 public sealed class DebugRoom
 {
-    /// <summary>As JSON, the oldest first.</summary>
+    private const int Kept = 300;
+
+    /// <summary>The latest, as JSON, the oldest first.</summary>
     public ConcurrentQueue<string> Messages { get; } = new();
 
     internal ServiceAnswer Take(ServiceRequest request)
     {
-        Messages.Enqueue(Encoding.UTF8.GetString(request.Body));
+        Messages.Keep(Encoding.UTF8.GetString(request.Body), Kept);
         return ServiceAnswer.Data(null);
     }
 }

@@ -2,26 +2,26 @@ using System;
 using System.Collections.Generic;
 using System.Globalization;
 using System.Linq;
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using Brimhold.Realm.Servers;
 
 namespace Brimhold.Realm.Services;
 
-/// <summary>
-/// Knows the publisher's players and the accounts with which they log in. Its keys carry their user and their end, signed, so that they
-/// outlive the realm and none has to be kept. Open to all threads.
-/// </summary>
-public sealed class MemberService(Records records)
+/// <summary>Knows the publisher's players and the accounts with which they log in. Open to all threads.</summary>
+public sealed class MemberService(Records records, SessionKeys keys)
 {
     private const string Kept = "members", Guest = "guest";
-    private const int InvalidKey = 910, NotBound = 914, Unsigned = 12101, BoundToOther = 12204;
+    private const int InvalidKey = 910, NotBound = 914, TooMuch = 915, Unsigned = 12101, BoundToOther = 12204;
+    private const int LongestKey = 500, MostAccounts = 20;
 
     /// <summary>In seconds: thirty days, and one hour.</summary>
     private const long KeyLife = 2592000, TokenLife = 3600;
 
+    private readonly SessionKeys keys = keys;
     private readonly List<Member> members = records.Read<Member>(Kept);
+
+    /// <summary>New players of all devices. Whoever makes them up by the thousand must not fill the disk.</summary>
+    private readonly Allowance newcomers = new(100, 1);
 
     internal static readonly (string Method, string Path, Func<MemberService, ServiceRequest, ServiceAnswer> Answer)[] Routes =
     [
@@ -34,13 +34,13 @@ public sealed class MemberService(Records records)
         ("POST", "/ums/member/platform", (service, request) => service.LogIn(AccountOf(request), true)),
         ("GET", "/ums/member/access_token/get", (service, request) => service.With(request, member => ServiceAnswer.Data(new
         {
-            access_token = MakeKey("key", member.Id, KeyLife),
+            access_token = service.keys.MakeSessionKey(member.Id, KeyLife),
             lifecycle = KeyLife,
-            sso_token = MakeToken(member.Id),
+            sso_token = service.MakeToken(member.Id),
         }))),
         ("POST", "/ums/member/sso_token", (service, request) => service.With(request, member => ServiceAnswer.Data(new
         {
-            sso_token = MakeKey("sso", member.Id, TokenLife),
+            sso_token = service.keys.MakeToken(member.Id, TokenLife),
             expires_at = Now() + TokenLife,
         }))),
         ("GET", "/ums/member/binding", (service, request) => service.With(request, member => ServiceAnswer.Data(
@@ -60,6 +60,19 @@ public sealed class MemberService(Records records)
         }
     }
 
+    /// <summary>The ids of all players.</summary>
+    internal HashSet<string> Users
+    {
+        get
+        {
+            lock (members)
+                return [.. members.Select(member => member.Id)];
+        }
+    }
+
+    /// <returns>the player whose session this is; empty for none</returns>
+    internal string FindUser(string sessionKey) => keys.FindUserOfSession(sessionKey) is { } user && Users.Contains(user) ? user : "";
+
     /// <summary>Another platform names its player by what comes before the first dot of the token: the rest differs at each sign-in.</summary>
     private static MemberAccount AccountOf(ServiceRequest request)
     {
@@ -76,17 +89,9 @@ public sealed class MemberService(Records records)
 
     private static object Show(MemberAccount account) => new { type = account.Type, key = account.Key, label = account.Label };
 
-    private static object MakeToken(string userId) => new { token = MakeKey("sso", userId, TokenLife), expires_at = Now() + TokenLife, created_at = Now() };
+    private object MakeToken(string userId) => new { token = keys.MakeToken(userId, TokenLife), expires_at = Now() + TokenLife, created_at = Now() };
 
     private static long Now() => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-
-    private static string MakeKey(string kind, string userId, long life)
-    {
-        var text = string.Create(CultureInfo.InvariantCulture, $"{kind}.{userId}.{Now() + life}.{Guid.NewGuid():N}");
-        return $"{text}.{Sign(text)}";
-    }
-
-    private static string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SampleGame.Key), Encoding.UTF8.GetBytes(text)));
 
     private ServiceAnswer FindGuest(ServiceRequest request) => ServiceAnswer.Data(new
     {
@@ -120,6 +125,8 @@ public sealed class MemberService(Records records)
                 return ServiceAnswer.Refusal(NotBound, "Nobody logs in with this account");
             if (member == null)
             {
+                if (account.Key.Length > LongestKey || !newcomers.Take())
+                    return ServiceAnswer.Refusal(TooMuch, "There are too many newcomers");
                 member = new Member { Id = (70001 + members.Count).ToString(CultureInfo.InvariantCulture), Accounts = { account } };
                 members.Add(member);
                 records.Write(Kept, members);
@@ -127,7 +134,7 @@ public sealed class MemberService(Records records)
             return ServiceAnswer.Data(new
             {
                 user_id = member.Id,
-                access_token = MakeKey("key", member.Id, KeyLife),
+                access_token = keys.MakeSessionKey(member.Id, KeyLife),
                 token_info = new { type = account.Type, lifecycle = KeyLife, key = account.Key },
                 sso_token = MakeToken(member.Id),
             });
@@ -142,6 +149,8 @@ public sealed class MemberService(Records records)
                 return ServiceAnswer.Refusal(BoundToOther, "The account belongs to another player", new { bound_user_id = owner.Id });
             if (Find(account) == null)
             {
+                if (account.Key.Length > LongestKey || member.Accounts.Count >= MostAccounts)
+                    return ServiceAnswer.Refusal(TooMuch, "The player has too many accounts");
                 member.Accounts.Add(account);
                 records.Write(Kept, members);
             }
@@ -151,18 +160,8 @@ public sealed class MemberService(Records records)
 
     private ServiceAnswer With(ServiceRequest request, Func<Member, ServiceAnswer> answer)
     {
-        var user = UserOf("key", request["access_token"]);
+        var user = keys.FindUserOfSession(request["access_token"]);
         lock (members)
             return members.Find(member => member.Id == user) is { } known ? answer(known) : ServiceAnswer.Refusal(InvalidKey, "The access key is invalid");
-    }
-
-    /// <returns>null for a token that is no longer good, or never was</returns>
-    internal static string? UserOfToken(string ssoToken) => UserOf("sso", ssoToken);
-
-    private static string? UserOf(string kind, string key)
-    {
-        var parts = key.Split('.');
-        return parts is [var sort, var user, var end, _, var sign] && sort == kind && sign == Sign(string.Join('.', parts[..4]))
-            && long.Parse(end, CultureInfo.InvariantCulture) > Now() ? user : null;
     }
 }

@@ -5,9 +5,9 @@ using System.Net;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
-using Brimhold.Realm.Servers;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 
 namespace Brimhold.Realm.Services;
 
@@ -17,109 +17,48 @@ namespace Brimhold.Realm.Services;
 /// </summary>
 public sealed class PublisherServices
 {
-    private sealed record Service(Func<ServiceRequest, ServiceAnswer> Answer, SignatureCheck? Check);
+    /// <summary>Bytes of a request that brings no files, and of one that does.</summary>
+    private const int LongestForm = 256 << 10, LongestUpload = 30 << 20;
+
+    private sealed record Service(Func<ServiceRequest, ServiceAnswer> Answer, SignatureCheck? Check, int LongestBody);
 
     private delegate ServiceAnswer? SignatureCheck(ServiceRequest request, IReadOnlyDictionary<string, string> keys);
 
     private readonly Dictionary<string, Service> services = [];
     private readonly ConcurrentDictionary<string, ConcurrentQueue<ServiceAnswer>> next = new();
+    private readonly SessionKeys sessions;
 
-    public PublisherServices()
-    {
-        Add("GET", "/api/baseinfo", _ => ServiceAnswer.Data(new
-        {
-            ipv4 = IPAddress.Loopback.ToString(),
-            ipv6 = IPAddress.IPv6Loopback.ToString(),
-            timestamp = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
-            ip_type = 0,
-        }));
-        Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
-        Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
-        Add("POST", "/client/login_server_simulator/check", _ => ServiceAnswer.Data(null), MemberSignature.Check);
-        Add("GET", "/client/login_server_simulator/virtual_platform_accounts", _ => ServiceAnswer.Data(SignInPages.People.Keys), MemberSignature.Check);
-        Add("POST", "/client/login_server_simulator/virtual_platform_token",
-            request => ServiceAnswer.Data(new { virtual_token = SignInPages.MakeToken(request["platform_uid"]) }), MemberSignature.Check);
-        foreach (var edition in SampleGame.Editions)
-        {
-            Keys[edition] = SampleGame.Key;
-            Add("GET", $"/appconf/{edition}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
-            Add("GET", $"/appconf/{edition}/{AgeService.Rules}", request => ApplicationConfiguration.Answer(request, Ages.DescribeRules()));
-            Add("GET", $"/appdist/{edition}", _ => ServiceAnswer.Data(new
-            {
-                store = new { id = edition, name = "the market", bundle_id = "example.brimhold", web_url = "https://pages.brimhold.example/pages/market" },
-            }));
-            Add("GET", $"/game/forum/{edition}", PlayerPages.Forum);
-            Add("GET", $"/game/livechat/{edition}/payment", PlayerPages.PaymentTalk);
-        }
-        Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
-        Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check);
-        Add("POST", "/storage/game_storage/protracted/cdn/push", Storage.Take, GatewaySignature.Check);
-        Add("PUT", "/api/v1/upload", Storage.TakeFromPage);
-        Add("POST", "/common/translation/get", Interpreter.Translate, GatewaySignature.Check);
-        Add("POST", "/event/cdkey/exchange", request => GiftCodes.Redeem(request), GatewaySignature.Check);
-        Add("POST", "/report_center/report_info/complain/do", Reports.Take, GatewaySignature.Check);
-        Add("GET", "/pages/complaints", Reports.Show);
-        Add("POST", "/report_center/report_info/score/do", Reports.TakeOpinion, GatewaySignature.Check);
-        Add("GET", "/pages/market", Reports.Sell);
-        Add("GET", "/pages/opinions", Reports.ShowOpinions);
-        Add("GET", "/gamer/index.html", PlayerPages.Survey);
-        Add("GET", "/game/device/entry", PlayerPages.Devices);
-        Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check);
-        foreach ((var method, var path, var answer) in MemberService.Routes)
-            Add(method, path, request => answer(Members, request), GatewaySignature.Check);
-        foreach ((var method, var path, var answer) in AgreementService.Routes)
-            Add(method, path, request => answer(Agreements, request), GatewaySignature.Check);
-        foreach ((var method, var path, var answer) in AgreementService.PageRoutes)
-            Add(method, path, request => answer(Agreements, request));
-        foreach ((var method, var path, var answer) in PaymentHub.Routes)
-            Add(method, path, request => answer(PaymentHub, request), GatewaySignature.Check);
-        foreach ((var method, var path, var answer) in PaymentGateway.Routes)
-            Add(method, path, request => answer(PaymentGateway, request), GatewaySignature.Check);
-        Add("GET", "/ums/verify/client/get_state", request => Ages.DescribePlayer(request), GatewaySignature.Check);
-        foreach ((var path, var answer) in AgeService.PageRoutes)
-            Add("GET", path, request => answer(Ages, request));
-        foreach ((var method, var path, var answer) in SignInPages.Routes)
-            Add(method, path, answer);
-        Add("GET", "/business/message_integration/get_notice", request => Notices.Describe(request), GatewaySignature.Check);
-        foreach ((var path, var answer) in NoticeService.PageRoutes)
-            Add("GET", path, request => answer(Notices, request));
-        Add("POST", "/business/resource_storage/upload", request => Pictures.Take(request), GatewaySignature.Check);
-        Add("GET", "/pictures", request => Pictures.Show(request));
-        Add("POST", "/common/push/register_device", Push.Register, GatewaySignature.Check);
-        Add("POST", "/common/push/set_msg_opened", Push.Open, GatewaySignature.Check);
-        Add("POST", "/", Events.Take);
-        Add("GET", "/pages/reports", Events.Show);
-        Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
-        Add("GET", "/pages/terms", _ => ServicePages.Terms);
-        Add("GET", "/pages/privacy", _ => ServicePages.Privacy);
-    }
+    /// <summary>Each takes several times its length in memory, so the others wait.</summary>
+    private readonly SemaphoreSlim uploads = new(2);
+
+    internal PublisherServices(SessionKeys sessions) => this.sessions = sessions;
 
     /// <summary>What the platform tells its clients first.</summary>
     public ApplicationConfiguration Configuration { get; } = new();
 
     /// <summary>The players and their accounts.</summary>
-    public MemberService Members { get; internal set; } = new(new Records(null));
+    public required MemberService Members { get; init; }
 
     /// <summary>What players have to sign, and have signed.</summary>
-    public AgreementService Agreements { get; internal set; } = new(new Records(null));
+    public required AgreementService Agreements { get; init; }
 
     /// <summary>What is for sale, and to whom.</summary>
-    public PaymentHub PaymentHub { get; internal set; } = new(new Deliveries(new Records(null)));
+    public required PaymentHub PaymentHub { get; init; }
 
     /// <summary>What players have paid for, and got.</summary>
-    public PaymentGateway PaymentGateway { get; internal set; } = new(new Deliveries(new Records(null)), new RealmFaults(), []);
+    public required PaymentGateway PaymentGateway { get; init; }
 
     /// <summary>Gifts for players who know the right word.</summary>
-    public GiftCodes GiftCodes { get; internal set; } = new(new Deliveries(new Records(null)), []);
+    public required GiftCodes GiftCodes { get; init; }
 
     /// <summary>What players say about each other.</summary>
     public ReportCentre Reports { get; } = new();
 
     /// <summary>What is new for the players.</summary>
-    public NoticeService Notices { get; internal set; } = new(new Records(null));
+    public required NoticeService Notices { get; init; }
 
     /// <summary>What players look like, and what they show each other.</summary>
-    public PictureStore Pictures { get; internal set; } = new(null);
+    public required PictureStore Pictures { get; init; }
 
     /// <summary>Who wants to hear from the game outside of it.</summary>
     public PushRegistry Push { get; } = new();
@@ -150,22 +89,119 @@ public sealed class PublisherServices
             queue.Enqueue(answer);
     }
 
-    private void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, SignatureCheck? check = null) =>
-        services.Add($"{method} {path}", new Service(answer, check));
-
-    internal void AddTo(WebApplication web) => web.Use(async (context, proceed) =>
+    private void AddAll()
     {
-        string path = context.Request.Path;
-        if (next.TryGetValue(path, out var queue) && queue.TryDequeue(out var answer))
-            await Send(context, answer);
-        else if (services.TryGetValue($"{context.Request.Method} {path}", out var service))
+        Add("GET", "/api/baseinfo", _ => ServiceAnswer.Data(new
         {
-            var request = await ServiceRequest.Read(context.Request);
-            await Send(context, service.Check?.Invoke(request, Keys) ?? service.Answer(request));
+            ipv4 = IPAddress.Loopback.ToString(),
+            ipv6 = IPAddress.IPv6Loopback.ToString(),
+            timestamp = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+            ip_type = 0,
+        }));
+        Add("POST", "/business/survey/event_questionnaire_create", _ => ServiceAnswer.Data(null), GatewaySignature.Check);
+        Add("POST", "/client/login_server_simulator/login", _ => ServiceAnswer.Data(null), MemberSignature.Check);
+        Add("POST", "/client/login_server_simulator/check", _ => ServiceAnswer.Data(null), MemberSignature.Check);
+        Add("GET", "/client/login_server_simulator/virtual_platform_accounts", _ => ServiceAnswer.Data(SignInPages.People.Keys), MemberSignature.Check);
+        Add("POST", "/client/login_server_simulator/virtual_platform_token",
+            request => ServiceAnswer.Data(new { virtual_token = SignInPages.MakeToken(request["platform_uid"]) }), MemberSignature.Check);
+        foreach (var edition in SampleGame.Editions)
+        {
+            Keys[edition] = SampleGame.Key;
+            Add("GET", $"/appconf/{edition}/{ApplicationConfiguration.Name}", request => Configuration.Answer(request));
+            Add("GET", $"/appconf/{edition}/{AgeService.Rules}", request => ApplicationConfiguration.Answer(request, Ages.DescribeRules()));
+            Add("GET", $"/appdist/{edition}", _ => ServiceAnswer.Data(new
+            {
+                store = new { id = edition, name = "the market", bundle_id = "example.brimhold", web_url = "https://pages.brimhold.example/pages/market" },
+            }));
+            Add("GET", $"/game/forum/{edition}", PlayerPages.Forum);
+            Add("GET", $"/game/livechat/{edition}/payment", PlayerPages.PaymentTalk);
         }
-        else
-            await proceed(context);
-    });
+        Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check, LongestUpload);
+        Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check, LongestUpload);
+        Add("POST", "/storage/game_storage/protracted/cdn/push", Storage.Take, GatewaySignature.Check, LongestUpload);
+        Add("PUT", "/api/v1/upload", Storage.TakeFromPage, null, LongestUpload);
+        Add("POST", "/common/translation/get", Interpreter.Translate, GatewaySignature.Check);
+        Add("POST", "/event/cdkey/exchange", request => GiftCodes.Redeem(request), GatewaySignature.Check);
+        Add("POST", "/report_center/report_info/complain/do", request => Reports.Take(request, Members), GatewaySignature.Check);
+        Add("GET", "/pages/complaints", Reports.Show);
+        Add("POST", "/report_center/report_info/score/do", Reports.TakeOpinion, GatewaySignature.Check);
+        Add("GET", "/pages/market", Reports.Sell);
+        Add("GET", "/pages/opinions", Reports.ShowOpinions);
+        Add("GET", "/gamer/index.html", PlayerPages.Survey);
+        Add("GET", "/game/device/entry", PlayerPages.Devices);
+        Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check, LongestUpload);
+        foreach ((var method, var path, var answer) in MemberService.Routes)
+            Add(method, path, request => answer(Members, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in AgreementService.Routes)
+            Add(method, path, request => answer(Agreements, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in AgreementService.PageRoutes)
+            Add(method, path, request => answer(Agreements, request));
+        foreach ((var method, var path, var answer) in PaymentHub.Routes)
+            Add(method, path, request => answer(PaymentHub, request), GatewaySignature.Check);
+        foreach ((var method, var path, var answer) in PaymentGateway.Routes)
+            Add(method, path, request => answer(PaymentGateway, request), GatewaySignature.Check);
+        Add("GET", "/ums/verify/client/get_state", request => Ages.DescribePlayer(request), GatewaySignature.Check);
+        foreach ((var path, var answer) in AgeService.PageRoutes)
+            Add("GET", path, request => answer(Ages, request));
+        foreach ((var method, var path, var answer) in SignInPages.Routes)
+            Add(method, path, answer);
+        Add("GET", "/business/message_integration/get_notice", request => Notices.Describe(request), GatewaySignature.Check);
+        foreach ((var path, var answer) in NoticeService.PageRoutes)
+            Add("GET", path, request => answer(Notices, request));
+        Add("POST", "/business/resource_storage/upload", request => Pictures.Take(request), GatewaySignature.Check, LongestUpload);
+        Add("GET", "/pictures", request => Pictures.Show(request));
+        Add("POST", "/common/push/register_device", Push.Register, GatewaySignature.Check);
+        Add("POST", "/common/push/set_msg_opened", Push.Open, GatewaySignature.Check);
+        Add("POST", "/", Events.Take, null, LongestUpload);
+        Add("GET", "/pages/reports", Events.Show);
+        Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
+        Add("GET", "/pages/terms", _ => ServicePages.Terms);
+        Add("GET", "/pages/privacy", _ => ServicePages.Privacy);
+    }
+
+    private void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, SignatureCheck? check = null, int longestBody = LongestForm) =>
+        services.Add($"{method} {path}", new Service(answer, check, longestBody));
+
+    internal void AddTo(WebApplication web)
+    {
+        AddAll();
+        web.Use(async (context, proceed) =>
+        {
+            string path = context.Request.Path;
+            if (next.TryGetValue(path, out var queue) && queue.TryDequeue(out var answer))
+                await Send(context, answer);
+            else if (services.TryGetValue($"{context.Request.Method} {path}", out var service))
+            {
+                await Send(context, await Answer(service, context));
+            }
+            else
+                await proceed(context);
+        });
+    }
+
+    private async Task<ServiceAnswer> Answer(Service service, HttpContext context)
+    {
+        if (context.Request.ContentLength > service.LongestBody)
+            return ServiceAnswer.OfStatus(StatusCodes.Status413PayloadTooLarge);
+        context.Features.Get<IHttpMaxRequestBodySizeFeature>()!.MaxRequestBodySize = service.LongestBody;
+        if (service.LongestBody <= LongestForm || context.Request.ContentLength <= LongestForm)
+            return await Read();
+        await uploads.WaitAsync(context.RequestAborted);
+        try
+        {
+            return await Read();
+        }
+        finally
+        {
+            uploads.Release();
+        }
+
+        async Task<ServiceAnswer> Read()
+        {
+            var request = await ServiceRequest.Read(context.Request, sessions);
+            return service.Check?.Invoke(request, Keys) ?? service.Answer(request);
+        }
+    }
 
     private static async Task Send(HttpContext context, ServiceAnswer answer)
     {

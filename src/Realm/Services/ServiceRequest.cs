@@ -14,10 +14,11 @@ public sealed class ServiceRequest
 {
     private readonly IFormCollection? form;
 
-    private ServiceRequest(HttpRequest request, byte[] body, IFormCollection? form)
+    private ServiceRequest(HttpRequest request, byte[] body, IFormCollection? form, SessionKeys keys)
     {
         (Method, Path, Headers, Query, Body, this.form) = (request.Method, request.Path, request.Headers, request.Query, body, form);
         Target = request.HttpContext.Features.Get<IHttpRequestFeature>()!.RawTarget;
+        User = keys.FindUserOfToken(this["sso_token"]);
     }
 
     public string Method { get; }
@@ -26,6 +27,9 @@ public sealed class ServiceRequest
     /// <summary>Path and query as they were sent: signatures cover them.</summary>
     public string Target { get; }
     public IHeaderDictionary Headers { get; }
+
+    /// <summary>Who is logged in with the request's token; null for nobody.</summary>
+    public string? User { get; }
     public IQueryCollection Query { get; }
     public byte[] Body { get; }
 
@@ -40,14 +44,14 @@ public sealed class ServiceRequest
     public string this[string name] =>
         Query.TryGetValue(name, out var value) || form?.TryGetValue(name, out value) == true ? value.ToString() : "";
 
-    internal static async Task<ServiceRequest> Read(HttpRequest request)
+    internal static async Task<ServiceRequest> Read(HttpRequest request, SessionKeys keys)
     {
         // The form's files are read from it later.
-        var copy = new MemoryStream();
+        var copy = new MemoryStream((int)(request.ContentLength ?? 0));
         await request.Body.CopyToAsync(copy, request.HttpContext.RequestAborted);
         copy.Position = 0;
         request.Body = copy;
         var form = request.HasFormContentType ? await request.ReadFormAsync(request.HttpContext.RequestAborted) : null;
-        return new ServiceRequest(request, copy.ToArray(), form);
+        return new ServiceRequest(request, copy.ToArray(), form, keys);
     }
 }

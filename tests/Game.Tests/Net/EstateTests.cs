@@ -81,6 +81,18 @@ public sealed class EstateTests
         Assert.Equal(370, player.Food);
         player.Food = 0;
         Assert.Equal(Refusal.TooPoor, estate.Explore(player, new Explore { Province = 6 }));
+        player.Food = 60;
+        foreach (var nowhere in (int[])[-1, int.MaxValue])
+            Assert.Equal(Refusal.Impossible, estate.Explore(player, new Explore { Province = nowhere }));
+    }
+
+    /// <summary>Of another version of the realm.</summary>
+    [Fact]
+    public void AHouseOfAnUnknownKindTakesItsRoomAndHindersNothingElse()
+    {
+        player.Buildings.Add(new Building { Id = 9, Kind = "observatory", X = -13, Z = -5 });
+        Assert.Equal(Refusal.NoRoom, estate.Build(player, new Build { Kind = "cottage", X = -13, Z = -5 }));
+        Assert.Equal(Refusal.None, estate.Build(player, new Build { Kind = "cottage", X = 13, Z = -15 }));
     }
 
     private sealed class Clock : TimeProvider

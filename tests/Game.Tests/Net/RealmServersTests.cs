@@ -76,7 +76,7 @@ public sealed class RealmServersTests : IDisposable
         handovers = new Handovers(records);
         deliveries = new Deliveries(records);
         games = [new GameServer(1, "Ashford", 0, handovers, faults, records, deliveries), new GameServer(2, "Ravenmoor", 0, handovers, faults, records, deliveries)];
-        login = new LoginServer(0, games, handovers, faults, () => false);
+        login = new LoginServer(0, games, handovers, new Characters(records, []), key => key, faults, () => false);
         var lua = stage.Lua;
         lua.Set<Action<string>>("hear", heard.Add);
         lua.Set("definitions", File.ReadAllBytes(Path.Combine(ContentFolder(), "protocol/ProtocolSet.pb")));
@@ -127,17 +127,18 @@ public sealed class RealmServersTests : IDisposable
         other.Hear("Ben");
         Play("Ann");
         Hear("Ravenmoor 1", "Ann 500 0");
-        for (var i = 0; i < 40; i++)
-            stage.Lua.Run($"send('SAY', 'Say', {{ text = 'Line {i}' }})", "say");
-        Hear([.. Enumerable.Range(0, 40).Select(i => $"Ann: Line {i}")]);
-        other.Hear([.. Enumerable.Range(0, 40).Select(i => $"Line {i}")]);
+        string[] lines = [.. Enumerable.Range(0, 10).Select(i => $"The bridge of Ravenmoor has lost stone {i}")];
+        foreach (var line in lines)
+            stage.Lua.Run($"send('SAY', 'Say', {{ text = '{line}' }})", "say");
+        Hear([.. lines.Select(line => "Ann: " + line)]);
+        other.Hear(lines);
 
         var number = stage.Lua.Run("return send('HEARTBEAT', 'Heartbeat', { sent = 77 })", "beat")[0];
         Hear($"beat 77 {number} true");
 
         // The latest lines come packed.
         RemoteBuilderMgr.ReConnectServer();
-        Hear("Ann 500 30");
+        Hear("Ann 500 10");
 
         // The first connection gives way to the second, and doesn't take its place again.
         using var elsewhere = new Neighbour(games[1], handovers.Make("Ann", 2));

@@ -39,9 +39,9 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
         return true;
     }
 
-    private static ORNIAPPurchase Sold(string orderId, string item = "1002")
+    private static ORNIAPPurchase Sold(string orderId, string item = "1002", string more = "")
     {
-        var sold = $$"""{"orderId":"{{orderId}}","productId":"{{item}}"}""";
+        var sold = $$"""{"orderId":"{{orderId}}","productId":"{{item}}"{{more}}}""";
         return new()
         {
             orderId = orderId,
@@ -110,8 +110,32 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
     [InlineData(ORNPaymentType.IOS, "o1", "0 RequestAck")]
     public void EachStoreHasItsOwnProof(ORNPaymentType store, string number, string again)
     {
+        Services.PaymentGateway.TrustsClients = true;
         Assert.Equal(["0 RequestAck", again], [Submit(Sold("o1"), store), Submit(Sold("o1"), store)]);
         Assert.Equal(number, Assert.Single(Services.PaymentGateway.Orders).Number);
+    }
+
+    [Theory]
+    [InlineData(ORNPaymentType.Samsung)]
+    [InlineData(ORNPaymentType.Xiaomi)]
+    [InlineData(ORNPaymentType.RuStore)]
+    [InlineData(ORNPaymentType.IOS)]
+    public void WhatNoStoreConfirms_IsNotSold(ORNPaymentType store)
+    {
+        Assert.EndsWith("-3 None", Submit(Sold("o1"), store));
+        GeneralPaymentGatewayService.GetApprovalAppNotify("wallet", "7", Game, "1002", "1", "CNY", Payload, error => heard.Add(error.GetCode()));
+        Assert.NotEqual("0", Answer());
+        Assert.Empty(Services.PaymentGateway.Orders);
+    }
+
+    [Fact]
+    public void AnOrderHasFromOneToAHundredPieces()
+    {
+        foreach (var quantity in (string[])["-5", "0", "101", "2147483647", "99999999999", "\"many\""])
+            Assert.Equal("121804-3 None", Submit(Sold("o1", more: $",\"quantity\":{quantity}")));
+        Assert.Empty(Services.PaymentGateway.Orders);
+        Assert.Equal("0 RequestAck", Submit(Sold("o1", more: ",\"quantity\":100")));
+        Assert.Equal((100, 100), Services.PaymentGateway.Count("7")["1002"]);
     }
 
     [Fact]
@@ -201,6 +225,7 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
         service.GetSamsungOrdersSerialNumber("7", Game, "1001", Payload, (_, number, _, _) => heard.Add(number));
         var order = Answer();
         Assert.Equal([true, true, false], [Services.PaymentGateway.ReportPaid(order), Services.PaymentGateway.ReportPaid(order), Services.PaymentGateway.ReportPaid("?")]);
+        Services.PaymentGateway.TrustsClients = true;
         GeneralPaymentGatewayService.GetApprovalAppNotify("wallet", "7", Game, "1001", "1", "CNY", Payload, error => heard.Add(error.GetCode()));
         Assert.Equal("0", Answer());
         Assert.Equal((2, 2), Services.PaymentGateway.Count("7")["1001"]);

@@ -246,6 +246,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     [Fact]
     public void WithoutAQueue_TheNextStartDeliversWhatWasLeftOver()
     {
+        Gateway.TrustsClients = true;
         shopper.Open(ORNPaymentType.Samsung);
         Faults.Add(RealmFault.Refuse, "samsung/app/notify");
         Faults.Add(RealmFault.Unheard, "android/sub/notify", 1);

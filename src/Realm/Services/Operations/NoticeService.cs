@@ -50,7 +50,7 @@ public sealed class NoticeService(Records records)
 
     internal ServiceAnswer Describe(ServiceRequest request)
     {
-        if (MemberService.UserOfToken(request["sso_token"]) is not { } user)
+        if (request.User is not { } user)
             return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
         lock (readings)
         {
@@ -66,7 +66,7 @@ public sealed class NoticeService(Records records)
 
     private ServiceAnswer Show(Page page, ServiceRequest request)
     {
-        if (page.News > 0 && MemberService.UserOfToken(request["sso_token"]) is { } user)
+        if (page.News > 0 && request.User is { } user)
             Remember(user, page.Scene);
         return ServicePages.Page(page.Title, page.Body);
     }

@@ -7,7 +7,7 @@ namespace Brimhold.Realm.Services;
 /// <summary>Knows which devices want to hear from the game. Open to all threads.</summary>
 public sealed class PushRegistry
 {
-    private const int NoDevice = 1001;
+    private const int NoDevice = 1001, Most = 1000;
 
     /// <summary>What each device has told of itself, by its token.</summary>
     public ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Devices { get; } = new();
@@ -19,12 +19,16 @@ public sealed class PushRegistry
     {
         if (request["d_regid"].Length == 0)
             return ServiceAnswer.Refusal(NoDevice, "There is no device");
+        if (Devices.Count >= Most)
+            Devices.Clear(); // they register again
         Devices[request["d_regid"]] = request.Fields.ToDictionary(field => field.Key, field => field.Value.ToString());
         return ServiceAnswer.Data(null);
     }
 
     internal ServiceAnswer Open(ServiceRequest request)
     {
+        if (Opened.Count >= Most)
+            Opened.Clear();
         Opened[request["qid"]] = request["q_status"];
         return ServiceAnswer.Data(null);
     }

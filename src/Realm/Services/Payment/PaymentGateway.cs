@@ -13,10 +13,11 @@ namespace Brimhold.Realm.Services;
 /// before it has heard of the purchase. Open to all threads.
 /// </summary>
 /// <param name="games">Where the goods can go. Purchases that name none of them go to the first.</param>
-public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IReadOnlyList<GameServer> games)
+public sealed class PaymentGateway(Deliveries deliveries, Characters characters, RealmFaults faults, IReadOnlyList<GameServer> games)
 {
     private const int Processing = 1, Delivered = 2, Unproved = 3, ProcessingForApple = -98;
     private const int SubscriptionBooked = 120413, Subscribed = 120416;
+    private const int MostCreated = 1000;
 
     private static readonly TimeSpan SubscriptionLife = TimeSpan.FromDays(30);
 
@@ -24,13 +25,13 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
     [
         ("POST", "/pay/gateway/android/app/notify", (gateway, request) => gateway.Take(request, OrderOfStore(request))),
         ("POST", "/cafebazaar/callback.php", (gateway, request) => gateway.Take(request, OrderOfStore(request))),
-        ("POST", "/pay/gateway/samsung/app/notify", (gateway, request) => gateway.Take(request, OrderOf(request, request["purchase_id"]))),
-        ("POST", "/pay/gateway/xiaomi/app/notify", (gateway, request) => gateway.Take(request, OrderOf(request, request["purchase_token"], request["product_id"]))),
-        ("POST", "/pay/gateway/rustore/app/notify", (gateway, request) => gateway.Take(request, OrderOf(request, request["purchase_token"]))),
-        ("POST", "/pay/gateway/apple/app/notify", (gateway, request) => gateway.Take(request, OrderOf(request, request["transaction_id"]), ProcessingForApple, 0)),
-        ("POST", "/pay/gateway/approval/app/notify", (gateway, request) => gateway.Take(request, OrderOf(request, NewNumber(), request["item_id"]))),
+        ("POST", "/pay/gateway/samsung/app/notify", (gateway, request) => gateway.Take(request, gateway.Trust(OrderOf(request, request["purchase_id"])))),
+        ("POST", "/pay/gateway/xiaomi/app/notify", (gateway, request) => gateway.Take(request, gateway.Trust(OrderOf(request, request["purchase_token"], request["product_id"])))),
+        ("POST", "/pay/gateway/rustore/app/notify", (gateway, request) => gateway.Take(request, gateway.Trust(OrderOf(request, request["purchase_token"])))),
+        ("POST", "/pay/gateway/apple/app/notify", (gateway, request) => gateway.Take(request, gateway.Trust(OrderOf(request, request["transaction_id"])), ProcessingForApple, 0)),
+        ("POST", "/pay/gateway/approval/app/notify", (gateway, request) => gateway.Take(request, gateway.Trust(OrderOf(request, NewNumber(), request["item_id"])))),
         ("POST", "/pay/gateway/android/sub/notify", (gateway, request) => gateway.Subscribe(request, OrderOfStore(request))),
-        ("POST", "/pay/gateway/apple/sub/notify", (gateway, request) => gateway.Subscribe(request, OrderOf(request, request["transaction_id"]))),
+        ("POST", "/pay/gateway/apple/sub/notify", (gateway, request) => gateway.Subscribe(request, gateway.Trust(OrderOf(request, request["transaction_id"])))),
         ("POST", "/pay/gateway/trade/app/is_subscription_available",
             (gateway, request) => ServiceAnswer.Data(new { is_available = gateway.FindSubscription(request["user_id"], request["item_id"]) != null })),
         ("POST", "/pay/gateway/android/sub/check_subscription", (gateway, request) => gateway.CheckSubscription(request)),
@@ -50,6 +51,12 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
 
     /// <summary>Made before the player pays, and not booked yet.</summary>
     private readonly Dictionary<string, Order> created = [];
+
+    /// <summary>
+    /// Takes the word of clients for what they have bought at stores that aren't there to confirm it. For tests: whoever may say so gets
+    /// goods for nothing.
+    /// </summary>
+    public bool TrustsClients { get; set; }
 
     /// <summary>How long the goods take after <see cref="RealmFault.Processing"/>.</summary>
     public TimeSpan ProcessingTime { get; set; } = TimeSpan.FromMinutes(1);
@@ -102,10 +109,16 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
     private static string Text(JsonNode? node, string name) => (node as JsonObject)?[name]?.ToString() ?? "";
 
     /// <summary>Stores that sign what they have sold name the item there.</summary>
-    /// <returns>null for what no store has signed</returns>
-    private static Order? OrderOfStore(ServiceRequest request) => StoreSignature.Check(request["signed_data"], request["signature"]) && Parse(request["signed_data"]) is { } sold
-        ? OrderOf(request, Text(sold, "orderId"), Text(sold, "productId"), int.TryParse(Text(sold, "quantity"), out var quantity) ? quantity : 1)
-        : null;
+    /// <returns>null for what no store has signed, or sells</returns>
+    private static Order? OrderOfStore(ServiceRequest request)
+    {
+        if (!StoreSignature.Check(request["signed_data"], request["signature"]) || Parse(request["signed_data"]) is not { } sold)
+            return null;
+        var quantity = 1;
+        if (Text(sold, "quantity") is { Length: > 0 } pieces && !(int.TryParse(pieces, out quantity) && quantity is >= 1 and <= Deliveries.MostPieces))
+            return null;
+        return OrderOf(request, Text(sold, "orderId"), Text(sold, "productId"), quantity);
+    }
 
     /// <param name="item">Empty when only the payload names it.</param>
     private static Order? OrderOf(ServiceRequest request, string number, string item = "", int quantity = 1)
@@ -131,7 +144,12 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
     {
         var order = OrderOf(request, NewNumber(), item)!;
         lock (created)
+        {
+            // Nobody pays that many.
+            if (created.Count >= MostCreated)
+                created.Clear();
             created.Add(order.Number, order);
+        }
         return order.Number;
     }
 
@@ -139,11 +157,14 @@ public sealed class PaymentGateway(Deliveries deliveries, RealmFaults faults, IR
     {
         if (Find(order) == null && games.Count > 0)
             order.Server = games[0].Id;
+        order.Character = characters.FindReceiver(order.Character, order.User);
         var booked = deliveries.Book(order);
         if (booked.IsNew)
             _ = Deliver(order);
         return booked;
     }
+
+    private Order? Trust(Order? order) => TrustsClients ? order : null;
 
     private GameServer? Find(Order order) => games.FirstOrDefault(game => game.Id == order.Server);
 

@@ -68,7 +68,7 @@ public sealed class PaymentHub(Deliveries deliveries)
     /// <summary>Adds up what the player has spent, and says which limits this purchase would pass.</summary>
     private ServiceAnswer CheckMinor(ServiceRequest request)
     {
-        if (MemberService.UserOfToken(request["sso_token"]) is not { } user)
+        if (request.User is not { } user)
             return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
         var today = DateTimeOffset.UtcNow.Date;
         var orders = deliveries.Orders.FindAll(order => order.User == user);

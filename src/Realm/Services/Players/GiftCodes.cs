@@ -9,9 +9,12 @@ namespace Brimhold.Realm.Services;
 
 /// <summary>Gives each character the goods of a gift code, once. Open to all threads.</summary>
 /// <param name="games">Where the goods can go.</param>
-public sealed class GiftCodes(Deliveries deliveries, IReadOnlyList<GameServer> games)
+public sealed class GiftCodes(Deliveries deliveries, Characters characters, IReadOnlyList<GameServer> games)
 {
     private const int Unknown = 1001, Used = 1002, WrongSignature = 1003, Nobody = 1004;
+
+    /// <summary>Any name may have its gift, so somebody could fill the disk with them.</summary>
+    private readonly Allowance pace = new(50, 0.2);
 
     /// <summary>What the shop sells, too.</summary>
     private static readonly Dictionary<string, string> codes = new(StringComparer.OrdinalIgnoreCase)
@@ -29,8 +32,13 @@ public sealed class GiftCodes(Deliveries deliveries, IReadOnlyList<GameServer> g
         if (!codes.TryGetValue(request["code"].Trim(), out var goods) || ShopItem.Find(goods) is not { } item)
             return ServiceAnswer.Refusal(Unknown, "unknown");
         var character = request["char_id"];
-        if (games.FirstOrDefault(game => $"{game.Id}" == request["server_id"]) is not { } game || character.Length == 0)
+        if (games.FirstOrDefault(game => $"{game.Id}" == request["server_id"]) is not { } game || characters.FindReceiver(character, request["user_id"]) != character)
             return ServiceAnswer.Refusal(Nobody, "nobody");
+        lock (pace)
+        {
+            if (!pace.Take())
+                return ServiceAnswer.Refusal(Nobody, "nobody");
+        }
         // Without a user it is nothing that anybody has paid for.
         (_, var isNew) = deliveries.Book(new Order
         {

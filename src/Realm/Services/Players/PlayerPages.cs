@@ -45,7 +45,7 @@ internal static class PlayerPages
 
     private static string Greet(ServiceRequest request)
     {
-        if (MemberService.UserOfToken(request["sso_token"]) is not { } user)
+        if (request.User is not { } user)
             return "Welcome, stranger.";
         return $"Welcome, {WebUtility.HtmlEncode(request["name"] is { Length: > 0 } name ? name : "traveller " + user)}.";
     }

@@ -1,9 +1,11 @@
 using System;
 using System.Collections.Concurrent;
+using System.Collections.Generic;
 using System.Linq;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
+using Brimhold.Realm.Servers;
 
 namespace Brimhold.Realm.Services;
 
@@ -14,11 +16,14 @@ public sealed record Complaint(string Reporter, string Reported, string Content,
 /// <param name="Stars">0 when he gave none.</param>
 public sealed record Opinion(string Player, int Stars, string Words);
 
-/// <summary>Takes complaints and opinions, and shows them as long as the realm runs. Open to all threads.</summary>
+/// <summary>Takes complaints and opinions, and shows the latest as long as the realm runs. Open to all threads.</summary>
 public sealed class ReportCentre
 {
-    private const int WrongSignature = 1002, MostStars = 5;
+    private const int WrongSignature = 1002, TooOften = 1003, MostStars = 5, Kept = 300;
     private const string Back = "<hr><p><a href=\"javascript:closeView()\">Back to the game</a></p>";
+
+    /// <summary>How much each player may complain: one alone must not push away what others say.</summary>
+    private readonly Dictionary<string, Allowance> paces = [];
 
     /// <summary>The oldest first.</summary>
     public ConcurrentQueue<Complaint> Complaints { get; } = new();
@@ -26,11 +31,19 @@ public sealed class ReportCentre
     /// <inheritdoc cref="Complaints"/>
     public ConcurrentQueue<Opinion> Opinions { get; } = new();
 
-    internal ServiceAnswer Take(ServiceRequest request)
+    internal ServiceAnswer Take(ServiceRequest request, MemberService members)
     {
         if (!IsSigned(request))
             return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
-        Complaints.Enqueue(new Complaint(request["nickname"], request["target_nickname"], request["content"], request["remark"]));
+        lock (paces)
+        {
+            var user = request["user_id"];
+            if (!paces.TryGetValue(user, out var pace) && members.Users.Contains(user))
+                paces.Add(user, pace = new Allowance(10, 0.1));
+            if (pace?.Take() != true)
+                return ServiceAnswer.Refusal(TooOften, "There are too many complaints");
+        }
+        Complaints.Keep(new Complaint(request["nickname"], request["target_nickname"], request["content"], request["remark"]), Kept);
         return ServiceAnswer.Data(null);
     }
 
@@ -44,7 +57,7 @@ public sealed class ReportCentre
     {
         if (!IsSigned(request))
             return ServiceAnswer.Refusal(WrongSignature, "The signature is wrong");
-        Opinions.Enqueue(new Opinion(request["user_id"], ReadStars(request["star"]), request["content"]));
+        Opinions.Keep(new Opinion(request["user_id"], ReadStars(request["star"]), request["content"]), Kept);
         return ServiceAnswer.Data(null);
     }
 
@@ -56,7 +69,7 @@ public sealed class ReportCentre
             var stars = Enumerable.Range(1, MostStars).Select(count => $"<li><a href=\"{request.Path}?stars={count}\">{Draw(count)}</a></li>");
             return ServicePages.Page("The market", $"<h1>Brimhold</h1><p>A hold to build, to defend and to brag about. What do you think of it?</p><ul>{string.Concat(stars)}</ul>{Back}");
         }
-        Opinions.Enqueue(new Opinion("", ReadStars(request["stars"]), ""));
+        Opinions.Keep(new Opinion("", ReadStars(request["stars"]), ""), Kept);
         return ServicePages.Page("The market", $"<h1>Thank you</h1><p>{Draw(ReadStars(request["stars"]))} shine above the stall now.</p>{Back}");
     }
 

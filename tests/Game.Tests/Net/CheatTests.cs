@@ -1,0 +1,147 @@
+using System;
+using System.Diagnostics;
+using System.IO;
+using System.Linq;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+using System.Threading;
+using Brimhold.Formats.Wire;
+using Brimhold.Realm;
+using Brimhold.Realm.Messages;
+using Brimhold.Realm.Servers;
+using Google.Protobuf;
+using K4os.Compression.LZ4;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Net;
+
+/// <summary>Clients that lie, flood or don't listen, at servers on which others play.</summary>
+public sealed class CheatTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("brimhold-records-").FullName;
+    private readonly Records records;
+    private readonly Handovers handovers;
+    private readonly Deliveries deliveries;
+    private readonly GameServer game;
+
+    public CheatTests()
+    {
+        records = new Records(folder);
+        records.Write("1.chat", Enumerable.Repeat(new ChatLine { Speaker = "Ben", Text = "Good morning" }, 25));
+        (handovers, deliveries) = (new Handovers(records), new Deliveries(records));
+        game = new GameServer(1, "Ashford", 0, handovers, new RealmFaults(), records, deliveries);
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    private Client Enter(string name)
+    {
+        var client = new Client(game);
+        client.Send(Command.Enter, new Enter { Token = handovers.Make(name, 1) });
+        Assert.Equal(name, client.Read(Entered.Parser).Player.Name);
+        return client;
+    }
+
+    [Fact]
+    public void Who_floods_the_chat_is_heard_a_few_times_and_so_are_the_others()
+    {
+        using Client flood = Enter("Mallory"), ann = Enter("Ann");
+        var watch = Stopwatch.StartNew();
+        flood.Send(Command.Say, new Say { Text = "Cheap\ngold!" }, 20_000);
+        Thread.Sleep(500);
+        ann.Send(Command.Say, new Say { Text = "Help" });
+        var shouts = 0;
+        for (string said; (said = ann.Read(ChatLine.Parser).Text) != "Help"; shouts++)
+            Assert.Equal("Cheap gold!", said);
+        Assert.InRange(shouts, 1, 11 + 3 * watch.Elapsed.TotalSeconds);
+        using var carla = new Client(game);
+        carla.Send(Command.Enter, new Enter { Token = handovers.Make("Carla", 1) });
+        Assert.Equal(30, carla.Read(Entered.Parser).Chat.Count);
+    }
+
+    [Fact]
+    public void Who_reads_none_of_his_answers_is_cut_off()
+    {
+        var rich = new Player { Name = "Mallory", Seen = { Enumerable.Range(0, 500).Select(_ => Convert.ToBase64String(RandomNumberGenerator.GetBytes(150))) } };
+        records.Write($"1.player.{Convert.ToHexStringLower(Encoding.UTF8.GetBytes(rich.Name))}", rich);
+        using Client ann = Enter("Ann"), deaf = Enter(rich.Name);
+        deaf.Send(Command.Claim, new Claim(), 99);
+        Assert.True(SpinWait.SpinUntil(() => game.PlayerCount == 1, 10_000));
+        ann.Send(Command.Say, new Say { Text = "How quiet" });
+        Assert.Equal("How quiet", ann.Read(ChatLine.Parser).Text);
+    }
+
+    [Fact]
+    public void A_name_belongs_to_the_account_that_has_used_it_first()
+    {
+        var characters = new Characters(records, []);
+        using var login = new LoginServer(0, [game], handovers, characters, key => key, new RealmFaults(), () => false);
+        foreach (var (name, key, outcome) in new[]
+        {
+            ("Ann", "7", Outcome.Ok), ("Ann", "8", Outcome.NameTaken), ("Ann", "", Outcome.NameTaken), ("Ann", "7", Outcome.Ok),
+            ("Ben", "", Outcome.Ok), ("Ben", "8", Outcome.Ok), ("Ben", "7", Outcome.NameTaken), ("An\nn", "9", Outcome.NameRefused),
+        })
+        {
+            using var client = new Client(login);
+            client.Send(Command.Login, new Login { Name = name, Key = key });
+            Assert.Equal((name, key, outcome), (name, key, client.Read(Realm.Messages.Servers.Parser).Outcome));
+        }
+        // What somebody pays for another's character comes to his own.
+        Assert.Equal(["Ann", "Ben", "Carla", "9"], [characters.FindReceiver("Ann", "7"), characters.FindReceiver("Ann", "8"), characters.FindReceiver("Carla", "8"), characters.FindReceiver("Ann", "9")]);
+        // An account that is lost can't hold names for ever.
+        Assert.Equal([true, false], [new Characters(records, ["8"]).Enter("Ann", "9"), new Characters(records, ["8"]).Enter("Ben", "9")]);
+    }
+
+    [Theory]
+    [InlineData(-5, 1000)]
+    [InlineData(int.MaxValue, 50_500)]
+    public void An_order_of_an_impossible_number_neither_takes_nor_overflows(int quantity, long gold)
+    {
+        deliveries.Book(new Order { Number = "a", Item = "1001", Quantity = quantity, Server = 1, Character = "Ann" });
+        using var ann = new Client(game);
+        ann.Send(Command.Enter, new Enter { Token = handovers.Make("Ann", 1) });
+        Assert.Equal(gold, ann.Read(Entered.Parser).Player.Gold);
+    }
+
+    /// <summary>Says what it wants, byte for byte.</summary>
+    private sealed class Client : IDisposable
+    {
+        private const int HeadLength = 8;
+
+        private readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveBufferSize = 4096, ReceiveTimeout = 10_000 };
+
+        public Client(MessageServer server) => socket.Connect(server.EndPoint);
+
+        public void Dispose() => socket.Dispose();
+
+        public void Send(Command command, IMessage message, int times = 1)
+        {
+            var body = message.ToByteArray();
+            byte[] frame = [.. BitConverter.GetBytes(Frame.LengthOffset + HeadLength + body.Length), .. BitConverter.GetBytes((uint)command), 1, 0, 0, 0, .. body];
+            socket.Send([.. Enumerable.Repeat(frame, times).SelectMany(bytes => bytes)]);
+        }
+
+        public T Read<T>(MessageParser<T> parser) where T : IMessage<T>
+        {
+            var length = BitConverter.ToUInt32(Take(Frame.HeaderLength));
+            var message = Take((int)(length & ~Frame.CompressBit) - Frame.LengthOffset).AsSpan(HeadLength);
+            if ((length & Frame.CompressBit) == 0)
+                return parser.ParseFrom(message);
+            var unpacked = new byte[1_000_000];
+            return parser.ParseFrom(unpacked.AsSpan(0, LZ4Codec.Decode(message, unpacked)));
+        }
+
+        private byte[] Take(int length)
+        {
+            var bytes = new byte[length];
+            for (var read = 0; read < length;)
+                read += socket.Receive(bytes, read, length - read, SocketFlags.None) is > 0 and var count ? count : throw new IOException("The server has ended the connection");
+            return bytes;
+        }
+    }
+}
