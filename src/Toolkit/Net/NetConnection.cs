@@ -84,6 +84,16 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
         }
     }
 
+    /// <summary>Packets have arrived that nobody has heard of yet.</summary>
+    protected bool HasWaiting
+    {
+        get
+        {
+            lock (gate)
+                return !_packetQueue.IsEmpty || !arriving.IsEmpty;
+        }
+    }
+
     /// <summary>Never raised: heartbeats are messages of the scripts.</summary>
     public event Action<int>? NetworkOnMissHeartBeatEvent
     {

@@ -11,7 +11,8 @@ namespace Brimhold.Game.Net;
 
 /// <summary>
 /// Frames over TCP. What is sent during a frame of the game leaves in one write; what arrives is cut into frames on the
-/// socket's threads. A failure closes the connection, and whatever a closed socket still does is ignored.
+/// socket's threads. A failure closes the connection, and whatever a closed socket still does is ignored. Only when the server
+/// leaves, its last words are delivered first: they may say why.
 /// </summary>
 public class TcpConnection : NetConnection
 {
@@ -19,6 +20,9 @@ public class TcpConnection : NetConnection
     private const int LargestRead = 256 * 1024;
 
     private volatile Socket? _socket;
+
+    /// <summary>Set when the server has left; told when nothing waits any more.</summary>
+    private volatile Loss? loss;
 
     /// <summary>Guards the messages that wait for the next batch.</summary>
     private readonly Lock sendGate = new();
@@ -28,6 +32,8 @@ public class TcpConnection : NetConnection
     private string _ip = "";
     private int _port;
 
+    private sealed record Loss(Socket Socket, NetErrors Error, string Message);
+
     /// <param name="packetOffetLen">By how much the length field exceeds the length of the message.</param>
     public TcpConnection(string name, int HeaderLen, int packetOffetLen, ILog? log)
         : base(name, log)
@@ -36,7 +42,7 @@ public class TcpConnection : NetConnection
         _packetOffsetLength = packetOffetLen;
     }
 
-    public override bool Connected => _socket is { Connected: true };
+    public override bool Connected => _socket is { } socket && (socket.Connected || loss?.Socket == socket);
 
     public override IPAddress? RemoteIpaAddress
     {
@@ -155,7 +161,11 @@ public class TcpConnection : NetConnection
     public override void Update(float elapsed)
     {
         UpdateConnect(IcLock());
+        // Read first: whatever arrived before the loss is in the queue by then.
+        var lost = loss;
         base.Update(elapsed);
+        if (lost is not null && !HasWaiting)
+            Fail(lost.Socket, lost.Error, lost.Message);
     }
 
     /// <summary>Gives a silent server three times five seconds before it reports the failure.</summary>
@@ -176,7 +186,7 @@ public class TcpConnection : NetConnection
             _reConnectCount = 0;
             Fail(_socket, NetErrors.ConnectError, "Reconnect Timeout");
         }
-        else if (_active && Connected)
+        else if (_active && Connected && loss?.Socket != _socket)
         {
             if (IsReceviceTimeout(now))
                 Fail(_socket, NetErrors.ConnectError, "Receive msg Timeout");
@@ -248,7 +258,9 @@ public class TcpConnection : NetConnection
         }
         catch (Exception e)
         {
-            Fail(socket, NetErrors.SendError, e.Message);
+            // The reader hears of it as well, but after what the server said last. This counts only if it doesn't.
+            await Task.Delay(1000).ConfigureAwait(false);
+            Lose(socket, NetErrors.SendError, e.Message);
         }
     }
 
@@ -263,7 +275,7 @@ public class TcpConnection : NetConnection
                 var count = await socket.ReceiveAsync(buffer.AsMemory(end), SocketFlags.None).ConfigureAwait(false);
                 if (count == 0)
                 {
-                    Fail(socket, NetErrors.ReceiveError, "The server has closed the connection.");
+                    Lose(socket, NetErrors.ReceiveError, "The server has closed the connection.");
                     return;
                 }
                 end += count;
@@ -289,6 +301,10 @@ public class TcpConnection : NetConnection
                 while (IsFull && _socket == socket)
                     await Task.Delay(10).ConfigureAwait(false);
             }
+        }
+        catch (SocketException e)
+        {
+            Lose(socket, NetErrors.ReceiveError, e.Message);
         }
         catch (Exception e)
         {
@@ -321,6 +337,16 @@ public class TcpConnection : NetConnection
         return start;
     }
 
+    /// <summary>The server has gone, or the way to it. The connection stays open for what has arrived.</summary>
+    private void Lose(Socket socket, NetErrors error, string message)
+    {
+        lock (gate)
+        {
+            if (_socket == socket && loss?.Socket != socket)
+                loss = new Loss(socket, error, message);
+        }
+    }
+
     /// <summary>Reports a failure of this socket and closes it, unless that has happened already.</summary>
     private void Fail(Socket? socket, NetErrors error, string message)
     {
@@ -349,6 +375,7 @@ public class TcpConnection : NetConnection
             if (socket is null || _socket != socket)
                 return;
             _socket = null;
+            loss = null;
             _active = false;
             _isConnecting = false;
             _sendStartTime = 0;

@@ -118,6 +118,33 @@ public sealed class TcpConnectionTests : IDisposable
         Assert.Equal([error.ToString(), "connected", "Normal 07 1"], client.News);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_last_words_of_a_server_that_leaves_are_heard_before_its_loss(bool abruptly)
+    {
+        client.ConnectTo(server);
+        client.News.Clear();
+        client.Connection.SetOneFrameProcessPacketCount(1);
+        if (abruptly)
+        {
+            // What the server hasn't read makes its system break the connection instead of ending it.
+            client.Connection.Send([1], 0, 1, false);
+            client.Frames(2);
+            Assert.True(server.Client.Poll(5_000_000, System.Net.Sockets.SelectMode.SelectRead));
+        }
+        server.Client.Send([.. Enumerable.Range(0, 5).SelectMany(i => new byte[] { 5, 0, 0, 0, (byte)i })]);
+        server.Client.Close();
+        Thread.Sleep(100);
+        client.Connection.Update(0);
+        Assert.True(client.Connection.Connected);
+        client.Connection.Send([1], 0, 1, true); // such as a heartbeat
+        client.Connection.UpdateConnect(TestClient.Clock + 6000);
+        client.Until(() => client.News.Count == 6);
+        Assert.Equal([.. Enumerable.Range(0, 5).Select(i => $"Normal {i:X2} 1"), "ReceiveError"], client.News);
+        Assert.False(client.Connection.Connected);
+    }
+
     [Fact]
     public void Without_listeners_a_failure_ends_the_connection_alone()
     {

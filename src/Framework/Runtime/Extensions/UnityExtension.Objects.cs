@@ -35,9 +35,15 @@ public static partial class UnityExtension
             transform.LocalScale = Vector3.Zero;
             return;
         }
-        if (ms_ActiveBackup.Remove(gameobject.InstanceId, out var saved))
-            transform.LocalScale = saved;
+        gameobject.RestoreScale();
         gameobject.CustomSetActive(true);
+    }
+
+    /// <summary>Gives an object that is hidden by its scale the old one back. Whether it is active stays.</summary>
+    public static void RestoreScale(this GameObject? gameobject)
+    {
+        if (gameobject && ms_ActiveBackup.Remove(gameobject.InstanceId, out var saved))
+            gameobject.Transform.LocalScale = saved;
     }
 
     /// <inheritdoc cref="CustomSetVisible(GameObject?, bool)"/>

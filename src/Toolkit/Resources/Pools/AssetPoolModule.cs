@@ -109,7 +109,10 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
         if (obj == null || !_objToPools.TryGetValue(obj.InstanceId, out var name))
             return;
         if (obj is GameObject instance)
+        {
+            instance.RestoreScale(); // the next borrower knows nothing of its being hidden
             instance.Transform.SetParentEX(_assetPoolObj?.Transform);
+        }
         if (_pools.TryGetValue(name, out var pool))
             pool.RecyleAsset(obj);
     }

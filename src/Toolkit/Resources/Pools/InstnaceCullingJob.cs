@@ -10,8 +10,8 @@ using Quarn.Runtime;
 namespace Brimhold.Game.Startup;
 
 /// <summary>
-/// Hides registered objects that have been out of the scene camera's view for a while, and shows them as soon as they come back.
-/// A job looks at their places; the main thread touches only those that change.
+/// Hides registered objects that have been out of the scene camera's view for a while, and shows them as soon as any part comes back.
+/// A job looks at their places, which the main thread keeps up to date; it switches only those that change.
 /// </summary>
 public class InstnaceCullingJob : TSingleton<InstnaceCullingJob>, IUpdate
 {
@@ -21,11 +21,16 @@ public class InstnaceCullingJob : TSingleton<InstnaceCullingJob>, IUpdate
     /// <summary>Half a screen around the view still counts as seen.</summary>
     private const float ViewMargin = 1.5f;
 
+    /// <summary>Sizes change seldom and cost a search, so each is taken anew only once in so many frames.</summary>
+    private const int FramesPerMeasuring = 64;
+
     private readonly Dictionary<int, GameObject> m_entityMap = [];
     private readonly List<(int Id, bool IsVisible)> changes = [];
+    private readonly List<Renderer> parts = [];
     private readonly CullingJob job;
     private int m_nJobGuide = -1;
     private Camera? m_CullingCamera;
+    private int nextMeasured;
 
     // Shared with the job; guarded by the lock. The nodes in use come first.
     private readonly Lock gate = new();
@@ -40,6 +45,9 @@ public class InstnaceCullingJob : TSingleton<InstnaceCullingJob>, IUpdate
         public float lastVisibleTime;
         public int buildingEntityId;
         public Vector3 position;
+
+        /// <summary>Around all that it shows, seen from its <see cref="position"/>.</summary>
+        public Bounds box;
         public bool isVisible;
 
         /// <summary>The main thread has not applied <see cref="isVisible"/> yet.</summary>
@@ -59,6 +67,7 @@ public class InstnaceCullingJob : TSingleton<InstnaceCullingJob>, IUpdate
             return;
         CheckJob();
         ApplyChanges();
+        FollowObjects();
         if (m_CullingCamera == null)
             m_CullingCamera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera);
         if (m_CullingCamera == null)
@@ -77,10 +86,11 @@ public class InstnaceCullingJob : TSingleton<InstnaceCullingJob>, IUpdate
     {
         lock (gate)
         {
+            var view = new Frustum(m_vCullingMatrix);
             for (var i = 0; i < nodeCount; i++)
             {
                 ref var node = ref m_vCityBuilding[i];
-                if (isCameraOn && CullingJob.PositionInView(m_vCullingMatrix, node.position, ViewMargin))
+                if (isCameraOn && IsSeen(view, node))
                 {
                     node.lastVisibleTime = 0;
                     node.bDirty |= !node.isVisible;
@@ -109,14 +119,55 @@ public class InstnaceCullingJob : TSingleton<InstnaceCullingJob>, IUpdate
         if (obj == null || obj.Transform is RectTransform || obj.Transform.Parent is RectTransform || !m_entityMap.TryAdd(obj.InstanceId, obj))
             return;
         ForgetDestroyed();
+        var box = Measure(obj);
         lock (gate)
         {
             if (nodeCount == m_vCityBuilding.Length)
                 Array.Resize(ref m_vCityBuilding, Math.Max(FirstRoom, 2 * nodeCount));
-            m_vCityBuilding[nodeCount++] = new InstanceNode { buildingEntityId = obj.InstanceId, position = obj.Transform.Position, isVisible = obj.ActiveSelf };
+            m_vCityBuilding[nodeCount++] = new InstanceNode { buildingEntityId = obj.InstanceId, position = obj.Transform.Position, box = box, isVisible = obj.ActiveSelf };
         }
         CheckJob();
         IGameRoot.Running?.GameCore?.AddUpdate(this);
+    }
+
+    private bool IsSeen(in Frustum view, in InstanceNode node) =>
+        CullingJob.PositionInView(m_vCullingMatrix, node.position, ViewMargin)
+        || view.Sees(new Bounds { Center = node.position + node.box.Center, Extents = node.box.Extents });
+
+    /// <summary>Objects move and grow while they are registered.</summary>
+    private void FollowObjects()
+    {
+        lock (gate)
+        {
+            for (var i = 0; i < nodeCount; i++)
+            {
+                ref var node = ref m_vCityBuilding[i];
+                if (m_entityMap.GetValueOrDefault(node.buildingEntityId) is { } obj && obj)
+                    node.position = obj.Transform.Position;
+            }
+        }
+        for (var left = nodeCount / FramesPerMeasuring + 1; left > 0 && nodeCount > 0; left--)
+        {
+            nextMeasured = (nextMeasured + 1) % nodeCount;
+            if (m_entityMap.GetValueOrDefault(m_vCityBuilding[nextMeasured].buildingEntityId) is not { } obj || !obj)
+                continue;
+            var box = Measure(obj);
+            lock (gate)
+                m_vCityBuilding[nextMeasured].box = box;
+        }
+    }
+
+    /// <summary>Hidden parts count, since all of them are off while the object is hidden.</summary>
+    private Bounds Measure(GameObject obj)
+    {
+        var place = obj.Transform.Position;
+        var box = new Bounds(place, default);
+        obj.GetComponentsInChildren(true, parts);
+        foreach (var part in parts)
+            box.Encapsulate(part.Bounds);
+        parts.Clear();
+        box.Center -= place;
+        return box;
     }
 
     private void Remove(GameObject? obj)

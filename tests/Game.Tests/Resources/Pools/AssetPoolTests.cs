@@ -73,6 +73,26 @@ public sealed class AssetPoolTests : IDisposable
         Assert.Null(answers[3]);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheNextBorrowerGetsNothingHidden(bool ofTheInterface)
+    {
+        pools.RequestAsset("Door", false, answers.Add);
+        var door = (GameObject)answers[0]!;
+        if (ofTheInterface)
+            door.AddComponent<RectTransform>();
+        door.Transform.LocalScale = new Vector3(2, 2, 2);
+        door.CustomSetVisible(false);
+        door.SetActive(false);
+        pools.RecyleAsset(door);
+        Assert.Equal((ofTheInterface ? new Vector3(2, 2, 2) : Vector3.One, false), (door.Transform.LocalScale, door.ActiveSelf));
+
+        pools.RequestAsset("Door", false, answers.Add);
+        door.Transform.LocalScale = new Vector3(3, 3, 3);
+        door.CustomSetVisible(false);
+        door.CustomSetVisible(true);
+        Assert.Equal((new Vector3(3, 3, 3), true), (door.Transform.LocalScale, door.ActiveSelf));
+    }
+
     [Fact]
     public void RequestsWithoutANameTakeNoPlaceFromOthers()
     {

@@ -55,6 +55,26 @@ public sealed class CullingTests : IDisposable
         Assert.False(houses[2].ActiveSelf || ahead.ActiveSelf);
     }
 
+    [Fact]
+    public void AHouseIsSeenWhereItStandsNowAndWithAllItsParts()
+    {
+        var carried = House(100, 0, 10);
+        var wide = House(20, 0, 10);
+        var wing = new GameObject("Wing").AddComponent<SpriteRenderer>();
+        wing.Transform.SetParent(wide.Transform, false);
+        Pass(10);
+        Pass(16);
+        Assert.False(carried.ActiveSelf || wide.ActiveSelf);
+
+        carried.Transform.Position = new Vector3(0, 0, 10);
+        wing.Bounds = new Bounds(new Vector3(12, 0, 10), new Vector3(16, 1, 1)); // reaches into the view, which ends at 5.8
+        Pass(17);
+        Pass(18);
+        Assert.True(carried.ActiveSelf && wide.ActiveSelf);
+        Pass(30);
+        Assert.True(carried.ActiveSelf && wide.ActiveSelf);
+    }
+
     /// <summary>Hiding runs hooks, and a building that is hidden may leave the list just then.</summary>
     [Fact]
     public void TheListMayChangeWhileTheJobRuns()
