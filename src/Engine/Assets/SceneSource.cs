@@ -53,6 +53,9 @@ public sealed class SceneBuild
         return Work(Stopwatch.GetTimestamp() + (long)(milliseconds / 1000 * Stopwatch.Frequency));
     }
 
+    /// <summary>The scene isn't wanted any more.</summary>
+    internal void Abandon() => preparation.Finish();
+
     internal List<GameObject> Finish()
     {
         preparation.All.Wait();

@@ -15,7 +15,7 @@ public static partial class LuaHelper
     public static void LoadScene(string sceneName, Action? callback) => GameMain.BeginRoutine(LoadSceneImpl(sceneName, callback));
 
     /// <summary>Adds a scene to those that are there. The callback comes in any case, also when there is no such scene.</summary>
-    public static void AdditiveScene(string sceneName, Action? callback) => GameMain.BeginRoutine(Wait(SceneManager.LoadAsync(sceneName, false), callback));
+    public static void AdditiveScene(string sceneName, Action? callback) => GameMain.BeginRoutine(AddSceneImpl(sceneName, callback));
 
     public static void UnLoadScene(string sceneName) => SceneManager.UnloadAsync(sceneName);
 
@@ -38,17 +38,26 @@ public static partial class LuaHelper
         SceneOperation? load = null;
         if (AssetBundleConfig.ResourceLoadMode == ResourceLoadMode.AssetBundle)
         {
-            SceneLoadManager.Instance.DynamicLoadScene(sceneName);
-            load = SceneManager.LoadAsync(sceneName);
+            var bundle = SceneLoadManager.Instance.DynamicLoadScene(sceneName);
+            if (!bundle.IsDone)
+                yield return bundle;
+            // Whoever was sent elsewhere during a download doesn't want to be brought back.
+            if (!bundle.IsOutdated)
+                load = SceneManager.LoadAsync(sceneName);
         }
         if (load == null)
             Log.Error("[场景加载]没有执行加载场景{0}", sceneName);
-        return Wait(load, callback);
+        else
+            yield return load;
+        callback?.Invoke();
     }
 
-    private static IEnumerator Wait(SceneOperation? load, Action? callback)
+    private static IEnumerator AddSceneImpl(string sceneName, Action? callback)
     {
-        if (load != null)
+        // A scene whose bundle is being downloaded would take the place of this one, too.
+        if (SceneLoadManager.Instance.Latest is { IsDone: false } bundle)
+            yield return bundle;
+        if (SceneManager.LoadAsync(sceneName, false) is { } load)
             yield return load;
         callback?.Invoke();
     }

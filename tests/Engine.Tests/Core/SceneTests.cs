@@ -124,4 +124,36 @@ public sealed class SceneTests : IDisposable
         Assert.Equal("Town ends", Session.Calls[^1]);
         Assert.True(old != null && SceneManager.UnloadAsync("Town") is null && SceneManager.LoadAsync("Nowhere") is null);
     }
+
+    [Fact]
+    public void ScenesComeInTheOrderInWhichTheyWereAskedFor()
+    {
+        foreach (var name in (string[])["Large", "Small", "Shed"])
+            content.Write($"a/{name}.scene.json", $$"""{ "objects": [ { "name": "{{name}}", "components": [ { "type": "Transform" } ] } ] }""");
+        Engine.Assets.OpenLoose(content.Path);
+        var heard = new List<string>();
+        var large = Ask("Large");
+        large.MayActivate = false; // as if there were much to build
+        Ask("Small");
+        Ask("Shed", single: false);
+        stage.Frame(5);
+        Assert.Empty(heard);
+        large.MayActivate = true;
+        stage.Until(() => heard.Count == 3);
+        Assert.Equal(["Large: Large", "Small: Small", "Shed: Small Shed"], heard);
+
+        Ask("Large");
+        SceneManager.DropLoads();
+        Ask("Small");
+        stage.Until(() => heard.Count == 4);
+        stage.Frame(5);
+        Assert.Equal("Small: Small", heard[^1]);
+
+        SceneOperation Ask(string name, bool single = true)
+        {
+            var load = SceneManager.LoadAsync(name, single)!;
+            load.completed += _ => heard.Add($"{name}: {string.Join(' ', Array.FindAll(["Large", "Small", "Shed"], n => GameObject.Find(n) != null))}");
+            return load;
+        }
+    }
 }

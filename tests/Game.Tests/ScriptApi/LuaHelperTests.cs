@@ -86,6 +86,58 @@ public sealed class LuaHelperTests : IDisposable
     }
 
     [Fact]
+    public void ASceneComesWhenItsBundleHasBeenDownloadedAndTheOldOneStaysUntilThen()
+    {
+        foreach (var name in (string[])["Town", "Port", "Mill"])
+            stage.Content.Write($"scene/dynamicload/{name}/{name}.scene.json", $$"""{ "objects": [ { "name": "{{name}}", "components": [ { "type": "Transform" } ] } ] }""");
+        stage.Content.Write("bundles.json", """{ "scene/dynamicload/Town": "scene/dynamicload/Town.bundle", "scene/dynamicload/Port": "scene/dynamicload/Port.bundle", "scene/dynamicload/Mill": "scene/dynamicload/Mill.bundle" }""");
+        stage.Start();
+        var root = GameMain.Instance;
+        var done = new List<string>();
+        Go("Town");
+        stage.Until(() => done.Count == 1);
+
+        Download("scene/dynamicload/Port.bundle");
+        Go("Port");
+        LuaHelper.AdditiveScene("Town", () => done.Add("another Town"));
+        stage.Frame(5);
+        Assert.Equal((1, 1), (done.Count, stage.Find("scene/dynamicload/Town.bundle")!.RefCount));
+        Arrive("scene/dynamicload/Port.bundle", true);
+        stage.Until(() => done.Count == 3);
+        Assert.Equal(["Town: Town", "Port: Port", "another Town"], done);
+        Assert.Equal(0, stage.Find("scene/dynamicload/Town.bundle")!.RefCount);
+
+        // One that can't be had leaves the one that is there as it is, and so does one that has come too late.
+        Download("scene/dynamicload/Mill.bundle");
+        Go("Mill");
+        Arrive("scene/dynamicload/Mill.bundle", false);
+        stage.Until(() => done.Count == 4);
+        Assert.Equal(("Mill: Town Port", 1), (done[3], stage.Find("scene/dynamicload/Port.bundle")!.RefCount));
+        Download("scene/dynamicload/Mill.bundle");
+        Go("Mill");
+        Go("Town");
+        stage.Until(() => done.Count == 5);
+        Arrive("scene/dynamicload/Mill.bundle", true);
+        stage.Until(() => done.Count == 6);
+        stage.Frame(5);
+        Assert.Equal(["Town: Town", "Mill: Town"], done[4..]);
+        Assert.Equal(1, stage.Find("scene/dynamicload/Town.bundle")!.RefCount);
+        EngineObject.DestroyNow(root.GameObject);
+
+        void Go(string scene) => LuaHelper.LoadScene(scene, () => done.Add($"{scene}: {string.Join(' ', Array.FindAll(["Town", "Port", "Mill"], n => GameObject.Find(n) != null))}"));
+        void Download(string bundle)
+        {
+            stage.Files.Missing.Add(bundle);
+            stage.Files.Downloads[bundle] = null;
+        }
+        void Arrive(string bundle, bool success)
+        {
+            stage.Files.Missing.Remove(bundle);
+            stage.Files.Finish(bundle, success);
+        }
+    }
+
+    [Fact]
     public void LinksWithTheKeywordOpenOutside()
     {
         var view = new GameObject("Page").AddComponent<WebView>();

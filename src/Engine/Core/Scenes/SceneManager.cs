@@ -59,7 +59,10 @@ public static class SceneManager
         return null;
     }
 
-    /// <summary>Loads in the background. A single scene takes the place of all others between two frames.</summary>
+    /// <summary>
+    /// Loads in the background, one scene after the other in the order in which they were asked for. A single scene takes the
+    /// place of all others between two frames.
+    /// </summary>
     public static SceneOperation? LoadAsync(string name, bool single = true)
     {
         if (SceneSource.Begin(name) is not { } build)
@@ -70,6 +73,18 @@ public static class SceneManager
         var operation = new SceneOperation(name) { Build = build, Single = single };
         Running.Add(operation);
         return operation;
+    }
+
+    /// <summary>Forgets the scenes that still load: they never come, and nobody hears of them.</summary>
+    public static void DropLoads()
+    {
+        for (var i = Running.Count - 1; i >= 0; i--)
+        {
+            if (Running[i].Build is not { } build)
+                continue;
+            build.Abandon();
+            Running.RemoveAt(i);
+        }
     }
 
     /// <returns>null when no such scene is loaded.</returns>
@@ -92,12 +107,19 @@ public static class SceneManager
     /// <summary>Between two frames: the only time at which a scene takes the place of others.</summary>
     internal static void RunPending()
     {
+        // One scene at a time, and a frame for each: who asked for it finds it there when he is told.
+        var mayLoad = true;
         for (var i = 0; i < Running.Count; i++)
         {
             var operation = Running[i];
+            if (operation.Build is not null && !mayLoad)
+                continue;
+            mayLoad &= operation.Build is null;
             if (!Advance(operation))
                 continue;
-            Running.RemoveAt(i--);
+            // The scene's own objects may have dropped all loads.
+            if (Running.Remove(operation))
+                i--;
             operation.Finish();
         }
     }

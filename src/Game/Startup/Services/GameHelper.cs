@@ -148,6 +148,7 @@ public static class GameHelper
         SingletonManager.Instance.DestorySingletons();
         // Singletons may store the player's values until they end.
         UserDataManager.ClearUserkeyFix();
+        SceneManager.DropLoads();
         SceneManager.LoadAsync(FirstScene.Name);
     }
 
