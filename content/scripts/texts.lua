@@ -36,17 +36,19 @@ end
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GetLanguageStr, function(key) return words[key] and texts.get(key) or "n-i-l" end)
 
 -- The launch screen and the platform's panels speak the language of this pack from the next start on.
-local function remember(pack) cs.UserDataManager.SetString("DefaultLangCode", pack) end
+local function speak(pack)
+    cs.UserDataManager.SetString("DefaultLangCode", pack)
+    cs.LuaHelper.ChangeResPackByName(pack, true)
+end
 
 -- All labels change at once.
 function texts.choose(language)
     local pack = cs.Global.LuaLangCodeDict[language]
     cs.Global.ResetGameId(pack)
-    remember(pack)
-    cs.LuaHelper.ChangeResPackByName(pack, true)
+    speak(pack)
     cs.LocalizationTable.ReloadLocalizationTab()
 end
 
-remember(cs.Global.LuaLangCodeDict[cs.Global.DeviceLangType]) -- a new client has forgotten it
+speak(cs.Global.LuaLangCodeDict[cs.Global.DeviceLangType]) -- a new client has forgotten it
 
 return texts
