@@ -100,7 +100,7 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
             if (Input.KeyHeld(KeyCode.LeftShift))
                 IGameRoot.Running?.ReturnLoginScene();
             else if (!UIStackManager.Instance.OnBackKeyPressed() && BackKeyPressed?.Invoke() != true) // the platform's panels lie above the game's
-                LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_ExitGameForAndroid);
+                LetScriptsGoBack();
         }
         base.OnUpdate(deltaTime);
         _env?.Tick();
@@ -117,6 +117,16 @@ public partial class ScriptLuaModule : UpdateModule, IScriptLuaService
     {
         base.OnFixedUpdate();
         _fixedUpdateFunc?.Invoke(Time.FixedStep);
+    }
+
+    private static void LetScriptsGoBack()
+    {
+        var panels = UIStackManager.Instance;
+        var werePanelsOpen = !panels.IsEmpty;
+        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_ExitGameForAndroid);
+        // What they have opened would hear of the same press, and close.
+        if (!werePanelsOpen && !panels.IsEmpty)
+            Input.UseKey(KeyCode.Escape);
     }
 
     private void CreateLuaEnv()

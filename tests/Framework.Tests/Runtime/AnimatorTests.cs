@@ -63,6 +63,14 @@ public sealed class AnimatorTests : IDisposable
         stage.Frame(6, 0.2f);
         Assert.Equal(["step hero", "by hand hero"], calls);
 
+        // A copy has a receiver from the beginning, but not the original's listeners.
+        var twin = EngineObject.Copy(animator.GameObject).GetComponent<Animator>()!;
+        twin.AddCall(Hear, "twin");
+        twin.AddEvent("step", 0.5f, "");
+        twin.GetComponent<AnimatorCall>()!.CustomCall("step");
+        Assert.Equal("step twin", calls[^1]);
+        EngineObject.DestroyNow(twin.GameObject);
+
         animator.Stop("walk", 0.5f, 0);
         stage.Frame(2);
         Assert.Equal((true, 0.5f, 0f), (Plays("walk"), animator.GetCurrentState().NormalizedTime, animator.Speed));

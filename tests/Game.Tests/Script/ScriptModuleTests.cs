@@ -102,6 +102,22 @@ public sealed class ScriptModuleTests : IDisposable
         Press();
         Assert.Equal("1 1", $"{closed} {Eval("return backs")}");
 
+        // What the scripts open in answer hears only of the next press.
+        panels.CanHandleBackKey = true;
+        stage.Updates.Add(_ => // as the platform's own object does
+        {
+            if (Input.KeyPressed(KeyCode.Escape))
+                panels.OnBackKeyPressed();
+        });
+        module.Env!.Set("open", (Action)(() => panels.OnUIShown(panel)));
+        Eval("cs.LuaHelper.UnRegisterFunc(15) cs.LuaHelper.RegisterFunc(15, function() open() end)");
+        Press();
+        Assert.Equal(1, closed);
+        Press();
+        Assert.Equal(2, closed);
+        panels.OnUIClosed(panel);
+        panels.CanHandleBackKey = false;
+
         void Press()
         {
             InputQueue.KeyDown(KeyCode.Escape);

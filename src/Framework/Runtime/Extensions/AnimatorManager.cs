@@ -16,8 +16,9 @@ public class AnimatorManager : TSingleton<AnimatorManager>
     /// <param name="stateName">The name of the only clip that gets the event; empty for every clip of the controller.</param>
     public void AddEvent(Animator animator, string name, float pro, string? stateName)
     {
-        if (animator.GetComponent<AnimatorCall>() == null)
-            animator.GameObject.AddComponent<AnimatorCall>().SetInstanceID(KeyOf(animator));
+        var receiver = animator.GameObject.GetComponentEx<AnimatorCall>();
+        if (!receiver.HasInstanceID) // that of a copied animator knows nobody yet
+            receiver.SetInstanceID(KeyOf(animator));
         foreach (var clip in animator.Controller?.Clips ?? [])
         {
             if ((string.IsNullOrEmpty(stateName) || clip.Name == stateName) && !Array.Exists(clip.Events, e => e.text == name))
@@ -82,6 +83,8 @@ public class AnimatorManager : TSingleton<AnimatorManager>
 public class AnimatorCall : Behaviour
 {
     private string instanceID = "";
+
+    public bool HasInstanceID => instanceID.Length > 0;
 
     public void SetInstanceID(string id) => instanceID = id;
 
