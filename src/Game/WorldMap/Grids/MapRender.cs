@@ -119,10 +119,13 @@ public class MapRenderItem
         _hudMesh?.CleanAllVertex();
     }
 
+    /// <summary>Ends the set. The element keeps the empty mesh, since without one it would be a plain image.</summary>
     public void Clear()
     {
         ClearVertex();
         _hudMesh?.Release();
+        if (_meshGraphic && _meshGraphic.m_DrawMesh == _hudMesh)
+            _meshGraphic.MarkAllDirty();
         (_meshGraphic, _hudMesh) = (null, null);
     }
 

@@ -285,6 +285,8 @@ public partial class HUDMesh
     public void Release()
     {
         CleanAllVertex();
+        // Who still draws from the lists draws nothing.
+        mVerts.size = mOffset.size = mUvs.size = mCols.size = mIndices.size = 0;
         groups.ClearAnSetNull();
         owners.ClearAnSetNull();
         EngineObject.DestroyNow(m_Mesh);

@@ -122,3 +122,42 @@ public sealed class TileMarkTests : IDisposable
 
     private static GameObject AddGrid() => new("Grid", typeof(MeshFilter), typeof(MeshRenderer));
 }
+
+/// <summary>What the marks of a small map look like.</summary>
+public sealed class MapMarkPictureTests : IDisposable
+{
+    private readonly HudStage hud = new(true);
+
+    public void Dispose()
+    {
+        MapUtility.Clear();
+        hud.Dispose();
+    }
+
+    [Fact]
+    public void MarksStandInTheirElementUntilTheirSetEnds()
+    {
+        var canvas = UiStage.MakeCanvas("Canvas", null);
+        var map = UiStage.Add<UIMeshGraphic>(canvas, "map", 200, 300, 400, 400);
+        var key = MapUtility.Init(map, 1, 8);
+        MapUtility.SetMarkData(key, 100, 50, HudStage.Sword, "#FF0000", 0.5f, 0.5f);
+        MapUtility.RebuildMesh(key, 1);
+        Assert.Equal((true, false), (IsRed(300, 350), IsRed(500, 600)));
+        map.Transform.LocalScale = new Vector3(2, 2, 2);
+        Assert.Equal((false, true), (IsRed(300, 350), IsRed(400, 400)));
+
+        MapUtility.ClearByKey(key);
+        Assert.Equal(new Color32(0, 0, 0, 255), At(400, 400));
+        map.GameObject.SetActive(false);
+        map.GameObject.SetActive(true);
+        Assert.Equal(new Color32(0, 0, 0, 255), At(400, 400));
+        Assert.Equal(new Color32(0, 0, 0, 255), At(210, 310));
+
+        bool IsRed(int x, int y) => At(x, y) is { r: > 230, g: < 30 };
+        Color32 At(int x, int y)
+        {
+            hud.Frame(2);
+            return hud.Picture("Map marks")[x, HudStage.Height - 1 - y];
+        }
+    }
+}
