@@ -114,9 +114,10 @@ public partial class WorldMapManager : MonoSingleton<WorldMapManager>, IWorldMap
 
     private void MapLoading(float progress)
     {
+        var reporting = m_map;
         LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LoadingProcess, progress);
-        // The script may have left the map in this call.
-        if (progress < 1 || isMapInit || !m_map)
+        // The script may have left the map in this call, or entered the next one.
+        if (progress < 1 || isMapInit || !m_map || m_map != reporting)
             return;
         isMapInit = m_map.CurrentProfile;
         var told = onComplete;

@@ -41,6 +41,8 @@ public partial class ClusterCloudEffect
 
     internal int EffectsAtRest => m_vEffectPool.Count;
 
+    internal float BrightnessOf(int cloud) => m_arrColorExposures![cloud].x;
+
     public void PlayEffectAtClouds()
     {
         if (!effectPrefab || m_arrMatrices is not { Length: > 0 })
@@ -111,20 +113,20 @@ public partial class ClusterCloudEffect
             return;
         Array.Clear(m_arrColorExposures);
         var duration = MathF.Max(effectDuration, 0.01f);
-        for (var i = m_vExposureControlls.Count - 1; i >= 0; i--)
+        var kept = 0;
+        // In the order in which they began, so that the last one on a cloud sets its brightness.
+        for (var i = 0; i < m_vExposureControlls.Count; i++)
         {
             var (cloud, time) = m_vExposureControlls[i];
             if (time >= duration || cloud >= m_arrColorExposures.Length)
-            {
-                m_vExposureControlls.RemoveAt(i);
                 continue;
-            }
             time += Time.DeltaTime;
-            m_vExposureControlls[i] = new ColorExposure(cloud, time);
+            m_vExposureControlls[kept++] = new ColorExposure(cloud, time);
             m_arrColorExposures[cloud].x = colorExposureCurve is { KeyCount: > 0 } curve
                 ? curve.Evaluate(Maths.Clamp01(time / duration))
                 : MathF.Sin(Maths.Clamp01(90 * time / duration));
         }
+        m_vExposureControlls.RemoveRange(kept, m_vExposureControlls.Count - kept);
     }
 
     private void BurstWhenDue()

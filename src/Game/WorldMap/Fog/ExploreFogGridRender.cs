@@ -217,7 +217,6 @@ public class ExploreFogGridRender
         _fogGo = new GameObject("FogPlane");
         var place = _fogGo.Transform;
         place.SetParent(_parent.Transform, false);
-        place.LocalRotation = Quaternion.Euler(0, 180, 0);
         place.LocalScale = new Vector3(gridSize * _mapWidth / PlaneSize, 1, gridSize * _mapHeight / PlaneSize);
         place.Position = new Vector3(gridSize / 2 * _mapWidth, Height, gridSize / 2 * _mapHeight);
         _fogGo.AddComponent<MeshFilter>().Mesh = Mesh.Plane;

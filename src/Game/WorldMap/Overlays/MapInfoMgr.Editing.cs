@@ -23,16 +23,22 @@ public partial class MapInfoMgr
     private int placing;
     private bool isPlacing;
 
+    /// <summary>Of the parts that waited, some stand in the shown map's cells now and are in no recorded change.</summary>
+    private bool hasUnseen;
+
     /// <summary>The level on which parts are being placed.</summary>
     private int _levelID;
 
     /// <summary>The map that the view shows. Only its changes are recorded in <see cref="ModifyNodeList"/>.</summary>
     internal int? ShownMap { get; set; }
 
+    /// <summary>The view must build itself anew to show all that waited.</summary>
+    internal bool IsViewOutdated { get; set; }
+
     /// <summary>Places a node whose parts are shown once the view has taken the change over.</summary>
     /// <param name="aMapEditorNodeInfo">Where it stands, and its group's id. Gets the cells that it covers.</param>
     /// <param name="nodeName">Nodes of one name look alike.</param>
-    /// <param name="Aufofresh">false records no change: the caller then has the view build itself anew.</param>
+    /// <param name="Aufofresh">false records no change: the caller then has the view build itself anew, and so does the last part that waits.</param>
     /// <param name="updateCells">Not used.</param>
     /// <param name="nAddPriority">The higher, up to 255, the earlier it has its turn; below 0 it is placed at once.</param>
     public void AddNodeGroup2(
@@ -132,6 +138,8 @@ public partial class MapInfoMgr
             yield break;
         isPlacing = false;
         m_pCoroutine = null;
+        IsViewOutdated |= hasUnseen;
+        hasUnseen = false;
     }
 
     /// <summary>Places one part. If its group goes while its cells are looked for, only the cell in its middle keeps it.</summary>
@@ -153,6 +161,8 @@ public partial class MapInfoMgr
         }
         if (mapNode.Aufofresh)
             RecordAdded(mapID, mapNode.levelID, mapNode.layerID, mapNode.groupID, mapNode.childID, mapNode.cellResults);
+        else
+            hasUnseen |= ShownMap == mapID;
 
         void Write(Vector2Int cell) =>
             AddToCell(map, layer, cell, mapNode.groupID, mapNode.childID, mapNode.levelID, mapNode._isClipMap, mapNode.aLODEditorInfo);
@@ -236,6 +246,7 @@ public partial class MapInfoMgr
         m_pCoroutine = null;
         m_pCameraTransform = null;
         m_vAddNodeQueue.Clear();
+        hasUnseen = false;
     }
 
     /// <summary>The cell in a part's middle, and the corners of its ground with the first one again at the end.</summary>

@@ -46,6 +46,7 @@ public partial class LODMapMgr : LODMapMgrBase
         ClearMap();
         _mapID = mapID;
         _mapInfoMgr.ModifyNodeList.Clear();
+        _mapInfoMgr.IsViewOutdated = false;
         _mapInfo = _mapInfoMgr.GetMapInfo(mapID) ?? throw new InvalidOperationException($"Map {mapID} is not loaded");
         _mapInfoMgr.ShownMap = mapID;
         _nodeScale = _mapInfo.CellSize / _mapInfo.NodeCellSize;
@@ -80,6 +81,8 @@ public partial class LODMapMgr : LODMapMgrBase
     /// <summary>Once per frame, after all updates.</summary>
     public void LateUpdate(float deltaTime)
     {
+        _doForceRefresh |= _mapInfoMgr.IsViewOutdated;
+        _mapInfoMgr.IsViewOutdated = false;
         if (_delayRefresh)
         {
             _delayRefresh = _doForceRefresh = false;

@@ -81,6 +81,28 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void TheNextMapMayBeEnteredAsSoonAsTheLastHasLoaded()
+    {
+        Start();
+        using var lua = new LuaHost();
+        var entered = false;
+        lua.Set<Action<double>>("hear", progress =>
+        {
+            if (progress < 1 || entered)
+                return;
+            entered = true;
+            Enter("land", asksForPlace: false);
+        });
+        LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LoadingProcess, (LuaFunction)lua.Run("return function(progress) hear(progress) end", "test")[0]!);
+        Maps.OnEnter("land", null, _ => told.Add("old"), 63);
+        Expect("there");
+        Assert.True(Maps.isMapInit);
+        LuaEventMgr.Instance.RemoveAllListeners();
+        Maps.OnExit();
+        ExpectNothingLeft();
+    }
+
+    [Fact]
     public void AMapMayBeLeftAtAnyTimeWhileItLoads()
     {
         Start();

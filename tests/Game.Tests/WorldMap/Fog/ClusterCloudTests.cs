@@ -66,6 +66,23 @@ public sealed class ClusterCloudTests : IDisposable
     }
 
     [Fact]
+    public void ACloudFlashesAgainWithItsSecondEffect()
+    {
+        var clouds = new GameObject("Clouds").AddComponent<ClusterCloudEffect>();
+        (clouds.randCount, clouds.effectPrefab, clouds.effectDuration, clouds.effectRandomCnt) = (1, new GameObject("Flash"), 1, new(1, 1));
+        clouds.colorExposureCurve = Curve.Linear(startValue: 1, endValue: 0);
+        stage.Frame();
+        clouds.PlayEffectAtClouds();
+        stage.Frame(6, 0.1f);
+        Assert.Equal(0.4f, clouds.BrightnessOf(0), 0.01f);
+        clouds.PlayEffectAtClouds();
+        stage.Frame(1, 0.1f);
+        Assert.Equal(0.9f, clouds.BrightnessOf(0), 0.01f);
+        stage.Frame(5, 0.1f);
+        Assert.Equal(0.4f, clouds.BrightnessOf(0), 0.01f);
+    }
+
+    [Fact]
     public void EffectsComeBackToThePool()
     {
         var clouds = new GameObject("Clouds").AddComponent<ClusterCloudEffect>();

@@ -25,6 +25,10 @@ public sealed class ExploreFogTests : IDisposable
     {
         Lay();
         Assert.Equal([255, 255, 128, 0, 0], Row());
+        // Its texture coordinates lead to the pixels of the tiles below.
+        var plane = Assert.Single(GameObject.FindAll<MeshFilter>());
+        var corner = Array.FindIndex(plane.Mesh!.GetUvs(0), uv => (uv.x, uv.y) == (0, 0));
+        Assert.True((plane.Transform.TransformPoint(plane.Mesh.Positions[corner]) - new Vector3(0, 1, 0)).Length < 0.01f);
         Fog.ChangeFogState(1, default, E_AnimationType.Transparent);
         Fog.ChangeFogState(1, default, E_AnimationType.Transparent);
         stage.Frame(11);

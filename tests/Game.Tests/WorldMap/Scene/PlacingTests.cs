@@ -41,6 +41,22 @@ public sealed class PlacingTests
     }
 
     [Fact]
+    public void WhatWaitedForALargePlaceIsSeenAsWell()
+    {
+        const int Parts = 40; // whose cells can't all be found in one frame
+        var ground = new NodeChildInfo { NodeID = 1, Scale = Vector3.One, Bound1 = new(-480, 0, -480), Bound2 = new(480, 0, -480), Bound3 = new(480, 0, 480), Bound4 = new(-480, 0, 480) };
+        var plain = new NodeEditorInfo { NodeName = "Plain_", NodeLevelList = { [1] = new() { Children = [.. Enumerable.Repeat(ground, Parts)] } } };
+        using var stage = new SceneStage(true, _ => SerializeClass.GetInstance().Save_NodeEditorInfo($"{MapFiles.AssetFolder}{NodeEditorInfoMgr.FILE_PATH}Plain_.bytes", plain));
+        stage.EnterAndWait(1);
+        var bridge = stage.Scenes.GetLODMapDataBridge()!;
+        List<int> groups = [];
+        bridge.AddNode(50, 50, "Plain_", groups.Add, 0, false, 200);
+        stage.Stage.Until(() => groups.Count == 1);
+        bridge.AddNode(51, 50, "Inn", groups.Add, 0, false, 0);
+        stage.Stage.Until(() => SceneStage.Seen("House").Length == 1 + Parts + 1);
+    }
+
+    [Fact]
     public void WhatCameAndWentForHoursLeavesRoomForTheNext()
     {
         using var stage = new SceneStage();

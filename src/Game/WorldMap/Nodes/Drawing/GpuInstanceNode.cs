@@ -37,7 +37,7 @@ public class GpuInstanceTransform
         set => Set(ref scale, value);
     }
 
-    public ref readonly Matrix4x4 Matrix4x4
+    public Matrix4x4 Matrix4x4
     {
         get
         {
@@ -46,7 +46,7 @@ public class GpuInstanceTransform
                 matrix = Engine.Matrix4x4.TRS(position, Quaternion.Euler(rotation), scale);
                 IsDirty = false;
             }
-            return ref matrix;
+            return matrix;
         }
     }
 
