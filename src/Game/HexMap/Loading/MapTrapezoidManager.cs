@@ -54,8 +54,9 @@ public class MapTrapezoidManager : TSingleton<MapTrapezoidManager>
         if (_worldMap == null || _cameraTransform == null || _worldMap.MainCamera is not { } camera)
             return false;
         var (position, angles) = (_cameraTransform.Position, _cameraTransform.LocalEulerAngles);
-        var projection = Seeing(camera).ProjectionMatrix;
-        if (!bForce && Vector3.Distance(position, m_lastCameraPos) <= LeastMove && angles == m_lastCameraEulerAngles && projection == lastProjection)
+        var projection = camera.ProjectionMatrix;
+        var isLensNew = camera.enabled && projection != lastProjection;
+        if (!bForce && Vector3.Distance(position, m_lastCameraPos) <= LeastMove && angles == m_lastCameraEulerAngles && !isLensNew)
             return false;
         (m_lastCameraPos, m_lastCameraEulerAngles, lastProjection) = (position, angles, projection);
         pointOnMap_lb = GroundAt(camera, new Vector3(0, 0, 0));
@@ -110,7 +111,13 @@ public class MapTrapezoidManager : TSingleton<MapTrapezoidManager>
     private static Ray RayThrough(Camera camera, Vector3 viewport) => Seeing(camera).ViewportPointToRay(viewport);
 
     /// <summary>While the map's camera is off, the client's main camera takes its place.</summary>
-    private static Camera Seeing(Camera camera) => !camera.enabled && CameraMgr.Instance.GetEnableMainCamera() is { } main ? main : camera;
+    private static Camera Seeing(Camera camera)
+    {
+        // Asking for the main camera switches it on, and a script that has switched it off wants something else to be seen.
+        if (camera.enabled || CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera) == camera)
+            return camera;
+        return CameraMgr.Instance.GetEnableMainCamera() ?? camera;
+    }
 
     /// <summary>A view to the horizon would reach over the whole land, so it ends where the camera's sight does.</summary>
     private Vector3 GroundAt(Camera camera, Vector3 viewport)

@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.Render;
 using HexTiles;
 using Xunit;
 using CullMode = HexTiles.CullMode;
@@ -52,6 +53,19 @@ public sealed class ViewTests : IDisposable
         Assert.True(View.UpdateCameraView(false));
         Assert.True(View.pointOnMap_rt.x > right + 10);
         Assert.False(View.UpdateCameraView(false));
+    }
+
+    [Fact]
+    public void ACameraThatAScriptHasSwitchedOffStaysOff()
+    {
+        View.UpdateCameraView(true);
+        CameraMgr.Instance.SwitchCameraStack(E_Camera_Type.TYPE_CAMERA_UI, false);
+        Assert.False(stage.Camera.enabled);
+        stage.Camera.Aspect *= 2;
+        Assert.False(View.UpdateCameraView(false));
+        stage.Camera.Transform.Position += new Vector3(20, 0, 0); // it was still gliding
+        Assert.True(View.UpdateCameraView(false));
+        Assert.False(stage.Camera.enabled);
     }
 
     [Theory, InlineData(CullMode.Rect, true), InlineData(CullMode.Trapezoid, false)]
