@@ -30,12 +30,16 @@ public sealed class GlueTests : IDisposable
         var player = GameUserInfoHelper.ShareInstance();
         Assert.False(player.TryCheckVaild());
         LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LUA_GetUserIdAndServerId,
-            (LuaFunction)lua.Run("server = 3; return function() return 77, server, 'Elira' end", "test")[0]!);
+            (LuaFunction)lua.Run("server = 3; return function() return character, server, 'Elira' end", "test")[0]!);
+        Assert.False(player.TryCheckVaild()); // not until he has a character
+        lua.Run("character = 77", "test");
         Assert.Equal(3, player.Serverid);
         Assert.Equal(("77", "Elira"), (player.GameCharacter.GetCharId(), player.GameCharacter.GetCharName()));
         lua.Run("server = 8", "test");
         Assert.Equal(8, player.Serverid);
         Assert.True(player.TryCheckVaild());
+        lua.Run("character, server = nil", "test"); // on his way to another server
+        Assert.Equal(("77", 8), (player.GameCharacter.GetCharId(), player.Serverid));
     }
 
     [Theory]

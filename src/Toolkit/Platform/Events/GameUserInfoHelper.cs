@@ -62,9 +62,10 @@ public class GameUserInfoHelper
     {
         if (LuaEventMgr.Instance.InvokeFunc((int)LuaEventDefine.LUA_GetUserIdAndServerId) is not { } answer)
             return;
-        string? Text(int i) => i < answer.Length ? System.Convert.ToString(answer[i], CultureInfo.InvariantCulture) : null;
+        string? Text(int i) => i < answer.Length && answer[i] is { } value ? System.Convert.ToString(value, CultureInfo.InvariantCulture) : null;
         Log.Debug("--------ORN GameUserInfoHelper{0} ------- {1} ------- {2}", Text(0), Text(1), Text(2));
-        charid = Text(0) ?? charid;
+        if (Text(0) is { Length: > 0 } character)
+            charid = character;
         if (Text(1) is { } server)
             serverid = int.TryParse(server, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id) ? id : 0;
         if (gameCharacter == null)
