@@ -227,6 +227,19 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
         AllIsDelivered(1);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhileTheShopLoadsItsItems_NobodyPaysTwice_AndSubscriptionsCanBegin(bool isListed)
+    {
+        shopper.Reload(isListed);
+        shopper.Buy("2001");
+        Assert.Equal("2001 Delivered Ann", shopper.Answers());
+        shopper.Buy("1005"); // gives once what the subscription gives
+        Assert.Equal("subscribed 1005 ", shopper.Answers());
+        AllIsDelivered(1);
+    }
+
     [Fact]
     public void AMinorBuysUpToHisLimit()
     {

@@ -19,6 +19,7 @@ internal sealed class Shopper : ORNPurchaseListener, IORNPurchaseOptionalListene
     private readonly Action frame;
     private ORNInAppPurchaseClient client = new();
     private IAPPlatformClient? store;
+    private List<ORNGameItem> shown = [];
 
     /// <param name="frame">Runs the game for a moment.</param>
     public Shopper(Action frame)
@@ -61,6 +62,7 @@ internal sealed class Shopper : ORNPurchaseListener, IORNPurchaseOptionalListene
             store.QuerySkuDetails(items.GetInAppItemIds(), items.GetSubsItemIds(), (_, details) =>
             {
                 items.FillPlatformPriceInfo(details);
+                shown = [.. items.LoadAllGameItems()];
                 client = new ORNInAppPurchaseClient();
                 client.Initialize(Configuration, type, "android", items, store, this, () => isReady = true);
                 client.SetPurchaseOptionalListener(this);
@@ -81,11 +83,20 @@ internal sealed class Shopper : ORNPurchaseListener, IORNPurchaseOptionalListene
     public void Buy(string item, string character = "Ann", ORNPurchaseRestriction? restriction = null)
     {
         var payload = new ORNPaymentPayload(character, 1);
-        var wanted = items.GetGameItem(item)!;
+        var wanted = shown.Find(one => one.ID == item)!;
         if (wanted.type == 2)
             client.SubscribeTo(wanted, restriction, payload);
         else
             client.Pay(wanted, 1, restriction, payload);
+    }
+
+    /// <summary>Begins to load the items anew, while the player still sees the former ones.</summary>
+    /// <param name="isListed">The publisher's list has come, and the store's offers haven't.</param>
+    public void Reload(bool isListed)
+    {
+        items.Reset();
+        if (isListed)
+            items.Cache([], [.. shown.Where(item => item.type == 2).Select(item => new ORNGameItem { ID = item.ID, type = 2 })]);
     }
 
     public void Run(Func<bool> done) => Engine.Tests.Stage.Until(frame, done);

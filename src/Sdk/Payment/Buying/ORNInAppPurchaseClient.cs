@@ -128,7 +128,7 @@ public partial class ORNInAppPurchaseClient
     /// <param name="payload">null when the game asks for nothing special.</param>
     public void Pay(ORNGameItem currentItem, int quantity, ORNPurchaseRestriction? restriction, ORNPaymentPayload? payload)
     {
-        var flow = new ORNPaymentFlowStagesForIAPPayCreator(paymentType, restriction, FindEquivalentSubscription(currentItem.ID) != null)
+        var flow = new ORNPaymentFlowStagesForIAPPayCreator(paymentType, restriction, FindEquivalentSubscription(currentItem) != null)
             .Create(new() { ItemID = currentItem.ID });
         if (FlagStartPurchasing(currentItem, quantity, restriction, payload, flow, "Pay Consumable Item start") is { } context)
             CheckPurchaseRestriction(context, Pay);
@@ -222,7 +222,7 @@ public partial class ORNInAppPurchaseClient
     {
         if (configuration.InComplianceReview())
             ShowCashierDesk(context);
-        else if (FindEquivalentSubscription(context.GetItemId()) is { } subscription)
+        else if (FindEquivalentSubscription(context.GameItem) is { } subscription)
             PayEquivalentItems(context, subscription);
         else
             PayConsumableItem(context);
@@ -235,7 +235,7 @@ public partial class ORNInAppPurchaseClient
             ShowCashierDesk(context);
             return;
         }
-        subscriptionPurchase.SubscribeTo(context.UserId!, cacheManager.GetGameItem(context.GetItemId()) ?? context.GameItem, context.InStorePayload(),
+        subscriptionPurchase.SubscribeTo(context.UserId!, FindSubscription(context.GameItem), context.InStorePayload(),
             context.StandardPayload(), context, (error, purchases) => OnPurchased(context, error, purchases),
             (error, item, payload) => OnORNAlreadySubscribed(context, error, item, payload),
             (error, item, payload) => OnORNSubscriptionShouldMakeRecurringPaymentsInstead(context, error, item, payload),
@@ -367,9 +367,14 @@ public partial class ORNInAppPurchaseClient
     private bool CanProcessPurchase(string itemId) =>
         cacheManager.GetGameItem(itemId)?.category != RepaymentItem || !ORNSDKContext.IsAndroidPlatform || configuration.IsProcessRepaymentPurchaseEnable;
 
+    // While the shop loads its items anew, they are gone at first and then without the store's offers. Until then the game's own one counts.
+
+    private ORNGameItem FindSubscription(ORNGameItem wanted) =>
+        cacheManager.GetGameItem(wanted.ID) is { } newest && newest.GetPurchase().GetOffers() is { Count: > 0 } ? newest : wanted;
+
     /// <returns>null for an item that anybody may buy</returns>
-    private string? FindEquivalentSubscription(string itemId) => !gameSupportMultipleRoles
-        && cacheManager.GetGameItem(itemId) is { category: EquivalentItem, type: BoughtOnce, associatedSubscriptionItemId: not (null or "" or "0") and var subscription }
+    private string? FindEquivalentSubscription(ORNGameItem wanted) => !gameSupportMultipleRoles
+        && (cacheManager.GetGameItem(wanted.ID) ?? wanted) is { category: EquivalentItem, type: BoughtOnce, associatedSubscriptionItemId: not (null or "" or "0") and var subscription }
         ? subscription : null;
 
     private PurchaseContext? FindRunning(string itemId) => running.Find(context => context.GetItemId() == itemId);
