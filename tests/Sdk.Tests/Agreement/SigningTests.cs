@@ -73,6 +73,61 @@ public sealed class SigningTests : IDisposable
         Assert.Empty(stage.Service.GetPolicies(first.GetUserId()));
     }
 
+    /// <summary>He may close the game at the panel, as often as he likes.</summary>
+    [Fact]
+    public void WhoseSignatureWasLost_IsAskedUntilHeSigns()
+    {
+        stage.Service.Region = RealmRegion.Europe;
+        SignEurope("hold");
+        stage.Account.Services.SetNext(AgreementStage.SubmitPath, ServiceAnswer.Refusal(7, "No"));
+        stage.LogInAndUpload();
+        var first = AccountStage.Session;
+        stage.Account.Switch("ysolde");
+        SignEurope("heralds");
+        Assert.Equal("0", stage.Upload());
+        new SessionLocalStorage().Write(first);
+        Assert.NotNull(stage.Start());
+        Assert.NotNull(stage.Start());
+        Assert.Equal("0", stage.LogInAndUpload());
+        Assert.Empty(stage.Service.GetPolicies(first.GetUserId()));
+        SignEurope("statistics");
+        Assert.Equal("0", stage.Upload());
+        Assert.Equal("""{"statistics":1}""", stage.Service.GetChoices(first.GetUserId()));
+    }
+
+    [Fact]
+    public void WhatWasChosenBeforeTheLogin_CountsAlsoWhenTheProgramIsKilledBetweenLoginAndUpload()
+    {
+        stage.Service.Region = RealmRegion.Europe;
+        SignEurope("hold");
+        stage.Account.Start();
+        stage.Account.Kernel.Initialize();
+        Assert.Equal(["hold"], stage.Check().Agrees);
+        Assert.Equal("0", stage.Upload());
+        Assert.Equal(["hold"], stage.Check().Agrees);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatAnotherHasChosenSince_CountsForNobodyElse(bool isAnswered)
+    {
+        stage.Service.Region = RealmRegion.Europe;
+        SignEurope("hold");
+        stage.LogInAndUpload();
+        var first = AccountStage.Session;
+        stage.Account.Switch("ysolde");
+        SignEurope("heralds");
+        Assert.Equal("0", stage.Upload());
+        new SessionLocalStorage().Write(first);
+        stage.Account.Kernel.Initialize();
+        if (!isAnswered)
+            stage.Account.Services.SetNext(AgreementStage.CheckPath, ServiceAnswer.Refusal(7, "No"));
+        (_, _, var agrees, var disagrees) = stage.Check();
+        Assert.Equal(isAnswered ? ["hold"] : [], agrees);
+        Assert.Equal([], disagrees);
+    }
+
     [Fact]
     public void WhoWithdraws_WhileHisSignatureStillWaits_HasNotAgreed()
     {
@@ -172,6 +227,8 @@ public sealed class SigningTests : IDisposable
         stage.Check().Agrees!.Clear();
         Assert.Equal(["statistics"], configured);
     }
+
+    private void SignEurope(string service) => AgreementStage.Module.PresignedEUSpecialConditions(stage.Start()!.PrepareFileToBeSigned(null), [service], []);
 
     private void Sign() => AgreementStage.Module.Presigned(stage.Start()!.PrepareFileToBeSigned(null));
 }

@@ -17,7 +17,7 @@ public class AgreementSigningStateRecord
     private const string Prefix = "orn.sdk.agreementsigning.";
     private const string Region = Prefix + "agree.user.region", DeviceSynced = Prefix + "operation.sync.device.state";
     private const string UserSynced = Prefix + "operation.sync.user.state_", Presigned = Prefix + "is.presigned_", PresignUser = Prefix + "presign.user";
-    private const string Agreed = Prefix + "cmp.agree.items", Refused = Prefix + "cmp.disagree.items";
+    private const string Agreed = Prefix + "cmp.agree.items", Refused = Prefix + "cmp.disagree.items", Chooser = Prefix + "cmp.user";
     private const string AgreeType = Prefix + "agree.type", Policies = Prefix + "agree.policies.state", PoliciesOfUser = Policies + "_";
     private const string Guardian = Prefix + "agree.guardian.verification.state";
 
@@ -39,8 +39,16 @@ public class AgreementSigningStateRecord
 
     public void SetPresigned(string userID, bool isPresigned) => LocalStorage.WriteBoolean(Presigned + userID, isPresigned);
 
-    /// <summary>From now on agreements and choices are this player's. Another's signature that still waits is lost, and he is asked again.</summary>
-    public void TakePresign(string userID) => LocalStorage.WriteString(PresignUser, userID);
+    /// <summary>
+    /// From now on there is room for this player's signature only. Another's that still waits is lost, and he is asked again; if this player has lost
+    /// one before, it doesn't come back.
+    /// </summary>
+    public void TakePresign(string userID)
+    {
+        if (!IsPresignOf(userID))
+            SetPresigned(userID, false);
+        LocalStorage.WriteString(PresignUser, userID);
+    }
 
     /// <summary>The player's signature has arrived, or counts no more.</summary>
     public void EndPresign(string userID)
@@ -97,13 +105,27 @@ public class AgreementSigningStateRecord
     public void SetAgreePoliciesStateInternal(string key, List<ORNAgreement>? policies) =>
         LocalStorage.WriteString(key, AgreementSigningTools.ListToJsonArray(policies));
 
+    // Choices are read and written for the player who is there now. Older versions didn't say whose they are.
+
+    /// <summary>Whether the device remembers what another player has chosen, and so nothing of this one.</summary>
+    public bool HasAnothersChoices()
+    {
+        if (!LocalStorage.HasKey(Chooser))
+            return false;
+        var chooser = LocalStorage.ReadString(Chooser);
+        // Who signs before a login is whoever logs in next.
+        return chooser != GameUser.Current.UserId && !(chooser.Length == 0 && IsPresigned(""));
+    }
+
+    public void TakeChoices(string userID) => LocalStorage.WriteString(Chooser, userID);
+
     /// <summary>Whether the player has ever been asked; then the list may still be empty.</summary>
-    public bool HasCMPAgreeItems() => LocalStorage.HasKey(Agreed);
+    public bool HasCMPAgreeItems() => LocalStorage.HasKey(Agreed) && !HasAnothersChoices();
     public List<string> GetCMPAgreeItems() => ReadNames(Agreed);
     public void SetCMPAgreeItems(List<string>? items) => WriteNames(Agreed, items);
 
     /// <inheritdoc cref="HasCMPAgreeItems"/>
-    public bool HasCMPDisagreeItems() => LocalStorage.HasKey(Refused);
+    public bool HasCMPDisagreeItems() => LocalStorage.HasKey(Refused) && !HasAnothersChoices();
     public List<string> GetCMPDisagreeItems() => ReadNames(Refused);
     public void SetCMPDisagreeItems(List<string>? items) => WriteNames(Refused, items);
 
@@ -116,9 +138,14 @@ public class AgreementSigningStateRecord
         SetCMPAgreeItems(null);
     }
 
-    private static List<string> ReadNames(string key) => LocalStorage.ReadString(key) is { Length: > 0 } text ? [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries)] : [];
+    private List<string> ReadNames(string key) =>
+        HasAnothersChoices() ? [] : [.. LocalStorage.ReadString(key).Split(',', StringSplitOptions.RemoveEmptyEntries)];
 
-    private static void WriteNames(string key, List<string>? names) => LocalStorage.WriteString(key, string.Join(',', names ?? []));
+    private void WriteNames(string key, List<string>? names)
+    {
+        LocalStorage.WriteString(key, string.Join(',', names ?? []));
+        TakeChoices(GameUser.Current.UserId);
+    }
 
     /// <summary>Older versions didn't say whose it is.</summary>
     private static bool IsPresignOf(string userID) => !LocalStorage.HasKey(PresignUser) || LocalStorage.ReadString(PresignUser) == userID;

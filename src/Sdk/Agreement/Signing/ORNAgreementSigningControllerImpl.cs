@@ -5,7 +5,9 @@ using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Agreement;
 
-/// <summary>Asks the service what there is to sign, but not within a day of the player's last signature.</summary>
+/// <summary>
+/// Asks the service what there is to sign, but not within a day of the player's last signature, unless another one has chosen on the device since.
+/// </summary>
 public class ORNAgreementSigningControllerImpl(string informType) : ORNAgreementSigningController
 {
     private const long Day = 86400;
@@ -19,7 +21,7 @@ public class ORNAgreementSigningControllerImpl(string informType) : ORNAgreement
     public void CheckAgreementsPendingSigning(Dictionary<string, string>? payload, int timeout, ORNStatusRequestDelegate? checkDelegate)
     {
         // After a clock that was wrong once, the last signature may lie ahead for years.
-        if (ORNSDKContext.GetNowTimeStamp() - signingStorage.GetLastSigningTimestamp() is >= 0 and <= Day)
+        if (!signingStateRecord.HasAnothersChoices() && ORNSDKContext.GetNowTimeStamp() - signingStorage.GetLastSigningTimestamp() is >= 0 and <= Day)
         {
             checkDelegate?.Invoke(ORNError.NoneError(), Postponed(signingStateRecord));
             return;

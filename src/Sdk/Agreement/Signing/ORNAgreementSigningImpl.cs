@@ -101,7 +101,7 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
                 if (record.HasSyncDevice() || record.HasSyncUser(owner.UserId))
                     Postpone(checkDelegate);
                 else
-                    checkDelegate?.Invoke(error, null, Copy(ConfiguredServices), null);
+                    checkDelegate?.Invoke(error, null, record.HasAnothersChoices() ? [] : Copy(ConfiguredServices), null);
                 return;
             }
             if (status.CacheConsents is { } known)
@@ -152,9 +152,11 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
         }
         if (record.IsPresigned(""))
         {
-            record.SetPresigned(user, true);
             record.TakePresign(user);
+            record.SetPresigned(user, true);
             record.SetPresigned("", false);
+            if (record.GetAgreeType() == ORNAgreementSigningStatus.AGREEMENT_EU_TYPE)
+                record.TakeChoices(user);
         }
         if (!record.IsPresigned(user))
         {
@@ -301,9 +303,14 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
     }
 
     /// <summary>What the device knows is answer enough while a signature waits, and better than none without a network.</summary>
-    private void Postpone(ORNCheckAgreementsPendingSigningDelegate? checkDelegate) => checkDelegate?.Invoke(
-        ORNError.NoneError(),
-        ORNAgreementSigningControllerImpl.Postponed(agreementSigningStateRecord),
-        agreementSigningStateRecord.HasCMPAgreeItems() ? agreementSigningStateRecord.GetCMPAgreeItems() : Copy(ConfiguredServices),
-        agreementSigningStateRecord.HasCMPDisagreeItems() ? agreementSigningStateRecord.GetCMPDisagreeItems() : null);
+    private void Postpone(ORNCheckAgreementsPendingSigningDelegate? checkDelegate)
+    {
+        var record = agreementSigningStateRecord;
+        var hasChosenNothing = record.HasAnothersChoices();
+        checkDelegate?.Invoke(
+            ORNError.NoneError(),
+            ORNAgreementSigningControllerImpl.Postponed(record),
+            hasChosenNothing || record.HasCMPAgreeItems() ? record.GetCMPAgreeItems() : Copy(ConfiguredServices),
+            hasChosenNothing || record.HasCMPDisagreeItems() ? record.GetCMPDisagreeItems() : null);
+    }
 }
