@@ -10,6 +10,7 @@ local player = require "player"
 local screens = require "screens"
 local server = require "server"
 local settings = require "settings"
+require "shop" -- speaks for the platform, from the login on
 local sounds = require "sounds"
 require "tips"
 local workshop = require "workshop"

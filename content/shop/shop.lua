@@ -23,6 +23,10 @@ texts.add {
     shop_subscribed = { "The treasurer favours you already.", "您已经享有司库的恩惠。", "ท่านได้รับไมตรีของขุนคลังอยู่แล้ว" },
     shop_cancelled = { "As you wish. Perhaps another time.", "悉听尊便，下次再来。", "ตามใจท่าน ไว้โอกาสหน้า" },
     shop_silent = { "The store doesn't answer. What you have paid for still comes to you.", "商店没有回应。已付款的货物仍会送到。", "ร้านค้าไม่ตอบ ของที่จ่ายเงินแล้วจะยังมาถึงท่าน" },
+    shop_banned = {
+        "This account is banned. If you think that is a mistake, write to the support.", "此账号已被封禁。如有疑问，请联系客服。",
+        "บัญชีนี้ถูกระงับ หากคิดว่าเป็นความผิดพลาด โปรดติดต่อฝ่ายสนับสนุน",
+    },
     shop_nobody = { "The merchant must know your name first. ", "商人得先知道您的名字。", "พ่อค้าต้องรู้ชื่อท่านก่อน " },
 }
 
@@ -32,7 +36,7 @@ local PICTURES = {
 -- What the platform wants to tell the player, by its numbers. It may add a code for the support.
 local SENTENCES = {
     [1] = "shop_closed", [2] = "shop_gone", [3] = "shop_enough", [4] = "shop_enough", [5] = "shop_enough", [6] = "shop_enough",
-    [8] = "shop_paid", [9] = "shop_failed", [15] = "shop_subscribed", [16] = "shop_cancelled", [71] = "shop_nobody",
+    [8] = "shop_paid", [9] = "shop_failed", [14] = "shop_banned", [15] = "shop_subscribed", [16] = "shop_cancelled", [71] = "shop_nobody",
 }
 
 local PATIENCE = 60 -- seconds that the player waits for the store, which may never answer

@@ -101,6 +101,8 @@ public static partial class PlateformInterface
                 InitFlowHelper.SharedInstance().GameServerNotifySessionExpired(Kicked);
                 break;
             case 1:
+                // At the next login no scripts run yet that could give the words.
+                UserDataManager.SetString(TivGlobalMonoBehaviour.BanWordsKey, PlatformPaymentHelper.GetPurshceMsg(LanguageCode.Purchase_23));
                 UserDataManager.SetInt(TivGlobalMonoBehaviour.TivLoginSessionNullKey, 2);
                 break;
             case 2:

@@ -1,9 +1,11 @@
 using System;
 using System.Linq;
 using System.Threading;
+using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using ORN.Core.Components.Session;
 using Plateform;
 using Xunit;
 
@@ -46,6 +48,32 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
         LogInAgain(stage);
         Assert.Equal(player, PlateformMangaer.Instance.UserId);
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void WhoseLoginHasRunOutEverywhere_LogsInOnce()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        ORNAccountModule.SharedInstance()!.SessionManager.SetSessionToExpire();
+        PlateformInterface.GameServerNotifySessionExpired();
+        stage.Frame();
+        LogInAgain(stage);
+    }
+
+    [Fact]
+    public void WhoIsBanned_ReadsWhyAndLeaves()
+    {
+        using var stage = new StartStage(sample);
+        WaitForPlayer(stage);
+        PlateformInterface.OnSdkLoginSessionExpire(1);
+        IGameRoot.Running!.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitFor(() => StartStage.Label("OK") != null, "the notice");
+        Assert.Contains(GameObject.FindAll<Text>(), label => label.text.StartsWith("This account is banned.") && label.text.EndsWith("(911)"));
+        stage.Frame(60); // it comes to rest
+        stage.Touch("OK");
+        Assert.Equal(0, stage.ExitCode);
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using ORN.Base.Foundation.UI.Framework;
 using Quarn.Runtime;
+using Quarn.Runtime.Util;
 
 namespace Plateform;
 
@@ -10,6 +11,9 @@ public partial class TivGlobalMonoBehaviour
 {
     /// <summary>Why the player was sent back to the login: 0 his login has expired, 1 he logged in elsewhere, 2 he is banned.</summary>
     internal const string TivLoginSessionNullKey = "TivLoginSessionNullKey";
+
+    /// <summary>What a banned player reads, as the scripts put it.</summary>
+    internal const string BanWordsKey = "TivLoginBanWords";
 
     private readonly Stack<ORNBaseMonoBehaviour> commonMonoBehaviours = [];
 
@@ -73,8 +77,14 @@ public partial class TivGlobalMonoBehaviour
         var type = Preferences.GetInt(TivLoginSessionNullKey);
         if (type is < 0 or > 2)
             return false;
-        Preferences.Delete(TivLoginSessionNullKey);
-        Preferences.Save();
+        UserDataManager.DeleteKey(TivLoginSessionNullKey);
         return InitFlowHelper.SharedInstance().GameServerNotifySessionExpired(type);
+    }
+
+    /// <summary>The player has just logged in on a panel, so there is no need to send him there again. A ban he still has to hear of.</summary>
+    internal static void ForgetExpiredLogin()
+    {
+        if (Preferences.Has(TivLoginSessionNullKey) && Preferences.GetInt(TivLoginSessionNullKey) is 0 or 1)
+            UserDataManager.DeleteKey(TivLoginSessionNullKey);
     }
 }

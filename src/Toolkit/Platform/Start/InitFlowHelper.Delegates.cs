@@ -4,6 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Framework.Util;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
 using ORN.Core.UI;
@@ -12,6 +13,7 @@ using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework;
 using ORN.Framework.Listener;
 using Quarn.Runtime;
+using Quarn.Runtime.Util;
 using Quillon;
 using Script.Game.Helpers;
 
@@ -69,7 +71,10 @@ public partial class InitFlowHelper : ORNGameDelegate, ORNGlobalSessionErrorUILi
                 MemberManagerUIHelper.ShowRelogin(ReloginType.Kick);
                 return true;
             case 2:
-                ORNErrorDialogUtils.SharedInstance().ShowErrorDialog(" ", PlatformPaymentHelper.GetPurshceMsg(LanguageCode.Purchase_23), Banned, true);
+                var notice = new ORNSimpleErrorDialogProvider { Title = " ", HideCloseButton = true };
+                notice.SetMessage(UserDataManager.GetString(TivGlobalMonoBehaviour.BanWordsKey), Banned);
+                notice.SetButtonAction(ApplicationHelper.Quit);
+                ORNErrorDialogUtils.SharedInstance().ShowErrorDialog(notice);
                 return true;
             default:
                 return false;

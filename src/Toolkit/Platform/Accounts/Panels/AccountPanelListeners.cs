@@ -37,6 +37,7 @@ internal sealed class ORNMemberManagerUISwitchAccountResultListenerImpl : ORNAcc
         Log.Info("{0} OnLoggedIn", scenario);
         Log.Info("UI OnLoggedIn isAccountNewlyCreated:{0}", session.IsAccountNewlyCreated());
         GameUserInfoHelper.ShareInstance().IsNewZevId = session.IsAccountNewlyCreated();
+        TivGlobalMonoBehaviour.ForgetExpiredLogin();
         TivGlobalMonoBehaviour.ShareInstance()?.ReloadGameScene();
     }
 
