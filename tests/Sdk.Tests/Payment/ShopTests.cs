@@ -151,6 +151,20 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
         Assert.Equal(["1001 buyer of 1001", "1002 buyer of 1002"], account.Services.PaymentGateway.Orders.Select(order => $"{order.Item} {order.Character}").Order());
     }
 
+    private sealed class Wallet : ORNAlipayPaymentImpl
+    {
+        public static string Charge(ORNGameItem item) => FormatPrice(item);
+    }
+
+    [Theory]
+    [InlineData("1299", "1299", "1,299")]
+    [InlineData("12,345.60", "12345.6", "12,345.6")]
+    public void WalletsAreToldANumber_WhatPlayersReadIsAPrice(string price, string sent, string shown)
+    {
+        var item = new ORNGameItem { ID = "1001", priceCfg = new() { ["RMB"] = price } };
+        Assert.Equal((sent, shown), (Wallet.Charge(item), item.GetPurchase().GetFormattedPrice()));
+    }
+
     /// <summary>The wallet reads the order as JSON in a query.</summary>
     [Fact]
     public void AnOrderForAWallet_CanHoldAnyTitle()

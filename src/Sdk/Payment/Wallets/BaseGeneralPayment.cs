@@ -1,3 +1,4 @@
+using System.Globalization;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
 using ORN.Core.Components;
@@ -61,11 +62,11 @@ public abstract class BaseGeneralPayment : AbstractModuleBase
     /// <summary>Creates the order and has the wallet pay it.</summary>
     protected abstract void PayInternal(WalletPayment payment);
 
-    /// <summary>What the wallet charges, as a number.</summary>
+    /// <summary>What the wallet charges. It reads digits and a point, and none of the commas that players see.</summary>
     protected static string FormatPrice(ORNGameItem item)
     {
         item.GetPurchase().SetCurrency(currency);
-        return MockGeneralPayment.FormatPrice(item);
+        return MockGeneralPayment.ReadPrice(item, purchase => purchase.GetPriceByCurrency(currency).ToString("0.##", CultureInfo.InvariantCulture));
     }
 
     /// <param name="code">What the game hears of any failure. The cause lies below it.</param>

@@ -28,7 +28,7 @@ public class MockGeneralPayment(ORNConfiguration configuration)
             handler?.Invoke(Failed);
             return;
         }
-        dialog.Show(currentItem.title, "￥" + FormatPrice(currentItem), () => Pay(userId, currentItem, payloadValue, handler), () => handler?.Invoke(Cancelled));
+        dialog.Show(currentItem.title, "￥" + ReadPrice(currentItem, purchase => purchase.GetFormattedPrice()), () => Pay(userId, currentItem, payloadValue, handler), () => handler?.Invoke(Cancelled));
     }
 
     public void Pay(string? userId, ORNGameItem currentItem, string payloadValue, ORNGeneralPayResultDelegate? handler)
@@ -44,11 +44,11 @@ public class MockGeneralPayment(ORNConfiguration configuration)
     }
 
     /// <summary>A price that isn't there keeps nobody from paying: the publisher knows it.</summary>
-    internal static string FormatPrice(ORNGameItem item)
+    internal static string ReadPrice(ORNGameItem item, Func<ORNGameItemPurchase, string> format)
     {
         try
         {
-            return item.GetPurchase().GetFormattedPrice();
+            return format(item.GetPurchase());
         }
         catch (Exception e) when (e is KeyNotFoundException or FormatException)
         {
