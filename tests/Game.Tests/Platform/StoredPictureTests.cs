@@ -26,6 +26,7 @@ public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposabl
     public void Dispose()
     {
         LuaEventMgr.Instance.UnRegisterFunc((int)LuaEventDefine.LUA_StorageUpload);
+        LuaEventMgr.Instance.UnRegisterFunc((int)LuaEventDefine.LUA_OpsStorageUpload);
         lua.Dispose();
         stage.Dispose();
     }
@@ -70,6 +71,24 @@ public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposabl
         See(40, 100);
         Show("upright");
         See(10, 200);
+    }
+
+    [Fact]
+    public void APicturesLateEnd_IsNotThatOfTheNextOne()
+    {
+        LuaEventMgr.Instance.UnRegisterFunc((int)LuaEventDefine.LUA_OpsStorageUpload); // the sample's own
+        LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LUA_OpsStorageUpload, (LuaFunction)lua.Run(
+            "heard = '' return function(number) heard = heard .. number end", "test")[0]!);
+        var item = OpsStorageHelper.GetUploadItem();
+        item.SetSeqID(1);
+        OpsStorageHelper.Instance.AddTaskId("first", item);
+        OpsStorageHelper.ReleaseUploadItem(item); // the player has left
+        Assert.Same(item, OpsStorageHelper.GetUploadItem());
+        item.SetSeqID(2);
+        OpsStorageHelper.Instance.AddTaskId("second", item);
+        OpsStorageHelper.Instance.onSuccess(new() { id = "first" }, default);
+        OpsStorageHelper.Instance.onSuccess(new() { id = "second" }, default);
+        Assert.Equal("2", lua.Run("return heard", "test")[0]);
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public class OpsStorageHelper : TSingleton<OpsStorageHelper>
 
     private readonly Dictionary<string, OpsUploadItem> taskItemMap = [];
 
-    /// <summary>To be given back.</summary>
+    /// <summary>To be given back, even while a picture is on its way: its end must not pass for that of the next one.</summary>
     public static OpsUploadItem GetUploadItem()
     {
         if (list.Count == 0)
@@ -35,6 +35,7 @@ public class OpsStorageHelper : TSingleton<OpsStorageHelper>
         var item = list[0];
         list.RemoveAt(0);
         item.Reset();
+        Instance.Forget(item);
         return item;
     }
 
@@ -95,6 +96,15 @@ public class OpsStorageHelper : TSingleton<OpsStorageHelper>
     {
         list.Clear();
         taskItemMap.Clear();
+    }
+
+    private void Forget(OpsUploadItem item)
+    {
+        foreach (var (id, lent) in taskItemMap)
+        {
+            if (lent == item)
+                taskItemMap.Remove(id);
+        }
     }
 
     private OpsUploadItem? Find(ORNOPSResourceTask task) => task.id == null ? null : taskItemMap.GetValueOrDefault(task.id);

@@ -21,8 +21,7 @@ public class OpsUploadItem
     public void Reset()
     {
         _error = ORNModuleError.NoneError();
-        _seqId = 0;
-        _resource.resourceId = "";
+        (_seqId, _resource, _task) = (0, default, default);
     }
 
     public int GetSeqID() => _seqId;
