@@ -67,6 +67,19 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
         stage.Seconds(0.5f);
     }
 
+    [Fact]
+    public void Who_was_about_to_be_asked_when_the_platform_ended_is_asked_the_next_time()
+    {
+        var panels = Prepare();
+        Configure();
+        Request();
+        stage.Game.Kernel.Kungfu.Uninitialize();
+        stage.Game.Start();
+        Configure();
+        panels.RequestReview(null);
+        stage.Await(Ask + "Unlike");
+    }
+
     [Theory]
     [InlineData("en", 720, 1280, "Rating4")]
     [InlineData("ar", 720, 1280, "Rating2")]

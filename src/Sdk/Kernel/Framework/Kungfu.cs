@@ -4,6 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Payment;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Bridge.Common;
 using ORN.Core.Components;
 using ORN.Core.Components.Engine;
@@ -98,6 +99,8 @@ public partial class Kungfu
         ends++;
         purchase = null;
         hundun.Uninitialize();
+        // What the player was waiting for won't come any more.
+        ORNUIFramework.Instance.LoadingDialogUtils?.HideDialog();
         initialized = false;
         CryptoConfigManager.ShareInstance().Uninitialize();
         UniformLogger.Info(TAG, "Uninitialize end");

@@ -13,9 +13,8 @@ public class ORNAppRatingUIImpl : AbstractModuleBase, ORNAppRatingUI
     private ORNAppRatingUIActionDelegate? appRatingUiActionDelegate;
     private bool useWebFeedback, isAsking;
 
-    public override void Destroy()
-    {
-    }
+    /// <summary>A store that is being looked up won't answer any more, and the game may keep this for the platform's next start.</summary>
+    public override void Destroy() => isAsking = false;
 
     public virtual void SetAppRatingUiActionDelegate(ORNAppRatingUIActionDelegate? appRatingUiActionDelegate) =>
         this.appRatingUiActionDelegate = appRatingUiActionDelegate;

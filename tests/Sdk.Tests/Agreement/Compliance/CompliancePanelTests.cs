@@ -128,6 +128,36 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
         Assert.True(UIStackManager.Instance.IsEmpty);
     }
 
+    private void CheckGuest()
+    {
+        stage.Agreements.Account.Services.Ages.Age = new(KnownAge.Guest);
+        ModulesManager.ShareInstance().GetCompliance().MainlandChinaGameId = SampleGame.Id;
+        ModulesManager.ShareInstance().GetComplianceUI().CheckCompliance();
+    }
+
+    /// <summary>Scripts may start it anew at any time.</summary>
+    [Fact]
+    public void WithThePlatform_ItsPanelsEnd_AndNobodyWaitsForItOrComesBackToIt()
+    {
+        var account = stage.Agreements.Account;
+        CheckGuest();
+        account.Kernel.Stage.Until(() => Buttons.Any());
+        ModulesManager.ShareInstance().GetRealNameVerification().ShowPanel(_ => heard.Add("back"));
+        stage.FollowLink(null);
+        account.Kernel.Kungfu.Uninitialize();
+        stage.Seconds(1);
+        Assert.Empty(Buttons);
+
+        account.Start();
+        CheckGuest();
+        Assert.Contains(GameObject.FindAll<ORNCommonLoadingDialog>(), sign => sign.IsActiveAndEnabled);
+        account.Kernel.Kungfu.Uninitialize();
+        stage.Seconds(1);
+        Assert.DoesNotContain(GameObject.FindAll<ORNCommonLoadingDialog>(), sign => sign.IsActiveAndEnabled);
+        Assert.Empty(Buttons);
+        Assert.Empty(heard);
+    }
+
     /// <summary>Both play the same clips.</summary>
     [Fact]
     public void TheGamesPanel_AndAnErrorBesideIt_BothClose()

@@ -18,6 +18,9 @@ public class ORNRealNameVerification : AbstractModuleBase
     private const string TAG = "RealName", NoAnswer = "290102";
 
     private RealNameVerificationPanel? authPanel;
+
+    /// <summary>Counts the ends of the platform. A page that one of them has closed is no player who comes back.</summary>
+    private int ends;
     private ORNRealNameVerificationResultBackup? realNameVerificationState;
 
     /// <summary>Whom the held answer is about.</summary>
@@ -62,10 +65,13 @@ public class ORNRealNameVerification : AbstractModuleBase
     public void ShowPanel(ORNVerificationPanelDelegate? verificationPanelDelegate)
     {
         var user = GameUser.Current;
+        var end = ends;
         authPanel = new RealNameVerificationPanel(Configuration);
         authPanel.Show(CurrentSession?.GetAccesskey() ?? "", user.UserId, user.GameId, Configuration.Family?.Entity?.Domain.Web ?? "", error =>
         {
             CacheOf(user).Invalidate();
+            if (end != ends)
+                return;
             try
             {
                 verificationPanelDelegate?.Invoke(error);
@@ -79,6 +85,7 @@ public class ORNRealNameVerification : AbstractModuleBase
 
     public override void Destroy()
     {
+        ends++;
         authPanel?.Close();
         authPanel = null;
     }

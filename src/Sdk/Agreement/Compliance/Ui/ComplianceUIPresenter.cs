@@ -42,7 +42,7 @@ public class ComplianceUIPresenter : INotificationObserver
 {
     private readonly IComplianceView view;
     private readonly ComplianceUIModel model;
-    private bool isClosed, isVerifying;
+    private bool isVerifying;
 
     public ComplianceUIPresenter(IComplianceView view, ComplianceUIModel model)
     {
@@ -55,6 +55,9 @@ public class ComplianceUIPresenter : INotificationObserver
         panel.OnSwitchAccount += () => model.SwitchAccountAction?.Invoke();
         ComponentManager.NotificationCenterCmpt().AddObserver(NotificationNames.UserIdChanged, this);
     }
+
+    /// <summary>Its panel may show another one's content by now.</summary>
+    public bool IsClosed { get; private set; }
 
     public void OnNotification(ORNNotification notification) => CloseView();
 
@@ -84,7 +87,7 @@ public class ComplianceUIPresenter : INotificationObserver
 
     public void CloseView()
     {
-        if (isClosed)
+        if (IsClosed)
             return;
         OnViewClosed();
         view.CloseView();
@@ -93,13 +96,13 @@ public class ComplianceUIPresenter : INotificationObserver
     /// <summary>The panel goes, whoever has closed it.</summary>
     public void OnViewClosed()
     {
-        isClosed = true;
+        IsClosed = true;
         ComponentManager.NotificationCenterCmpt().RemoveObserver(NotificationNames.UserIdChanged, this);
     }
 
     private void Do(Action? action)
     {
-        if (!isClosed)
+        if (!IsClosed)
             action?.Invoke();
     }
 
@@ -112,7 +115,7 @@ public class ComplianceUIPresenter : INotificationObserver
         model.RealnameVerifyAction(error =>
         {
             isVerifying = false;
-            if (isClosed || error.IsOccurred())
+            if (IsClosed || error.IsOccurred())
                 return;
             CloseView();
             model.CheckComplianceAction?.Invoke();

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Sdk.Payment;
 using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
@@ -26,6 +27,7 @@ public class ComplianceControllerModel(ORNComplianceListener? complianceResultLi
 public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, ORNComplianceListener? entered, ORNCompliance? service = null)
 {
     private readonly ComplianceControllerModel model = new(entered);
+    private readonly List<ComplianceUIPresenter> open = [];
 
     /// <summary>Whoever logs in again during a check is checked anew, and sees only what this one has found.</summary>
     private ComplianceResultListener? latest;
@@ -55,6 +57,15 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
             return;
         isWaiting = true;
         viewFactory.UpdateLoadingState(true);
+    }
+
+    /// <summary>Takes everything off the screen. Nobody hears of a check that is still running.</summary>
+    public void End()
+    {
+        latest = null;
+        EndWaiting();
+        open.ForEach(presenter => presenter.CloseView());
+        open.Clear();
     }
 
     public void EnterGame() => model.ComplianceResultListener?.Invoke(Status, Restrictions);
@@ -135,7 +146,10 @@ public class ORNComplianceUIController(IORNComplianceViewFactory viewFactory, OR
             return null;
         var content = CreateComplianceUIModel(panel);
         content.Message = message ?? "";
-        view.SetPresenter(new ComplianceUIPresenter(view, content));
+        var presenter = new ComplianceUIPresenter(view, content);
+        open.RemoveAll(former => former.IsClosed);
+        open.Add(presenter);
+        view.SetPresenter(presenter);
         return view;
     }
 

@@ -24,9 +24,7 @@ public class ORNComplianceUIImpl : AbstractModuleBase
         set => controller.SwitchAccountAction.SetUserCustomerValue(value);
     }
 
-    public override void Destroy()
-    {
-    }
+    public override void Destroy() => controller.End();
 
     /// <summary>For each login. <see cref="ComplianceListener"/> hears when the player may play.</summary>
     /// <inheritdoc cref="ORNCompliance.Check"/>
