@@ -39,6 +39,7 @@ public sealed class NativeEventRecorder
 
     public void flush() => records.Send(Send);
     public void resume() => records.Resume(Send);
+    public void hold() => records.Hold();
     public int diskBytesUsed() => (int)records.Bytes;
     public void close() => records.Settle();
 

@@ -59,6 +59,9 @@ internal sealed class EventRecords
     private bool isSending, isMarked, isRetrying, hasFailed;
     private long bytes, last;
 
+    /// <summary>Who has asked last for sending, and so has the latest settings; null while events only wait. For the next try.</summary>
+    private EventSender? latest;
+
     /// <summary>The file that takes further events; 0 for none.</summary>
     private long growing;
     private int open;
@@ -84,7 +87,11 @@ internal sealed class EventRecords
     public void Write(string text) => Order(text, null);
 
     /// <summary>Sends all that was written before. Those that are refused stay for later and hold nobody up.</summary>
-    public void Send(EventSender send) => Order(null, send);
+    public void Send(EventSender send)
+    {
+        Volatile.Write(ref latest, send);
+        Order(null, send);
+    }
 
     /// <summary>Sends on what a former program was about to send.</summary>
     public void Resume(EventSender send)
@@ -92,6 +99,9 @@ internal sealed class EventRecords
         if (File.Exists(Marker))
             Send(send);
     }
+
+    /// <summary>Ends the tries to send what nobody could take.</summary>
+    public void Hold() => Volatile.Write(ref latest, null);
 
     /// <summary>Waits a moment for what was handed over to be on the disk.</summary>
     public void Settle() => SpinWait.SpinUntil(() => Volatile.Read(ref open) == 0, PatienceAtEnd);
@@ -244,7 +254,7 @@ internal sealed class EventRecords
                 return;
             isThere = await SendAll(send).ConfigureAwait(false);
             if (!isThere)
-                Retry(send);
+                Retry();
             await Task.Delay(Pause).ConfigureAwait(false);
         }
     }
@@ -309,7 +319,7 @@ internal sealed class EventRecords
         }
     }
 
-    private void Retry(EventSender send)
+    private void Retry()
     {
         lock (waiting)
         {
@@ -321,7 +331,8 @@ internal sealed class EventRecords
         {
             lock (waiting)
                 isRetrying = false;
-            Send(send);
+            if (Volatile.Read(ref latest) is { } send)
+                Order(null, send);
         }, TaskScheduler.Default);
     }
 

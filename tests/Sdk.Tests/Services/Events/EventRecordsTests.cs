@@ -4,6 +4,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using System.Text;
+using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Native;
@@ -113,6 +114,26 @@ public sealed class EventRecordsTests : IDisposable
         records.Send(Take);
         Until(() => arrived.Count == 15);
         Assert.Equal(Enumerable.Range(45, 15).Select(i => $"{i}"), arrived);
+    }
+
+    /// <summary>A new configuration may want events only kept, or name another stream for them.</summary>
+    [Fact]
+    public void The_next_try_goes_by_the_latest_settings()
+    {
+        var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromMilliseconds(300) }, "one");
+        var tries = 0;
+        records.Send(events =>
+        {
+            tries++;
+            return Each(events, _ => Delivery.Unreachable);
+        });
+        Until(() => tries == 1);
+        records.Hold();
+        Thread.Sleep(800);
+        Assert.Equal(1, tries);
+        records.Resume(Take);
+        Until(() => records.Bytes == 0);
+        Assert.Equal((1, "one"), (tries, Assert.Single(arrived)));
     }
 
     [Fact]

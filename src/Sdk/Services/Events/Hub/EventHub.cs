@@ -226,6 +226,8 @@ public class EventHub : CompatProxyModuleBase, INotificationObserver
     {
         if (mode == Mode.Normal)
             streamService.Resume();
+        else
+            streamService.Hold();
         var trigger = CreateTrigger(type, streamService, config, currentUserConfig);
         var filter = new WriteEventFilter(config, userIds, currentUserConfig);
         filter.AddFilter(new EventLevelFilter());

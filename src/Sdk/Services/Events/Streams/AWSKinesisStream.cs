@@ -17,6 +17,11 @@ public interface IStreamService
     {
     }
 
+    /// <summary>Doesn't try again what couldn't be sent, until the next stream with this folder sends.</summary>
+    void Hold()
+    {
+    }
+
     void Write(EventPacket packet);
 
     /// <summary>What the events take on the device.</summary>
@@ -39,6 +44,7 @@ public abstract class AWSKinesisStream
     public void Init(StreamConfig config) => streamService.Init(config, GetCacheDir());
     public void Flush() => streamService.Flush();
     public void Resume() => streamService.Resume();
+    public void Hold() => streamService.Hold();
     public void Write(EventPacket packet) => streamService.Write(packet);
     public int DiskBytesUsed() => streamService.DiskBytesUsed();
     public void Close() => streamService.Close();

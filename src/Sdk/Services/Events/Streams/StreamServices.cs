@@ -24,6 +24,7 @@ public sealed class AWSKinesisStreamForAndroid : IStreamService
 
     public void Flush() => mAWSKinesisWrapper?.Call("flush");
     public void Resume() => mAWSKinesisWrapper?.Call("resume");
+    public void Hold() => mAWSKinesisWrapper?.Call("hold");
     public void Write(EventPacket packet) => mAWSKinesisWrapper?.Call("write", packet.Stringify(), streamName);
 
     /// <summary>The recorder counts: to measure its files after each event would hold the game up.</summary>
@@ -55,6 +56,7 @@ public sealed class AWSKinesisStreamForWindows : IStreamService
 
     public void Flush() => recorder?.flush();
     public void Resume() => recorder?.resume();
+    public void Hold() => recorder?.hold();
     public void Write(EventPacket packet) => recorder?.write(packet.Stringify(), null);
     public int DiskBytesUsed() => 0;
     public void Close() => recorder?.close();
