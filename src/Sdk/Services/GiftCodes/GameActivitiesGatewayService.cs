@@ -19,11 +19,12 @@ public sealed class GameActivitiesGatewayService
 {
     private const string TAG = "GameActivitiesGatewayService";
     private const string Network = "410102", Refused = "410103";
+    private const string NoCharacter = "0";
     private const int EmptyBody = 1003, InvalidAddress = 3000;
 
     public void RedeemCDKey(string code, string secret, ORNGameDelegate? gameDelegate, ORNOnCDKeyRedeemCallback? callback)
     {
-        if (gameDelegate?.GetGameCharacter() is not { } character || gameDelegate.GetGameServer() is not { } server)
+        if (gameDelegate?.GetGameCharacter() is not { charId: not (null or "" or NoCharacter) } character || gameDelegate.GetGameServer() is not { } server)
         {
             UniformLogger.Warn(TAG, "Nobody plays yet who could get a gift");
             callback?.OnFailure(ORNError.Error(Refused));

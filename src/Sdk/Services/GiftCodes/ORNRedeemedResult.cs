@@ -1,5 +1,6 @@
 using System;
 using System.Linq;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;
@@ -22,11 +23,11 @@ public class ORNRedeemedResult
     /// <summary>null for a code that wasn't taken.</summary>
     public ORNRedeemedAward? Award { get; private init; }
 
-    /// <exception cref="FormatException">The code was taken, but the answer doesn't say what for.</exception>
+    /// <exception cref="FormatException">The code was taken, but the answer doesn't say what for; or nobody can tell whether it was.</exception>
     public static ORNRedeemedResult FromJson(string body)
     {
         var answer = ORNJObjectSafe.Parse(body);
-        var code = answer.GetFiled("error.code", 0);
+        var code = ReadCode(answer);
         return new ORNRedeemedResult
         {
             Raw = body,
@@ -35,6 +36,18 @@ public class ORNRedeemedResult
             Message = answer.GetFiled<string>("error.message", null),
             Award = code != 0 ? null : ORNRedeemedAward.FromJObject(answer.GetFiled<JObject>("data.award", null) ?? throw new FormatException("There is no award")),
         };
+    }
+
+    private static int ReadCode(ORNJObjectSafe answer)
+    {
+        try
+        {
+            return answer.GetJsonFiled("error.code", 0);
+        }
+        catch (Exception e) when (e is OverflowException or JsonException or ArgumentException)
+        {
+            throw new FormatException("The error can't be read", e);
+        }
     }
 }
 

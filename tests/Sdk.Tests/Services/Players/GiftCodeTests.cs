@@ -43,12 +43,18 @@ public class GiftCodeTests
     public void What_goes_wrong_has_a_code()
     {
         using var stage = new PlayingStage();
-        stage.Services.SetNext(Path, new ServiceAnswer(200, """{"error":{"code":0},"data":{}}"""));
-        Assert.Equal("410103-5001", Redeem(stage, "HARVEST"));
+        foreach (var answer in (string[])["""{"error":{"code":0},"data":{}}""", """{"error":{"code":"E42"},"data":{"award":{}}}"""])
+        {
+            stage.Services.SetNext(Path, new ServiceAnswer(200, answer));
+            Assert.Equal("410103-5001", Redeem(stage, "HARVEST"));
+        }
         stage.Server = null;
         Assert.Equal("410103", Redeem(stage, "HARVEST"));
         Assert.Empty(stage.Services.PaymentGateway.Orders);
-        stage.Server = new(1);
+        (stage.Server, stage.Character) = (new(1), new("0")); // so the game calls a player who has none yet
+        Assert.Equal("410103", Redeem(stage, "HARVEST"));
+        Assert.Empty(stage.Services.PaymentGateway.Orders);
+        stage.Character = new("Elira");
         stage.Services.SetNext(Path, Enumerable.Repeat(ServiceAnswer.Break, 20).ToArray());
         Assert.StartsWith("410102-", Redeem(stage, "HARVEST"));
     }
