@@ -96,5 +96,9 @@ public sealed class HyperlinkTests : IDisposable
         (var width, var height) = (label.PreferredWidth, label.PreferredHeight);
         Show($"the <a href=https://brimhold.example/{new string('x', 200)}>terms</a>");
         Assert.Equal((width, height), (label.PreferredWidth, label.PreferredHeight));
+        Show("אב\n<a href=x>גד</a>");
+        height = label.PreferredHeight;
+        Show("אב\r\n<a href=x>גד</a>");
+        Assert.Equal(height, label.PreferredHeight);
     }
 }

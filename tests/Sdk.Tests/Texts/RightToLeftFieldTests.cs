@@ -218,6 +218,22 @@ public sealed class RightToLeftFieldTests : IDisposable
         }
     }
 
+    /// <summary>A field whose text scrolls holds its label in a frame.</summary>
+    [Fact]
+    public void A_label_that_lies_deeper_in_its_field_is_turned_once()
+    {
+        var field = Field();
+        var owner = field.GameObject;
+        field.Label!.Transform.SetParent(UiStage.Add<CanvasGroup>(field, "Frame", 0, 0, 400, 60).Transform);
+        for (var i = 0; i < 2; i++)
+        {
+            NativeRTLHelper.ConvertChildrenToRtl(panel);
+            Assert.Same(owner.GetComponent<InputField>()!.Label, Assert.Single(owner.Transform.Find("Frame")!.GetComponentsInChildren<Text>(true)));
+            NativeRTLHelper.ConvertChildrenToLtr(panel);
+            Assert.Same(owner.GetComponent<InputField>()!.Label, Assert.Single(owner.Transform.Find("Frame")!.GetComponentsInChildren<Text>(true)));
+        }
+    }
+
     [Fact]
     public void A_label_keeps_its_looks_and_its_text()
     {

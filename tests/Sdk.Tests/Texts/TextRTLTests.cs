@@ -30,6 +30,7 @@ public sealed class TextRTLTests : IDisposable
     [InlineData("<b>אב abc</b> גד", "דג <b>abc בא</b>")]
     [InlineData("אב (<i>גד</i>)", "(<i>דג</i>) בא")]
     [InlineData("א\n<b>אב</b>", "א\n<b>בא</b>")]
+    [InlineData("אב\r\n<b>גד\r</b>\nהו", "בא\n<b>דג</b>\nוה")]
     [InlineData("Hello <b>you</b>", "Hello <b>you</b>")]
     [InlineData("", "")]
     public void Tags_stay_around_their_words(string text, string seen) => Assert.Equal(seen, Label(text).text);

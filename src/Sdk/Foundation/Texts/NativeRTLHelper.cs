@@ -12,22 +12,18 @@ public static class NativeRTLHelper
 {
     public static void ConvertChildrenToRtl(GameObject root)
     {
-        // Labels inside fields go with their fields.
-        var fields = Array.FindAll(root.GetComponentsInChildren<InputField>(true), field => field is not InputFieldRTLAdapter);
-        var labels = Array.FindAll(root.GetComponentsInChildren<Text>(true), label => label is not (TextRTL or ORNHyperlinkText) && !IsInField(label));
-        foreach (var field in fields)
+        foreach (var field in Array.FindAll(root.GetComponentsInChildren<InputField>(true), field => field is not InputFieldRTLAdapter))
             ReplaceInputFieldWithInputFieldRTLAdapter(field);
-        foreach (var label in labels)
+        // Not before: a field has replaced its own labels, however deep they lie in it.
+        foreach (var label in Array.FindAll(root.GetComponentsInChildren<Text>(true), label => label is not (TextRTL or ORNHyperlinkText) && !IsInField(label)))
             ReplaceTxtWithTextRTL(label);
     }
 
     public static void ConvertChildrenToLtr(GameObject root)
     {
-        var fields = root.GetComponentsInChildren<InputFieldRTLAdapter>(true);
-        var labels = Array.FindAll(root.GetComponentsInChildren<TextRTL>(true), label => !IsInField(label));
-        foreach (var field in fields)
+        foreach (var field in root.GetComponentsInChildren<InputFieldRTLAdapter>(true))
             ReplaceInputFieldRTLAdapterWithInputField(field);
-        foreach (var label in labels)
+        foreach (var label in Array.FindAll(root.GetComponentsInChildren<TextRTL>(true), label => !IsInField(label)))
             ReplaceTxtRTLWithText(label);
     }
 

@@ -46,6 +46,8 @@ internal sealed partial class TaggedText
             }
             else
             {
+                if (text[i] == '\n' && plain.Length > 0 && plain[^1] == '\r')
+                    Drop(plain); // both are one line end
                 plain.Append(text[i]);
                 Places.Add(i++);
                 tagOf.Add(inside);
@@ -85,6 +87,13 @@ internal sealed partial class TaggedText
     // An opening tag, a closing one, and one that stands alone, each with its name.
     [GeneratedRegex(@"<([a-zA-z]+)[^<>\/]*>|<\/[\s]*([a-zA-z]+)>|<([a-zA-z]+[\s]*\/)>")]
     private static partial Regex Tag();
+
+    private void Drop(StringBuilder plain)
+    {
+        plain.Length--;
+        Places.RemoveAt(Places.Count - 1);
+        tagOf.RemoveAt(tagOf.Count - 1);
+    }
 
     /// <summary>Writes letters of the plain text in any order, with their tags around them.</summary>
     public sealed class Writer(TaggedText source)
