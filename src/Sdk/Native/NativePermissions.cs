@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using Brimhold.Engine;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.ORNObject;
@@ -16,7 +17,10 @@ internal static class NativePermissions
     private const string Notices = "POST_NOTIFICATIONS", Allowed = "native_notices_allowed", Refusals = "native_notices_refusals";
     private const int MostRefusals = 2, Granted = 0, Denied = -1;
 
-    private static Action<string>? waiting;
+    /// <summary>Those who want to hear what the player says to the open question.</summary>
+    private static readonly List<Action<string>> waiting = [];
+
+    private static ORNSimpleErrorDialogProvider? open;
 
     public static bool HasNotices => Preferences.GetInt(Allowed) == 1;
 
@@ -36,27 +40,34 @@ internal static class NativePermissions
             answer("onGotoPermissionSettingPage");
             return;
         }
-        waiting = answer;
+        waiting.Add(answer);
+        if (open != null)
+            return;
         var code = ORNJObjectSafe.Parse(data).GetValue("requestCode", 0);
-        Ask(isAllowed => GameActivity.currentActivity.SendPermissions(code, [Notices], [isAllowed ? Granted : Denied]));
+        open = Ask(isAllowed =>
+        {
+            open = null;
+            GameActivity.currentActivity.SendPermissions(code, [Notices], [isAllowed ? Granted : Denied]);
+        });
     }
 
     /// <summary>The SDK brings what the system has told the game's activity.</summary>
     public static void TakeResult(string? data)
     {
-        if (waiting is not { } answer || ORNJObjectSafe.Parse(data).GetValue<JArray>("grantResults", null) is not { Count: > 0 } results)
+        if (ORNJObjectSafe.Parse(data).GetValue<JArray>("grantResults", null) is not { Count: > 0 } results)
             return;
-        waiting = null;
-        if ((int)results[0] == Granted)
-            answer("onPermissionGranted");
-        else
-            answer(Preferences.GetInt(Refusals) < MostRefusals ? "onPermissionDenied" : "onPermissionDeniedAndNoAsked");
+        var method = (int)results[0] == Granted ? "onPermissionGranted"
+            : Preferences.GetInt(Refusals) < MostRefusals ? "onPermissionDenied" : "onPermissionDeniedAndNoAsked";
+        Action<string>[] answers = [.. waiting];
+        waiting.Clear();
+        foreach (var answer in answers)
+            answer(method);
     }
 
     /// <summary>The game's page in the settings has only this one question.</summary>
     public static void OpenSettings() => Ask(_ => { });
 
-    private static void Ask(Action<bool> told)
+    private static ORNSimpleErrorDialogProvider Ask(Action<bool> told)
     {
         var texts = ComponentManager.I18NCmpt();
         var question = new ORNSimpleErrorDialogProvider
@@ -68,7 +79,9 @@ internal static class NativePermissions
             HideCloseButton = true,
         };
         question.SetButtonAction(() => Decide(false), () => Decide(true));
+        question.DismissAction = () => MainThread.Post(() => Forget(question)); // the button's action comes first
         ORNUIFramework.Instance.ErrorDialogUtils?.ShowErrorDialog(question);
+        return question;
 
         void Decide(bool isAllowed)
         {
@@ -77,6 +90,15 @@ internal static class NativePermissions
             Preferences.Save();
             told(isAllowed);
         }
+    }
+
+    /// <summary>It has gone with its scene, and nobody will answer it.</summary>
+    private static void Forget(ORNSimpleErrorDialogProvider question)
+    {
+        if (open != question)
+            return;
+        open = null;
+        waiting.Clear();
     }
 
     private static string NameIn(string? data) => ORNJObjectSafe.Parse(data).GetValue("permission", "") ?? "";

@@ -91,15 +91,17 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     {
         using var stage = new StartStage(sample);
         stage.Enter();
-        Run("cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_PushPemissionCall, function(answer) noticed = answer end)");
+        Run("noticed = '' cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_PushPemissionCall, function(answer) noticed = noticed .. answer end)");
         Run("cs.PlateformInterface.CheckNotiPussPemission()");
         stage.WaitFor(() => StartStage.Find("RationaleForShowSystemPermissionDialog.Right"), "the reason");
         Assert.True(PostNotificationPermissionsHelp.Instance.IsOpenDialog);
         StartStage.Click("RationaleForShowSystemPermissionDialog.Right");
         Assert.False(PostNotificationPermissionsHelp.Instance.IsOpenDialog);
         stage.WaitFor(() => StartStage.Find("ErrorTipDialog.Right"), "the system's question");
+        Run("cs.PlateformInterface.CheckNotiPussPemission()"); // he is asked once, and both hear it
         StartStage.Click("ErrorTipDialog.Right");
-        stage.WaitFor(() => Run("return noticed")[0] is { } answer && System.Convert.ToInt32(answer) == 1, "the answer");
+        stage.WaitFor(() => Equals(Run("return noticed")[0], "11"), "the answers");
+        Assert.False(PostNotificationPermissionsHelp.Instance.IsOpenDialog);
     }
 
     private static object?[] Run(string script) => ScriptLuaModule.LuaModule!.Env!.Run(script, "test");

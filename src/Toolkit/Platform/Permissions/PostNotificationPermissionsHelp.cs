@@ -12,6 +12,9 @@ public class PostNotificationPermissionsHelp : TSingleton<PostNotificationPermis
 
     private ORNPlatformTools? platformTools;
 
+    /// <summary>How many checks wait for what the player says. He is asked once for all of them.</summary>
+    private int waiting;
+
     /// <summary>Whether the player is being told why.</summary>
     public bool IsOpenDialog { get; set; }
 
@@ -28,14 +31,14 @@ public class PostNotificationPermissionsHelp : TSingleton<PostNotificationPermis
         IsNeedRequestOnInit = false;
         if (platformTools.HasPostNotificationsPermission())
             Tell(Granted);
-        else
+        else if (++waiting == 1)
             platformTools.ShowRequestPostNotificationsPermissionUI(this);
     }
 
-    public void OnPermissionGranted() => Tell(Granted, "用户已授权权限");
-    public void OnPermissionDenied() => Tell(Denied, "用户已拒绝授权");
-    public void OnPermissionDeniedAndNoAsked() => Tell(DeniedForGood, "用户已拒绝授权，且不再询问");
-    public void OnGotoPermissionSettingPage() => Tell(WentToSettings, "用户前往设置页面");
+    public void OnPermissionGranted() => TellAll(Granted, "用户已授权权限");
+    public void OnPermissionDenied() => TellAll(Denied, "用户已拒绝授权");
+    public void OnPermissionDeniedAndNoAsked() => TellAll(DeniedForGood, "用户已拒绝授权，且不再询问");
+    public void OnGotoPermissionSettingPage() => TellAll(WentToSettings, "用户前往设置页面");
 
     protected override void OnInit()
     {
@@ -55,10 +58,15 @@ public class PostNotificationPermissionsHelp : TSingleton<PostNotificationPermis
         platformTools = null;
     }
 
-    private static void Tell(int answer, string? line = null)
+    private void TellAll(int answer, string line)
     {
-        if (line != null)
-            EngineLog.Write(line);
-        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_PushPemissionCall, answer);
+        EngineLog.Write(line);
+        // Whoever hears may ask again.
+        var count = waiting;
+        waiting = 0;
+        for (var i = 0; i < count; i++)
+            Tell(answer);
     }
+
+    private static void Tell(int answer) => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_PushPemissionCall, answer);
 }
