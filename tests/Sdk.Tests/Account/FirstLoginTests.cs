@@ -2,6 +2,7 @@ using System;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Tests.Kernel;
+using ORN.Core.Components;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Account;
@@ -36,6 +37,18 @@ public sealed class FirstLoginTests : IDisposable
         AccountStage.ForgetSession();
         Assert.Equal(user, stage.Start());
         Assert.Equal(1, stage.Services.Members.Count);
+    }
+
+    /// <summary>The page that he has asked for doesn't open, and that is all.</summary>
+    [Fact]
+    public void WhoHasNeverLoggedIn_CannotBeLoggedOut()
+    {
+        var refusal = ServiceAnswer.Refusal(7, "No");
+        stage.Services.SetNext(AccountStage.CheckDevice, refusal, refusal, refusal, refusal, refusal, refusal, refusal, refusal);
+        Assert.Equal("110604-7", stage.Start());
+        stage.Services.SetNext(AccountStage.SsoToken, ServiceAnswer.Refusal(910, "No"));
+        ComponentManager.SessionCmpt().RequestSSOTokenForWeb("page", (error, _) => stage.Heard.Add($"no token {error.IsOccurred()}"));
+        Assert.Equal("no token True", stage.Result());
     }
 
     [Theory]

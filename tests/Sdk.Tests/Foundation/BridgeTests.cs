@@ -134,7 +134,12 @@ public sealed class BridgeTests : IDisposable
             data => data[5].Value<int>(), count => Calls.Add($"done {count}"), error => Calls.Add($"error {error.Code}"));
         new ORNBridgeLinkResponseListener(new ORNBridgeLinkResponse { HttpError = new ORNBridgeLinkError(4000, 905, null) }, Codes).Callback(
             () => Calls.Add("done"), error => Calls.Add($"error {error.GetReadableUniqueCode()}"), null);
-        Assert.Equal(["error format", "error net-4000"], Calls);
+        foreach (var code in (string[])["\"denied\"", "80000000000"])
+        {
+            new ORNBridgeLinkResponseListener(new ORNBridgeLinkResponse { Result = $$"""{"type":"api_gateway","code":{{code}}}""" }, Codes).Callback(
+                () => Calls.Add("done"), error => Calls.Add($"error {error.GetReadableUniqueCode()}"), null);
+        }
+        Assert.Equal(["error format", "error net-4000", "error format-5001", "error format-5001"], Calls);
     }
 
     [Fact]

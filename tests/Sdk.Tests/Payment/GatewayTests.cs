@@ -188,8 +188,9 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
         const string sold = "1001,1002,1003,1004,1005 2001";
         Assert.Equal($"0 {sold} False", Load());
         Assert.Equal($"0 {sold} False", Load()); // nothing has changed since
-        Services.SetNext(path, ServiceAnswer.Refusal(1, "closed"), ServiceAnswer.Html);
+        Services.SetNext(path, ServiceAnswer.Html, ServiceAnswer.OfStatus(304), ServiceAnswer.Refusal(1, "closed"));
         Assert.Equal($"0 {sold} True", Load());
+        Assert.Equal($"0 {sold} False", Load()); // a network's own page isn't what the service has sent last
         Assert.Equal($"0 {sold} True", Load());
 
         Services.PaymentHub.Limits = [PurchaseLimit.User, PurchaseLimit.Quota];

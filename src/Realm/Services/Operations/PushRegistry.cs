@@ -7,7 +7,7 @@ namespace Brimhold.Realm.Services;
 /// <summary>Knows which devices want to hear from the game. Open to all threads.</summary>
 public sealed class PushRegistry
 {
-    private const int NoDevice = 1001, Most = 1000;
+    private const int NoDevice = 1001, NoState = 1002, Most = 1000;
 
     /// <summary>What each device has told of itself, by its token.</summary>
     public ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Devices { get; } = new();
@@ -27,6 +27,8 @@ public sealed class PushRegistry
 
     internal ServiceAnswer Open(ServiceRequest request)
     {
+        if (!request.Fields.Any(field => field.Key == "q_status"))
+            return ServiceAnswer.Refusal(NoState, "There is no state");
         if (Opened.Count >= Most)
             Opened.Clear();
         Opened[request["qid"]] = request["q_status"];

@@ -52,7 +52,7 @@ public class ServiceAccessKeyInvalidProcessor(string accessKey)
                 ComponentManager.DataCenterCmpt().ResetUDID();
                 LoginOperationNotAllowedOnThisDeviceDelegate(error);
                 return true;
-            case MemberRefusal.AccessKeyInvalid:
+            case MemberRefusal.AccessKeyInvalid when accessKey.Length > 0: // who hasn't logged in can't be logged out
                 UniformLogger.Error(TAG, "error 910");
                 InvalidateSession(module.SessionManager);
                 AccountRequestSessionExpiredDelegate?.Invoke(ORNError.Error(AccountErrors.SessionExpired, "", error.GetUnderlyingException()));

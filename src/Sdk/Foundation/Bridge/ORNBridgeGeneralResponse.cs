@@ -73,16 +73,18 @@ public sealed class ORNBridgeGeneralResponse
             (ErrorCode, ErrorMsg) = (InvalidData, "invalid response data");
             return;
         }
-        var code = envelope.GetValue<int>("code");
+        var code = ReadCode(envelope, "code");
         ORNBridgeLog.Warn(TAG, $"response api_gateway - {code}");
         if (code > LastServiceCode)
             (ErrorCode, ErrorMsg) = (code, envelope.GetValue<string>("message"));
     }
 
+    /// <summary>Throws for an error that can't be read, which must not pass for none.</summary>
+    private static int ReadCode(JObject envelope, string path) => ORNJObjectSafe.Parse(envelope).GetJsonFiled(path, 0);
+
     private void ReadEnvelope(JObject envelope)
     {
-        // An error that can't be read must not pass for none.
-        ErrorCode = ORNJObjectSafe.Parse(envelope).GetJsonFiled("error.code", 0);
+        ErrorCode = ReadCode(envelope, "error.code");
         if (envelope["error"] is JObject error)
             ErrorMsg = error.GetValue<string>("message");
         if (envelope.IsNull("data"))

@@ -44,8 +44,8 @@ internal static class PushService
     public static void SetMessageOpened(string? messageId, string? messageState, PushServiceCallback callback)
     {
         var request = Request("set_msg_opened");
-        request.Body["qid"] = messageId;
-        request.Body["q_status"] = messageState;
+        request.Body["qid"] = messageId ?? "";
+        request.Body["q_status"] = messageState ?? "";
         Send(request, "2102", callback);
     }
 

@@ -29,6 +29,7 @@ public class PushTaskTests
         using var stage = new AccountStage();
         stage.Start();
         var push = stage.Services.Push;
+        Write("10", """{"function":"set_open","data":{"message_id":"m0"}}""");
         Write("20", """{"function":"set_open","data":{"message_id":"m1","message_state":"2"}}""");
         Write("100", """{"function":"register","data":{"push_message_type":"8","user_id":"u","gameid":"g","reg_id":"token","country":""}}""");
         Write("200", """{"function":"register","data":{"push_message_type":"8","user_id":"u","gameid":"g","reg_id":""}}""");
@@ -36,10 +37,10 @@ public class PushTaskTests
         Write("notes.txt", "not a task");
         var task = new ORNPushTaskImpl();
         task.Do(); // it may still be in writing
-        Assert.Equal("100 20 200 300 notes.txt", Left());
+        Assert.Equal("10 100 20 200 300 notes.txt", Left());
         task.Do();
         task.Do();
-        Assert.Equal("100 20 300.damaged notes.txt", Left());
+        Assert.Equal("10 100 20 300.damaged notes.txt", Left());
 
         stage.Services.SetNext(Register, ServiceAnswer.Refusal(7, "closed"));
         task.Do();
@@ -48,10 +49,10 @@ public class PushTaskTests
         stage.Kernel.Stage.Until(() =>
         {
             task.Do();
-            return push.Opened.Count > 0 && !File.Exists(ORNSDKContext.DataPathAppend(folder + "20"));
+            return push.Opened.Count > 1 && !File.Exists(ORNSDKContext.DataPathAppend(folder + "10"));
         });
         Assert.Equal("300.damaged notes.txt", Left());
-        Assert.Equal("2", push.Opened["m1"]);
+        Assert.Equal(("", "2"), (push.Opened["m0"], push.Opened["m1"]));
         var device = Assert.Single(push.Devices).Value;
         Assert.Equal("d_push_disabled d_regid d_type g_id user_id", string.Join(' ', device.Keys.Where(key => key is not "timestamp").Order()));
     }

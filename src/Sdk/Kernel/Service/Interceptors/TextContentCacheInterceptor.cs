@@ -1,3 +1,4 @@
+using System;
 using ORN.Foundation.Log;
 using ORN.Foundation.Net.HTTP;
 using ORN.Foundation.Net.HTTP.Request;
@@ -34,8 +35,10 @@ public sealed class TextContentCacheInterceptor : HTTPInterceptor
     {
         if (!IsEnable(request) || request.GetURL() is not { } url)
             return;
-        if (response.GetCode() == 200)
-            cacher.CacheHttpResponse(url, response.GetHeaders().GetValue("ETag"), response.GetHeaders().GetValue("last-modified"), response.GetBody()?.GetString() ?? "");
+        var text = response.GetBody()?.GetString() ?? "";
+        // A network that wants its users to log in answers with a page of its own.
+        if (response.GetCode() == 200 && !text.AsSpan().TrimStart().StartsWith('<'))
+            cacher.CacheHttpResponse(url, response.GetHeaders().GetValue("ETag"), response.GetHeaders().GetValue("last-modified"), text);
         if (response.GetCode() != 304)
             return;
         var kept = new HTTPResponseStringBody();
