@@ -17,6 +17,9 @@ public class UIParticleScale : Behaviour
     /// <summary>Scales this object in place of the particle systems below it.</summary>
     public bool isSelf;
 
+    /// <summary>Stored, so that a copy isn't scaled once more.</summary>
+    [Stored] private bool isScaled;
+
     private readonly List<ParticleScaleData> _parScaleList = [];
     private Vector3 _scale;
     private Vector3 _originalPos;
@@ -32,6 +35,9 @@ public class UIParticleScale : Behaviour
 
     protected override void Start()
     {
+        if (isScaled)
+            return;
+        isScaled = true;
         var high = DesignWidth / Screen.Width * (Screen.Height / DesignHeight);
         var wide = IsUniformScale ? high : 1;
         foreach (var (transform, scale) in _parScaleList)

@@ -35,6 +35,7 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
     /// <summary>How many pixels a drag must be long before its direction counts.</summary>
     public float MinDrag = 5;
 
+    private PointerEvent? drag;
     private Vector2 vec_Drag;
     private bool m_bIsDownUpDrag, m_bIsLeftRightDrag;
     private Transform? m_pItemClone;
@@ -44,6 +45,7 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
 
     public void OnDragBegan(PointerEvent e)
     {
+        drag = e;
         m_bIsDownUpDrag = m_bIsLeftRightDrag = false;
         vec_Drag = default;
         Scorll?.OnDragBegan(e);
@@ -70,6 +72,7 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
 
     public void OnDragEnded(PointerEvent e)
     {
+        drag = null;
         Scorll?.OnDragEnded(e);
         if (m_pItemClone && AreaTarget && UIPlaces.Contains((RectTransform)AreaTarget.Transform, m_pItemClone.Position))
             OnEndDragCall?.Invoke(Index);
@@ -94,6 +97,9 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
 
     protected override void OnDestroy()
     {
+        // An item that ends under the finger hears nothing more of the drag.
+        if (drag is not null && Scorll)
+            Scorll.OnDragEnded(drag);
         OnEndDragCall = null;
         NewItem = AreaTarget = null;
         NewItemRoot = null;

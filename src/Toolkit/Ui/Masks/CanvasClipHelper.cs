@@ -14,6 +14,7 @@ public class CanvasClipHelper : MaskableGraphic
 
     private readonly List<MaskableGraphic> _maskableGraphicsList = [];
     private readonly List<MaskableGraphic> m_tmpMaskableGraphicsList = new(2);
+    private RectMask? mask;
     private Rect m_ClipRect;
     private bool m_ValidRect;
 
@@ -49,17 +50,19 @@ public class CanvasClipHelper : MaskableGraphic
 
     protected override void OnEnable()
     {
-        if (!_rectMask2D)
-            _rectMask2D = GetComponentInParent<RectMask>();
-        if (_rectMask2D)
-            _rectMask2D.Add(this);
+        // A row may have been lent to another list meanwhile.
+        mask = _rectMask2D ? _rectMask2D : GetComponentInParent<RectMask>();
+        if (mask)
+            mask.Add(this);
+        else if (m_ValidRect)
+            SetClipRect(default, false);
         RichText.Rebuilt += OnTextRebuilt;
     }
 
     protected override void OnDisable()
     {
-        if (_rectMask2D)
-            _rectMask2D.Remove(this);
+        if (mask)
+            mask.Remove(this);
         RichText.Rebuilt -= OnTextRebuilt;
     }
 
@@ -85,8 +88,8 @@ public class CanvasClipHelper : MaskableGraphic
             if (!graphic || graphic == this)
                 continue;
             graphic.SetClipRect(m_ClipRect, m_ValidRect);
-            if (_rectMask2D)
-                graphic.SetClipSoftness(_rectMask2D.Softness);
+            if (mask)
+                graphic.SetClipSoftness(mask.Softness);
         }
     }
 }

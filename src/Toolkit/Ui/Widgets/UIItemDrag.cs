@@ -23,6 +23,7 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>Whether the scroll view above takes part.</summary>
     public bool IsScroll;
 
+    private PointerEvent? drag;
     private DragPlace place;
     private Vector3 grabbedAt;
     private Vector2 dragPos;
@@ -40,6 +41,7 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnDragBegan(PointerEvent e)
     {
+        drag = e;
         onBeginDrag?.Invoke(Index);
         dragPos = default;
         m_bIsDownUpDrag = m_bIsLeftRightDrag = false;
@@ -80,6 +82,7 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnDragEnded(PointerEvent e)
     {
+        drag = null;
         onEndDrag?.Invoke(Index);
         if (m_Scorll)
             m_Scorll.OnDragEnded(e);
@@ -102,6 +105,9 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
 
     protected override void OnDestroy()
     {
+        // An item that ends under the finger hears nothing more of the drag.
+        if (drag is not null && m_Scorll)
+            m_Scorll.OnDragEnded(drag);
         onBeginDrag = onDrag = onEndDrag = null;
         NewItem = null;
         NewItemRoot = null;

@@ -36,6 +36,11 @@ public sealed class EffectTests
             effect.AddComponent<UIParticleScale>().IsUniformScale = uniform;
             stage.Frame();
             Assert.Equal(expected, Show(scaled.Transform.LocalScale));
+
+            // A copy has the size already.
+            var copy = EngineObject.Copy(effect);
+            stage.Frame();
+            Assert.Equal(expected, Show((hasParticles ? copy.Transform.GetChild(0) : copy.Transform).LocalScale));
         }
     }
 

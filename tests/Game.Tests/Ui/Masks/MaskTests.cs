@@ -126,6 +126,15 @@ public sealed class MaskTests
         helper.enabled = false;
         stage.Frame(2);
         Assert.Equal("none", At(stage, 80, 80));
+
+        // Lent to another list, as rows are.
+        helper.enabled = true;
+        inner.GameObject.SetActive(false);
+        var other = UiStage.Add<RectMask>(stage.Canvas, "other", 0, 0, 90, 30);
+        UiStage.Place(inner, other.Transform, 0, 0, 100, 100);
+        inner.GameObject.SetActive(true);
+        stage.Frame(2);
+        Assert.Equal("red none", $"{At(stage, 80, 20)} {At(stage, 20, 60)}");
     }
 
     /// <summary>An element of 200 x 100 units that shows half of its picture, and a second picture of 50 x 100 pixels.</summary>

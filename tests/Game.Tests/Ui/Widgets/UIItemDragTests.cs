@@ -59,6 +59,26 @@ public sealed class UIItemDragTests
         Assert.Empty(item.NewItemRoot);
     }
 
+    /// <summary>Its data were changed, say. The list would otherwise wait for the end of the drag, away from its edge.</summary>
+    [Theory]
+    [InlineData(typeof(UIItemDrag))]
+    [InlineData(typeof(ScrollRectItemDrag))]
+    public void AListSpringsBackWhenTheItemUnderTheFingerEnds(Type kind)
+    {
+        using var list = new ListStage(300, 400, 300, 100);
+        list.Content.SizeDelta = new Vector2(300, 2000);
+        var item = UiStage.Add<Image>(list.Content, "item", 0, 1700, 300, 100).GameObject;
+        var drag = item.AddComponent(kind);
+        (drag as UIItemDrag)?.IsScroll = true;
+        (drag as ScrollRectItemDrag)?.NewItemRoot = list.Ui.Canvas.Transform;
+        list.Ui.Frame(2);
+        list.Ui.Drag(new(100, 200), new(100, 20), 5, false);
+        Assert.InRange(list.Scrolled, -200, -20);
+        EngineObject.DestroyNow(item);
+        list.Ui.Frame(120);
+        Assert.Equal(0, list.Scrolled, 0.5f);
+    }
+
     [Fact]
     public void APressOnAnItemStopsItsListAtOnce()
     {
