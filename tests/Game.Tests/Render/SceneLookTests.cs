@@ -65,6 +65,24 @@ public sealed class SceneLookTests : IDisposable
         Assert.True(sun.enabled);
     }
 
+    /// <summary>The player leaves a place whose screen shows a model: the cameras already show the next place when the screen goes.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void CamerasThatWereSwitchedMeanwhileKeepTheirDepthTexture(bool anotherSceneFollows)
+    {
+        PipelineAsset.Current = new PipelineAsset();
+        CameraMgr.Instance.SwitchCameraStackIgnoreLimit(E_Camera_Type.TYPE_CAMERA_UI, false);
+        var camera = AddCamera();
+        var scene = AddScene(camera, 1);
+        CameraMgr.Instance.SwitchCameraStackIgnoreLimit(E_Camera_Type.TYPE_CAMERA_MAIN, false);
+        var next = anotherSceneFollows ? AddScene(camera, 2) : null;
+        EngineObject.DestroyNow(scene.GameObject);
+        if (next is not null)
+            EngineObject.DestroyNow(next.GameObject);
+        Assert.True(PipelineAsset.Current.DepthTexture);
+    }
+
     [Fact]
     public void AWindowThatIsShownAgainBlursTheNewScene()
     {

@@ -5,6 +5,9 @@ namespace Brimhold.Game.Render;
 // Which cameras draw, and in which order.
 public partial class CameraMgr
 {
+    /// <summary>How often a switch of the cameras has decided about the depth texture. Only compared, so it needs no beginning.</summary>
+    internal static int DepthTextureSwitches { get; private set; }
+
     /// <summary>Does nothing while the cameras are locked.</summary>
     /// <inheritdoc cref="SwitchCameraStackIgnoreLimit"/>
     public void SwitchCameraStack(E_Camera_Type baseCameraType, bool isNeedUI3DCamera)
@@ -32,7 +35,7 @@ public partial class CameraMgr
         }
         if (showsScene)
         {
-            RenderPipelineMgr.Instance.SetCameraDepthTextureActive(true);
+            SwitchDepthTexture(true);
             AddOverlayCameras(E_Camera_Def.SceneCamera, isNeedUI3DCamera ? _overlayCameraDefs2 : _overlayCameraDefs1, true);
         }
         else if (isNeedUI3DCamera)
@@ -41,9 +44,15 @@ public partial class CameraMgr
         }
         else
         {
-            RenderPipelineMgr.Instance.SetCameraDepthTextureActive(false);
+            SwitchDepthTexture(false);
             AddOverlayCameras(E_Camera_Def.UICamera, null, true);
         }
+    }
+
+    private static void SwitchDepthTexture(bool active)
+    {
+        RenderPipelineMgr.Instance.SetCameraDepthTextureActive(active);
+        DepthTextureSwitches++;
     }
 
     /// <param name="bForce">Also while the cameras are locked.</param>

@@ -30,6 +30,7 @@ internal sealed class SceneLook
     public Vector4 ShadowOffset = (Feature(RendererFeatureType.PlanarShadow) as SteeredFeature)?.GetParameter(ShadowOffsetName) ?? default;
 
     private const string ShadowOffsetName = "_ShadowOffset";
+    private int depthSwitches = CameraMgr.DepthTextureSwitches;
 
     /// <summary>Notes how everything is now.</summary>
     /// <param name="below">Of the scene that lives already. It may have switched the sun off, which isn't found by itself then.</param>
@@ -44,6 +45,13 @@ internal sealed class SceneLook
         }
         if (Feature(RendererFeatureType.FXAA) is FXAAFeature { Active: true } smooth)
             FxaaThreshold = Maths.Clamp01(smooth.settings.threshold);
+    }
+
+    /// <summary>Takes over from a scene that began later and goes on: what the cameras have been switched to in between is part of how everything was.</summary>
+    public void GoOnFor(SceneLook later)
+    {
+        if (later.depthSwitches != depthSwitches)
+            (DepthTexture, depthSwitches) = (later.DepthTexture, later.depthSwitches);
     }
 
     /// <param name="threshold">1: off.</param>
@@ -74,7 +82,9 @@ internal sealed class SceneLook
             (Pipeline.ShadowDepthBias, Pipeline.ShadowNormalBias) = (ShadowDepthBias, ShadowNormalBias);
             (Pipeline.ShadowDistance, Pipeline.TwoCascadeSplit, Pipeline.MsaaSamples) = (ShadowDistance, ShadowSplit, MsaaSamples);
         }
-        RenderPipelineMgr.Instance.SetCameraDepthTextureActive(DepthTexture);
+        // Cameras that have been switched since then, as on the way to another place, have decided about it anew.
+        if (depthSwitches == CameraMgr.DepthTextureSwitches)
+            RenderPipelineMgr.Instance.SetCameraDepthTextureActive(DepthTexture);
         SetFeatures(FxaaThreshold, Occlusion, PlanarShadow, ShadowOffset);
     }
 

@@ -121,9 +121,14 @@ public class UI3DSceneConfig : Behaviour
                 cameraBefore.PutBack();
         }
         if (at < Living.Count)
+        {
+            before.GoOnFor(Living[at].before);
             Living[at].before = before;
+        }
         else
+        {
             before.PutBack();
+        }
         _ui3DCamera = null;
         bInit = false;
     }
