@@ -147,15 +147,17 @@ function tells.hurt(news)
     unit.life = news.health / unit.most
     signs.life(unit.title, unit.life)
     if heroes[unit.id] then heroes[unit.id]:setLife(unit.life) end
+    local chest = Battle.GetRoleModelPoint(unit.id, 13) or unit.transform
     if news.amount < 0 then
-        signs.healing(unit.transform, -news.amount)
+        signs.healing(chest, -news.amount)
         skills.follow("FightHealing", Battle.GetRoleModelPoint(unit.id, 1), 1.2)
         return
     end
     if look and (look.isGreat or news.amount > 120) then
-        signs.greatBlow(unit.transform, news.amount)
+        signs.greatBlow(chest, news.amount)
     else
-        signs.blow(unit.transform, news.amount, unit.side ~= PLAYER)
+        unit.leansLeft = not unit.leansLeft -- many strike at once, and their numbers part
+        signs.blow(chest, news.amount, unit.leansLeft)
     end
     if not look then return end
     Battle.SetRoleHurtEffect(unit.id, true)
@@ -361,7 +363,7 @@ function guide.waits.fought() return isOver end
 
 function fight.arrive(arrived)
     visit, isOpen = arrived, false
-    signs.open()
+    signs.open(true)
     screen = arrived:addPanel "FightScreen"
     camera = cs.GameObject.Find("Camera").Transform
     home = camera.Position

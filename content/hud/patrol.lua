@@ -7,7 +7,7 @@ require "yard" -- the same people drill there
 -- From the gate over the meadow, on the ground.
 local WAY = { { -5.60, 3.91, 9.90 }, { -4.78, 3.84, 9.93 }, { -3.89, 3.59, 9.91 }, { -3.09, 3.20, 9.80 }, { -2.20, 2.74, 9.62 }, { -1.41, 2.27, 9.45 },
     { -0.57, 1.91, 9.24 }, { 0.27, 1.62, 9.02 }, { 1.03, 1.40, 8.77 }, { 1.84, 1.11, 8.43 }, { 2.57, 0.74, 8.02 } }
-local PACE, APART, HEAD = 1.5, 1.5, 1.95 -- points of the way in a second, and between two of them
+local PACE, APART, HEAD = 1.5, 2.6, 1.95 -- points of the way in a second, and between two of them
 
 local patrol = {}
 local walkers, loader, walked

@@ -8,17 +8,32 @@ local HUD = cs.HUDUtility
 -- Kinds of items and of floating texts, as the templates in hudsetting describe them.
 local NAME, SIGN, BAR, RANK, PLATE = 1, 2, 3, 4, 10
 local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
+local FAR = 4 -- from a kind of number to the one that is read from five times as far away
+
+local CHECK = 0.2 -- seconds from one look at covered plates to the next
+local LINE, WIDE = 42, 90 -- pixels of the reference screen: a line's height, and a plate's width without its name
 
 local signs = {}
 local layers = {} -- of each title
 local words = {} -- of each title, by the kind of item that shows them
+local areas = {} -- of each title with a plate: about how wide and high it is, in pixels of the reference screen
+local isFar, waited
 
 local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
+
+-- Chinese characters are twice as wide as others.
+local function widthOf(text)
+    local width = WIDE
+    for _, letter in utf8.codes(text) do width = width + (letter < 0x2E80 and 15 or 30) end
+    return width
+end
 
 local function write(title, kind, text)
     words[title] = words[title] or {}
     words[title][kind] = text
-    HUD.SetTitleItemInfo(title, kind, type(text) == "table" and text[texts.language()] or texts.get(text), 0, 0, 0)
+    local written = type(text) == "table" and text[texts.language()] or texts.get(text)
+    if areas[title] and kind == NAME then areas[title].width = widthOf(written) end
+    HUD.SetTitleItemInfo(title, kind, written, 0, 0, 0)
 end
 
 local function writeAll()
@@ -27,8 +42,46 @@ local function writeAll()
     end
 end
 
--- A scene with people begins; close() must follow before it goes.
-function signs.open()
+-- How much of the lesser plate another one covers, from 0 to 1.
+local function cover(one, other)
+    local width = (one.width + other.width) / 2 - math.abs(one.x - other.x)
+    local height = math.min(one.y + one.height, other.y + other.height) - math.max(one.y, other.y)
+    if width <= 0 or height <= 0 then return 0 end
+    return math.min(1, width / math.min(one.width, other.width)) * height / math.min(one.height, other.height)
+end
+
+-- Names that lie on each other can't be read: the nearest one stays, and people's before places'. Who is shown keeps his plate a little longer
+-- than he would get it back, or it would flicker.
+local function makeRoom(seconds)
+    waited = waited + seconds
+    if waited < CHECK then return end
+    waited = 0
+    local camera, setting = cs.LuaHelper.GetMainCamera(), cs.HudSetting.Instance
+    if not cs.alive(camera) then return end
+    local scale = math.min(setting.m_fScreenScaleX, setting.m_fScreenScaleY)
+    local seen, shown = {}, {}
+    for title, area in pairs(areas) do
+        local info = cs.HUDTitleRender.Instance:GetTitle(title)
+        local at = info and camera:WorldToScreen(info.m_vPos)
+        if at and at.z > 0 then
+            area.x, area.y, area.away = at.x / scale, at.y / scale, at.z + (area.isPlace and 1e6 or 0)
+            seen[#seen + 1] = area
+        end
+    end
+    table.sort(seen, function(one, other) return one.away < other.away end)
+    for _, area in ipairs(seen) do
+        local isCovered = false
+        for _, nearer in ipairs(shown) do isCovered = isCovered or cover(area, nearer) > (area.isHidden and 0.05 or 0.2) end
+        if isCovered ~= area.isHidden then HUD.ShowTitle(area.title, not isCovered) end
+        area.isHidden = isCovered
+        if not isCovered then shown[#shown + 1] = area end
+    end
+end
+
+-- A scene with people begins; close() must follow before it goes. From far away, as above a fight, numbers are larger.
+function signs.open(fromAfar)
+    isFar, waited = fromAfar == true, 0
+    cs.FrameUpdateManager.AddUpdate(nil, 0, makeRoom)
     player.onLanguage.signs = writeAll
     HUD.HudInit()
     HUD.SetTroopLineAtlas(cs.CAtlasMng.instance:AtlasNameToID "HudLines")
@@ -36,13 +89,15 @@ end
 
 -- Takes all plates away.
 function signs.close()
+    cs.FrameUpdateManager.DelUpdate(makeRoom)
     for title in pairs(layers) do HUD.ReleaseTitle(title) end
-    layers, words, player.onLanguage.signs = {}, {}, nil
+    layers, words, areas, player.onLanguage.signs = {}, {}, {}, nil
     HUD.HudDestroy()
 end
 
 -- A line with a sign and a name on a plate.
-local function plate(title, line, name, look)
+local function plate(title, line, name, look, isPlace)
+    areas[title] = { title = title, width = 0, height = LINE * (look.rank and 2 or 1), isPlace = isPlace, isHidden = false }
     HUD.AddTitleLine(title, line, 6, 0, PLATE, picture(look.plate or "Plate"))
     HUD.AddTitleLineItem(title, line, SIGN)
     HUD.AddTitleLineItem(title, line, NAME)
@@ -77,7 +132,7 @@ end
 -- Puts a plate over a place of the world. People's plates cover it.
 function signs.place(position, name, look)
     local title = HUD.RegisterTitlePos(nil, position, 0, true, look.plate == "PlateOwn")
-    plate(title, 1, name, look)
+    plate(title, 1, name, look, true)
     layers[title] = 0
     return title
 end
@@ -86,12 +141,14 @@ function signs.life(title, life) HUD.UpdateTitleBlood(title, BAR, 0, life) end
 
 function signs.remove(title)
     cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, layers[title])
-    layers[title], words[title] = nil, nil
+    layers[title], words[title], areas[title] = nil, nil, nil
     HUD.ReleaseTitle(title)
 end
 
 -- The two colours run from the digits' top to their foot.
-local function number(target, kind, colours, text, toLeft) HUD.HudNumberFloatText(target, kind, colours .. text, false, false, 0, 0, 0, toLeft) end
+local function number(target, kind, colours, text, toLeft)
+    HUD.HudNumberFloatText(target, kind + (isFar and FAR or 0), colours .. text, false, false, 0, 0, 0, toLeft)
+end
 
 function signs.blow(target, points, toLeft) number(target, BLOW, "[2#255240110][2#255092030]", "-" .. points, toLeft) end
 

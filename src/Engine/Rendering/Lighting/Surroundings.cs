@@ -12,6 +12,8 @@ public sealed class Surroundings : Behaviour
     [Stored] private float fogDensity = 0.01f;
     [Stored] private Material? sky;
 
+    private Material? skyBefore;
+
     protected internal override void OnEnable()
     {
         RenderSettings.Ambient = ambient;
@@ -21,7 +23,16 @@ public sealed class Surroundings : Behaviour
         RenderSettings.FogStart = fogStart;
         RenderSettings.FogEnd = fogEnd;
         RenderSettings.FogDensity = fogDensity;
-        if (sky)
-            RenderSettings.SkyMaterial = sky;
+        if (!sky)
+            return;
+        skyBefore = RenderSettings.SkyMaterial;
+        RenderSettings.SkyMaterial = sky;
+    }
+
+    /// <summary>All else is set by each scene; a sky only by those that have one of their own, so it mustn't stay for the others.</summary>
+    protected internal override void OnDisable()
+    {
+        if (sky && RenderSettings.SkyMaterial == sky)
+            RenderSettings.SkyMaterial = skyBefore;
     }
 }
