@@ -8,6 +8,7 @@ local guide = require "guide"
 local player = require "player"
 local pointer = require "pointer"
 local texts = require "texts"
+local whole = require "whole"
 
 texts.add {
     continent_explored = { "The land of {1}", "{1}领地", "แดน{1}" },
@@ -31,7 +32,7 @@ local scenes = cs.SceneMgr.GetInstance()
 -- The cell where the view begins, which another place may set.
 continent.start = nil
 
-local land, visit, camera, chosen, showsArmies
+local land, visit, camera, chosen, showsArmies, legend
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
 local function placeAt(cell, zoom)
@@ -116,6 +117,7 @@ local function begin()
     showTerritories()
     exploring.begin()
     bands.begin()
+    whole.begin(land)
 end
 
 -- To the nearest land that can be explored.
@@ -126,10 +128,22 @@ local function lookAtFrontier()
     visit:notice(texts.get "continent_hidden", texts.get "continent_touch")
 end
 
--- Stripes in the owners' colours, until the button is pressed again.
+local function addLegend()
+    legend = visit:addPanel "AllianceLegend"
+    for _, alliance in ipairs(land.alliances) do
+        local row = legend:addRow "Panel"
+        local _, colour = cs.Color.TryParse(alliance.color)
+        row:Find("Colour"):GetComponent(cs.Image).Color = colour
+        row:Find("Name"):GetComponent(cs.Text).text = nameOf(alliance)
+    end
+end
+
+-- Stripes in the owners' colours, and whose they are, until the button is pressed again.
 local function switchArmies()
     local territories = cs.MiniAreaMgr.GetInstance()
     showsArmies = not showsArmies
+    if not legend then addLegend() end
+    legend:show("Panel", showsArmies)
     if not showsArmies then return territories:HideMiniAreaOccupy() end
     territories:ShowMiniAreaOccupy()
     visit:notice(texts.get "continent_armies", texts.get "continent_shares")
@@ -137,7 +151,7 @@ end
 
 local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
-    visit:addControl("SignCompass", function() look(land.places[0], scenes:GetLODMapMgr():GetMaxZoom()) end)
+    visit:addControl("SignCompass", whole.show)
     local frontier = visit:addControl("SignSun", lookAtFrontier)
     guide.mark(frontier, 221)
     visit:addControl("SignSword", switchArmies)
@@ -156,7 +170,7 @@ end
 
 -- The curtain rises when all that is in view has come.
 function continent.arrive(arrived)
-    visit, showsArmies = arrived, false
+    visit, showsArmies, legend = arrived, false, nil
     land = require "land"
     camera = LuaHelper.GetMainCamera()
     local near, far, view, clear = camera.Near, camera.Far, camera.FieldOfView, camera.ClearMode
@@ -178,6 +192,7 @@ function continent.leave()
     LuaHelper.RemoveListenSceneClick(onClick)
     pointer.finish()
     bands.finish()
+    whole.finish()
     exploring.finish()
     cs.MiniAreaMgr.GetInstance():Clear()
     scenes:ExitScene(true)

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
 using System.Numerics;
 using System.Runtime.InteropServices;
@@ -13,6 +14,9 @@ internal static class Pictures
 {
     /// <summary>How far from a river, road or shore its distance is known, in tiles.</summary>
     private const float Reach = 2;
+
+    /// <summary>Rivers rise from small round lakes: how much broader they are there, point by point.</summary>
+    private static readonly float[] SpringSizes = [1.6f, 1.25f];
 
     public static void Write(Land land, string folder)
     {
@@ -102,12 +106,25 @@ internal static class Pictures
         return new Color32((byte)color.X, (byte)color.Y, (byte)color.Z, 255);
     }
 
-    /// <summary>16 bits in red and green, from 4 tile widths below the sea to 20 above it.</summary>
-    private static Color32[] Heights(Land land) => Array.ConvertAll(land.Heights, height =>
+    /// <summary>
+    /// 16 bits in red and green, from 4 tile widths below the sea to 20 above it. Blue and alpha are about provinces: how far each tile
+    /// is from their border, and a number that no two neighbours share.
+    /// </summary>
+    private static Color32[] Heights(Land land)
     {
-        var value = (int)(Math.Clamp((height + 4) / 24, 0, 1) * 65535);
-        return new Color32((byte)(value >> 8), (byte)value, 0, 255);
-    });
+        var signs = Borders.Signs(land);
+        var pixels = new Color32[Land.Size * Land.Size];
+        Parallel.For(0, Land.Size, y =>
+        {
+            for (var tile = y * Land.Size; tile < (y + 1) * Land.Size; tile++)
+            {
+                var value = (int)(Math.Clamp((land.Heights[tile] + 4) / 24, 0, 1) * 65535);
+                var share = Borders.Share(land, tile);
+                pixels[tile] = new Color32((byte)(value >> 8), (byte)value, (byte)MathF.Round((share + 1) * 127.5f), signs[land.ProvinceOf[tile]]);
+            }
+        });
+        return pixels;
+    }
 
     /// <summary>
     /// Distances to a river's edge in red and to the shore in blue. Between pixels they give lines that are smooth from nearby, too.
@@ -117,11 +134,12 @@ internal static class Pictures
     {
         var rivers = Far();
         foreach (var course in Courses.Of(land))
-            Draw(rivers, [], course.Points, i => course.Widths[i]);
+            Draw(rivers, [], course.Points, i => course.Widths[i] * (i < SpringSizes.Length ? SpringSizes[i] : 1));
         var roads = Far();
         var sides = Far();
         foreach (var road in land.Roads)
             Draw(roads, sides, Array.ConvertAll(road.Tiles, Courses.PlaceOf), _ => 0);
+        Join(land, roads, sides);
         var shores = Soften(Soften(Shores(land)));
         var pixels = new Color32[Land.Size * Land.Size];
         Parallel.For(0, Land.Size, y =>
@@ -139,6 +157,52 @@ internal static class Pictures
         }
 
         static byte Byte(float distance) => (byte)MathF.Round(Math.Clamp(distance / Reach / 2 + 0.5f, 0, 1) * 255);
+    }
+
+    /// <summary>
+    /// Where three roads meet, left and right can't be told apart for all of them, and one would end before it is there. The tiles of
+    /// such a piece are said to lie on the road itself.
+    /// </summary>
+    private static void Join(Land land, float[] distances, float[] sides)
+    {
+        const float Gap = 0.1f;
+        var steps = new Dictionary<int, HashSet<int>>();
+        foreach (var road in land.Roads)
+        {
+            for (var i = 1; i < road.Tiles.Length; i++)
+            {
+                Note(road.Tiles[i - 1], road.Tiles[i]);
+                Note(road.Tiles[i], road.Tiles[i - 1]);
+            }
+        }
+        foreach (var (tile, next) in steps)
+        {
+            if (next.Count < 3)
+                continue;
+            foreach (var other in next)
+            {
+                // A slanting step passes between two more tiles.
+                int one = other % Land.Size + tile / Land.Size * Land.Size, two = tile % Land.Size + other / Land.Size * Land.Size;
+                if (!HasGap())
+                    continue;
+                Cover(tile);
+                Cover(other);
+                if (HasGap())
+                    Cover(MathF.Abs(sides[one]) < MathF.Abs(sides[two]) ? one : two);
+
+                // Roads pass half way between the middles of their tiles.
+                bool HasGap() => MathF.Abs(sides[tile] + sides[other] + sides[one] + sides[two]) / 4 > Gap;
+            }
+        }
+
+        void Note(int from, int to)
+        {
+            if (!steps.TryGetValue(from, out var next))
+                steps.Add(from, next = []);
+            next.Add(to);
+        }
+
+        void Cover(int tile) => distances[tile] = sides[tile] = 0;
     }
 
     private static float[] Shores(Land land)

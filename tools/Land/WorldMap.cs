@@ -134,12 +134,10 @@ internal sealed class WorldMap
         }
     }
 
-    /// <summary>Eight more maps of nothing but water, so that no edge is seen from anywhere.</summary>
+    /// <summary>Nothing but water around the map, so far out that no edge is seen from anywhere.</summary>
     private void SurroundWithSea(int level)
     {
-        const float World = Land.Size * TileSize;
-        var scale = new float[Levels.Length];
-        scale[level] = World / PatchSquares;
+        const float World = Land.Size * TileSize, Sea = 4 * World;
         var sight = level + 1 < Levels.Length ? Levels[level + 1].Zoom * 1.3f : World;
         for (var j = -1; j <= 1; j++)
         {
@@ -147,12 +145,19 @@ internal sealed class WorldMap
             {
                 if (i == 0 && j == 0)
                     continue;
-                var look = Look($"GroundSea{level}{i}{j}", "LandPatch", 0, scale, new Vector3(i * World - TileSize / 2f, 0, j * World - TileSize / 2f));
+                var scale = new float[Levels.Length];
+                scale[level] = 1;
+                var look = Look($"GroundSea{level}{i}{j}", "LandPatch", 0, scale, new Vector3(Middle(i), 0, Middle(j)));
+                map.LODList[level].DetailInfo.LayerList[0].GroupInfoList[look].Children[0].Scale = new Vector3(Width(i), 1, Width(j));
                 var (left, right) = Side(i);
                 var (low, high) = Side(j);
                 Put(level, nextGroup++, Land.Size / 2, Land.Size / 2, look, left, low, right, high);
             }
         }
+
+        static float Middle(int side) => side * (World + Sea) / 2 - TileSize / 2f;
+
+        static float Width(int side) => (side == 0 ? World : Sea) / PatchSquares;
 
         (float, float) Side(int side) => side switch { < 0 => (0, sight), > 0 => (World - sight, World - 1), _ => (0, World - 1) };
     }

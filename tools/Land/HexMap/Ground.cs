@@ -117,9 +117,10 @@ internal static class Ground
         var line = Way.Smooth(river.Tiles);
         for (var i = 1; i < line.Count; i++)
         {
-            var half = 1.5f + 3.6f * river.Widths[Math.Min((int)(i * (float)river.Widths.Length / line.Count), river.Widths.Length - 1)];
-            // A spring is narrow.
-            half *= MathF.Min(1, 0.3f + i * 0.06f);
+            // Narrower ones would fall between the pixels and break up into puddles.
+            var half = 2.8f + 3.3f * river.Widths[Math.Min((int)(i * (float)river.Widths.Length / line.Count), river.Widths.Length - 1)];
+            // A river rises from a small pool.
+            half += 1.8f * MathF.Max(0, 1 - i * 0.25f);
             Vector2 from = line[i - 1], way = line[i] - from;
             Vector2 low = Vector2.Min(from, line[i]) - new Vector2(half + Reach), high = Vector2.Max(from, line[i]) + new Vector2(half + Reach);
             Each(low, high, (pixel, at) =>
