@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Linq;
 using System.Threading;
 
 namespace Brimhold.Realm.Servers;
@@ -10,6 +11,9 @@ namespace Brimhold.Realm.Servers;
 public sealed class Characters
 {
     private const string File = "characters";
+
+    /// <summary>Nobody can take all good names.</summary>
+    private const int MostOfOne = 100;
 
     private readonly Lock gate = new();
     private readonly Records records;
@@ -37,6 +41,8 @@ public sealed class Characters
                 return true;
             if (known != null)
                 characters.Remove(known);
+            else if (characters.Count(character => character.User == user) >= MostOfOne)
+                return false;
             characters.Add(known ?? new Character { Name = name, User = user });
             records.Write(File, characters);
             return true;

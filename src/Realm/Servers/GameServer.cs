@@ -16,6 +16,9 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     private const int LongestText = 200;
     private const int LinesKept = 30;
 
+    /// <summary>Who are kept in memory, with those who have left.</summary>
+    private const int MostPlayers = 5000;
+
     /// <summary>How much each player may say.</summary>
     private readonly Dictionary<string, Allowance> words = [];
     private readonly FortuneWheel wheel = new();
@@ -115,11 +118,22 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     {
         if (!players.TryGetValue(name, out var player))
         {
+            if (players.Count >= MostPlayers)
+                ForgetAbsent();
             player = records.Read<Player>(FileOf(name)).FirstOrDefault() ?? new Player { Name = name, Level = 1, Gold = 500, Wood = 300, Food = 200 };
             players.Add(name, player);
         }
         estate.Update(player);
         return player;
+    }
+
+    private void ForgetAbsent()
+    {
+        foreach (var name in players.Keys.Where(name => !present.ContainsKey(name)).ToArray())
+        {
+            players.Remove(name);
+            words.Remove(name);
+        }
     }
 
     /// <summary>Gives the player what he has paid for and not got yet.</summary>

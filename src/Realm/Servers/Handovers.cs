@@ -20,6 +20,9 @@ public sealed class Handovers(Records records)
     /// <summary>Of those that a player has left behind. One that is older is merely unknown.</summary>
     private const int MostReplaced = 5;
 
+    /// <summary>Anybody can log in under a thousand names. Whoever loses his token by that logs in again.</summary>
+    private const int MostTickets = 5000;
+
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(1);
 
     private readonly Lock gate = new();
@@ -33,6 +36,8 @@ public sealed class Handovers(Records records)
         {
             foreach (var old in tickets.Values.Where(IsOld).ToArray())
                 tickets.Remove(old.TokenHash);
+            if (tickets.Count >= MostTickets)
+                tickets.Remove(tickets.Values.MinBy(t => t.Made)!.TokenHash);
             var earlier = tickets.Values.Where(t => t.Player == player).OrderBy(t => t.Made).ToArray();
             foreach (var old in earlier.SkipLast(MostReplaced))
                 tickets.Remove(old.TokenHash);

@@ -70,6 +70,20 @@ public sealed class EstateTests
         Assert.Equal(rich, Goods);
     }
 
+    /// <summary>Whoever makes up camps gets no more than time allows, and doesn't fill the realm with them.</summary>
+    [Fact]
+    public void OfManyCampsTheLatestAreRemembered()
+    {
+        for (var camp = 1; camp <= 1001; camp++)
+        {
+            estate.Send(player, new March { Camp = camp, Steps = int.MinValue });
+            Assert.Equal(Refusal.TooEarly, estate.Claim(player));
+            clock.Seconds += 4;
+            Assert.Equal(Refusal.None, estate.Claim(player));
+        }
+        Assert.Equal((1000, Refusal.None, Refusal.Known), (player.Taken.Count, estate.Send(player, new March { Camp = 1 }), estate.Send(player, new March { Camp = 2 })));
+    }
+
     [Fact]
     public void AProvinceIsPaidForOnceAndAGiftComesOnce()
     {

@@ -41,6 +41,12 @@ public sealed class ForgedRequestTests(PackedSample sample) : IClassFixture<Pack
             stage.WaitFor(() => request.IsDone, "the picture store");
             Assert.Equal((id, 404), (id, request.Status));
         }
+
+        var flood = new WebRequest("https://realm/common/translation/get", "POST");
+        flood.SetBody(new byte[1 << 20]);
+        flood.Send();
+        stage.WaitFor(() => flood.IsDone, "the interpreter");
+        Assert.True(flood.Status == 413 || flood.IsNetworkError); // the connection may break before the answer has been read
     }
 
     /// <returns>the number of the realm's refusal</returns>

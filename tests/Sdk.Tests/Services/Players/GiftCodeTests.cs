@@ -34,6 +34,8 @@ public class GiftCodeTests
         Assert.Equal("True 0 granted 500", Redeem(stage, " firstlight", breaks: true));
         Assert.Equal("False 1002 used ", Redeem(stage, "FIRSTLIGHT"));
         Assert.Equal("False 1001 unknown ", Redeem(stage, "a&b=c"));
+        stage.Character = new(new string('x', 17));
+        Assert.Equal("False 1004 nobody ", Redeem(stage, "FIRSTLIGHT"));
         stage.Character = new("Toren");
         Assert.Equal("True 0 granted 500", Redeem(stage, "FIRSTLIGHT"));
         Assert.All(stage.Services.PaymentGateway.Orders, order => Assert.Equal(1, order.Delivery));

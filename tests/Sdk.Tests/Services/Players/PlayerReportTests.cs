@@ -1,3 +1,4 @@
+using System.Linq;
 using Brimhold.Realm.Services;
 using ORN.Modules.InGameReporting.VO;
 using Xunit;
@@ -21,5 +22,14 @@ public class PlayerReportTests
         stage.Character = null;
         Assert.Equal("330105", Report(stage, "and again"));
         Assert.Equal(2, stage.Services.Reports.Complaints.Count);
+    }
+
+    [Fact]
+    public void Who_complains_without_end_is_no_longer_heard()
+    {
+        using var stage = new PlayingStage();
+        var refused = Enumerable.Range(0, 20).Count(_ => Report(stage, "Toren snores") != "0");
+        Assert.InRange(refused, 1, 10);
+        Assert.Equal(20 - refused, stage.Services.Reports.Complaints.Count);
     }
 }
