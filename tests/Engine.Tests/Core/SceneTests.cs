@@ -149,6 +149,17 @@ public sealed class SceneTests : IDisposable
         stage.Frame(5);
         Assert.Equal("Small: Small", heard[^1]);
 
+        // One that isn't wanted any more before it has come.
+        Ask("Shed", single: false);
+        var unload = SceneManager.UnloadAsync("Shed")!;
+        stage.Until(() => unload.IsDone);
+        Assert.Null(GameObject.Find("Shed"));
+        Ask("Shed", single: false);
+        SceneManager.UnloadAsync("Shed");
+        SceneManager.DropLoads();
+        stage.Frame(5);
+        Assert.True(GameObject.Find("Small") != null && SceneManager.UnloadAsync("Shed") is null);
+
         SceneOperation Ask(string name, bool single = true)
         {
             var load = SceneManager.LoadAsync(name, single)!;

@@ -17,7 +17,13 @@ public sealed class SceneOperation : Operation
 
     internal bool Single { get; init; }
 
+    /// <summary>What has come of a load.</summary>
+    internal Scene? Loaded { get; set; }
+
     internal Scene? Unloading { get; init; }
+
+    /// <summary>The load whose scene is to go again.</summary>
+    internal SceneOperation? UnloadingAfter { get; init; }
 
     internal void Report(float progress) => Progress = progress;
 }
@@ -78,21 +84,20 @@ public static class SceneManager
     /// <summary>Forgets the scenes that still load: they never come, and nobody hears of them.</summary>
     public static void DropLoads()
     {
-        for (var i = Running.Count - 1; i >= 0; i--)
-        {
-            if (Running[i].Build is not { } build)
-                continue;
-            build.Abandon();
-            Running.RemoveAt(i);
-        }
+        foreach (var operation in Running)
+            operation.Build?.Abandon();
+        Running.RemoveAll(static o => o.Build is not null || o.UnloadingAfter is not null);
     }
 
-    /// <returns>null when no such scene is loaded.</returns>
+    /// <summary>A scene that still loads goes as soon as it has come.</summary>
+    /// <returns>null when no such scene is loaded or on its way.</returns>
     public static SceneOperation? UnloadAsync(string name)
     {
-        if (Find(name) is not { } scene)
+        var scene = Find(name);
+        var load = scene is null ? Running.FindLast(o => o.Build is not null && o.SceneName == name) : null;
+        if (scene is null && load is null)
             return null;
-        var operation = new SceneOperation(name) { Unloading = scene };
+        var operation = new SceneOperation(name) { Unloading = scene, UnloadingAfter = load };
         Running.Add(operation);
         return operation;
     }
@@ -138,16 +143,17 @@ public static class SceneManager
 
     private static bool Advance(SceneOperation operation)
     {
-        if (operation.Unloading is { } old)
+        if (operation.Build is not { } build)
         {
+            if (operation.UnloadingAfter is { IsDone: false })
+                return false;
             // A single load may have been faster.
-            if (old.IsLoaded)
+            if ((operation.Unloading ?? operation.UnloadingAfter?.Loaded) is { IsLoaded: true } old)
                 Remove(old);
             if (Scenes.Count == 0)
                 Active = AddScene("Untitled");
             return true;
         }
-        var build = operation.Build!;
         // While no camera shows anything, nobody minds a long frame.
         if (!build.Step(Camera.Active.Count > 0 ? BuildMilliseconds : UnseenBuildMilliseconds))
         {
@@ -164,7 +170,7 @@ public static class SceneManager
             while (Scenes.Count > 0)
                 Remove(Scenes[0]);
         }
-        Enter(operation.SceneName, build.Roots);
+        operation.Loaded = Enter(operation.SceneName, build.Roots);
         return true;
     }
 
