@@ -111,13 +111,8 @@ public static partial class LuaHelper
     public static GameObject Instantiate(UIWrapper template, Component? parent) => Instantiate(template.GameObject, parent);
 
     /// <summary>An active copy with the same name, at the same place under its own parent.</summary>
-    public static GameObject Instantiate(GameObject template, Component? parent)
-    {
-        var copy = EngineObject.Copy(template, parent ? parent.Transform : null);
-        copy.Name = template.Name;
-        copy.CustomSetActive(true);
-        return copy;
-    }
+    public static GameObject Instantiate(GameObject template, Component? parent) =>
+        template.InstantiateEx(parent ? parent.GameObject : null) ?? throw new ArgumentException("The template has been destroyed", nameof(template));
 
     public static LocalNavMeshBuilder? GetNavMeshSurfaceComponent(GameObject? gameObject) => gameObject.GetOrAdd<LocalNavMeshBuilder>();
 

@@ -33,6 +33,7 @@ public sealed class UnityExtensionTests : IDisposable
         shown.CustomSetVisible(false);
         shown.CustomSetVisible(false);
         Assert.Equal((true, false), (shown.ActiveSelf, shown.IsCustomActiveSelf()));
+        Assert.Equal(new Vector3(2, 2, 2), shown.InstantiateEx(null)!.Transform.LocalScale);
         shown.Transform.CustomSetVisible(true);
         Assert.Equal(new Vector3(2, 2, 2), shown.Transform.LocalScale);
 

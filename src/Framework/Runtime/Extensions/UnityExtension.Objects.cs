@@ -89,12 +89,15 @@ public static partial class UnityExtension
             EngineObject.Destroy(obj, t);
     }
 
-    /// <summary>An active copy with the template's own name, under the parent or at the root.</summary>
+    /// <summary>An active copy with the template's own name, under the parent or at the root. It is seen also when the template is hidden by scale.</summary>
     public static GameObject? InstantiateEx(this GameObject? template, GameObject? parent)
     {
         if (!template)
             return null;
         var copy = EngineObject.Copy(template, parent ? parent.Transform : null);
+        // Nobody could show it, since only the template's own scale is kept.
+        if (ms_ActiveBackup.TryGetValue(template.InstanceId, out var scale))
+            copy.Transform.LocalScale = scale;
         copy.Name = template.Name;
         copy.CustomSetActive(true);
         return copy;
