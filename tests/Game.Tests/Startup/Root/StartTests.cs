@@ -6,6 +6,8 @@ using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Ui;
 using Brimhold.Realm;
+using Quarn.Modular.Ioc;
+using Quarn.Modular.Update;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
@@ -47,6 +49,20 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         LuaHelper.BattleEngineConfigInit();
         Assert.True(Directory.Exists(Folders.PersistentData + "/config"));
         Assert.NotEqual("", GraphicQualitySetting.GetCPU());
+    }
+
+    /// <summary>A new client has forgotten which words are in use, but not the player's choice.</summary>
+    [Fact]
+    public void AChosenLanguageLastsThroughAnUpdateOfTheClient()
+    {
+        using var stage = new StartStage(sample);
+        Global.DeviceLangType = LangType.CN;
+        stage.WaitForLoginScreen();
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitForLoginScreen();
+        Assert.Equal("localize-cn", IoCRepository.Instance.Get<IResPackService>()!.GetEnableResPackNameByType(UpdateConfig.RES_PACK_LOCALIZE_MODULE_NAME));
+        Assert.Contains(LocalizationTable.GetLocalizationText(1)!, letter => letter > 0x2E7F);
     }
 
     [Fact]
