@@ -11,7 +11,7 @@ namespace Brimhold.Realm.Services;
 public sealed class MemberService(Records records, SessionKeys keys)
 {
     private const string Kept = "members", Guest = "guest";
-    private const int InvalidKey = 910, NotBound = 914, TooMuch = 915, Unsigned = 12101, BoundToOther = 12204;
+    private const int InvalidKey = 910, NotBound = 914, TooMuch = 429, Unsigned = 12101, BoundToOther = 12204;
     private const int LongestKey = 500, MostAccounts = 20;
 
     /// <summary>In seconds: thirty days, and one hour.</summary>

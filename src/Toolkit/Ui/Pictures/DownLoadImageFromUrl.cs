@@ -9,6 +9,7 @@ namespace Brimhold.Game.Ui;
 public class DownLoadImageFromUrl : Behaviour
 {
     private const short MaxWorkNum = 3;
+    private const int MostBytes = 32 << 20;
 
     /// <summary>Seconds after which the picture that is wanted takes the place of one that isn't any more: its server may never answer.</summary>
     private const float LongestWait = 5;
@@ -60,6 +61,7 @@ public class DownLoadImageFromUrl : Behaviour
             return;
         }
         var request = loadQueue[url] = WebRequest.Get(url);
+        request.LongestAnswer = MostBytes;
         request.Send().completed += _ => Take(url, request);
     }
 

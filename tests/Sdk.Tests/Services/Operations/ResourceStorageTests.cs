@@ -120,6 +120,25 @@ public sealed class ResourceStorageTests : IDisposable
     }
 
     [Fact]
+    public void Of_a_players_pictures_the_latest_stay()
+    {
+        var listener = new Listener();
+        var storage = ORNOperationsKit.Get().GetPreparedResourceStorage();
+        var uploader = storage.GetUploader(ORNOPSUploaderScene.ChatImageUpload);
+        uploader.SetResourceUploadExListener(listener);
+        var stored = new List<ORNOPSResource>();
+        for (var i = 0; i < 31; i++)
+        {
+            Assert.Equal("selected 1, success OPSResourceStatusSuccess", Run(listener, uploader.Start, 2));
+            stored.Add(listener.Resource);
+        }
+        var downloader = storage.GetDownloader();
+        downloader.SetResourceDownloadListener(listener);
+        string Download(ORNOPSResource one) => Run(listener, () => downloader.Start(one.resourceId!, one.downloadKey!, ORNOPSImageSizeType.OPSImageSizeOriginal), 1);
+        Assert.Equal(["failure 700203", "success OPSResourceStatusSuccess"], [Download(stored[0]), Download(stored[1])]);
+    }
+
+    [Fact]
     public void Whoever_has_left_the_window_is_not_asked_for_a_picture()
     {
         AccountStage.Session.SetSSOTokenExpirationTime(0); // the player has to be identified anew
