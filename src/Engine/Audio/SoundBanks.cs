@@ -7,6 +7,9 @@ namespace Brimhold.Engine;
 public static class SoundBanks
 {
     private static readonly Dictionary<string, Holding> Held = [];
+
+    /// <summary>How often banks are held that can't be heard for now.</summary>
+    private static readonly Dictionary<string, int> Silenced = [];
     private static readonly Dictionary<uint, SoundEvent> Events = [];
     private static readonly Dictionary<uint, float> FirstParameters = [];
     private static readonly Dictionary<uint, uint> FirstValues = [];
@@ -37,51 +40,52 @@ public static class SoundBanks
     /// <returns>false, with one logged line, when there is no such bank</returns>
     public static bool Load(string name)
     {
-        if (!Held.TryGetValue(name, out var holding))
-        {
-            if (Find(name) is not { } bank)
-            {
-                if (Missing.Add(name))
-                    EngineLog.Error($"There is no sound bank \"{name}\" in the open bundles and sound packages");
-                return false;
-            }
-            Held.Add(name, holding = new Holding { Bank = bank });
-            Add(bank);
-        }
-        holding.Count++;
+        if (!Held.ContainsKey(name) && !Open(name))
+            return false;
+        Held[name].Count++;
         return true;
     }
 
     /// <summary>What still plays from it plays to its end.</summary>
     public static void Unload(string name)
     {
-        if (Held.TryGetValue(name, out var holding) && --holding.Count == 0)
-            Remove(name);
+        if (Held.TryGetValue(name, out var holding))
+        {
+            if (--holding.Count == 0)
+                Remove(name);
+        }
+        else if (Silenced.TryGetValue(name, out var count))
+        {
+            if (count > 1)
+                Silenced[name] = count - 1;
+            else
+                Silenced.Remove(name);
+        }
     }
 
-    /// <summary>Whatever the count, and with all that plays from it.</summary>
-    public static void UnloadNow(string name)
+    /// <summary>Ends all that plays from them. They come back with <see cref="ReloadAll"/>, or one by one when they are loaded again.</summary>
+    public static void SilenceAll()
     {
-        if (!Held.TryGetValue(name, out var holding))
-            return;
-        SoundEngine.StopAll(holding.Bank.events);
-        Remove(name);
+        foreach (var holding in Held.Values)
+            SoundEngine.StopAll(holding.Bank.events);
+        PutAside();
     }
 
     /// <summary>Reads all of them anew, as after a change of the downloaded content.</summary>
     public static void ReloadAll()
     {
         Missing.Clear();
-        var counts = new List<(string Name, int Count)>();
-        foreach (var (name, holding) in Held)
-            counts.Add((name, holding.Count));
-        foreach (var (name, _) in counts)
-            Remove(name);
-        foreach (var (name, count) in counts)
-        {
-            if (Load(name))
-                Held[name].Count = count;
-        }
+        PutAside();
+        foreach (var name in (string[])[.. Silenced.Keys])
+            Open(name);
+        Silenced.Clear();
+    }
+
+    /// <summary>Whoever holds them, and with all that plays from them.</summary>
+    public static void UnloadAll()
+    {
+        SilenceAll();
+        Silenced.Clear();
     }
 
     internal static SoundEvent? Event(uint id) => Events.GetValueOrDefault(id);
@@ -94,9 +98,32 @@ public static class SoundBanks
     internal static void Reset()
     {
         Held.Clear();
+        Silenced.Clear();
         Forget();
         Packages = [];
         OpenPackage = null;
+    }
+
+    private static bool Open(string name)
+    {
+        if (Find(name) is not { } bank)
+        {
+            if (Missing.Add(name))
+                EngineLog.Error($"There is no sound bank \"{name}\" in the open bundles and sound packages");
+            return false;
+        }
+        Silenced.Remove(name, out var count);
+        Held.Add(name, new Holding { Bank = bank, Count = count });
+        Add(bank);
+        return true;
+    }
+
+    private static void PutAside()
+    {
+        foreach (var (name, holding) in Held)
+            Silenced[name] = holding.Count;
+        Held.Clear();
+        Forget();
     }
 
     private static SoundBank? Find(string name)

@@ -103,17 +103,11 @@ public static partial class AudioHelper
     }
 
     /// <summary>Silences everything until <see cref="ReloadAllBank"/>; what the banks are needed for is still counted.</summary>
-    public static void UnloadAllBank()
-    {
-        foreach (var bank in m_LoadBankList)
-            SoundBanks.UnloadNow(bank);
-    }
+    public static void UnloadAllBank() => SoundBanks.SilenceAll();
 
     /// <summary>Takes the banks as they are in the present content. They are counted anew.</summary>
     public static void ReloadAllBank()
     {
-        if (m_LoadBankList.Count == 0)
-            return;
         SoundBanks.ReloadAll();
         m_LoadBankList.Clear();
         m_LoadBankDict.Clear();
@@ -144,7 +138,7 @@ public static partial class AudioHelper
     /// <summary>The next game begins in silence.</summary>
     private static void Forget()
     {
-        UnloadAllBank();
+        SoundBanks.UnloadAll();
         SoundBanks.Packages = [];
         m_LoadBankList.Clear();
         m_LoadBankDict.Clear();

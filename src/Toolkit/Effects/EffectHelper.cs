@@ -179,15 +179,15 @@ public abstract partial class EffectHelper
 
     private static void Show(EngineObject? asset, int id, int asked, in Wish wish)
     {
+        var effect = asset as GameObject;
         if (asked != run || !_toShowHashSet.Remove(id))
         {
-            Pool?.RecyleAsset(asset);
+            GiveBack(effect);
             return;
         }
-        var effect = asset as GameObject;
         if (!effect || !wish.Place(effect.Transform))
         {
-            Pool?.RecyleAsset(asset);
+            GiveBack(effect);
             wish.Callback?.Invoke(null);
             return;
         }
@@ -225,7 +225,7 @@ public abstract partial class EffectHelper
         }
     }
 
-    private static void GiveBack(GameObject effect)
+    private static void GiveBack(GameObject? effect)
     {
         if (!effect)
             return;

@@ -223,7 +223,7 @@ public class SoundTests
         SoundBanks.Load("Sounds");
         SoundBanks.ReloadAll();
         Assert.NotEqual(0u, SoundEngine.Post("Gone", null));
-        SoundBanks.UnloadNow("Sounds");
+        SoundBanks.SilenceAll();
         Assert.Equal((0u, 0), (SoundEngine.Post("Gone", null), sounds.Hear().Left));
     }
 

@@ -72,6 +72,23 @@ public sealed class AudioHelperTests : IDisposable
     }
 
     [Fact]
+    public void BanksThatWereSilencedComeBackAndNoneOutlivesTheGame()
+    {
+        AudioHelper.LoadBank("Short");
+        AudioHelper.LoadBank("Long");
+        for (var time = 0; time < 2; time++)
+        {
+            AudioHelper.UnloadAllBank();
+            Assert.Equal((false, false), (IsLoaded("Knock"), IsLoaded("Song")));
+            AudioHelper.ReloadAllBank();
+            Assert.Equal((true, true), (IsLoaded("Knock"), IsLoaded("Song")));
+        }
+        GameSession.End();
+        AudioHelper.InitXML(new TextAsset(Table));
+        Assert.Equal((false, false), (IsLoaded("Knock"), IsLoaded("Song")));
+    }
+
+    [Fact]
     public void WhatIsMissingIsToldOnceAndTheRestIsHeard()
     {
         using var log = new LogLines();

@@ -93,6 +93,20 @@ public sealed class CompositeTests : IDisposable
     }
 
     [Fact]
+    public void APartIsSwitchedOnAnewEachTimeTheLookIsItsOwn()
+    {
+        var house = Build(("Wall", []), ("Roof", [1]));
+        house.RunUnion(1, null);
+        WaitForParts(house, "Roof", "Wall");
+        var roof = house.Transform.Find("Roof")!.GameObject;
+        house.ChangeUnionKey(2);
+        Assert.False(roof.ActiveSelf);
+        house.ChangeUnionKey(1);
+        WaitForParts(house, "Roof", "Wall");
+        Assert.True(roof.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void APartThatIsntToPutItselfTogetherStaysAsItIsWithAnyKey()
     {
         var house = Build(("Tower", []));

@@ -186,6 +186,25 @@ public class EntityTests
     }
 
     [Fact]
+    public void WhatHungOnABoneIsFreeForOthersOnceItHasEnded()
+    {
+        using var stage = new CrowdStage();
+        var soldier = stage.AddSoldier("Spearman", new Vector3(5, 0, 0), "march");
+        var first = stage.Crowds.CreateObjectEntity(false);
+        soldier.SkinObj!.AddBonePart("HandR", first);
+        stage.Frame();
+        Assert.InRange(first.Position.x, 4, 6);
+        stage.Crowds.RemoveObjectEntity(first.GetHashCode());
+        ObjectEntityItem tree;
+        do
+            tree = stage.Crowds.CreateObjectEntity(false);
+        while (!ReferenceEquals(tree, first));
+        tree.Position = new Vector3(100, 0, 0);
+        stage.Frame(2);
+        Assert.Equal(100, tree.Position.x);
+    }
+
+    [Fact]
     public void WhatIsMissingIsToldOnceAndTheRestGoesOn()
     {
         using var stage = new CrowdStage();

@@ -58,14 +58,22 @@ public sealed class EffectFadeTests
     public void AnEffectFromThePoolStaysWhereItIsPutEachTime()
     {
         using var stage = new Stage();
-        var fade = Make(f => f._alphaFadeInCurve = Curve.Linear(0, 0, 1, 1));
-        foreach (var x in new[] { 0, 7, 9 })
+        var still = Make(f => f._alphaFadeInCurve = Curve.Linear(0, 0, 1, 1));
+        var rising = Make(f => f._moveFadeInYCurve = Curve.Linear(0, -1, 0.5f, 0));
+        foreach (var fade in new[] { still, rising })
         {
-            fade.Transform.LocalPosition = new Vector3(x, 0, 0);
-            fade.GameObject.SetActive(true);
-            stage.Frame(2);
-            Assert.Equal(x, fade.Transform.LocalPosition.x);
-            fade.GameObject.SetActive(false);
+            foreach (var x in new[] { 0, 7, 9 })
+            {
+                fade.Transform.LocalPosition = new Vector3(x, 0, 0);
+                // The same borrower may hide it and show it again.
+                for (var shown = 0; shown < 2; shown++)
+                {
+                    fade.GameObject.SetActive(true);
+                    stage.Frame(2, 0.3f);
+                    Assert.Equal(new Vector3(x, 0, 0), fade.Transform.LocalPosition);
+                    fade.GameObject.SetActive(false);
+                }
+            }
         }
     }
 

@@ -81,6 +81,15 @@ public sealed class PanelEffectTests
         effect.Transform.SetParent(outer.Transform, false);
         stage.Frame();
         Assert.Equal((new Vector4(100, 100, 300, 400), true), (material.GetVector("_ClipRect"), material.IsKeywordEnabled("UNITY_UI_CLIP_RECT")));
+        // So does a row with all that lies on it.
+        var row = UiStage.Add<Image>(outer, "row", 0, 0, 10, 10);
+        effect.Transform.SetParent(row.Transform, false);
+        stage.Frame();
+        row.GameObject.SetActive(false);
+        row.Transform.SetParent(UiStage.Add<ScrollView>(stage.Canvas, "next", 10, 20, 30, 40).Transform, false);
+        row.GameObject.SetActive(true);
+        stage.Frame();
+        Assert.Equal(new Vector4(10, 20, 40, 60), material.GetVector("_ClipRect"));
     }
 
     [Fact]

@@ -61,6 +61,36 @@ public sealed class TitleTests
         Assert.Equal((130, 80), (info.Line(2)!.width + 30, info.Line(1)!.height + 40));
     }
 
+    /// <summary>A crown beside a shield beside a name, and a flag on the other side of the name.</summary>
+    [Fact]
+    public void SignsBesideANameStandThereInWhateverOrderTheyCome()
+    {
+        const int Crown = 20, Shield = 21, Flag = 22;
+        using var hud = new HudStage();
+        HudStage.Describe(new HudTitleAttribute { titleType = Shield, bLockSize = true, Width = 10, Height = 10, alignTitleType = Name });
+        HudStage.Describe(new HudTitleAttribute { titleType = Crown, bLockSize = true, Width = 10, Height = 10, alignTitleType = Shield });
+        HudStage.Describe(new HudTitleAttribute { titleType = Flag, bLockSize = true, Width = 10, Height = 10, alignTitleType = Name, alignType = HUDAlignType.align_right });
+        string[]? first = null;
+        foreach (var order in new int[][] { [Name, Shield, Crown, Flag], [Crown, Flag, Name, Shield], [Flag, Shield, Crown, Name], [Crown, Shield, Flag, Name] })
+        {
+            var title = AddTitle(AddUnit(0, 0, 20), Name, Crown, Shield, Flag);
+            void Set(int kind) => HUDUtility.SetTitleItemInfo(title, kind, kind == Name ? "Runa" : "", kind switch { Name => 0, Crown => Sword, _ => Heart }, 0, 0);
+            Array.ForEach(order, Set);
+            hud.Frame();
+            var info = HUDTitleRender.Instance.GetTitle(title)!;
+            first ??= Places(info);
+            Assert.Equal(first, Places(info));
+            foreach (var kind in order)
+            {
+                HUDUtility.RemoveTitleLineItem(title, kind);
+                hud.Frame();
+                Set(kind);
+                hud.Frame();
+                Assert.Equal(first, Places(info));
+            }
+        }
+    }
+
     [Fact]
     public void ANewPlateTakesThePlaceOfTheOldOne()
     {

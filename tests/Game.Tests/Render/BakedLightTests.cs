@@ -33,6 +33,9 @@ public sealed class BakedLightTests : IDisposable
         UnionPrefab one = Build(), other = Build();
         one.RunUnion(1, null);
         other.RunUnion(1, null);
+        // What it is told while it loads may be nothing new.
+        one.ChangeUnionKey(0);
+        other.ChangeUnionKey(1);
         Check(one, ("Roof", 2), ("Wall", 1));
         Check(other, ("Roof", 2), ("Wall", 1));
         Assert.Equal(3, Lightmaps.Colors.Length);

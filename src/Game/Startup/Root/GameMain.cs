@@ -97,6 +97,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
     protected override void OnInit()
     {
         IGameRoot.Running = this;
+        GameHelper.RootBegins();
         ScriptLuaModule.Assemblies.Add(typeof(GameMain).Assembly);
         bRunUpdate = true;
         Screen.VerticalSync = false;

@@ -21,6 +21,7 @@ public static class GameHelper
     private const string Purchases = "orn.sdk.payment.", OlderPurchases = "zev.sdk.payment.";
 
     private static GameObject? _worldObjs;
+    private static bool isReturning;
 
     static GameHelper() => GameSession.Ended += Destroy;
 
@@ -139,12 +140,31 @@ public static class GameHelper
         ReturnLoginScene();
     }
 
-    public static void ReturnLoginScene() => GameMain.Instance.ReturnLoginScene();
+    public static void ReturnLoginScene()
+    {
+        if (GameMain.HasInstance())
+            GameMain.Instance.ReturnLoginScene();
+    }
 
-    /// <summary>Ends the running game with all its state and loads the start scene.</summary>
+    /// <summary>
+    /// Ends the running game with all its state and loads the start scene, as soon as whoever asks has come back: what a script says after
+    /// it would begin parts of the game anew. Until the next game has its root, asking again does nothing.
+    /// </summary>
     public static void _ReturnLoginScene()
     {
-        GameSession.End(GameMain.Instance.Destroy);
+        if (isReturning)
+            return;
+        isReturning = true;
+        MainThread.Post(EndGame);
+    }
+
+    /// <summary>A new root is there, which can be left again.</summary>
+    internal static void RootBegins() => isReturning = false;
+
+    internal static void EndGame()
+    {
+        isReturning = true;
+        GameSession.End(GameMain.HasInstance() ? GameMain.Instance.Destroy : null);
         SingletonManager.Instance.DestorySingletons();
         // Singletons may store the player's values until they end.
         UserDataManager.ClearUserkeyFix();

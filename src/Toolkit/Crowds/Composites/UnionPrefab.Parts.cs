@@ -58,7 +58,7 @@ public partial class UnionPrefab
     {
         if (current != run || !this)
         {
-            AssetPool?.RecyleAsset(asset);
+            GiveBack(asset);
             return;
         }
         var part = asset as GameObject;
@@ -70,7 +70,7 @@ public partial class UnionPrefab
                 Log.Error("The part {0} of {1} is no scene object", item.assetName, Name);
             else if (item.parent)
                 TellDouble(item);
-            AssetPool?.RecyleAsset(asset);
+            GiveBack(asset);
             FinishCount();
             return;
         }

@@ -200,13 +200,18 @@ public partial class UnionPrefab : Behaviour
             GpuSkinMgr?.RemoveObjectEntity(entity.GetHashCode());
     }
 
-    /// <summary>The next borrower must not get a part with parts of its own, or one that still loads them.</summary>
-    private static void GiveBack(GameObject part)
+    /// <summary>
+    /// The next borrower must not get a part with parts of its own, or one that still loads them. Effects play when they are switched on,
+    /// so they must be off before.
+    /// </summary>
+    private static void GiveBack(EngineObject? asset)
     {
-        if (!part)
-            return;
-        part.GetComponent<UnionPrefab>()?.Clear();
-        AssetPool?.RecyleAsset(part);
+        if (asset is GameObject { IsDestroyed: false } part)
+        {
+            part.GetComponent<UnionPrefab>()?.Clear();
+            part.CustomSetActive(false);
+        }
+        AssetPool?.RecyleAsset(asset);
     }
 
     private void Finish()
@@ -224,18 +229,17 @@ public partial class UnionPrefab : Behaviour
             animator.Controller = controller;
             animator.enabled = true;
         }
-        var current = run;
-        if (_nextKey != NoKey)
-        {
-            ChangeUnionKey(_nextKey);
-        }
-        else
-        {
-            var told = _finishCallback;
+        var (current, next) = (run, _nextKey);
+        var told = _finishCallback;
+        if (next == NoKey)
             (_finishCallback, _itemFinishCallback) = (null, null);
+        // Another look comes first, and tells them when it is there.
+        if (next is NoKey or 0 || next == _activeKey)
             lastingFinishCallback?.Invoke();
+        if (next == NoKey)
             told?.Invoke();
-        }
+        else if (current == run)
+            ChangeUnionKey(next);
         // Another key, or a callback, may have begun something new.
         if (current == run)
             PlayTimelines();

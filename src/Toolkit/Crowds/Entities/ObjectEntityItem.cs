@@ -70,6 +70,9 @@ public partial class ObjectEntityItem : IClear, IUpdate, ISkinBonePart
 
     public GPUSkinObject? SkinObj => _skinnedObj;
 
+    /// <summary>The figure on whose bone it hangs.</summary>
+    internal GPUSkinObject? Bearer { get; set; }
+
     /// <summary>null when no game runs: whoever still holds an entity then can do no harm with it.</summary>
     public GPUSkinningManager? GpuSkinMgr => _gpuSkinMgr ??= IoCRepository.Instance.Get<GPUSkinningManager>();
 
@@ -226,6 +229,8 @@ public partial class ObjectEntityItem : IClear, IUpdate, ISkinBonePart
 
     public virtual void Clear()
     {
+        Bearer?.Forget(this);
+        Bearer = null;
         // Pools clear what they have just made, too, and then there is nobody to tell.
         if (_name.Length > 0 || IsRenderShow)
         {
@@ -285,10 +290,13 @@ public partial class ObjectEntityItem : IClear, IUpdate, ISkinBonePart
         {
             if (asset == null)
                 return;
-            if (ticket != asked || !_bRun || asset is not GameObject model)
-                Pool?.RecyleAsset(asset);
-            else
+            if (ticket == asked && _bRun && asset is GameObject model)
+            {
                 Take(model, parent);
+                return;
+            }
+            (asset as GameObject).CustomSetActive(false);
+            Pool?.RecyleAsset(asset);
         });
     }
 

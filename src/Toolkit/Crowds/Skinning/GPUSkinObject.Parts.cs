@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Game.Audio;
+using Brimhold.Game.Battle;
 
 namespace Game.GPUSkinning;
 
@@ -32,6 +33,12 @@ public partial class GPUSkinObject
             EngineLog.Error($"GPUSkinObject.AddBonePart: Bone {name} not found in skinned mesh animation data.");
             return;
         }
+        if (part is ObjectEntityItem thing)
+        {
+            if (!ReferenceEquals(thing.Bearer, this))
+                thing.Bearer?.Forget(thing);
+            thing.Bearer = this;
+        }
         m_vBoneParts ??= [];
         var known = m_vBoneParts.FindIndex(p => p.boneName == name);
         if (known < 0)
@@ -49,6 +56,9 @@ public partial class GPUSkinObject
     public void RemoveBonePart(ISkinBonePart part) => RemoveBoneParts(p => ReferenceEquals(p.skinPart, part), onlyFirst: true);
 
     public void RemoveBonePart(string name) => RemoveBoneParts(p => p.boneName == name, onlyFirst: false);
+
+    /// <summary>The thing has ended: the pool gives it to others, who put it elsewhere.</summary>
+    internal void Forget(ISkinBonePart part) => m_vBoneParts?.RemoveAll(p => ReferenceEquals(p.skinPart, part));
 
     /// <returns>false when the figure has no such bone or shows no movement</returns>
     public bool GetBoneSlotTransform(string name, out Matrix4x4 worldBonMatrix)

@@ -58,6 +58,9 @@ public class EffectFade : Behaviour
     private float _time;
     private float _initAlpha = 1;
     private Vector3 _initPos;
+
+    /// <summary>Where its last move has left it.</summary>
+    private Vector3 movedTo;
     private Vector3 _initScale = Vector3.One;
     private bool isMoved, isScaled;
 
@@ -128,17 +131,17 @@ public class EffectFade : Behaviour
 
     public void SetFadeType(FadeType fadeType) => _fadeType = fadeType;
 
-    /// <summary>
-    /// Alpha, size and place as they were when it was made. Where no fade has changed size or place, they stay: an effect from the pool is
-    /// put somewhere else each time.
-    /// </summary>
+    /// <summary>Alpha and size as they were when it was made, and the place where it was put last: one from the pool stands elsewhere each time.</summary>
     public void Reset()
     {
         SetAlphaFade(_initAlpha);
         if (isScaled)
             SetScaleFade(_initScale);
         if (isMoved)
-            SetMoveFade(_initPos);
+        {
+            NotePlace();
+            Transform.LocalPosition = _initPos;
+        }
         isScaled = isMoved = false;
     }
 
@@ -160,7 +163,12 @@ public class EffectFade : Behaviour
 
     public void SetScaleFade(Vector3 scale) => (Transform.LocalScale, isScaled) = (scale, true);
 
-    public void SetMoveFade(Vector3 position) => (Transform.LocalPosition, isMoved) = (position, true);
+    public void SetMoveFade(Vector3 position)
+    {
+        NotePlace();
+        (Transform.LocalPosition, isMoved) = (position, true);
+        movedTo = Transform.LocalPosition;
+    }
 
     public void SetOffset(Vector2 offsetMin, Vector2 offsetMax)
     {
@@ -228,7 +236,7 @@ public class EffectFade : Behaviour
             _rectTransform = Transform as RectTransform;
             _initAlpha = Group().Alpha;
         }
-        (_initPos, _initScale) = (Transform.LocalPosition, Transform.LocalScale);
+        _initScale = Transform.LocalScale;
     }
 
     protected override void OnEnable() => PlayFadeIn();
@@ -239,6 +247,13 @@ public class EffectFade : Behaviour
         UpdateAlphaFade();
         UpdateScaleFade();
         UpdateMoveFade();
+    }
+
+    /// <summary>Whoever has put it elsewhere since its last move wants it there.</summary>
+    private void NotePlace()
+    {
+        if (!isMoved || !Transform.LocalPosition.Equals(movedTo))
+            _initPos = Transform.LocalPosition;
     }
 
     private bool HasEnded => (_alphaFadeType, _scaleFadeType, _moveFadeType) == (FadeType.None, FadeType.None, FadeType.None);

@@ -26,6 +26,7 @@ public class EffectController : Behaviour
     private readonly List<RectTransform> edges = [];
     private Vector4 clipArea;
     private Transform? clippedIn;
+    private bool isCutByLists, isShownAgain;
     private CanvasGroup? canvasGroup;
     private float initAlpha = 1;
     private float changeAlpha = 1;
@@ -58,12 +59,14 @@ public class EffectController : Behaviour
                 return;
             edges.Clear();
             edges.Add(root);
+            isCutByLists = false;
         }
         else
         {
             edges.Clear();
             foreach (var list in GetComponentsInParent<ScrollView>(true))
                 edges.Add((RectTransform)list.Transform);
+            isCutByLists = true;
         }
         clipArea = AreaWithinEdges();
         foreach (var material in OwnMaterials())
@@ -77,6 +80,7 @@ public class EffectController : Behaviour
     public void ResetClip()
     {
         edges.Clear();
+        isCutByLists = false;
         foreach (var material in OwnMaterials())
             material.DisableKeyword("UNITY_UI_CLIP_RECT");
     }
@@ -86,6 +90,7 @@ public class EffectController : Behaviour
     {
         if (FindInParents<CustomUIMask>(GameObject) is not { } mask || mask.GetComponent<Image>() is null)
             return;
+        isCutByLists = false;
         foreach (var material in OwnMaterials())
         {
             material.SetInt(Stencil, 1);
@@ -170,13 +175,20 @@ public class EffectController : Behaviour
         GetCanvasGroup();
     }
 
-    // From the pool it comes onto another panel.
-    protected override void OnDisable() => Recycle();
+    // From the pool it comes onto another panel, alone or with all that it lies on.
+    protected override void OnDisable()
+    {
+        Recycle();
+        isShownAgain = true;
+    }
 
     protected override void LateUpdate()
     {
         if (!ReferenceEquals(clippedIn, Transform.Parent))
             StartClip();
+        else if (isShownAgain && isCutByLists)
+            DoClip(false);
+        isShownAgain = false;
         FollowEdges();
         if (!isAutoFade)
             return;

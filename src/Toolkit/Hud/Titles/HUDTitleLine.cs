@@ -13,8 +13,8 @@ public class HUDTitleLine : IClear
     public int bgId;
     public readonly List<int> _items = [];
 
-    /// <summary>By the kind that is still missing: who stands beside it.</summary>
-    private readonly Dictionary<int, int> _waitItems = [];
+    /// <summary>By the kind: what it stands beside. It is laid out after that.</summary>
+    private readonly Dictionary<int, int> anchors = [];
     public int width, height;
 
     /// <summary>Its upper edge when it was last laid out.</summary>
@@ -23,15 +23,21 @@ public class HUDTitleLine : IClear
     public HUDAlignType AlignType = HUDAlignType.align_center;
     public bool bDirty;
 
-    /// <summary>Puts a kind at the end, or before the one that waits for it.</summary>
+    /// <summary>Puts a kind at the end, or before those that stand beside it.</summary>
     public void AddTitleType(int titleType, int alignTitleType)
     {
         if (_items.Contains(titleType))
             return;
-        if (alignTitleType > 0 && !_items.Contains(alignTitleType))
-            _waitItems[alignTitleType] = titleType;
-        var at = _waitItems.TryGetValue(titleType, out var waiting) ? _items.IndexOf(waiting) : -1;
+        anchors[titleType] = alignTitleType;
+        var at = _items.FindIndex(kind => anchors[kind] == titleType);
         _items.Insert(at < 0 ? _items.Count : at, titleType);
+        // What it stands beside itself may come later now, and so may what that stands beside. Settings could lead in a circle.
+        for (var steps = 0; steps < _items.Count && _items.IndexOf(alignTitleType) is var anchor && anchor > at && at >= 0; steps++)
+        {
+            _items.RemoveAt(anchor);
+            _items.Insert(at, alignTitleType);
+            alignTitleType = anchors[alignTitleType];
+        }
     }
 
     public void RemoveTitleType(int titleType) => _items.Remove(titleType);
@@ -43,7 +49,7 @@ public class HUDTitleLine : IClear
         m_fbaseOffsetY = m_fOffsetY = m_fOffsetX = 0;
         AlignType = HUDAlignType.align_center;
         _items.Clear();
-        _waitItems.Clear();
+        anchors.Clear();
     }
 }
 

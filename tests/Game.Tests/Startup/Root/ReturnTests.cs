@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
+using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Quarn.Modular;
 using Xunit;
@@ -23,6 +24,31 @@ public sealed class ReturnTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Frame();
         stage.WaitForLoginScreen();
         Assert.Contains(log.Errors, l => l.Contains("I won't go"));
+    }
+
+    [Fact]
+    public void AScriptThatSaysMoreAfterItAskedForTheLoginLeavesTheNextGameWhole()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.WaitForLoginScreen();
+        ScriptLuaModule.LuaModule!.Env!.Run("""
+            cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_STOP, function() cs.LuaHelper.ReturnLoginScene() end)
+            cs.LuaHelper.ReturnLoginScene()
+            cs.LuaHelper.ReturnLoginScene()
+            cs.GameMain.Instance:RunCheckVersionWhenPlay()
+            """, "test");
+        stage.Frame();
+        GameHelper.ReturnLoginScene();
+        stage.WaitForLoginScreen();
+        stage.Frame(60);
+        Assert.Single(GameObject.FindAll<GameMain>());
+        Assert.NotNull(GameHelper.GameGenParam);
+        Assert.Empty(log.Errors);
+        // And it can be left again.
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        Assert.False(StartStage.Find("LoginScreen"));
     }
 
     [Fact]

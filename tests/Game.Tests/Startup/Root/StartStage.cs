@@ -198,7 +198,7 @@ public sealed class StartStage : IDisposable
     public void Dispose()
     {
         // Takes what outlives scenes with it; the next test begins with nothing.
-        GameHelper._ReturnLoginScene();
+        GameHelper.EndGame();
         host.Dispose();
         realm?.Dispose();
         WebHosts.Clear();
