@@ -49,6 +49,9 @@ function place.open(what, from)
     LuaHelper.LoadScene(what.scene, function() visit:begin() end)
 end
 
+-- For a function's last words, also when it fails on the way. The log tells of that all the same.
+local function finally(act) return setmetatable({}, { __close = function(_, failure) act(failure) end }) end
+
 function Visit:begin()
     local screen = self.screen
     screen.onBack = self.place.back or function() self:leave(self.from) end
@@ -56,7 +59,12 @@ function Visit:begin()
         if screen.onBack then screen.onBack() end -- it stays for a moment after the player has left
     end)
     guide.mark(screen:part "Back", 200)
-    if not (self.place.arrive and self.place.arrive(self)) then self:openCurtain() end
+    local isLater = false
+    -- Behind the curtain of a place that fails there would be no way back.
+    local _ <close> = finally(function(failure)
+        if failure or not isLater then self:openCurtain() end
+    end)
+    isLater = self.place.arrive and self.place.arrive(self)
 end
 
 -- Shows how much of the place has come, from 0 to 1. It never goes back.
@@ -169,7 +177,11 @@ function Visit:leave(there, leadsBack)
     guide.leave()
     for timer in pairs(self.timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
     self:dropCurtain(not there and require "city" or type(there) == "table" and there or nil)
+    local _ <close> = finally(function() self:goOn(there, leadsBack) end)
     if self.place.leave then self.place.leave() end
+end
+
+function Visit:goOn(there, leadsBack)
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()

@@ -35,7 +35,9 @@ internal sealed class ClassInfo
 }
 
 /// <param name="IsMarked">The field is stored because it says so, whatever its class.</param>
-internal sealed record ClassField(string Name, FieldType Type, bool IsStored, bool IsMarked);
+/// <param name="NamesAsset">Its text is the name of an asset.</param>
+/// <param name="NamesSound">Its text is the name of a sound event.</param>
+internal sealed record ClassField(string Name, FieldType Type, bool IsStored, bool IsMarked, bool NamesAsset, bool NamesSound);
 
 /// <summary>What the checks need to know of a type: its full name, and what a list or array holds.</summary>
 internal sealed record FieldType(string Name, FieldType? Element = null)
@@ -71,6 +73,8 @@ internal sealed class ClassCatalog
 
     public bool IsEmpty => byFullName.Count == 0;
 
+    public IEnumerable<ClassInfo> All => byFullName.Values;
+
     /// <summary>By simple or full name. Several classes may share a simple one.</summary>
     public IReadOnlyList<ClassInfo> Named(string name) => byAnyName.GetValueOrDefault(name) ?? [];
 
@@ -84,6 +88,13 @@ internal sealed class ClassCatalog
     /// <summary>The field of that name; one of a derived class hides those above it.</summary>
     public ClassField? FindField(ClassInfo type, string name) =>
         Chain(type).Select(t => t.Fields.GetValueOrDefault(name)).FirstOrDefault(f => f is not null);
+
+    /// <summary>The names of all stored fields. Whether a component is enabled is written beside them.</summary>
+    public IEnumerable<string> StoredFields(ClassInfo type) =>
+        Chain(type).SelectMany(t => t.Fields.Values).Where(f => f.IsStored && f.Name != "isEnabled").Select(f => f.Name);
+
+    /// <summary>The simple names of all classes that are the wanted one.</summary>
+    public IEnumerable<string> NamesOf(string wanted) => byFullName.Values.Where(t => !t.IsAbstract && Is(t, wanted)).Select(t => t.Name);
 
     private IEnumerable<ClassInfo> Chain(ClassInfo type)
     {
@@ -161,6 +172,7 @@ internal sealed class ClassCatalog
         var open = (field.Attributes & FieldAttributes.FieldAccessMask) == FieldAttributes.Public
             && (field.Attributes & (FieldAttributes.InitOnly | (FieldAttributes)0x80)) == 0
             && !types.Has(attributes, "NotStoredAttribute");
-        info.Fields[name] = new ClassField(name, field.DecodeSignature(types, null), marked || open, marked);
+        info.Fields[name] = new ClassField(
+            name, field.DecodeSignature(types, null), marked || open, marked, types.Has(attributes, "NamesAssetAttribute"), types.Has(attributes, "NamesSoundAttribute"));
     }
 }

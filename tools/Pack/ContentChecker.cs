@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
+using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 
 namespace Brimhold.Pack;
@@ -14,30 +15,27 @@ internal sealed class ContentChecker
 {
     private readonly ContentLibrary library;
     private readonly ClassCatalog? classes;
-    private readonly Dictionary<string, List<ContentAsset>> assets = [];
+    private readonly KnownNames names;
 
     public ContentChecker(ContentLibrary library, ClassCatalog? classes)
     {
         this.library = library;
         this.classes = classes;
-        foreach (var asset in library.Assets)
-        {
-            if (!assets.TryGetValue(asset.Name, out var named))
-                assets.Add(asset.Name, named = []);
-            named.Add(asset);
-        }
+        names = new KnownNames(library);
     }
 
     public void Run()
     {
-        foreach (var named in assets.Values)
+        foreach (var named in names.Assets.Values)
             CheckName(named);
         foreach (var asset in library.Assets)
         {
             foreach (var used in UsedAssets.Of(asset))
                 CheckReference(asset, used);
+            foreach (var drawn in asset.Objects ?? [])
+                CheckMaterials(asset, drawn);
             if (classes is not null)
-                new ValueChecker(classes, assets, (line, message) => Add(asset, line, message)).Run(asset);
+                new ValueChecker(classes, names, (line, message) => Add(asset, line, message)).Run(asset);
         }
     }
 
@@ -56,10 +54,24 @@ internal sealed class ContentChecker
 
     private void CheckReference(ContentAsset asset, AssetReference reference)
     {
-        if (!assets.TryGetValue(reference.Name, out var found))
-            Add(asset, reference.Line, $"there is no asset \"{reference.Name}\"");
+        if (!names.Assets.TryGetValue(reference.Name, out var found))
+            Add(asset, reference.Line, names.MissingAsset(reference.Name) ?? $"\"{reference.Name}\" is there in variants only");
         else if (IsBuiltIn(asset) && !found.Exists(IsBuiltIn))
             Add(asset, reference.Line, $"\"{reference.Name}\" is in a bundle, which may not be open when this built-in asset is loaded");
+    }
+
+    /// <summary>Parts of a mesh for which there is no material aren't drawn.</summary>
+    private void CheckMaterials(ContentAsset asset, ContentObject drawn)
+    {
+        var mesh = drawn.Components.SelectMany(c => c.Fields).FirstOrDefault(f => f is { Name: "mesh", Value: AssetReference }).Value as AssetReference;
+        var renderer = drawn.Components.Find(c => c.Class is "MeshRenderer" or "SkinnedMeshRenderer");
+        if (mesh is null || renderer is null || names.Assets.GetValueOrDefault(mesh.Name)?.Find(a => a.Kind == AssetKinds.Mesh) is not { Record: RecordValue head })
+            return;
+        var parts = (head["indices"] as ListValue)?.Items.Count ?? 0;
+        var materials = (renderer.Fields.Find(f => f.Name == "materials").Value as ListValue)?.Items.Count ?? 0;
+        // One without any gets them from a script.
+        if (materials > 0 && materials < parts)
+            Add(asset, renderer.Line, $"the mesh \"{mesh.Name}\" has {parts} parts with a material each, but its {renderer.Class} has only {materials}");
     }
 
     private bool AreVariants(ContentAsset a, ContentAsset b)

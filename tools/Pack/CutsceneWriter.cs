@@ -15,16 +15,17 @@ namespace Brimhold.Pack;
 /// Turns <c>Name.cutscene.json</c> into the cutscene <c>Name</c>. Authors write who does what and when, by the names of the program's
 /// classes; the program wants numbers, tracks, and texts within texts.
 /// </summary>
-internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classes, ContentAsset plan)
+internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classes, KnownNames names, ContentAsset plan)
 {
     private const string Ending = ".cutscene.json";
     private const int Clip = 1, Event = 2;
 
-    private readonly ValueChecker checker = new(classes, [], (line, message) => library.Faults.Add(new ContentFault(plan.File, line, message)));
+    private readonly ValueChecker checker = new(classes, names, (line, message) => library.Faults.Add(new ContentFault(plan.File, line, message)));
 
     /// <param name="classes">null when the program isn't built: cutscenes are then left out.</param>
     public static void Run(ContentLibrary library, ClassCatalog? classes)
     {
+        var names = new KnownNames(library);
         foreach (var plan in library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal)))
         {
             library.Assets.Remove(plan);
@@ -32,7 +33,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
             {
                 if (classes is null)
                     throw new ContentException("a cutscene can only be packed when the program is built");
-                new CutsceneWriter(library, classes, plan).Write(Path.GetFileName(plan.File)[..^Ending.Length]);
+                new CutsceneWriter(library, classes, names, plan).Write(Path.GetFileName(plan.File)[..^Ending.Length]);
             }
             catch (ContentException e)
             {
@@ -92,8 +93,8 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
     private RecordValue Entry(RecordValue entry)
     {
         var name = TextOf(entry, "type");
-        var type = classes.Named(name).FirstOrDefault(c => !c.IsAbstract && c.TypeId is not null && classes.FindField(c, "baseProp") is not null)
-            ?? throw new ContentException($"there is no clip or event {name}", entry.Line);
+        var type = classes.Named(name).FirstOrDefault(IsEntry)
+            ?? throw new ContentException($"there is no clip or event {name}{NearNames.After(name, classes.All.Where(IsEntry).Select(c => c.Name))}", entry.Line);
         var common = classes.Find(classes.FindField(type, "baseProp")!.Type.Name)!;
         List<ContentField> own = [], shared = [], arguments = [];
         foreach (var field in entry.Fields.Where(f => f.Name != "type"))
@@ -111,6 +112,8 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
             ("typeId", Whole(type.TypeId!.Value)),
             ("content", new TextValue(Json(new RecordValue(null, [.. own, .. arguments])))));
     }
+
+    private bool IsEntry(ClassInfo type) => !type.IsAbstract && type.TypeId is not null && classes.FindField(type, "baseProp") is not null;
 
     /// <summary>Kinds of values as the program numbers them, each written as a text.</summary>
     private static RecordValue Argument(ContentValue value)

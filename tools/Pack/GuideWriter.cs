@@ -27,28 +27,30 @@ internal sealed class GuideWriter
     private readonly ContentLibrary library;
     private readonly ClassCatalog? classes;
     private readonly ContentAsset plan;
+    private readonly KnownNames assets;
     private readonly ValueChecker? checker;
     private readonly List<ContentValue> ports = [], operates = [];
     private readonly Dictionary<string, int> variables = [];
     private readonly HashSet<int> ids = [];
     private int lastId;
 
-    private GuideWriter(ContentLibrary library, ClassCatalog? classes, ContentAsset plan)
+    private GuideWriter(ContentLibrary library, ClassCatalog? classes, KnownNames names, ContentAsset plan)
     {
-        (this.library, this.classes, this.plan) = (library, classes, plan);
-        checker = classes is null ? null : new ValueChecker(classes, [], Fault);
+        (this.library, this.classes, assets, this.plan) = (library, classes, names, plan);
+        checker = classes is null ? null : new ValueChecker(classes, names, Fault);
     }
 
     public static void Run(ContentLibrary library, ClassCatalog? classes)
     {
         var plans = library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal));
+        var known = new KnownNames(library);
         var names = new List<ContentValue>();
         foreach (var plan in plans.OrderBy(p => p.File, StringComparer.Ordinal))
         {
             library.Assets.Remove(plan);
             try
             {
-                var guide = new GuideWriter(library, classes, plan).Write(RecordOf(TextForm.ReadPlain(Encoding.UTF8.GetString(plan.Data.Span))));
+                var guide = new GuideWriter(library, classes, known, plan).Write(RecordOf(TextForm.ReadPlain(Encoding.UTF8.GetString(plan.Data.Span))));
                 var name = Path.GetFileName(plan.File)[..^Ending.Length];
                 library.Assets.Add(new ContentAsset { Name = name, Kind = AssetKinds.Text, File = plan.File, Data = Encoding.UTF8.GetBytes(Json(guide)) });
                 names.Add(new AssetReference(name));
@@ -159,7 +161,11 @@ internal sealed class GuideWriter
         var (names, form, usual) = Named(place);
         named.UnionWith(names);
         if (names is [var name])
+        {
+            if (name is "cutscene" or "picture" && entry[name] is TextValue { Text: not ['$', ..] } asset && assets.MissingAsset(asset.Text) is { } missing)
+                Fault(asset.Line, missing);
             return VariableOf(entry[name]) ?? PortOf(entry[name] ?? usual, form);
+        }
         // A port with both, a text and a number.
         return NewPort(entry[names[1]] ?? usual, entry[names[0]]);
     }

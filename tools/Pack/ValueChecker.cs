@@ -7,7 +7,7 @@ using Brimhold.Formats.Content;
 namespace Brimhold.Pack;
 
 /// <summary>Compares one asset's values with the classes that they will fill.</summary>
-internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List<ContentAsset>> assets, Action<int, string> fault)
+internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Action<int, string> fault)
 {
     private const string Engine = "Brimhold.Engine.";
 
@@ -56,11 +56,12 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
 
     private ClassInfo? FindClass(string name, string wanted, int line)
     {
-        var fitting = classes.Named(name).Where(c => classes.Is(c, wanted.Contains('.') ? wanted : Engine + wanted)).ToList();
+        var fullName = wanted.Contains('.') ? wanted : Engine + wanted;
+        var fitting = classes.Named(name).Where(c => classes.Is(c, fullName)).ToList();
         switch (fitting)
         {
             case []:
-                fault(line, $"there is no class {name} that is a {wanted}");
+                fault(line, $"there is no class {name} that is a {wanted}{NearNames.After(name, classes.NamesOf(fullName), onlyAlike: true)}");
                 return null;
             case [var one]:
                 if (one.IsAbstract)
@@ -78,13 +79,18 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
         {
             var field = classes.FindField(type, name);
             if (field is null)
-                fault(value.Line, $"{type.Name} has no field \"{name}\"");
+                fault(value.Line, $"{type.Name} has no field \"{name}\"{NearNames.After(name, classes.StoredFields(type))}");
             else if (!field.IsStored)
                 fault(value.Line, $"{type.Name}.{name} isn't stored: it must be public or marked as stored");
             else
                 CheckValue($"{type.Name}.{name}", field.Type, field.IsMarked, value);
+            if (value is TextValue { Text.Length: > 0 } text && Missing(field, text.Text) is { } missing)
+                fault(value.Line, $"{type.Name}.{name}: {missing}");
         }
     }
+
+    private string? Missing(ClassField? field, string name) =>
+        field is { NamesAsset: true } ? names.MissingAsset(name) : field is { NamesSound: true } ? names.MissingSound(name) : null;
 
     private void CheckValue(string place, FieldType type, bool marked, ContentValue value)
     {
@@ -136,10 +142,10 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
     {
         if (type.Members is { } members)
         {
-            if (value is TextValue names)
+            if (value is TextValue chosen)
             {
-                foreach (var name in names.Text.Split(',', StringSplitOptions.TrimEntries).Where(n => !members.Contains(n, StringComparer.OrdinalIgnoreCase)))
-                    fault(value.Line, $"{place}: {type.Name} has no member {name}");
+                foreach (var name in chosen.Text.Split(',', StringSplitOptions.TrimEntries).Where(n => !members.Contains(n, StringComparer.OrdinalIgnoreCase)))
+                    fault(value.Line, $"{place}: {type.Name} has no member {name}{NearNames.After(name, members)}");
             }
             else
             {
@@ -180,7 +186,7 @@ internal sealed class ValueChecker(ClassCatalog classes, Dictionary<string, List
                 var fits = classes.Find(found) is not { } type || found == Engine + "GameObject" || wanted.FullName == Engine + "GameObject" || classes.Is(type, wanted.FullName);
                 expect(isObject && fits, $"a reference to a {wanted.Name}");
                 break;
-            case AssetReference asset when assets.TryGetValue(asset.Name, out var named):
+            case AssetReference asset when names.Assets.TryGetValue(asset.Name, out var named):
                 expect(named.Exists(a => a.Kind == AssetKinds.Template ? isObject : IsKind(a.Kind, wanted)), $"an asset that is a {wanted.Name}");
                 break;
             case LocalReference or AssetReference or BuiltInReference:

@@ -10,6 +10,14 @@ public sealed class StoredAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class NotStoredAttribute : Attribute;
 
+/// <summary>Marks a text that names an asset. The packing tool tells authors when there is none of that name.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class NamesAssetAttribute : Attribute;
+
+/// <summary>The same for a text that names the event of a sound bank.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class NamesSoundAttribute : Attribute;
+
 /// <summary>
 /// Lets a class keep its data in another shape than the stored one, as dictionaries do with lists of keys and values.
 /// Works on components, data assets and on records inside them.

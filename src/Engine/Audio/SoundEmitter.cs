@@ -24,7 +24,7 @@ public sealed class SoundEmitter : Behaviour
 /// <summary>Plays an event as long as its object is active.</summary>
 public sealed class AmbientSound : Behaviour
 {
-    [Stored] private string eventName = "";
+    [Stored, NamesSound] private string eventName = "";
     /// <summary>Loaded with the component, when it is named.</summary>
     [Stored] private string bank = "";
     [Stored] private int fadeOut = 500;

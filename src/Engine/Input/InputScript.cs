@@ -4,6 +4,7 @@ using System.Collections.Generic;
 using System.Globalization;
 using System.IO;
 using System.Threading;
+using Brimhold.Formats.Content;
 
 namespace Brimhold.Engine;
 
@@ -33,6 +34,7 @@ public static class InputScript
     private const double MoveStep = 1 / 60.0;
     private const long FirstFinger = -10, SecondFinger = -11;
 
+    private static readonly string[] Actions = ["tap", "hold", "drag", "move", "wheel", "pinch", "tilt", "text", "key", "touch"];
     private static readonly PriorityQueue<Action, (double Time, int Order)> steps = new();
     private static readonly ConcurrentQueue<string> spoken = new();
     private static readonly Queue<AwaitedTouch> awaited = new();
@@ -77,8 +79,13 @@ public static class InputScript
             steps.Dequeue();
             step();
         }
-        if (awaited.TryPeek(out var touch) && touch.IsThere(out var place))
+        if (awaited.TryPeek(out var touch))
         {
+            if (!touch.IsThere(out var place))
+            {
+                touch.TellWhenLate();
+                return;
+            }
             awaited.Dequeue();
             EngineLog.Write($"Touches {touch.Name}");
             Press(Time.UnscaledTime, place.x, FromBelow(place.y), TapTime);
@@ -140,7 +147,7 @@ public static class InputScript
             ("pinch", [var x, var y, var from, var to, var seconds]) => Pinch(time, new(x, y), from, to, seconds),
             ("tilt", [var x, var y, var z]) => At(time, () => InputQueue.Accelerated(x * -Gravity, y * -Gravity, z * -Gravity)),
             ("tap" or "hold" or "drag" or "move" or "wheel" or "pinch" or "tilt", _) => $"\"{words[1]}\" doesn't take {values.Count} values",
-            _ => $"\"{words[1]}\" is no action",
+            _ => $"\"{words[1]}\" is no action; there are {string.Join(", ", Actions)}",
         };
     }
 
@@ -155,7 +162,7 @@ public static class InputScript
             modifiers |= modifier;
         }
         if (!Enum.TryParse<KeyCode>(names[^1], true, out var key) || !Enum.IsDefined(key) || key == KeyCode.None)
-            return $"\"{names[^1]}\" is no key";
+            return $"\"{names[^1]}\" is no key{NearNames.After(names[^1], Enum.GetNames<KeyCode>(), onlyAlike: true)}";
         At(time, () => InputQueue.KeyDown(key, modifiers));
         return At(time + TapTime, () => InputQueue.KeyUp(key));
     }

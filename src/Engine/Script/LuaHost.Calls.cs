@@ -55,6 +55,7 @@ public sealed unsafe partial class LuaHost
     [
         ("bind", Bind), ("type", FindType), ("alive", IsAlive), ("pairs", Iterate), ("pairs", Step),
         ("open", ResolvePath), ("require", FindModule), ("print", Print), ("resume", watch.Enter), ("resume", watch.Leave),
+        ("near", NearMembers),
     ];
 
     internal void PushFunction(nint state, string name, LuaInvoker function, bool isMethod = false)

@@ -4,6 +4,7 @@ using System.Collections.Generic;
 using System.Linq;
 using System.Reflection;
 using System.Runtime.InteropServices;
+using Brimhold.Formats.Content;
 
 namespace Brimhold.Engine;
 
@@ -38,6 +39,7 @@ public sealed unsafe partial class LuaHost
     private readonly HashSet<Type> singleTypes = [];
     private readonly Dictionary<string, Type> fullNames = [];
     private readonly Dictionary<string, List<Type>> simpleNames = [];
+    private List<string>? visibleNames;
     private readonly List<Type> numbered = [];
     private readonly Dictionary<Type, int> numbers = [];
     private readonly Dictionary<Type, int> classes = [];
@@ -69,8 +71,11 @@ public sealed unsafe partial class LuaHost
         }
     }
 
+    private List<string> VisibleNames => visibleNames ??= [.. simpleNames.Where(n => n.Value.Exists(IsVisible)).Select(n => n.Key)];
+
     private void AddNames(IEnumerable<Type> added)
     {
+        visibleNames = null;
         foreach (var type in added)
         {
             fullNames[type.FullName!.Split('`')[0].Replace('+', '.')] = type;
@@ -109,7 +114,7 @@ public sealed unsafe partial class LuaHost
             found.RemoveAll(singleTypes.Contains);
         return found switch
         {
-            [] => throw new LuaUsageException($"there is no type '{name}'"),
+            [] => throw new LuaUsageException($"there is no type '{name}'{NearNames.After(name, VisibleNames, onlyAlike: true)}"),
             [var single] => single,
             _ => throw new LuaUsageException($"several types are called '{name}': {string.Join(", ", found.Select(t => t.FullName))}"),
         };
@@ -264,6 +269,14 @@ public sealed unsafe partial class LuaHost
                 PushAny(state, member is LuaConstant constant ? constant.Value : member);
                 return 2;
         }
+    }
+
+    /// <summary>The end of the message for whoever has misspelt a member.</summary>
+    private int NearMembers(LuaHost host, nint state)
+    {
+        var members = LuaMembers.NamesOf(this, numbered[LuaRead.Int32(state, 1)], LuaRead.Boolean(state, 3));
+        PushString(state, NearNames.After(LuaRead.String(state, 2), members, onlyAlike: true));
+        return 1;
     }
 
     private int PushAccessors(nint state, string name, LuaAccessors accessors)

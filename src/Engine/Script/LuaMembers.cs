@@ -45,6 +45,11 @@ internal static class LuaMembers
         return null;
     }
 
+    /// <summary>Of all that <see cref="Find"/> could find.</summary>
+    public static IEnumerable<string> NamesOf(LuaHost host, Type type, bool isStatic) =>
+        (isStatic ? [type] : VisibleParts(host, type)).SelectMany(part => part.GetMembers(isStatic ? Static : Instance))
+            .Where(m => m is not (ConstructorInfo or EventInfo or MethodInfo { IsSpecialName: true })).Select(m => m.Name);
+
     /// <summary>A hidden class is used through what scripts may see of it.</summary>
     private static IEnumerable<Type> VisibleParts(LuaHost host, Type type)
     {

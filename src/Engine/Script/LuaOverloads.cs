@@ -43,12 +43,35 @@ internal sealed class LuaOverload
 
     /// <summary>Whether an array takes any further arguments.</summary>
     public bool IsOpen { get; }
+
+    /// <summary>What a call must give, such as "(type T, string name, [number size])".</summary>
+    public override string ToString()
+    {
+        if (Method is null)
+            return "()";
+        var types = IsGeneric ? Method.GetGenericArguments().Select(t => $"type {t.Name}") : [];
+        var values = Method.GetParameters().Where(p => !p.IsOut).Select(p =>
+        {
+            var text = $"{NameOf(p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType)} {p.Name}";
+            return p.HasDefaultValue ? $"[{text}]" : text;
+        });
+        return $"({string.Join(", ", types.Concat(values))})";
+    }
+
+    private static string NameOf(Type type) => Type.GetTypeCode(type) switch
+    {
+        _ when type.IsEnum || type == typeof(char) => type.Name,
+        TypeCode.Boolean => "boolean",
+        TypeCode.Single or TypeCode.Double or TypeCode.Decimal => "number",
+        >= TypeCode.SByte and <= TypeCode.UInt64 => "integer",
+        _ => LuaRead.NameOf(type),
+    };
 }
 
 /// <summary>Several methods of one name: each call goes to the one whose parameters fit the arguments best.</summary>
 internal sealed class LuaOverloads
 {
-    private const int Impossible = 1000;
+    private const int Impossible = 1000, MostTold = 6;
 
     private readonly LuaOverload[] plain;
     private readonly LuaOverload[] generic;
@@ -231,6 +254,11 @@ internal sealed class LuaOverloads
         _ => Impossible,
     };
 
-    private LuaUsageException NoneFits(nint state, int count) =>
-        new($"no variant takes ({string.Join(", ", Enumerable.Range(first, Math.Max(count, 0)).Select(i => LuaRead.KindName(state, i)))})");
+    private LuaUsageException NoneFits(nint state, int count)
+    {
+        var given = string.Join(", ", Enumerable.Range(first, Math.Max(count, 0)).Select(i => LuaRead.KindName(state, i)));
+        var all = plain.Concat(generic).Select(c => c.ToString()).ToList();
+        var more = all.Count > MostTold ? $" and {all.Count - MostTold} more" : "";
+        return new LuaUsageException($"no variant takes ({given}), only {string.Join(", ", all.Take(MostTold))}{more}");
+    }
 }

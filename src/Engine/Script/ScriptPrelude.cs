@@ -40,7 +40,7 @@ internal static class ScriptPrelude
 
     private const string Code =
         """
-        local bind, findType, alive, iterate, step, resolvePath, findModule, log, enter, leave = ...
+        local bind, findType, alive, iterate, step, resolvePath, findModule, log, enter, leave, near = ...
         local METHOD, PROPERTY, CONSTANT = 1, 2, 3
         local _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, pairs =
             _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, pairs
@@ -137,7 +137,7 @@ internal static class ScriptPrelude
                 if getters[key] then return getters[key](object) end
                 -- Where items are found by numbers, any other text is a member that there isn't.
                 if getItem and (named or type(key) ~= "string" or tonumber(key)) then return getItem(object, key) end
-                fail(name .. " has no readable member '" .. tostring(key) .. "'", 2)
+                fail(name .. " has no readable member '" .. tostring(key) .. "'" .. near(id, tostring(key), false), 2)
             end
 
             function class.__newindex(object, key, value)
@@ -151,7 +151,7 @@ internal static class ScriptPrelude
                 elseif setItem and (named or type(key) ~= "string" or tonumber(key)) then
                     setItem(object, key, value)
                 else
-                    fail(name .. " has no writable member '" .. tostring(key) .. "'", 2)
+                    fail(name .. " has no writable member '" .. tostring(key) .. "'" .. near(id, tostring(key), false), 2)
                 end
             end
 
@@ -190,7 +190,7 @@ internal static class ScriptPrelude
                 elseif kind == PROPERTY then
                     getters[key], setters[key] = a, b
                 else
-                    fail(name .. " has no static member '" .. tostring(key) .. "'", 2)
+                    fail(name .. " has no static member '" .. tostring(key) .. "'" .. near(id, tostring(key), true), 2)
                 end
             end
 

@@ -33,6 +33,9 @@ internal static class LineBreaks
         character < 0x20 || character is 0x7F or 0xAD or 0xFEFF or (>= 0x200B and <= 0x200F) or (>= 0x202A and <= 0x202E)
             or (>= 0x2060 and <= 0x2069) or (>= 0xFE00 and <= 0xFE0F);
 
+    /// <summary>No line begins with it.</summary>
+    public static bool StaysBehind(int character) => Contains(NeverFirst, character);
+
     public static bool IsBlank(int character) => character is ' ' or '\t' or 0x3000 or (>= 0x2000 and <= 0x200A);
 
     /// <param name="next">The character behind the two; 0 when there is none.</param>
@@ -41,10 +44,10 @@ internal static class LineBreaks
         if (IsBlank(right) || IsMark(right) || right == 0xA0 || left is 0xA0 or 0x202F or 0x2060 || right is 0x202F or 0x2060)
             return LineBreak.None;
         if (IsBlank(left) || left == 0x200B)
-            return LineBreak.Word;
+            return right >= 0x80 && StaysBehind(right) ? LineBreak.None : LineBreak.Word;
         if (left < 0x80 && right < 0x80)
             return left == '-' && char.IsAsciiLetter((char)right) ? LineBreak.Word : LineBreak.None;
-        if (Contains(NeverFirst, right) || Contains(NeverLast, left))
+        if (StaysBehind(right) || Contains(NeverLast, left))
             return LineBreak.None;
         if (IsIdeographic(left) || IsIdeographic(right))
             return LineBreak.Word;

@@ -33,6 +33,8 @@ public sealed partial class TextGenerator
         public Color32 Color;
         public LineBreak Before;
         public bool IsBlank, IsNewLine, IsTall;
+        /// <summary>No line begins with it, not even where a word has to be cut.</summary>
+        public bool StaysBehind;
         /// <summary>An inline sprite's number, counted from 1.</summary>
         public int Sprite;
     }
@@ -60,6 +62,7 @@ public sealed partial class TextGenerator
         var before = -1;
         var marks = default(MarkStack);
         var hasPictures = Emoji.MayBeIn(text);
+        var isQuoting = false;
         for (var i = 0; i < text.Length;)
         {
             if (tag < tags.Count && tags[tag].Start == i)
@@ -82,9 +85,12 @@ public sealed partial class TextGenerator
                 before = -1;
                 continue;
             }
+            // A plain quotation mark opens and closes in turn.
+            var sign = character != '"' ? character : (isQuoting = !isQuoting) ? '“' : '”';
             if (before >= 0)
-                unit.Before = LineBreaks.Between(before, character, i < text.Length ? text[i] : 0);
-            before = character;
+                unit.Before = LineBreaks.Between(before, sign, i < text.Length ? text[i] : 0);
+            unit.StaysBehind = LineBreaks.StaysBehind(sign) || LineBreaks.IsMark(character);
+            before = sign;
             if (character == '\t')
             {
                 unit.IsBlank = true;

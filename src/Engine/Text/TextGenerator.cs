@@ -13,6 +13,9 @@ public sealed partial class TextGenerator
     /// <summary>The share of the width that a line must reach for a break between syllables to be left alone.</summary>
     private const float FullEnough = 0.6f;
 
+    /// <summary>More signs of punctuation than that in a row are cut like a word.</summary>
+    private const int MostHanging = 2;
+
     /// <summary>Room above the base line for Thai with its two storeys of marks, and the whole line's height, in em.</summary>
     private const float TallAscent = 1.1f, TallLine = 1.4f;
 
@@ -188,12 +191,33 @@ public sealed partial class TextGenerator
             else
             {
                 wordsWereCut = true;
-                next = i;
+                next = CutOfWord(first, i);
+                if (next == unitCount)
+                    break;
             }
             return next;
         }
         next = -1;
         return unitCount;
+    }
+
+    /// <summary>
+    /// A word that is too long is cut where the line is full. What can't begin a line takes the character before it along, or hangs over
+    /// the edge where there is none.
+    /// </summary>
+    private int CutOfWord(int first, int full)
+    {
+        var cut = full;
+        while (cut > first + 1 && units[cut].StaysBehind)
+            cut--;
+        if (!units[cut].StaysBehind)
+            return cut;
+        for (cut = full; cut < unitCount && cut <= full + MostHanging; cut++)
+        {
+            if (!units[cut].StaysBehind)
+                return cut;
+        }
+        return cut == unitCount ? cut : full;
     }
 
     /// <summary>Heights from the first line down, then the block's place in the rectangle.</summary>

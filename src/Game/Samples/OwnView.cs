@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.Cutscene;
 using Brimhold.Game.Render;
 using Quarn.Modular.UI;
 
@@ -7,7 +8,7 @@ namespace Brimhold.Game.Samples;
 
 /// <summary>
 /// Lets the camera beside it take the place of the client's own scene camera while it is active; the world is heard from there, too.
-/// A window that is narrower than usual shows more above and below, and no less at the sides.
+/// A window that is narrower than usual shows more above and below, and no less at the sides. What a cutscene leads stays with the cutscene.
 /// </summary>
 [Needs(typeof(Camera)), Needs(typeof(SoundListener))]
 public sealed class OwnView : Behaviour
@@ -21,6 +22,10 @@ public sealed class OwnView : Behaviour
     private (Vector3 Position, Quaternion Rotation) stood;
     private float usualField, aspect;
 
+    /// <summary>How the client's camera was left in the last frame, and whether a cutscene has moved it since.</summary>
+    private (Vector3 Position, Quaternion Rotation, float Field) lent;
+    private bool isLed;
+
     protected override void Awake()
     {
         view = GetComponent<Camera>()!;
@@ -31,7 +36,7 @@ public sealed class OwnView : Behaviour
     {
         if (CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera) is not { enabled: true } usual)
             return;
-        resting = usual;
+        (resting, isLed, lent) = (usual, false, ViewOf(usual));
         before = (usual.ClearMode, usual.Background, usual.FieldOfView, usual.Near, usual.Far);
         stood = (usual.Transform.Position, usual.Transform.Rotation);
         (lends ? view : usual).enabled = false;
@@ -69,8 +74,14 @@ public sealed class OwnView : Behaviour
     {
         if (!lends || !resting)
             return;
+        isLed = CutsceneModule.HasCutscenePlaying("") && (isLed || lent != ViewOf(resting));
+        if (isLed)
+            return;
         resting.Transform.SetPositionAndRotation(Transform.Position, Transform.Rotation);
         (resting.ClearMode, resting.Background, resting.FieldOfView, resting.Near, resting.Far) =
             (view.ClearMode, view.Background, view.FieldOfView, view.Near, view.Far);
+        lent = ViewOf(resting);
     }
+
+    private static (Vector3, Quaternion, float) ViewOf(Camera camera) => (camera.Transform.Position, camera.Transform.Rotation, camera.FieldOfView);
 }

@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Brimhold.Engine;
+using Brimhold.Game.Startup;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
@@ -118,6 +119,8 @@ public static partial class AudioHelper
         if (m_BankEventName2IdDict.TryGetValue(eventName ?? "", out id))
             return true;
         _log?.InfoFormat("转换 eventName【{0}】失败,没有找到对应的 eventId", eventName);
+        if (m_BankEventName2IdDict.Count > 0)
+            MissingNames.Tell("sound event", eventName);
         return false;
     }
 

@@ -5,7 +5,7 @@ namespace Brimhold.Game.Audio;
 /// <summary>Keeps one sound playing on its object, such as the tramp of a troop. It begins again whenever the object is shown.</summary>
 public class AudioTroop : Behaviour
 {
-    public string curEventName = "";
+    [NamesSound] public string curEventName = "";
 
     public void Play(string? eventName)
     {
@@ -39,7 +39,7 @@ public class AudioTroop : Behaviour
 public class AudioUIEventSound : Behaviour
 {
     /// <summary>The event's name.</summary>
-    [Stored] public string Sound = "";
+    [Stored, NamesSound] public string Sound = "";
 
     protected override void OnEnable() =>
         AudioHelper.PostEventByName(Sound, AudioHelper.GetEmitterGameObject((int)AudioDefine.EAudioType.Sound));

@@ -117,15 +117,42 @@ public sealed class PackerTests : IDisposable
             "a/Unit.template.json(9): there is no asset \"Nowhere\"",
             "a/Unit.template.json(2): there is no class Nobody that is a Component",
             "a/Unit.template.json(4): ContentProbe.count needs a whole number",
-            "a/Unit.template.json(5): ContentProbe has no field \"wrong\"",
+            "a/Unit.template.json(5): ContentProbe has no field \"wrong\"; there are child, count, data, hidden, label, mode, next, parts, signs, tint",
             "a/Unit.template.json(6): ContentProbe.ignored isn't stored: it must be public or marked as stored",
-            "a/Unit.template.json(7): ContentProbe.mode: Mode has no member Third",
+            "a/Unit.template.json(7): ContentProbe.mode: Mode has no member Third; there are First, Second",
             "a/Unit.template.json(8): ContentProbe.data needs an asset that is a ContentRules",
             "a/Unit.template.json(10): there is no class ContentRules that is a Brimhold.Engine.Tests.Assets.ContentProbe.Part",
-            "a/Unit.template.json(10): Part has no field \"label\"",
+            "a/Unit.template.json(10): Part has no field \"label\"; there is name",
             "a/Unit.template.json(11): nothing in this file has the id 9",
         ];
         Assert.Equal(expected.Order(), faults.Order());
+    }
+
+    /// <summary>What would only be missed in the running game.</summary>
+    [Fact]
+    public void Misspelt_names_and_scripts_that_cant_be_read_are_told()
+    {
+        content.Write("a/Hall.gltf", ContentFolder.Triangle.Replace("{ \"attributes\": { \"POSITION\": 0 } }", "{ \"attributes\": { \"POSITION\": 0 } }, { \"attributes\": { \"POSITION\": 0 } }"));
+        content.Write("a/mill.lua", "local a = 1\n\nif a do end");
+        content.Write("a/Bells.data.json", """{ "type": "SoundBank", "fields": { "events": [{ "name": "Noon" }] } }""");
+        content.Write("a/Tower.template.json", """
+            { "objects": [ { "name": "Tower", "components": [
+              { "type": "MeshFilter", "fields": { "mesh": { "asset": "Hall" } } },
+              { "type": "MeshRenderer", "fields": { "materials": [{ "builtin": "Lit/Colour" }] } },
+              { "type": "AmbientSound", "fields": {
+                "eventName": "Non",
+                "fadOut": 3 } },
+              { "type": "MeshFiltr" } ] } ] }
+            """);
+        string[] expected =
+        [
+            "a/mill.lua(3): 'then' expected near 'do'",
+            "a/Tower.template.json(3): the mesh \"Hall\" has 2 parts with a material each, but its MeshRenderer has only 1",
+            "a/Tower.template.json(5): AmbientSound.eventName: there is no sound event \"Non\"; there is Noon",
+            "a/Tower.template.json(6): AmbientSound has no field \"fadOut\"; there is fadeOut",
+            "a/Tower.template.json(7): there is no class MeshFiltr that is a Component; there is MeshFilter",
+        ];
+        Assert.Equal(expected.Order(), Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults.Order());
     }
 
     private Bundle Open(string name) => Bundle.Open(Path.Combine(output, "Android", name))!;

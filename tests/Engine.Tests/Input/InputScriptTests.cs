@@ -68,7 +68,9 @@ public class InputScriptTests
             }
         }
 
-        Wait(0.5f, 0);
+        using var log = new LogLines();
+        Wait(6, 0);
+        Assert.Contains("\"Sheet/Yes\"", Assert.Single(log.Lines));
         curtain.GameObject.SetActive(false);
         sheet.AnchoredPosition = default;
         Wait(0.5f, 200);

@@ -27,7 +27,7 @@ public class EffectData
 {
     public E_ShipPartType BoneParentType;
     public string BoneName = "";
-    public string ParticleName = "";
+    [NamesAsset] public string ParticleName = "";
 
     /// <summary>Seconds.</summary>
     public float ParticleDurationTime;

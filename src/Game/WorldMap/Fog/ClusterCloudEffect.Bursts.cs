@@ -28,7 +28,7 @@ public partial class ClusterCloudEffect
     public Curve? colorExposureCurve;
 
     /// <summary>The name of an event.</summary>
-    public string cloudEffectSound = "";
+    [NamesSound] public string cloudEffectSound = "";
 
     private record struct ColorExposure(int cloudIndex, float time);
 

@@ -21,7 +21,7 @@ public enum UnionPrefabType
 public class UnionPrefabItem
 {
     public UnionPrefabType type = UnionPrefabType.Model;
-    public string assetName = "";
+    [NamesAsset] public string assetName = "";
 
     /// <summary>For the authors' tools.</summary>
     public string assetGuid = "";

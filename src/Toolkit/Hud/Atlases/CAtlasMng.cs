@@ -77,7 +77,15 @@ public partial class CAtlasMng
 
     public UISpriteInfo? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : m_AllSprite.GetValueOrDefault(name);
 
-    public int SpriteNameToID(string? name) => GetSprite(name)?.m_nNameID ?? 0;
+    /// <returns>0 when there is none of that name.</returns>
+    public int SpriteNameToID(string? name)
+    {
+        if (GetSprite(name) is { } sprite)
+            return sprite.m_nNameID;
+        if (m_AllSprite.Count > 0)
+            MissingNames.Tell("sign", name);
+        return 0;
+    }
 
     public int GetSpriteAtlasID(string name) => GetSprite(name)?.m_nAtlasID ?? 0;
 

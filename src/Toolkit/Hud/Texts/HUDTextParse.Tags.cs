@@ -88,7 +88,7 @@ public partial class HUDTextParse
         if (length < 0)
             return 0;
         var name = tag.Slice(CodeLength, length).ToString();
-        var sprite = CAtlasMng.instance.SpriteNameToID(name);
+        var sprite = CAtlasMng.instance.GetSprite(name)?.m_nNameID ?? 0;
         if (sprite == 0)
             CAtlasMng.instance.TellOnce($"A text should show the sprite {name}, which is in no atlas");
         push_icon(sprite, 0, 0, 0);

@@ -67,6 +67,8 @@ public class AssetLoader : IAssetLoader
     {
         if (BundleOf(name) is not { } bundle)
         {
+            if (_assetHelper is not null)
+                MissingNames.Tell("asset", name);
             callback?.Invoke(null);
             return;
         }

@@ -67,6 +67,7 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
             callback?.Invoke(null);
             return;
         }
+        TellIfMissing(name);
         if (taskCount >= taskMaxCount)
         {
             _queue.Enqueue(new ReqData(name, bAsync, callback, type, ResourceLoadType.NormalLoad, 1));
@@ -93,6 +94,7 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
             callback?.Invoke(null);
             return;
         }
+        TellIfMissing(name);
         if (bAsync && bEnableMutiFrame)
         {
             m_vReqStack.Enqueue(new ReqData(name, bAsync, callback, type, eLoadType, nPreloadCnt));
@@ -211,6 +213,13 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
         m_TestMono = null;
         IoCRepository.Instance.UnBind<IAssetPoolService>();
         assetPoolModule = null;
+    }
+
+    private void TellIfMissing(string name)
+    {
+        // Some modules ask before this one has been told where assets are.
+        if (_iAssetHelper is { } known && !known.CheckAssetRes(name))
+            MissingNames.Tell("asset", name);
     }
 
     private AssetPool PoolOf(string name)

@@ -1,5 +1,4 @@
 using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime;
@@ -9,11 +8,6 @@ namespace Brimhold.Game.Startup;
 /// <summary>Scene objects that the pools lend to the city, to fights and to dungeons.</summary>
 internal static class Borrowed
 {
-    /// <summary>What is missing is told once in each game: a fight may ask for it a hundred times.</summary>
-    private static readonly HashSet<string> Missed = [];
-
-    static Borrowed() => GameSession.Ended += Missed.Clear;
-
     private static IAssetPoolService? Pools => IoCRepository.Instance.Get<IAssetPoolService>();
 
     /// <param name="missing">Is called instead of <paramref name="take"/> when there is no such template.</param>
@@ -32,8 +26,7 @@ internal static class Borrowed
                 return;
             }
             Pools?.RecyleAsset(asset);
-            if (!string.IsNullOrEmpty(name) && Missed.Add(name))
-                EngineLog.Warn($"There is no \"{name}\" to show");
+            MissingNames.Tell("asset", name);
             missing?.Invoke();
         });
     }

@@ -10,7 +10,7 @@ public class UIDynamicImage : Image
     public bool _loadAsync = true;
 
     /// <summary>What is shown whenever the image is enabled without another name.</summary>
-    [Stored] private string? _defaultName;
+    [Stored, NamesAsset] private string? _defaultName;
 
     /// <summary>With it copies have the name that their model shows, too, and hold the sprite for themselves.</summary>
     [Stored] private string? _shownName;

@@ -10,7 +10,7 @@ public class CutsceneInstancePrefabClip : ABaseClip
 
     /// <summary>By which the cutscene knows it. Of two with one number only the later one can be led.</summary>
     public int objId;
-    public string prefabName = "";
+    [NamesAsset] public string prefabName = "";
     /// <summary>In the world, like the angles, which are degrees.</summary>
     public Vector3 position;
     public Vector3 eulerAngle;

@@ -20,7 +20,7 @@ public class CutsceneWwiseEventClip : ABaseClip
     public int playTimes = 1;
     /// <summary>Seconds after which the event is played once more, again and again; 0 for once.</summary>
     public float playGap;
-    public string akEventName = "";
+    [NamesSound] public string akEventName = "";
 
     public override ushort GetIdType() => TypeId;
 

@@ -9,7 +9,7 @@ public class ParticleClip : ABaseClip
 {
     public const ushort TypeId = 6;
 
-    public string prefabName = "";
+    [NamesAsset] public string prefabName = "";
     /// <summary>The path of the slot below the actor. The actor himself takes the place of one that he doesn't have.</summary>
     public string bindNode = "";
     /// <summary>As seen from the slot, like the rotation, which is in degrees.</summary>

@@ -10,7 +10,7 @@ public class ProjecitleClip : ABaseClip
 {
     public const ushort TypeId = 20;
 
-    public string startPrefab = "";
+    [NamesAsset] public string startPrefab = "";
     /// <summary>The path of the slot below the actor. He himself takes the place of one that he doesn't have.</summary>
     public string startBindSlot = "";
     /// <summary>As seen from the slot, like the rotation, which is in degrees.</summary>
@@ -21,13 +21,13 @@ public class ProjecitleClip : ABaseClip
     public Vector3 startTan;
 
     /// <summary>What flies.</summary>
-    public string luanchingPrefab = "";
+    [NamesAsset] public string luanchingPrefab = "";
     /// <summary>How far it turns in each frame, over the clip, in degrees.</summary>
     public Curve? launchRotate;
     /// <summary>How large it is, over the clip.</summary>
     public Curve? launchScale;
 
-    public string endPrefab = "";
+    [NamesAsset] public string endPrefab = "";
     /// <inheritdoc cref="startBindSlot"/>
     public string endBindSlot = "";
     /// <inheritdoc cref="startPosition"/>

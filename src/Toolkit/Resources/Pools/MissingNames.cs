@@ -1,0 +1,20 @@
+using System.Collections.Generic;
+using Brimhold.Engine;
+using Quarn.Runtime;
+
+namespace Brimhold.Game.Startup;
+
+/// <summary>Tells authors of names that nothing has, each once in a game: a fight may ask for one a hundred times.</summary>
+internal static class MissingNames
+{
+    private static readonly HashSet<(string, string)> Told = [];
+
+    static MissingNames() => GameSession.Ended += Told.Clear;
+
+    /// <param name="kind">What it should have been, such as "sound event".</param>
+    public static void Tell(string kind, string? name)
+    {
+        if (!string.IsNullOrEmpty(name) && Told.Add((kind, name)))
+            EngineLog.Warn($"There is no {kind} called \"{name}\"");
+    }
+}
