@@ -35,6 +35,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         // What is made once and stays, such as pools and the layers of screens, is there after the first round.
         var before = places.SelectMany(place => Visit(stage, place)).ToList();
         var sky = RenderSettings.SkyMaterial;
+        Assert.False(sky!.IsDestroyed);
         var (objects, lent) = (CountObjects(), Lent());
         foreach (var place in places)
         {

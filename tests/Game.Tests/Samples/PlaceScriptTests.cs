@@ -1,0 +1,49 @@
+using Brimhold.Engine;
+using Brimhold.Game.Script;
+using Brimhold.Game.Tests.Startup;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>What the scripts of a place can rely on.</summary>
+public sealed class PlaceScriptTests(PackedSample sample) : IClassFixture<PackedSample>
+{
+    private static void Run(string script) => ScriptLuaModule.LuaModule!.Env!.Run(script, "test");
+
+    [Fact]
+    public void APlaceWhoseScriptFailsShowsTheWayBack()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        Run("""
+            local camp = require "showcase".camp
+            camp.arrive = function() error "the miller sleeps" end
+            camp.leave = function() error "he still does" end
+            """);
+        stage.Visit("The campfire");
+        Assert.Contains(log.Errors, l => l.Contains("the miller sleeps"));
+        StartStage.Click("PlaceScreen(Clone)/Back");
+        stage.WaitForCity();
+        Assert.Contains(log.Errors, l => l.Contains("he still does"));
+    }
+
+    /// <summary>The market's camera lends itself to the client's, over whose picture names float.</summary>
+    [Fact]
+    public void ACutsceneLeadsTheCameraAlsoWhereNamesFloatOverHeads()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        Run("""require "place".open(require "showcase".market)""");
+        stage.WaitFor(() => StartStage.Find("Herald") && !StartStage.Find("Curtain"), "the market");
+        var usual = Camera.Main!.Transform.Position;
+        Run("""require "cutscenes".play "ValleyTale" """);
+        var cut = new Vector3(-20, 15, -16);
+        stage.WaitFor(() => Vector3.Distance(Camera.Main!.Transform.Position, cut) < 0.01f, "the cut");
+        stage.Frame(5);
+        Assert.InRange(Vector3.Distance(Camera.Main!.Transform.Position, cut), 0, 0.01f);
+        Run("""require "cutscenes".stop()""");
+        stage.Frame(2);
+        Assert.InRange(Vector3.Distance(Camera.Main!.Transform.Position, usual), 0, 0.01f);
+    }
+}
