@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 using Quarn;
 using Quarn.Base;
@@ -10,14 +11,14 @@ namespace Brimhold.Game.Startup;
 
 /// <summary>
 /// The record of one open bundle: who keeps it open, the bundles that it needs, and what has been loaded from it. It stays open
-/// while it is retained or one of its owners lives.
+/// while it is retained or one of its owners lives. Assets that nobody uses can go before: the record doesn't keep them.
 /// </summary>
 public class AssetBundleInfo : AbstractResourceInfo, IClear
 {
     [Autowired] private IAssetBundleService _assetService = null!;
 
     private readonly Dictionary<string, AssetBundleInfo> _depAssetBundleInfoDict = [];
-    private readonly Dictionary<string, EngineObject> _loadedAssetMap = [];
+    private readonly Dictionary<string, WeakReference<EngineObject>> _loadedAssetMap = [];
     private readonly List<WeakReference<EngineObject>> _referenceOwnerList = [];
 
     /// <summary>Who waits for an asset that is being loaded, by its name.</summary>
@@ -26,7 +27,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     private bool _isLoadingAll;
 
     /// <summary>Everything that the bundle has, once it has been loaded.</summary>
-    private EngineObject[]? allAssets;
+    private WeakReference<EngineObject>[]? allAssets;
     private int _counter;
     private int pruneOwnersAt;
     private bool isClosed;
@@ -49,7 +50,9 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
 
     public int RefCount { get; private set; }
 
-    public IReadOnlyDictionary<string, EngineObject> LoadedAssetMap => _loadedAssetMap;
+    /// <summary>A copy: what is still there of all that was loaded, by name.</summary>
+    public IReadOnlyDictionary<string, EngineObject> LoadedAssetMap =>
+        _loadedAssetMap.Keys.Where(name => Known(name) is not null).ToDictionary(name => name, name => Known(name)!);
 
     public IReadOnlyList<WeakReference<EngineObject>> ReferenceOwnerList => _referenceOwnerList;
 
@@ -156,9 +159,9 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
             callback?.Invoke(null);
             return;
         }
-        if (allAssets is not null)
+        if (allAssets?.Select(Alive).ToArray() is { } all && !all.Contains(null))
         {
-            callback?.Invoke([.. allAssets]);
+            callback?.Invoke(all!);
             return;
         }
         _loadingAllCallBack += callback;
@@ -268,7 +271,9 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
             Destroy(this);
     }
 
-    private EngineObject? Known(string assetName) => _loadedAssetMap.TryGetValue(assetName, out var known) && known != null ? known : null;
+    private static EngineObject? Alive(WeakReference<EngineObject> held) => held.TryGetTarget(out var asset) && asset != null ? asset : null;
+
+    private EngineObject? Known(string assetName) => _loadedAssetMap.TryGetValue(assetName, out var held) ? Alive(held) : null;
 
     /// <summary>
     /// A picture is there as a texture and as a sprite, a model as a template and as a mesh. Only one of them is remembered by
@@ -300,7 +305,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
             UpdateLastUsedTime();
             Array.ForEach(assets, Keep);
             if (AssetBundleConfig.LoadedAssetCache)
-                allAssets = assets;
+                allAssets = Array.ConvertAll(assets, asset => new WeakReference<EngineObject>(asset));
         }
         var callers = _loadingAllCallBack;
         _loadingAllCallBack = null;
@@ -311,7 +316,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     private void Keep(EngineObject asset)
     {
         if (AssetBundleConfig.LoadedAssetCache && Known(asset.Name) is null)
-            _loadedAssetMap[asset.Name] = asset;
+            _loadedAssetMap[asset.Name] = new WeakReference<EngineObject>(asset);
     }
 
     private void _retainOwner(EngineObject? owner)

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Runtime.CompilerServices;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
@@ -121,6 +122,28 @@ public sealed class ResourceLoaderTests : IDisposable
         Assert.True(hello == null);
         stage.Frame(3);
         Assert.Equal(2, answers.Count);
+    }
+
+    [Fact]
+    public void AnAssetThatNobodyUsesGoesWhileItsBundleStaysOpen()
+    {
+        var words = stage.Open("words.bundle")!;
+        var used = words.LoadAssetSync("Hello");
+        var dropped = LoadAllAndDrop();
+        EngineMemory.UnloadUnused();
+        Assert.False(dropped.IsAlive);
+        Assert.Equal(["Hello"], words.LoadedAssetMap.Keys);
+        Assert.Same(used, words.LoadAssetSync("Hello"));
+
+        words.LoadAllAsset(ResourceLoadMethod.Sync, assets => Assert.Equal(2, assets!.Length));
+        Assert.Equal("bye", ((TextAsset)words.LoadAssetSync("Bye")!).Text);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference LoadAllAndDrop()
+        {
+            words.LoadAllAsset(ResourceLoadMethod.Sync, assets => Assert.Equal(2, assets!.Length));
+            return new WeakReference(words.LoadAssetSync("Bye"));
+        }
     }
 
     [Fact]
