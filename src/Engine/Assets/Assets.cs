@@ -57,6 +57,7 @@ public static class Assets
     /// <summary>Lets go of every loaded asset that nothing refers to; asking for it again builds it anew.</summary>
     internal static void UnloadUnused()
     {
+        Shader.ForgetLastUses();
         AssetSlot[] slots = [.. ByName.Values.SelectMany(Chain)];
         foreach (var slot in slots)
             slot.Rest();

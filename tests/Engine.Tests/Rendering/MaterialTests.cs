@@ -1,4 +1,6 @@
+using System;
 using System.Collections.Generic;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
@@ -82,6 +84,28 @@ public class MaterialTests
     }
 
     [Fact]
+    public void WhatWasDrawnLastGoesWithTheUnusedAssets()
+    {
+        using var stage = new Stage(8, 8);
+        FlatCamera(8);
+        var (material, texture) = DrawAndDrop();
+        stage.Frame();
+        EngineMemory.UnloadUnused();
+        Assert.Equal((false, false), (material.IsAlive, texture.IsAlive));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        (WeakReference Material, WeakReference Texture) DrawAndDrop()
+        {
+            var (drawn, picture) = (new Material("Unlit/Texture"), new Texture2D(2, 2));
+            drawn.SetTexture("_MainTex", picture);
+            var renderer = Show(Mesh.Quad, drawn, size: 8);
+            stage.Frame();
+            EngineObject.DestroyNow(renderer.GameObject);
+            return (new WeakReference(drawn), new WeakReference(picture));
+        }
+    }
+
+    [Fact]
     public void ValuesOfAllKindsSurviveGrowingAndShrinking()
     {
         var values = new MaterialBlock();
@@ -94,9 +118,9 @@ public class MaterialTests
             Assert.Equal((round, round), (values.GetVector("_Place").x, values.GetMatrix("_Turn").m03));
         }
         // Packed halves look like numbers that arithmetic would change.
-        var packed = System.BitConverter.UInt32BitsToSingle(0x00010002);
+        var packed = BitConverter.UInt32BitsToSingle(0x00010002);
         values.SetFloat("_Packed", packed);
-        Assert.Equal(0x00010002u, System.BitConverter.SingleToUInt32Bits(values.GetFloat("_Packed")));
+        Assert.Equal(0x00010002u, BitConverter.SingleToUInt32Bits(values.GetFloat("_Packed")));
         values.Remove(Shader.PropertyId("_Place"));
         Assert.Equal((false, 20f, 0f), (values.Has("_Place"), values.GetMatrix("_Turn").m03, values.GetFloat("_Place")));
     }

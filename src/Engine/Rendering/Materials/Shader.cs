@@ -101,6 +101,13 @@ public sealed partial class Shader : EngineObject
         return null;
     }
 
+    /// <summary>Lets go of what was drawn last with each shader.</summary>
+    internal static void ForgetLastUses()
+    {
+        foreach (var program in Known.Values.SelectMany(s => s.programs).SelectMany(variants => variants.Values))
+            program?.ForgetLastUse();
+    }
+
     protected override void OnRelease()
     {
         if (ReferenceEquals(Known.GetValueOrDefault(Name), this))

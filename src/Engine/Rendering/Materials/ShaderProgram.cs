@@ -96,6 +96,14 @@ internal sealed unsafe class ShaderProgram
 
     public void Free() => handle.Free();
 
+    /// <summary>Lets go of the material that was drawn last, with its textures. They would outlive their scene here.</summary>
+    public void ForgetLastUse()
+    {
+        (lastMaterial, lastBlock) = (null, null);
+        foreach (ref var sampler in samplers.AsSpan())
+            sampler.Forget();
+    }
+
     /// <summary>Makes the program current and gives it the values that hold for this material and these overrides.</summary>
     public void Use(Material material, MaterialBlock? block)
     {
@@ -198,6 +206,8 @@ internal sealed unsafe class ShaderProgram
                 texture = Shader.Globals.GetTexture(Id);
             Texture = texture && texture.Target == Target ? texture : fallback;
         }
+
+        public void Forget() => Texture = fallback;
     }
 
     private sealed class Uniform
