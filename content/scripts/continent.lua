@@ -195,6 +195,7 @@ function continent.leave()
     whole.finish()
     exploring.finish()
     cs.MiniAreaMgr.GetInstance():Clear()
+    cs.MiniAreaMgr.GetInstance():ClearMap() -- its pictures of the whole land take much memory
     scenes:ExitScene(true)
     LuaHelper.SetLODSceneMode(false)
     continent.restore()
