@@ -172,7 +172,7 @@ public partial class LODMapMgr
     public Vector3 WorldPositionToCameraPosition(Vector3 pos) => _touchCamera.PositionLookingAt(pos);
 
     /// <returns>A way of that length in the direction from the first point to the second.</returns>
-    public static Vector2 ExtendLine(Vector2 v1, Vector2 v2, float extendDis) => (v2 - v1).Normalized * extendDis;
+    public Vector2 ExtendLine(Vector2 v1, Vector2 v2, float extendDis) => (v2 - v1).Normalized * extendDis;
 
     /// <summary>Selects an object, giving it a box to be picked by if it has none.</summary>
     public void AddSelectedNode(GameObject aNode, Vector3 boxCenter, Vector3 boxSize)

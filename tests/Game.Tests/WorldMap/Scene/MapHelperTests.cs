@@ -1,7 +1,9 @@
 using System;
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
+using Brimhold.Game.WorldMap;
 using Xunit;
 
 namespace Brimhold.Game.Tests.WorldMap;
@@ -36,6 +38,16 @@ public sealed class MapHelperTests
             Assert.Equal((1, 0), (LuaHelper.IsCameraMove(), LuaHelper.IsCameraMove()));
             stage.Camera.Transform.Position += new Vector3(0, 0.1f, 0);
             Assert.Equal((1, 0), (LuaHelper.IsCameraMove(), LuaHelper.IsCameraMove()));
+
+            using var lua = new LuaHost();
+            lua.AddAssembly(typeof(GameObject).Assembly);
+            lua.AddAssembly(typeof(LODMapMgr).Assembly);
+            lua.Set("map", stage.Scenes.GetLODMapMgr());
+            Assert.Equal([6.0, 8.0, 3.0], lua.Run("""
+                local way, copy = map:ExtendLine(cs.Vector2(1, 1), cs.Vector2(4, 5), 10), cs.GpuInstanceTransform()
+                copy.Position = cs.Vector3(3, 0, 0)
+                return way.x, way.y, copy.Matrix4x4.Position.x
+                """, "test").Select(Convert.ToDouble));
 
             var world = GameHelper.WorldObjs.Transform;
             Assert.Throws<NotImplementedException>(() => LuaHelper.WorldMovePos(30, 0, 40));

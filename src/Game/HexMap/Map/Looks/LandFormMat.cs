@@ -86,7 +86,7 @@ public class LandFormMat : Behaviour
     }
 
     /// <returns>Nothing for a number that is no landform.</returns>
-    public static string GetLandFormAssetName(string assetName, MapLandformType type) => SuffixOf(type) is { } suffix ? assetName + suffix : "";
+    public string GetLandFormAssetName(string assetName, MapLandformType type) => SuffixOf(type) is { } suffix ? assetName + suffix : "";
 
     /// <summary>The same for the path of a material's file.</summary>
     public static string GetLandFormAssetPathByEditor(string assetPath, MapLandformType type)
