@@ -8,7 +8,7 @@ using Brimhold.Engine;
 namespace Brimhold.Engine.Tests;
 
 /// <summary>An engine of its own for one test: with a window when it has a size, else without graphics.</summary>
-public sealed class Stage : IDisposable
+public sealed partial class Stage : IDisposable
 {
     /// <param name="content">A folder with packed content; null for none.</param>
     public Stage(int width = 0, int height = 0, string? content = null)
@@ -23,7 +23,11 @@ public sealed class Stage : IDisposable
             DataFolder = DataFolder,
             ContentFolder = content,
         });
+        EndGame(); // which a test without a stage may have begun
     }
+
+    /// <summary>Ends what the tested program keeps for its whole process, where it keeps something.</summary>
+    static partial void EndGame();
 
     public EngineHost Host { get; }
 
@@ -48,6 +52,12 @@ public sealed class Stage : IDisposable
             step();
         }
     }
+
+    /// <summary>From now on <see cref="Time.RealTime"/> moves only by these calls, so that a test doesn't race it. It runs again after the stage.</summary>
+    public static void HoldClock(double movedOn = 0) => HoldRealTime(null, movedOn);
+
+    [UnsafeAccessor(UnsafeAccessorKind.StaticMethod, Name = nameof(HoldRealTime))]
+    private static extern void HoldRealTime([UnsafeAccessorType("Brimhold.Engine.Time, Brimhold.Engine")] object? time, double movedOn);
 
     /// <summary>
     /// The bytes that this thread allocates whenever it does the work: the least of three times, because now and then the
@@ -76,6 +86,7 @@ public sealed class Stage : IDisposable
 
     public void Dispose()
     {
+        EndGame();
         Host.Dispose();
         for (var clock = Stopwatch.StartNew(); Directory.Exists(DataFolder); Thread.Sleep(10))
         {

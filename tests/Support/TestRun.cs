@@ -22,13 +22,38 @@ namespace Brimhold.Engine.Tests;
 /// <summary>
 /// Runs the tests one after another in the same order on every machine; xunit's own order depends on the checkout's path.
 /// A text in BRIMHOLD_TEST_ORDER stands for another order: a test that fails in some of them leans on what others leave behind.
+/// The tested program keeps its state for its whole process, so only processes run side by side: BRIMHOLD_TEST_PART gives each
+/// its part of the classes, such as "2/4".
 /// </summary>
 public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITestCaseOrderer
 {
     private static readonly string seed = Environment.GetEnvironmentVariable("BRIMHOLD_TEST_ORDER") ?? "";
 
-    public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> collections) where T : ITestCollection =>
-        Order(collections, collection => collection.TestCollectionDisplayName);
+    static TestOrder()
+    {
+        if (Environment.GetEnvironmentVariable("BRIMHOLD_TEST_PART")?.Split('/') is not [var part, var parts])
+            return;
+        (Part, Parts) = (int.Parse(part) - 1, int.Parse(parts));
+        // The programs that tests start have all their tests.
+        Environment.SetEnvironmentVariable("BRIMHOLD_TEST_PART", null);
+    }
+
+    /// <summary>Counted from 0.</summary>
+    public static int Part { get; }
+
+    public static int Parts { get; } = 1;
+
+    /// <summary>The classes whose tests share something made once for all of them take longest, so these are dealt out evenly, and then the rest.</summary>
+    public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> collections) where T : ITestCollection
+    {
+        var sharing = typeof(TestOrder).Assembly.GetTypes()
+            .Where(type => type.GetInterfaces().Any(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IClassFixture<>)))
+            .Select(type => $" {type.FullName} ").ToArray();
+        var dealt = Order(collections, collection => collection.TestCollectionDisplayName)
+            .OrderByDescending(collection => sharing.Any($"{collection.TestCollectionDisplayName} ".Contains))
+            .Where((_, i) => i % Parts == Part);
+        return Order([.. dealt], collection => collection.TestCollectionDisplayName);
+    }
 
     public IReadOnlyCollection<T?> OrderTestMethods<T>(IReadOnlyCollection<T?> methods) where T : ITestMethod =>
         Order(methods, method => method?.MethodName);

@@ -11,6 +11,7 @@ public static class Time
 
     private static readonly long Began = Stopwatch.GetTimestamp();
     private static double fixedDebt;
+    private static double held = double.NaN;
 
     /// <summary>Seconds since the last frame, times <see cref="Scale"/>.</summary>
     public static float DeltaTime { get; private set; }
@@ -28,7 +29,7 @@ public static class Time
     public static int FrameCount { get; private set; }
 
     /// <summary>Seconds since the program's start; runs on within the frame.</summary>
-    public static double RealTime => Stopwatch.GetElapsedTime(Began).TotalSeconds;
+    public static double RealTime => double.IsNaN(held) ? Stopwatch.GetElapsedTime(Began).TotalSeconds : held;
 
     /// <summary>0 lets game time stand still; the updates go on with a delta of 0. At most 100, or a frame's fixed steps would never end.</summary>
     public static float Scale
@@ -39,6 +40,9 @@ public static class Time
 
     /// <summary>Frames per second; 0 or less means as many as possible.</summary>
     public static int TargetFrameRate { get; set; } = 60;
+
+    /// <summary>Stops <see cref="RealTime"/> until the engine ends and moves it on, for tests that must not race the clock.</summary>
+    internal static void HoldRealTime(double movedOn = 0) => held = RealTime + movedOn;
 
     internal static void BeginFrame(float delta)
     {
@@ -65,6 +69,7 @@ public static class Time
         DeltaTime = UnscaledDeltaTime = 0;
         GameTime = UnscaledTime = FixedUnscaledTime = fixedDebt = 0;
         FrameCount = 0;
+        held = double.NaN;
         Scale = 1;
         TargetFrameRate = 60;
     }

@@ -20,7 +20,6 @@ internal sealed class FightStage : IDisposable
 
     public FightStage()
     {
-        SingletonManager.Instance.DestorySingletons();
         IoCRepository.Instance.Bind<IAssetPoolService>(Things);
         Things.Makers["BattleRolePrefab"] = static () => MakeRole();
         Things.Makers["BattleSkillPrefab"] = static () => MakeSkill();
@@ -50,7 +49,6 @@ internal sealed class FightStage : IDisposable
 
     public void Dispose()
     {
-        SingletonManager.Instance.DestorySingletons();
         IoCRepository.Instance.UnBind<IAssetPoolService>();
         stage.Dispose();
     }

@@ -15,11 +15,7 @@ public sealed class TimelineTests : IDisposable
     private readonly BundleStage stage = new();
     private readonly List<string> heard = [];
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     [Theory]
     [InlineData(TimelineEnd.Stop, false)]

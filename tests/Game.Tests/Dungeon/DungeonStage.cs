@@ -18,7 +18,6 @@ internal sealed class DungeonStage : IDisposable
 
     public DungeonStage()
     {
-        SingletonManager.Instance.DestorySingletons();
         IoCRepository.Instance.Bind<IAssetPoolService>(Things);
         Things.Makers["DungeonRolePrefab"] = Things.Makers["DungeonEnemyPrefab"] = static () => MakeRole();
         Things.Makers["Knight"] = Things.Makers["Robber"] = static () => MakeModel();
@@ -49,7 +48,6 @@ internal sealed class DungeonStage : IDisposable
 
     public void Dispose()
     {
-        SingletonManager.Instance.DestorySingletons();
         IoCRepository.Instance.UnBind<IAssetPoolService>();
         lua.Dispose();
         stage.Dispose();

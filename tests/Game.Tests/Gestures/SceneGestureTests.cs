@@ -29,7 +29,6 @@ public sealed class SceneGestureTests : IDisposable
 
     public SceneGestureTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         var camera = new GameObject("Camera").AddComponent<Camera>();
         camera.Transform.Position = new Vector3(0, 50, 0);
         camera.Transform.LookAt(Vector3.Zero, Vector3.Forward);
@@ -48,11 +47,7 @@ public sealed class SceneGestureTests : IDisposable
         stage.Frame();
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     private static string Show(float value) => (MathF.Round(value, 2) + 0f).ToString("0.##", System.Globalization.CultureInfo.InvariantCulture);
 

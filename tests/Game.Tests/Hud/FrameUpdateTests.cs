@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
@@ -47,15 +46,16 @@ public sealed class FrameUpdateTests
     public void ThingsGoAfterTheirTimeAndTheManagerAfterThem()
     {
         using var stage = new Stage();
+        Stage.HoldClock();
         GameObject now = new("Now"), soon = new("Soon");
         FrameUpdateManager.AddDestroy(now, 0);
         FrameUpdateManager.AddDestroy(soon, 0.05f);
         stage.Frame();
         Assert.True(now == null && soon != null);
-        Thread.Sleep(60);
+        Stage.HoldClock(0.06);
         stage.Frame(2);
         Assert.True(soon == null);
-        Thread.Sleep(2);
+        Stage.HoldClock(0.002);
         stage.Frame(2);
         Assert.Null(GameObject.FindFirst<FrameUpdateManager>());
     }
@@ -83,7 +83,7 @@ public sealed class FrameUpdateTests
         comer.Last = new GameObject("Last").Transform;
         comer.Last.SetParent(comer.Transform, false);
         FrameUpdateManager.AddDestroy(comer.Last.GameObject, 0.01f);
-        Thread.Sleep(20);
+        Stage.HoldClock(0.02);
         stage.Frame(5);
         Assert.InRange(comer.Calls, 2, 5);
     }

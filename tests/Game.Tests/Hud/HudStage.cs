@@ -102,9 +102,5 @@ internal sealed class HudStage : IDisposable
 
     public Picture Picture(string name) => stage.Picture(name);
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 }

@@ -26,7 +26,6 @@ public sealed class FileDownTests : IDisposable
 
     public FileDownTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         server = new TinyServer(Answer);
         files = FileDownMgr.Instance;
         files.BindFileComplete((uid, result) => told.Add((uid, result)));
@@ -34,7 +33,6 @@ public sealed class FileDownTests : IDisposable
 
     public void Dispose()
     {
-        SingletonManager.Instance.DestorySingletons();
         server.Dispose();
         log.Dispose();
         stage.Dispose();

@@ -21,13 +21,11 @@ public sealed class BattleEngineTests : IDisposable
 
     public BattleEngineTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         host = new EngineHost(new HostOptions { Graphics = false, Offscreen = true, DataFolder = folders + "/data", ContentFolder = folders + "/content" });
     }
 
     public void Dispose()
     {
-        SingletonManager.Instance.DestorySingletons();
         log.Dispose();
         content.Dispose();
         host.Dispose();

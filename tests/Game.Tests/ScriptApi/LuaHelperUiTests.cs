@@ -21,7 +21,6 @@ public sealed class LuaHelperUiTests : IDisposable
 
     public LuaHelperUiTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         stage.Canvas.GameObject.AddComponent<CanvasScaler>(); // constant pixels
         stage.Canvas.GameObject.AddComponent<UIRoot>();
         camera = new GameObject("Camera").AddComponent<Camera>();
@@ -32,11 +31,7 @@ public sealed class LuaHelperUiTests : IDisposable
         stage.Frame();
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     private static string Show(Vector3 v) => FormattableString.Invariant($"{MathF.Round(v.x, 2) + 0f} {MathF.Round(v.y, 2) + 0f} {MathF.Round(v.z, 2) + 0f}");
 

@@ -1,7 +1,6 @@
 using System;
 using System.Collections;
 using System.Collections.Generic;
-using System.Diagnostics;
 using System.IO;
 using Brimhold.Engine;
 using Quarn;
@@ -265,11 +264,11 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
 
     private void ServeWaiting()
     {
-        var start = Stopwatch.GetTimestamp();
+        var start = Time.RealTime;
         for (var served = 0; served < MutiFrameTaskCount && m_vReqStack.TryDequeue(out var next); served++)
         {
             PoolOf(next.name).RequestAsset(next.bAsync, next.callback, next.type, next.eLoadType, next.nPreloadCnt);
-            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds >= nMutiCostMilliseconds)
+            if ((Time.RealTime - start) * 1000 >= nMutiCostMilliseconds)
                 break;
         }
     }

@@ -103,7 +103,6 @@ internal sealed class LabelStage : IDisposable
     public void Dispose()
     {
         HudRendererCenter.Destory();
-        SingletonManager.Instance.DestorySingletons();
         stage.Dispose();
         content.Dispose();
     }

@@ -24,7 +24,6 @@ internal sealed class BundleStage : IDisposable
     public BundleStage(int width = 0, int height = 0)
     {
         stage = new Stage(width, height);
-        SingletonManager.Instance.DestorySingletons();
         ClassPoolMgr.Reset();
         Files = new FileCatalogue(Output + "/Android/");
         IoCRepository.Instance.Bind<IAssetsFileService>(Files);
@@ -89,7 +88,6 @@ internal sealed class BundleStage : IDisposable
     {
         ResPreLoader.Destroy(); // or the next game would load through this one's services
         Module.Dispose();
-        SingletonManager.Instance.DestorySingletons();
         ClassPoolMgr.Reset();
         stage.Dispose();
         Content.Dispose();

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Quarn.Modular.Ioc;
@@ -21,6 +20,7 @@ public sealed class AssetPoolTests : IDisposable
         for (var i = 0; i < 15; i++)
             stage.WriteTemplate("town", $"Gate{i}");
         stage.Start();
+        Engine.Tests.Stage.HoldClock();
         pools.Init();
         IocHelper.InjectIocContext(pools);
         pools.Start();
@@ -160,7 +160,7 @@ public sealed class AssetPoolTests : IDisposable
         pools.RequestAsset("Door", false, answers.Add);
         pools.RequestAsset("Door", false, answers.Add);
         pools.RecyleAsset(answers[0]);
-        Thread.Sleep(60);
+        Engine.Tests.Stage.HoldClock(0.06);
         stage.Frame(20, 0.3f);
         Assert.True(answers[0] == null && answers[1] != null);
         Assert.Equal("object Name:Door , total:1 , Active:1, free:0", Report);

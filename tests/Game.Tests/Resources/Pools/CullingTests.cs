@@ -18,17 +18,12 @@ public sealed class CullingTests : IDisposable
 
     public CullingTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         camera = new GameObject("Camera").AddComponent<Camera>();
         (camera.FieldOfView, camera.Aspect) = (60, 1);
         new GameObject("GameApp").AddComponent<GameConfig>().worldCamera = camera;
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     [Fact]
     public void WhatIsOutOfViewIsHiddenAfterAWhileAndShownAtOnce()

@@ -92,7 +92,6 @@ public class LostContentTests
         Assert.False(Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH));
         Assert.Equal("one", stage.Client.Read("a.bundle", "One"));
         Assert.Equal(GameHelper.GameGenParam.CSVersion, UserDataManager.GetString(UpdateConfig.RES_VERSION_CHECK_KEY));
-        SingletonManager.Instance.DestorySingletons();
     }
 
     [Fact]

@@ -90,7 +90,6 @@ public sealed class GameMainTests
         Assert.Equal("1.3.0", UserDataManager.GetString("CSVersion"));
         Assert.Equal(kept, Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH));
         Assert.Equal(kept ? "1.2.7" : "1.3.0", GameHelper.GetGameAssetVersion());
-        SingletonManager.Instance.DestorySingletons();
     }
 
     public sealed class Root : GameMain

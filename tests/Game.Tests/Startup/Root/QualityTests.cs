@@ -82,7 +82,6 @@ public sealed class QualityTests
         var test = EngineObject.Copy(Assets.OpenLoose(content.Path).Load<GameObject>("Test")!);
         stage.Until(() => test == null);
         Assert.True(config.worldCamera.enabled);
-        SingletonManager.Instance.DestorySingletons();
     }
 
     private static string Level(string name, bool shadows, int size) => $$"""

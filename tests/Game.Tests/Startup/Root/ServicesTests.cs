@@ -39,7 +39,6 @@ public sealed class ServicesTests
     public void ScriptsKeepDocumentsAndNeverSeeAnError()
     {
         using var stage = new Stage();
-        SingletonManager.Instance.DestorySingletons();
         Assert.False(DatabaseHelper.InsertDataBySingle2Bson(new() { ["name"] = "Ann" }, "heroes"));
         Assert.Equal(0, DatabaseHelper.GetCount2Bson("heroes"));
 

@@ -14,22 +14,27 @@ using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
 
-/// <summary>The sample's own content, packed once for several tests of the start.</summary>
+/// <summary>The sample's own content, packed once for the whole run. Each copy is its owner's to change.</summary>
 public sealed class PackedSample : IDisposable
 {
-    private readonly string root = Directory.CreateTempSubdirectory("brimhold-sample-").FullName;
+    private static readonly Lazy<string> packed = new(Pack);
 
     /// <summary>What ./test has made of the land.</summary>
-    private readonly string? land;
+    private static readonly string? land = Directory.Exists($"{Source}/artifacts/land") ? $"{Source}/artifacts/land" : null;
 
-    public PackedSample()
+    private readonly string root = Directory.CreateTempSubdirectory("brimhold-sample-").FullName;
+
+    public PackedSample() => Copy(packed.Value, root);
+
+    private static string Source
     {
-        var source = AppContext.BaseDirectory;
-        while (!File.Exists($"{source}/Brimhold.slnx"))
-            source = Path.GetDirectoryName(source) ?? throw new DirectoryNotFoundException("The tests run outside the repository");
-        Copy($"{source}/content", Content);
-        land = Directory.Exists($"{source}/artifacts/land") ? $"{source}/artifacts/land" : null;
-        Packer.Run(Content, Client, AppContext.BaseDirectory, Published, land);
+        get
+        {
+            var folder = AppContext.BaseDirectory;
+            while (!File.Exists($"{folder}/Brimhold.slnx"))
+                folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException("The tests run outside the repository");
+            return folder;
+        }
     }
 
     public string Content => $"{root}/content";
@@ -46,6 +51,15 @@ public sealed class PackedSample : IDisposable
     }
 
     public void Dispose() => Directory.Delete(root, true);
+
+    private static string Pack()
+    {
+        var folder = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, true);
+        Copy($"{Source}/content", $"{folder}/content");
+        Packer.Run($"{folder}/content", $"{folder}/client", AppContext.BaseDirectory, $"{folder}/published", land);
+        return folder;
+    }
 
     internal static void Copy(string from, string to, string except = "/")
     {
@@ -205,12 +219,12 @@ public sealed class StartStage : IDisposable
         Directory.Delete(root, true);
     }
 
-    /// <returns>the first of several in a row</returns>
+    /// <returns>The first of several in a row. A realm takes them a moment later, so each of the processes that test side by side has ports of its own.</returns>
     private static int FreePorts(int count)
     {
         while (true)
         {
-            var first = Random.Shared.Next(20_000, 30_000);
+            var first = 20_000 + 2_000 * TestOrder.Part + Random.Shared.Next(2_000 - count);
             try
             {
                 for (var port = first; port < first + count; port++)

@@ -35,7 +35,6 @@ public sealed class UpdateSceneTests : IDisposable
     {
         EngineObject.DestroyNow(scene.GameObject);
         TivGameProperty.Instance.InitAppConfigInfo("{}");
-        SingletonManager.Instance.DestorySingletons();
         stage.Dispose();
     }
 

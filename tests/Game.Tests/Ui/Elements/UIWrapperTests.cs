@@ -12,13 +12,7 @@ public sealed class UIWrapperTests : IDisposable
 {
     private readonly UiStage stage = new();
 
-    public UIWrapperTests() => SingletonManager.Instance.DestorySingletons();
-
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     private UIWrapper Make(params Type[] parts)
     {

@@ -14,13 +14,7 @@ public sealed class ScrollRectTests : IDisposable
 {
     private readonly ListStage stage = new(300, 400, 300, 100);
 
-    public ScrollRectTests() => SingletonManager.Instance.DestorySingletons();
-
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     [Fact]
     public void AnItemIsPulledOutSidewaysAndDroppedOnATarget()

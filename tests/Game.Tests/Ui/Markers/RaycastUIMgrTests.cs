@@ -22,7 +22,6 @@ public sealed class RaycastUIMgrTests : IDisposable
 
     public RaycastUIMgrTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         // A point of its world is one of the screen.
         var camera = new GameObject("Camera").AddComponent<Camera>();
         (camera.Orthographic, camera.OrthographicSize) = (true, Screen.Height / 2f);
@@ -41,7 +40,6 @@ public sealed class RaycastUIMgrTests : IDisposable
     public void Dispose()
     {
         LuaEventMgr.Instance.Destroy();
-        SingletonManager.Instance.DestorySingletons();
         host.Dispose();
         stage.Dispose();
     }

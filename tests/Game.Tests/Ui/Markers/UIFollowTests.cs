@@ -20,7 +20,6 @@ public sealed class UIFollowTests : IDisposable
 
     public UIFollowTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         scene = new GameObject("Scene camera").AddComponent<Camera>();
         scene.Transform.Position = new Vector3(3, 40, -60);
         scene.Transform.LookAt(Vector3.Zero);
@@ -34,11 +33,7 @@ public sealed class UIFollowTests : IDisposable
         stage.Frame();
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     private static Transform AddTarget(float x, float y, float z)
     {

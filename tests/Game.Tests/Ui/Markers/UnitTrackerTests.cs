@@ -20,7 +20,6 @@ public sealed class UnitTrackerTests : IDisposable
 
     public UnitTrackerTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         GameConfig.Instance.worldCamera = AddCamera(Screen.Height / 20f);
         GameConfig.Instance.worldCamera.Transform.Position = new Vector3(0, 50, 0);
         GameConfig.Instance.worldCamera.Transform.EulerAngles = new Vector3(90, 0, 0);
@@ -39,11 +38,7 @@ public sealed class UnitTrackerTests : IDisposable
         stage.Frame();
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     private static Camera AddCamera(float size)
     {

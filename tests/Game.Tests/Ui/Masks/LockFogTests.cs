@@ -17,7 +17,6 @@ public sealed class LockFogTests
     {
         using var stage = new UiStage(100, 100);
         using var log = new LogLines();
-        SingletonManager.Instance.DestorySingletons();
         // Ten pixels for a unit of the world, whose (20, 30) is in the middle.
         var config = new GameObject("Config").AddComponent<GameConfig>();
         var camera = config.worldCamera = MakeCamera("SceneCamera");
@@ -53,7 +52,6 @@ public sealed class LockFogTests
     public void TheFogsPictureKeepsTheLensOfTheScene()
     {
         using var stage = new Stage(100, 50);
-        SingletonManager.Instance.DestorySingletons();
         var scene = MakeCamera("SceneCamera");
         new GameObject("Config").AddComponent<GameConfig>().worldCamera = scene;
         var own = MakeCamera("Fog");

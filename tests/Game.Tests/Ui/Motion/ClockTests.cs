@@ -1,5 +1,4 @@
 using System;
-using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
@@ -51,7 +50,7 @@ public sealed class ClockTests : IDisposable
         stage.Frame();
         Assert.InRange(bar.RectTransform.Rect.width, 40, 68);
         clock.SetSpeedUp(1e6f);
-        Thread.Sleep(1);
+        Stage.HoldClock(0.001);
         stage.Frame(3);
         Assert.Equal(("Ready", 1, 0f), (clock.text, ends, bar.RectTransform.Rect.width));
         clock.SetLessTime(0, "Nothing");
@@ -70,26 +69,26 @@ public sealed class ClockTests : IDisposable
     public void APauseCostsNothingAndANewSpeedCountsFromNowOn()
     {
         var clock = Add<UIClock>();
+        Stage.HoldClock();
         clock.SetTickInterval(1);
         clock.SetLessTime(100_000, "");
-        var began = Time.RealTime;
         clock.SetSpeedUp(1000);
+        Stage.HoldClock(2);
         clock.SetPause(true);
-        var paused = Time.RealTime;
-        Thread.Sleep(20);
-        clock.SetSpeedUp(100_000);
+        Stage.HoldClock(20);
+        clock.SetSpeedUp(100);
         clock.SetPause(true);
         stage.Frame();
-        var resumed = Time.RealTime;
         clock.SetPause(false);
+        Stage.HoldClock(3);
         stage.Frame();
-        var most = (paused - began) * 1000 + (Time.RealTime - resumed) * 100_000;
-        Assert.InRange(clock.GetRealTime(), 100_000 - most - 1, 100_000);
+        Assert.Equal(100_000 - 2 * 1000 - 3 * 100, clock.GetRealTime(), 0.1);
     }
 
     [Fact]
     public void AClockCountsUpToItsWhole()
     {
+        Stage.HoldClock();
         var clock = Add<UIClockForward>();
         var ends = 0;
         clock.OnTimeUp = () => ends++;
@@ -107,7 +106,7 @@ public sealed class ClockTests : IDisposable
         // A clock that was hidden is right at once.
         clock.GameObject.SetActive(false);
         clock.InitUIClockTime(-1, 100, "done", null, 1);
-        Thread.Sleep(1100);
+        Stage.HoldClock(1.1);
         clock.GameObject.SetActive(true);
         stage.Frame();
         Assert.Equal("01:41", clock.text);

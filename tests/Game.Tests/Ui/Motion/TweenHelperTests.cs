@@ -17,15 +17,10 @@ public sealed class TweenHelperTests : IDisposable
 
     public TweenHelperTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         target = UiStage.Add<RectTransform>(stage.Canvas, "target", 0, 0, 10, 10);
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     [Fact]
     public void ScriptsHearTheEndThatWasReached()

@@ -12,7 +12,6 @@ internal sealed class RootStage : IDisposable
     public RootStage(int width = 270, int height = 480, bool isFitAuto = true)
     {
         Stage = new Stage(width, height);
-        SingletonManager.Instance.DestorySingletons();
         var root = new GameObject("UINewRoot", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler), typeof(GraphicRaycaster));
         var scaler = root.GetComponent<CanvasScaler>()!;
         scaler.ScaleMode = ScaleMode.ReferenceSize;
@@ -47,9 +46,5 @@ internal sealed class RootStage : IDisposable
         Stage.Frame(2);
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        Stage.Dispose();
-    }
+    public void Dispose() => Stage.Dispose();
 }

@@ -13,12 +13,9 @@ public sealed class TextAdapterTests : IDisposable
 {
     private readonly UiStage stage = new();
 
-    public TextAdapterTests() => SingletonManager.Instance.DestorySingletons();
-
     public void Dispose()
     {
         RichTextHelper.ResetSpriteAssetRequest();
-        SingletonManager.Instance.DestorySingletons();
         stage.Dispose();
     }
 

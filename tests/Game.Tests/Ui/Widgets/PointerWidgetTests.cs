@@ -17,18 +17,13 @@ public sealed class PointerWidgetTests : IDisposable
 
     public PointerWidgetTests()
     {
-        SingletonManager.Instance.DestorySingletons();
         var camera = new GameObject("Camera").AddComponent<Camera>();
         (camera.Orthographic, camera.OrthographicSize) = (true, Screen.Height / 2f);
         camera.Transform.Position = new Vector3(Screen.Width / 2f, Screen.Height / 2f, -10);
         GameConfig.Instance.uiCamera = camera;
     }
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     private T Add<T>() where T : Component => new GameObject(typeof(T).Name).AddComponent<T>();
 

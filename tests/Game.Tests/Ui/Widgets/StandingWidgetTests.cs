@@ -15,7 +15,6 @@ public sealed class StandingWidgetTests
     public void WidgetsThatWorkAllTheTimeTakeNoMemory()
     {
         using var stage = new UiStage();
-        SingletonManager.Instance.DestorySingletons();
         GameConfig.Instance.uiCamera = new GameObject("Camera").AddComponent<Camera>();
         T Add<T>() where T : Component => UiStage.Add<RectTransform>(stage.Canvas, typeof(T).Name, 0, 0, 100, 40).GameObject.AddComponent<T>();
 
@@ -42,6 +41,5 @@ public sealed class StandingWidgetTests
         stage.Frame(30);
 
         Assert.Equal(0, Stage.Allocated(() => stage.Frame(100)));
-        SingletonManager.Instance.DestorySingletons();
     }
 }

@@ -14,11 +14,7 @@ public sealed class TurntableTests : IDisposable
 {
     private readonly Stage stage = new();
 
-    public void Dispose()
-    {
-        SingletonManager.Instance.DestorySingletons();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     /// <summary>The wheel stops exactly where it should, after the time that the pace gives.</summary>
     [Theory]

@@ -18,7 +18,6 @@ internal sealed class FogStage : IDisposable
 
     public FogStage()
     {
-        SingletonManager.Instance.DestorySingletons();
         foreach (var file in Directory.GetFiles(ContentFolder(), "*.glsl"))
             Shader.FromText(File.ReadAllText(file));
         masks.Init();
@@ -64,7 +63,6 @@ internal sealed class FogStage : IDisposable
             return;
         isOver = true;
         masks.Dispose();
-        SingletonManager.Instance.DestorySingletons();
         Stage.Dispose();
     }
 
