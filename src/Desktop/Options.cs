@@ -20,7 +20,7 @@ internal sealed class Options
           --shot        writes the frame at that time as a PNG file; can be given several times
           --input       plays the timed touches and keys of a text file, or with - of the standard input
           --quit-after  ends the game by itself
-          --times       begins each line of the console with the seconds since the start
+          --times       tells each step on the console, with the seconds since the start
         """;
 
     public Uri? Realm { get; private set; }

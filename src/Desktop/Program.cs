@@ -24,6 +24,8 @@ internal static class Program
             Console.Error.WriteLine(Options.Usage);
             return 2;
         }
+        // A player is told what concerns him; the steps of a start are for those who measure it.
+        EngineLog.ShowsPlainLines = options.Times;
         if (options.Times)
         {
             Console.SetOut(new TimedWriter(Console.Out));

@@ -51,7 +51,7 @@ internal sealed class RealmLink : IDisposable
             own = Realm.Realm.Start(options.OwnRealm);
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);
-            EngineLog.Write($"The realm is open at https://127.0.0.1:{own.Port}");
+            Console.WriteLine($"The realm is open at https://127.0.0.1:{own.Port}");
             Greet();
         }
         catch (Exception e)

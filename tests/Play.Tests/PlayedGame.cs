@@ -27,7 +27,7 @@ internal sealed class PlayedGame : IDisposable
     public PlayedGame(string data)
     {
         Assert.SkipUnless(Directory.Exists($"{Folder}/content"), "./test packs the content that is played here");
-        var start = new ProcessStartInfo($"{Folder}/Brimhold", "--size 360x640 --input -")
+        var start = new ProcessStartInfo($"{Folder}/Brimhold", "--size 360x640 --input - --times")
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

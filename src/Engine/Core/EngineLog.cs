@@ -19,6 +19,9 @@ public static class EngineLog
     private static readonly Lock Gate = new();
     private static readonly bool[] WithStack = [true, true, false, false, true];
 
+    /// <summary>false keeps plain lines from the console; listeners hear all.</summary>
+    public static bool ShowsPlainLines { get; set; } = true;
+
     /// <summary>Text, stack and kind, raised on the thread that logs. What a listener logs itself comes to no listener.</summary>
     public static event Action<string, string, LogKind>? Logged;
 
@@ -49,6 +52,13 @@ public static class EngineLog
 
     private static void Emit(string text, string stack, LogKind kind, bool printStack)
     {
+        if (kind != LogKind.Plain || ShowsPlainLines)
+            Print(text, printStack ? stack : "", kind);
+        Tell(text, stack, kind);
+    }
+
+    private static void Print(string text, string stack, LogKind kind)
+    {
         var target = kind is LogKind.Plain or LogKind.Warning ? Console.Out : Console.Error;
         var mark = kind switch
         {
@@ -60,9 +70,13 @@ public static class EngineLog
         lock (Gate)
         {
             target.WriteLine(mark + text);
-            if (printStack && stack.Length > 0)
+            if (stack.Length > 0)
                 target.WriteLine(stack);
         }
+    }
+
+    private static void Tell(string text, string stack, LogKind kind)
+    {
         if (isTelling || Logged is not { } listeners)
             return;
         isTelling = true;

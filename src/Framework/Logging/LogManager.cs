@@ -3,7 +3,9 @@ using System.IO;
 using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
+using log4net.Appender;
 using log4net.Config;
+using log4net.Core;
 using log4net.Layout;
 using log4net.Repository;
 using log4net.Util;
@@ -28,6 +30,8 @@ public static class LogManager
     {
         var document = ReadConfig();
         _logFactory = new LogBackendFactory();
+        EngineLog.Logged -= KeepInFiles;
+        EngineLog.Logged += KeepInFiles;
         return configuring = Task.Run(() => Reconfigure(document));
     }
 
@@ -36,6 +40,7 @@ public static class LogManager
 
     public static void Destroy()
     {
+        EngineLog.Logged -= KeepInFiles;
         Task.WaitAny(configuring);
         _logFactory = null;
         log4net.LogManager.Shutdown();
@@ -46,6 +51,21 @@ public static class LogManager
 
     /// <inheritdoc cref="GetLogger(string)"/>
     public static ILog? GetLogger(Type type) => _logFactory?.GetLogger(type);
+
+    /// <summary>
+    /// The engine's warnings and errors stand in the log's files, too, since that is what a player sends. They go straight there:
+    /// the console has them already.
+    /// </summary>
+    private static void KeepInFiles(string text, string stack, LogKind kind)
+    {
+        if (kind == LogKind.Plain || UnityDebugAppender.IsWriting)
+            return;
+        var level = kind == LogKind.Warning ? log4net.Core.Level.Warn : log4net.Core.Level.Error;
+        var message = kind == LogKind.Exception ? $"{text}{Environment.NewLine}{stack}" : text;
+        var repository = Repository;
+        foreach (var file in repository.GetAppenders().OfType<FileAppender>())
+            file.DoAppend(new LoggingEvent(typeof(EngineLog), repository, "Engine", level, message, null));
+    }
 
     private static byte[]? ReadConfig()
     {

@@ -55,6 +55,35 @@ public sealed class LoggingTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheEngineWarnsOfStandsOnceInTheFileAndOnceOnTheConsole()
+    {
+        LogManager.Init();
+        LogManager.Configure(Encoding.UTF8.GetBytes("""
+            <log4net>
+              <appender name="console" type="Quarn.Runtime.Logging.Appender.UnityDebugAppender">
+                <layout type="log4net.Layout.PatternLayout" value="%message" />
+              </appender>
+              <appender name="file" type="Quarn.Runtime.Logging.Appender.UnityFileAppender">
+                <file value="client.txt" />
+                <layout type="log4net.Layout.PatternLayout" value="%level %message%newline" />
+              </appender>
+              <root><level value="ERROR" /><appender-ref ref="console" /><appender-ref ref="file" /></root>
+            </log4net>
+            """));
+        using var console = new LogLines();
+        EngineLog.Write("a step");
+        EngineLog.Warn("a lamp is missing");
+        EngineLog.Exception(new IOException("disk"), "saving the city");
+        Log.Error("a script failed");
+        LogManager.Destroy();
+        EngineLog.Error("nobody keeps this");
+
+        Assert.Equal(["a step", "a lamp is missing", "saving the city: IOException: disk", "a script failed", "nobody keeps this"], console.Lines);
+        Assert.Equal(["WARN a lamp is missing", "ERROR saving the city: IOException: disk", "ERROR a script failed"],
+            File.ReadAllLines(Folders.TemporaryCache + "/Logs/client.txt").Where(l => l.Length > 0));
+    }
+
+    [Fact]
     public void ARollingFileKeepsItsBackupsBesideIt()
     {
         Start("file", "UnityRollingFileAppender",

@@ -12,17 +12,23 @@ namespace Quarn.Runtime.Logging.Appender;
 [HiddenFromScripts]
 public class UnityDebugAppender : AppenderSkeleton
 {
+    /// <summary>Whether the line that the engine's console hears on this thread comes from this log.</summary>
+    [ThreadStatic]
+    internal static bool IsWriting;
+
     protected override bool RequiresLayout => true;
 
     protected override void Append(LoggingEvent loggingEvent)
     {
         var text = RenderLoggingEvent(loggingEvent);
+        IsWriting = true;
         if (loggingEvent.Level == log4net.Core.Level.Error || loggingEvent.Level == log4net.Core.Level.Fatal)
             EngineLog.Error(text);
         else if (loggingEvent.Level == log4net.Core.Level.Warn)
             EngineLog.Warn(text);
         else
             EngineLog.Write(text);
+        IsWriting = false;
     }
 }
 

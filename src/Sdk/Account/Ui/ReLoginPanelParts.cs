@@ -12,9 +12,9 @@ internal static class ReLoginPanelParts
     public const string Names = "ORNAccountUI.ReLogin.", Selector = Names + "OtherLoginType.Selector.";
 
     /// <summary>The player has turned back, on one of the platforms.</summary>
-    public static bool IsCancelled(ORNError error) => error.GetCode() is "114203" or "114103" or "114303";
+    public static bool IsCancelled(ORNError error) => AccountPanels.IsSignInCancelled(error) || error.GetCode() == ORNGoogleAuth.CancelCode;
 
-    public static bool IsGameCenterCancelled(ORNError error) => error.GetCode() is "115514" or "115518";
+    public static bool IsGameCenterLoginCancelled(ORNError error) => error.GetCode() is SceneErrors.GameCenterCancelled or SceneErrors.GameCenterGivenUp;
 
     public static ORNLoginType LastLoginType(ORNUserProfile? profile)
     {

@@ -5,7 +5,10 @@ using ORN.Bridge.Common;
 
 namespace ORN.Bridge.Foundation.Extension;
 
-/// <summary>The bridge's own reading of JSON, in which a member that holds null is there.</summary>
+/// <summary>
+/// The bridge's own reading of JSON, and for the bridge alone: a member that holds null is there, and blanks go. All others take
+/// <see cref="Base.Foundation.Extensions.JObjectExtend"/>.
+/// </summary>
 public static class JObjectExtend
 {
     private const string TAG = "JObjectExtend";

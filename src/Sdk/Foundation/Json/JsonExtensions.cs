@@ -5,6 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ORN.Base.Foundation.Extensions;
 
+/// <summary>Reading and writing JSON, for everything but the bridge to the platform, which has a set of its own with the same names.</summary>
 public static class JObjectExtend
 {
     private const string TAG = "JObjectExtend";

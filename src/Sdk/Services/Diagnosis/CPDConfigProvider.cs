@@ -1,8 +1,8 @@
 using System;
 using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Bridge.Common;
-using ORN.Bridge.Foundation.Extension;
 
 namespace ORN.Modules.ClientPerformanceDiagnosis;
 

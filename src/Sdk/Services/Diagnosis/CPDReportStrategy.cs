@@ -8,9 +8,9 @@ using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
 using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Bridge.Common;
-using ORN.Bridge.Foundation.Extension;
 using ORN.Core;
 using ORN.Modules.ClientPerformanceDiagnosis.Client;
 

@@ -2,9 +2,9 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
 using Newtonsoft.Json.Linq;
+using ORN.Base.Foundation.Extensions;
 using ORN.Bridge.Common;
 using ORN.Bridge.Error;
-using ORN.Bridge.Foundation.Extension;
 using ORN.Bridge.NotificationCenter;
 using ORN.Core.Components;
 
@@ -128,8 +128,8 @@ public sealed class ORNOperationsModule : IORNSubModule, IORNSubComponent, IORNB
         ORNBridgeLog.Debug(TAG, "onNotification: " + notification.GetName());
         switch (notification.GetName())
         {
-            case NotificationNames.SyncServerTime when notification.GetObject() is JObject time && time.GetValue<string>("meta_config") is { } meta:
-                OperationsHelperForAndroid.PostTimeSyncEventOnGetAppConfig(time.GetValue<long>("server_timestamp"), meta);
+            case NotificationNames.SyncServerTime when notification.GetObject() is JObject time && time.GetValueSafe<string>("meta_config", null) is { } meta:
+                OperationsHelperForAndroid.PostTimeSyncEventOnGetAppConfig(time.GetValueSafe<long>("server_timestamp", 0), meta);
                 break;
             case NotificationNames.FraudItemsLoaded:
                 ORNBridgeLog.Debug(TAG, "Fraud items loaded");

@@ -18,35 +18,41 @@ public enum UIInjectionMode
 [HiddenFromScripts]
 public static class DemoConfig
 {
-    public static string? currentGameId;
-    public static string? family;
-    public static int GetIAPItemsPageSize = 100;
-    public static bool UseUUIDForcefully;
-    public static bool IsAutoBind;
+    /// <summary>The law for minors applies.</summary>
     public static bool InMainlandChina;
-    public static ORNRemoteNotificationServicePlanEnumeration RemoteNotificationServiceEnumeration = ORNRemoteNotificationServicePlanEnumeration.APNS;
-    public static ORNPaymentServiceEnumeration PaymentServiceEnumeration = ORNPaymentServiceEnumeration.GooglePlay;
-    public static ORNGuestLoginModel guestLoginModel = ORNGuestLoginModel.DEVICE_LOGIN_MODEL;
+
+    /// <summary>How players can log in here.</summary>
+    public static List<ORNLoginType>? loginTypeList;
+
+    /// <summary>Ends the names of the account panels' templates; <see cref="TivConfig.uiTheme"/> those of all others.</summary>
     public static string uiTheme = "SlateGrey";
+    public static UIInjectionMode uiInjectMode = UIInjectionMode.Legacy;
+
+    /// <summary>Takes the engine's font for the SDK's panels.</summary>
+    public static bool useDefaultFont;
+
+    // Nothing reads the fields from here on. The SDK's settings that count are those of its ORNConfigurationProvider,
+    // which InitFlowHelper makes: the remark names the property, where there is one.
+    public static string? currentGameId; // GetGameId
+    public static string? family;
+    public static int GetIAPItemsPageSize = 100; // IAPProductsLoadingPageSize
+    public static bool UseUUIDForcefully; // GenerateUDIDFromUUID
+    public static bool IsAutoBind;
+    public static ORNRemoteNotificationServicePlanEnumeration RemoteNotificationServiceEnumeration = ORNRemoteNotificationServicePlanEnumeration.APNS; // of the same name
+    public static ORNPaymentServiceEnumeration PaymentServiceEnumeration = ORNPaymentServiceEnumeration.GooglePlay; // of the same name
+    public static ORNGuestLoginModel guestLoginModel = ORNGuestLoginModel.DEVICE_LOGIN_MODEL; // GuestLoginModel
     public static bool roleManagerEnabled;
     public static bool gameSupportMultipleRolesForPayment;
-    public static UIInjectionMode uiInjectMode = UIInjectionMode.Legacy;
     public static int quickLoginUIMode;
     public static int httpCryptoType;
     public static bool isAddLoginTypes;
     public static bool isShowTicketButton;
     public static bool isSyncAnonymousSDKUdid;
-    public static bool isProcessRepaymentPurchaseEnable;
-
-    /// <summary>How players can log in here.</summary>
-    public static List<ORNLoginType>? loginTypeList;
-
-    /// <summary>Takes the engine's font for the SDK's panels.</summary>
-    public static bool useDefaultFont;
+    public static bool isProcessRepaymentPurchaseEnable; // IsProcessRepaymentPurchaseEnable
     public static bool isSimpleMode;
     public static bool IsOldAgreementSignMode;
-    public static bool enableQuickLoginWithGooglePGS;
+    public static bool enableQuickLoginWithGooglePGS; // EnableQuickLoginWithGooglePGS
     public static bool useCustomUIForPGSResume;
     public static Dictionary<string, string>? payload;
-    public static string? googlePGSWebClientId;
+    public static string? googlePGSWebClientId; // GooglePGSWebClientId
 }

@@ -22,7 +22,7 @@ public enum ResourceLoadMethod
     ASync = 2,
 }
 
-/// <summary>Where assets come from.</summary>
+/// <summary>Where assets come from. This client only ever runs with <see cref="AssetBundle"/>; what branches on the others is for authors' editors.</summary>
 public enum ResourceLoadMode
 {
     AssetBundle = 0,

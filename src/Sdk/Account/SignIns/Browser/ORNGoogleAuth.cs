@@ -23,7 +23,8 @@ namespace Brimhold.Sdk.Account;
 /// </summary>
 public class ORNGoogleAuth(string clientID, string clientSecret, string authorizationEndpoint, string tokenEndpoint) : HTTPCallback
 {
-    private const string TAG = "GoogleAuth", CancelCode = "114303", NoConnectionCode = "114304", NoJsonCode = "114305", NoTokenCode = "114306";
+    internal const string CancelCode = "114303";
+    private const string TAG = "GoogleAuth", NoConnectionCode = "114304", NoJsonCode = "114305", NoTokenCode = "114306";
 
     /// <summary>For redirects that the game takes care of by itself.</summary>
     private const string CustomRedirect = "http://127.0.0.1/custom-redirect";

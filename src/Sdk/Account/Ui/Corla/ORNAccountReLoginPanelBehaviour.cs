@@ -85,7 +85,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
             return;
         }
         UniformLogger.Warn(TAG, $"reLogin failed {error.GetReadableUniqueCode()} {error.GetCode()}");
-        if (ReLoginPanelParts.IsGameCenterCancelled(error))
+        if (ReLoginPanelParts.IsGameCenterLoginCancelled(error))
         {
             ShowErrorMessage(AccountPanels.GameCenterNotice());
             return;
@@ -97,7 +97,7 @@ public class ORNAccountReLoginPanelBehaviour : ORNBaseMonoBehaviour
             notice.SetButtonAction(Report);
             ShowErrorMessage(notice);
         }
-        else if (error.GetCode() == "114303")
+        else if (error.GetCode() == ORNGoogleAuth.CancelCode)
         {
             Report();
         }

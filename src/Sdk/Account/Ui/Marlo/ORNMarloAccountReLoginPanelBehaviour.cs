@@ -80,7 +80,7 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
         UniformLogger.Warn(TAG, $"reLogin failed {error.GetReadableUniqueCode()} {error.GetCode()}");
         if (ReLoginPanelParts.IsCancelled(error))
             return;
-        if (ReLoginPanelParts.IsGameCenterCancelled(error))
+        if (ReLoginPanelParts.IsGameCenterLoginCancelled(error))
         {
             ORNUIFramework.Instance.ErrorDialogUtils?.ShowErrorDialog(AccountPanels.GameCenterNotice());
             return;

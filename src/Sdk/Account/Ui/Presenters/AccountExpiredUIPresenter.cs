@@ -72,7 +72,7 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
     {
         UniformLogger.Debug(TAG, "LoginResult : " + error.GetCode());
         view.UpdateLoadingState(false);
-        if (AccountPanels.IsGameCenterCancelled(error))
+        if (AccountPanels.IsGameCenterCancelledAnywhere(error))
         {
             view.ShowErrorMessage(AccountPanels.GameCenterNotice());
             return;
@@ -85,22 +85,22 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
             return;
         }
         UniformLogger.Warn(TAG, "reLogin failed " + error.GetReadableUniqueCode());
-        if (error.GetCode() is "114203" or "114103")
+        if (AccountPanels.IsSignInCancelled(error))
             return;
         UniformLogger.Debug(TAG, "LoginListener?.OnLoginFailed");
         AccountPanels.Tell(TAG, "OnLoggedIn", () => model.onLoginFailedDelegate?.Invoke(error));
-        if (error.GetCode() is not ("115511" or "115510"))
+        if (error.GetCode() is not (SceneErrors.PassportCancelled or SceneErrors.ProfileCancelled))
             view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
     }
 
     /// <summary>The player has turned back on the platform's page, or it has failed before the member service was asked.</summary>
     private bool EndsQuietly(ORNError error, ORNLoginType loginType)
     {
-        if (error.GetCode() is not ("115611" or "115612"))
+        if (error.GetCode() is not (SceneErrors.PageCancelled or SceneErrors.PageFailed))
             return false;
         view.UpdateLoadingState(false);
-        if (error.GetCode() == "115612")
-            view.ShowErrorMessage(GetString("Common_Error_Label"), GetString("Account_Fail_Login"), "115401", true);
+        if (error.GetCode() == SceneErrors.PageFailed)
+            view.ShowErrorMessage(GetString("Common_Error_Label"), GetString("Account_Fail_Login"), SceneErrors.Shown, true);
         else if (loginType == ORNLoginType.GameCenter)
             view.ShowErrorMessage(GetString("Common_TIp_Lable"), GetString("Account_GameCenter_Canceled"), "", true);
         return true;

@@ -102,7 +102,7 @@ public class AccountLoginUIPresenter : BaseLoginPanelPresenter
     {
         UniformLogger.Debug(TAG, "LoginResult : " + error.GetCode());
         view.UpdateLoadingState(false);
-        if (AccountPanels.IsGameCenterCancelled(error))
+        if (AccountPanels.IsGameCenterCancelledAnywhere(error))
         {
             view.ShowErrorMessage(AccountPanels.GameCenterNotice());
             return;
@@ -113,7 +113,7 @@ public class AccountLoginUIPresenter : BaseLoginPanelPresenter
             return;
         }
         UniformLogger.Warn(TAG, "reLogin failed " + error.GetReadableUniqueCode());
-        if (error.GetCode() is not ("114203" or "114103" or "115511" or "115510"))
+        if (!AccountPanels.IsSignInCancelled(error) && error.GetCode() is not (SceneErrors.PassportCancelled or SceneErrors.ProfileCancelled))
             view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
     }
 

@@ -12,7 +12,12 @@ internal static class AccountPanels
 {
     public static List<ORNLoginType> SupportedLoginTypes => ORNAccountModule.SharedInstance()?.DataCenter.ClientSupportLoginTypes ?? [];
 
-    public static bool IsGameCenterCancelled(ORNError error) => error.GetCode() is "115512" or "115514" or "115518";
+    /// <summary>Before the login or during it. <see cref="ReLoginPanelParts.IsGameCenterLoginCancelled"/> knows only the second.</summary>
+    public static bool IsGameCenterCancelledAnywhere(ORNError error) =>
+        error.GetCode() == SceneErrors.GameCenterCheckCancelled || ReLoginPanelParts.IsGameCenterLoginCancelled(error);
+
+    /// <summary>The player has turned back on the publisher's page or on Apple's.</summary>
+    public static bool IsSignInCancelled(ORNError error) => error.GetCode() is PassportErrors.Cancelled or AppleErrors.Cancelled;
 
     /// <summary>A question or notice with one button, and another one that only closes it.</summary>
     /// <param name="code">Shown below the message, if there is one.</param>

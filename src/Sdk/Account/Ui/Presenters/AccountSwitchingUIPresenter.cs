@@ -94,12 +94,12 @@ public class AccountSwitchingUIPresenter : INotificationObserver
             view.CloseUIPanel();
             return;
         }
-        if (AccountPanels.IsGameCenterCancelled(error))
+        if (AccountPanels.IsGameCenterCancelledAnywhere(error))
         {
             view.ShowErrorMessage(AccountPanels.GameCenterNotice());
             return;
         }
-        if (error.GetCode() is "114103" or "114203")
+        if (AccountPanels.IsSignInCancelled(error))
             return;
         var message = error.GetCode() == AccountErrors.Banned ? AccountPanels.TextFor("Account_Fail_Login_For_Banned", bannedUserID) : GetString("Account_Fail_Login");
         var notice = AccountPanels.Notice("Common_Error_Label", message, error.GetReadableUniqueCode(), () => model.onLoginFailedDelegate?.Invoke(error));
@@ -144,12 +144,12 @@ public class AccountSwitchingUIPresenter : INotificationObserver
     private void OnCheckFailed(ORNError error)
     {
         UniformLogger.Warn(TAG, "CheckCandidate failed. " + error.GetReadableUniqueCode());
-        if (AccountPanels.IsGameCenterCancelled(error))
+        if (AccountPanels.IsGameCenterCancelledAnywhere(error))
         {
             view.ShowErrorMessage(AccountPanels.GameCenterNotice());
             return;
         }
-        if (error.GetCode() is "115611" or "114103" or "114203" or "114303")
+        if (error.GetCode() == SceneErrors.PageCancelled || ReLoginPanelParts.IsCancelled(error))
             return;
         var notice = AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode());
         notice.DismissAction = () => model.onLoginFailedDelegate?.Invoke(error);

@@ -146,8 +146,8 @@ public class ProfileManagerUIPresenter : INotificationObserver
         {
             if (showsWaiting)
                 view.UpdateLoadingState(false);
-            if (isExternal && error.GetCode() == "117001")
-                view.ShowErrorMessage(Text("Common_Error_Label"), Text("Account_Fail_Bind"), "115401", true);
+            if (isExternal && error.GetCode() == SceneErrors.NoProfile)
+                view.ShowErrorMessage(Text("Common_Error_Label"), Text("Account_Fail_Bind"), SceneErrors.Shown, true);
             else
                 BindResult(error, userId, loginType == ORNLoginType.ORNAccount);
         });
@@ -156,7 +156,7 @@ public class ProfileManagerUIPresenter : INotificationObserver
     private void OnNobodyToAsk(ORNLoginType loginType)
     {
         UniformLogger.Error(TAG, $"you has not set ORNGetThirdAccountProfileDelegate of ${loginType}");
-        view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", Text("Account_Fail_Bind"), "117001"));
+        view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", Text("Account_Fail_Bind"), SceneErrors.NoProfile));
         Tell("OnBindingFailed", () => model.OnBindingFailedDelegate?.Invoke());
     }
 
@@ -184,10 +184,10 @@ public class ProfileManagerUIPresenter : INotificationObserver
                 UniformLogger.Warn(TAG, "session invalid!");
                 Tell("OnBindingFailed", () => model.OnBindingFailedDelegate?.Invoke());
                 break;
-            case "115613" or "114103" or "114203":
+            case SceneErrors.BindingPageCancelled or PassportErrors.Cancelled or AppleErrors.Cancelled:
                 UniformLogger.Warn(TAG, "bind error: user canceled!:" + error.GetReadableUniqueCode());
                 break;
-            case "115516":
+            case SceneErrors.GameCenterBindingCancelled:
                 Show(Text("Account_GameCenter_Canceled"));
                 break;
             default:
