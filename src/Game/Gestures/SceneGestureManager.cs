@@ -4,7 +4,6 @@ using Brimhold.Engine;
 using Brimhold.Game.Battle;
 using Brimhold.Game.Render;
 using Brimhold.Toolkit.Hud;
-using GameApp.Battle;
 
 namespace Brimhold.Game.Ui;
 
@@ -224,10 +223,9 @@ public class SceneGestureManager : Behaviour
         if (PhysicsWorld.Raycast(ray, out var hit, maxDistance, _playerLayerMask))
         {
             _clickData.pos = hit.Point;
-            if (hit.Collider.GetComponent<TroopEntityBase>() is { } troop)
+            if (hit.Collider.GetComponent<ITroopTarget>() is { } target)
             {
-                _clickData.objId = troop.objId;
-                _clickData.objType = troop.objType;
+                (_clickData.objId, _clickData.objType) = target.Troop;
                 return true;
             }
         }
@@ -247,8 +245,8 @@ public class SceneGestureManager : Behaviour
     /// <summary>The fighter that was hit, else the nearest object upwards that has a number.</summary>
     private SceneObject? FindObject(Collider collider)
     {
-        if (collider.GetComponent<BattleRoleEntity>() is { } role && role.CheckClick())
-            return role;
+        if (collider.GetComponent<IClickTarget>() is { } target && target.CheckClick())
+            return (SceneObject)target;
         SceneObject? found = null;
         for (var at = collider.Transform; at && found is null; at = at.Parent)
         {

@@ -31,7 +31,7 @@ public static partial class LuaHelper
     /// <summary>The object of that name right below the parent; it is made at the parent's place when there is none.</summary>
     public static GameObject CreateLayerRoot(string name, GameObject? parent)
     {
-        if (parent && GameHelper.ChildOf(parent.Transform, name) is { } present)
+        if (parent && WorldLayers.Find(parent.Transform, name) is { } present)
             return present;
         var layer = new GameObject(name);
         if (parent)

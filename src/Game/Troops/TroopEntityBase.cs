@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Render;
+using Brimhold.Game.Ui;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 
@@ -10,7 +11,7 @@ namespace Brimhold.Game.Battle;
 /// A troop on the map: an army with a place, a heading and soldiers around it. Scripts send it along step by step and hear from its
 /// registry when it is on another cell, and when a step is done.
 /// </summary>
-public abstract partial class TroopEntityBase : Behaviour
+public abstract partial class TroopEntityBase : Behaviour, ITroopTarget
 {
     /// <summary>The height at which it marches unless it is told otherwise.</summary>
     public const float OffsetY = 0.1f;
@@ -25,6 +26,8 @@ public abstract partial class TroopEntityBase : Behaviour
 
     /// <summary>An <see cref="ObjectType"/>.</summary>
     public byte objType;
+
+    (int Id, byte Type) ITroopTarget.Troop => (objId, objType);
 
     /// <summary>It is in view and moves in every frame.</summary>
     public bool bRunning = true;

@@ -53,7 +53,7 @@ public partial class WorldMapManager
         if (recorded is not null)
             return;
         var pipeline = RenderPipelineMgr.Instance.GetCurPipelineAsset();
-        var camera = LuaHelper.GetUI3DCamera();
+        var camera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.UI3DCamera);
         recorded = new Surroundings(
             RenderSettings.AmbientMode,
             RenderSettings.Ambient,
@@ -88,7 +88,7 @@ public partial class WorldMapManager
             if (fxaa.Active)
                 fxaa.settings.threshold = threshold;
         }
-        if (LuaHelper.GetUI3DCamera() is { IsDestroyed: false } camera && before.FieldOfView is { } fieldOfView)
+        if (CameraMgr.Instance.GetCameraByType(E_Camera_Def.UI3DCamera) is { IsDestroyed: false } camera && before.FieldOfView is { } fieldOfView)
             camera.FieldOfView = fieldOfView;
         if (RenderPipelineMgr.Instance.GetCurPipelineAsset() is { IsDestroyed: false } pipeline && before.Pipeline is { } values)
             (pipeline.ShadowDepthBias, pipeline.ShadowNormalBias, pipeline.MsaaSamples) = values;

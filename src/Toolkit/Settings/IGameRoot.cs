@@ -16,11 +16,19 @@ public interface IGameRoot
 
     Routine StartRoutine(IEnumerator routine);
 
+    void StopRoutine(Routine routine);
+
     /// <summary>Runs the action in one of the next frames, each frame one. Safe from any thread.</summary>
     void RunInMainThread(Action a);
 
     /// <summary>Lets queued actions run although the application is paused. Safe from any thread.</summary>
     void RunInMainThreadSendSdkCallBack();
+
+    /// <summary>Builds the game core, once the content is up to date.</summary>
+    void RunGame();
+
+    /// <summary>Offers the player to repair what the game can't start without.</summary>
+    void TellMissing(string file);
 
     /// <summary>On the launch screen.</summary>
     void ShowVersion(string version);

@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Battle;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Ui;
 using GameApp.Audio;
 
 namespace GameApp.Battle;
@@ -10,7 +11,7 @@ namespace GameApp.Battle;
 /// What the scene shows of a fighter: a model chosen by name, what hangs on it, and straight walks. <see cref="BattleMgr"/> lends it out
 /// again and again, so whatever was asked for before the last <see cref="Clear"/> goes back to its pool.
 /// </summary>
-public partial class BattleRoleEntity : SceneObject
+public partial class BattleRoleEntity : SceneObject, IClickTarget
 {
     /// <summary>The length of a grid step: 4 times the square root of 3.</summary>
     public const float GridSize = 6.928203f;

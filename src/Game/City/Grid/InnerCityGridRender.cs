@@ -49,7 +49,7 @@ public class InnerCityGridRender
         if (_bIsInit)
             return;
         (_bIsInit, _halfGridSize) = (true, gridSize / 2);
-        _parent = GameHelper.CreateLayerRoot("InnerCityGridContainer");
+        _parent = WorldLayers.Create("InnerCityGridContainer");
         foreach (var (index, area) in tileData)
             AddTileData(area, index % mapLength, index / mapLength);
     }

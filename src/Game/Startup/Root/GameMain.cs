@@ -85,6 +85,8 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
 
     public virtual void ReturnLoginScene() => EngineLog.Write("---must be override");
 
+    void IGameRoot.TellMissing(string file) => StartFailure.Show(file);
+
     void IGameRoot.ShowVersion(string version) => LaunchLoadingMgr.SetVerString(version);
 
     void IGameRoot.AdvanceLaunchBar() => LaunchLoadingMgr.UpdateLoadingProgress(1);

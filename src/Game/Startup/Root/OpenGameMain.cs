@@ -1,5 +1,3 @@
-using Brimhold.Game.Script;
-
 namespace Brimhold.Game.Startup;
 
 /// <summary>The root object of the start scene.</summary>
@@ -11,5 +9,5 @@ public class OpenGameMain : GameMain
         gameBuilder = new GameModuleBuilder();
     }
 
-    public override void ReturnLoginScene() => LuaHelper.ReturnLoginScene();
+    public override void ReturnLoginScene() => GameHelper._ReturnLoginScene();
 }

@@ -116,14 +116,7 @@ public partial class UpdateScene : Behaviour
     }
 
     /// <summary>Drops the downloaded content.</summary>
-    public static void ClearUpdateData()
-    {
-        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY); // first: it says that all of this is there
-        IoCRepository.Instance.Get<AssetsFileModule>()?.ForgetDownloads();
-        IoCRepository.Instance.Get<IDatabaseService>()?.ClearData("assetsFileMgr");
-        if (Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH))
-            Directory.Delete(UpdateConfig.UPDATE_ASSET_PATH, true);
-    }
+    public static void ClearUpdateData() => GameHelper.DropDownloads(static () => IoCRepository.Instance.Get<IDatabaseService>()?.ClearData("assetsFileMgr"));
 
     /// <summary>Takes the device's language on the first start, if there are texts in it.</summary>
     public static void setDefaultLang()

@@ -20,7 +20,6 @@ public static class GameHelper
 {
     private const string Purchases = "orn.sdk.payment.", OlderPurchases = "zev.sdk.payment.";
 
-    private static GameObject? _worldObjs;
     private static bool isReturning;
 
     static GameHelper() => GameSession.Ended += Destroy;
@@ -40,37 +39,14 @@ public static class GameHelper
     {
         get
         {
-            if (_worldObjs != null)
-                return _worldObjs;
-            _worldObjs = new GameObject("WorldObjs");
-            _worldObjs.DontDestroyOnLoad();
-            _worldObjs.AddComponent<WorldObjsMgr>();
-            return _worldObjs;
+            if (!WorldObjsMgr.HasInstance())
+                WorldLayers.Root.AddComponent<WorldObjsMgr>();
+            return WorldLayers.Root;
         }
     }
 
-    /// <summary>The object of that name right below <see cref="WorldObjs"/>; it is made when there is none.</summary>
-    public static GameObject CreateLayerRoot(string name)
-    {
-        var root = WorldObjs.Transform;
-        if (ChildOf(root, name) is { } present)
-            return present;
-        var layer = new GameObject(name);
-        // Placed first, so that it stays at the origin of the world wherever the root is.
-        layer.Transform.SetParent(root);
-        return layer;
-    }
-
-    /// <summary>The object of that name right below another one.</summary>
-    internal static GameObject? ChildOf(Transform parent, string name)
-    {
-        foreach (var child in parent)
-        {
-            if (child.Name == name)
-                return child.GameObject;
-        }
-        return null;
-    }
+    /// <inheritdoc cref="WorldLayers.Create"/>
+    public static GameObject CreateLayerRoot(string name) => WorldLayers.Create(name);
 
     public static void ShowLaunchLoadingPanel() => LaunchLoadingMgr.ShowLaunchLoadingPanel();
 
@@ -104,14 +80,21 @@ public static class GameHelper
     {
         // Until the last line the content counts as that of another client, which every start drops.
         UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, "dropped");
-        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
-        IoCRepository.Instance.Get<AssetsFileModule>()?.ForgetDownloads();
-        ClearDB();
-        if (Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH))
-            Directory.Delete(UpdateConfig.UPDATE_ASSET_PATH, true);
+        DropDownloads(ClearDB);
         UserDataManager.DeleteKey(UpdateScene.DefaultLangCodeKey);
         UserDataManager.DeleteKey("E_Character_Data_GameSetting");
         UserDataManager.SetString(UpdateConfig.RES_VERSION_CHECK_KEY, GameGenParam?.CSVersion);
+    }
+
+    /// <summary>Drops the downloaded content, and first what says that it is there.</summary>
+    /// <param name="clearRecords">Removes what the database knows of it.</param>
+    internal static void DropDownloads(Action clearRecords)
+    {
+        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
+        IoCRepository.Instance.Get<AssetsFileModule>()?.ForgetDownloads();
+        clearRecords();
+        if (Directory.Exists(UpdateConfig.UPDATE_ASSET_PATH))
+            Directory.Delete(UpdateConfig.UPDATE_ASSET_PATH, true);
     }
 
     public static void ClearDB()
@@ -174,8 +157,6 @@ public static class GameHelper
 
     public static void Destroy()
     {
-        EngineObject.DestroyNow(_worldObjs);
-        _worldObjs = null;
         GameGenParam = null;
     }
 

@@ -119,12 +119,12 @@ public partial class WorldPhysic : TSingleton<WorldPhysic>, IUpdate
         m_bDirtyObs = true;
     }
 
-    protected override void OnInit() => GameMain.AddUpdate(this);
+    protected override void OnInit() => IGameRoot.Running?.GameCore?.AddUpdate(this);
 
     protected override void OnDispose()
     {
         Clear();
-        GameMain.RemoveUpdate(this);
+        IGameRoot.Running?.GameCore?.RemoveUpdate(this);
     }
 
     private void Free(RVONode node)

@@ -8,7 +8,7 @@ namespace Brimhold.Game.WorldMap;
 
 /// <summary>
 /// Loads the pieces that <see cref="MapClipTool"/> wrote when one of their cells is first asked for, and then the same land on the other
-/// levels. Its user gives the map to <see cref="MapInfoMgr"/>. Pieces are decoded over several frames by the shown map's scene.
+/// levels. Nothing here calls it: this map loads through <see cref="MapClipLoader2"/>. Its user gives the map to <see cref="MapInfoMgr"/>. Pieces are decoded over several frames by the shown map's scene.
 /// </summary>
 public class MapClipLoader
 {

@@ -66,7 +66,7 @@ public partial class MapInfoMgr
             for (var child = 0; child < parts.Children.Count; child++)
             {
                 var part = parts.Children[child];
-                if (nAddPriority < 0 || !GameMain.HasInstance())
+                if (nAddPriority < 0 || IGameRoot.Running == null)
                 {
                     var covered = AddNode2(map, layer, part, anchor, group, cells, child);
                     if (Aufofresh)
@@ -242,7 +242,8 @@ public partial class MapInfoMgr
     {
         placing++;
         isPlacing = false;
-        GameMain.EndRoutine(m_pCoroutine);
+        if (m_pCoroutine != null)
+            IGameRoot.Running?.StopRoutine(m_pCoroutine);
         m_pCoroutine = null;
         m_pCameraTransform = null;
         m_vAddNodeQueue.Clear();
@@ -359,7 +360,7 @@ public partial class MapInfoMgr
             return;
         isPlacing = true;
         var turn = placing;
-        var routine = GameMain.BeginRoutine(AddNode2Coroutine());
+        var routine = IGameRoot.Running?.StartRoutine(AddNode2Coroutine());
         // It may have ended, or been ended, within its first step.
         if (isPlacing && turn == placing)
             m_pCoroutine = routine;

@@ -83,7 +83,7 @@ public partial class LODMapMgr
 
     private void RefreshView()
     {
-        if (!m_bUseCoroutine || !GameMain.HasInstance())
+        if (!m_bUseCoroutine || IGameRoot.Running == null)
         {
             GetCurLayer();
             RefreshAtOnce();
@@ -93,7 +93,7 @@ public partial class LODMapMgr
         if (IsRefreshing)
             return;
         var turn = refreshTurn = ++lastRefreshTurn;
-        var routine = GameMain.BeginRoutine(CoroutineRefreshMap(turn));
+        var routine = IGameRoot.Running?.StartRoutine(CoroutineRefreshMap(turn));
         if (refreshTurn == turn)
             m_pRefreshMapCoroutine = routine;
         else
@@ -118,7 +118,8 @@ public partial class LODMapMgr
     {
         refreshTurn = 0;
         m_bRefreshMapDirty = false;
-        GameMain.EndRoutine(m_pRefreshMapCoroutine);
+        if (m_pRefreshMapCoroutine != null)
+            IGameRoot.Running?.StopRoutine(m_pRefreshMapCoroutine);
         m_pRefreshMapCoroutine = null;
     }
 

@@ -34,7 +34,7 @@ public partial class LODMapMgr : LODMapMgrBase
 
     public LODMapMgr(Camera camera) : base(camera)
     {
-        m_bUseCoroutine = GameMain.HasInstance();
+        m_bUseCoroutine = IGameRoot.Running != null;
         _zoomChanged = true;
     }
 

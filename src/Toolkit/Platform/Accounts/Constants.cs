@@ -2,7 +2,7 @@ using Brimhold.Engine;
 
 namespace Plateform;
 
-/// <summary>Names and keys of the SDK's demonstration scene. The game reads none of them.</summary>
+/// <summary>Names and keys of the SDK's demonstration scene. The game reads only <see cref="UIRootPath"/>, below which its panels stand.</summary>
 [HiddenFromScripts]
 public static class Constants
 {

@@ -6,7 +6,7 @@ using Brimhold.Framework.Util;
 
 namespace Plateform;
 
-/// <summary>Lists for testers: the game's editions, the SDK's packaged settings, the languages.</summary>
+/// <summary>Lists for testers: the game's editions, the SDK's packaged settings, the languages. Nothing here calls it.</summary>
 [HiddenFromScripts]
 public static class DemoConfigUtils
 {

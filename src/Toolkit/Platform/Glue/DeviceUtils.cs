@@ -24,7 +24,7 @@ public static class CacheHelper
     }
 }
 
-/// <summary>Lets the phone's own code fail, to see what is reported of it.</summary>
+/// <summary>Lets the phone's own code fail, to see what is reported of it. Nothing here calls it.</summary>
 [HiddenFromScripts]
 public static class ExceptionUtils
 {

@@ -2,7 +2,7 @@ using Brimhold.Engine;
 
 namespace Plateform;
 
-/// <summary>Sets how the phone's system treats the game's window.</summary>
+/// <summary>Sets how the phone's system treats the game's window. Nothing here calls it.</summary>
 [HiddenFromScripts]
 public static class AppStatusBarUtil
 {

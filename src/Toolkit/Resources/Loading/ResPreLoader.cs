@@ -18,7 +18,7 @@ public static class ResPreLoader
     {
         if (AssetBundleConfig.ResourceLoadMode != ResourceLoadMode.AssetBundle)
         {
-            GameMain.Instance.RunGame();
+            IGameRoot.Running?.RunGame();
             return;
         }
         goLoader.LoadAssetbundle(ShaderBundle, OnShaderBundle, ResourceLoadMethod.ASync, ResourceLoadType.PermanentLoad);
@@ -35,10 +35,10 @@ public static class ResPreLoader
     {
         if (info == null)
         {
-            StartFailure.Show(ShaderBundle);
+            IGameRoot.Running?.TellMissing(ShaderBundle);
             return;
         }
         (info.LoadAssetSync("ShaderVariants") as ShaderVariants)?.WarmUp();
-        GameMain.Instance.RunGame();
+        IGameRoot.Running?.RunGame();
     }
 }

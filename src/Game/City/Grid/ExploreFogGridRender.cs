@@ -212,7 +212,7 @@ public class ExploreFogGridRender
 
     private void MakePlane(float gridSize)
     {
-        _parent = GameHelper.CreateLayerRoot("ExploreFogContainer");
+        _parent = WorldLayers.Create("ExploreFogContainer");
         _parent.Transform.Position = new Vector3(0, Height, 0);
         _fogGo = new GameObject("FogPlane");
         var place = _fogGo.Transform;
