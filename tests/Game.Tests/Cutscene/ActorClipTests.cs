@@ -64,6 +64,28 @@ public sealed class ActorClipTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverHasTwoScenesIsSeenInBothWithoutABreak(bool isOneTrack)
+    {
+        var actor = CutsceneStage.Actor(5);
+        var appearances = actor.AddComponent<Appearances>();
+        IDataer[] scenes = [Seen(0.25f), Seen(1.5f)];
+        stage.Write("dusk", 5, isOneTrack ? [scenes, [new ProbeClip("rest", 0, 4)]] : [[scenes[0]], [scenes[1]], [new ProbeClip("rest", 0, 4)]]);
+        var playing = stage.Play("dusk");
+        playing.SetObject(new ObjId(3, 0), ObjectBinderUtils.GetBinder(5), false);
+        playing.BindGroupTrackData(2, new ObjId(3, 0));
+        Assert.Equal(".xxx..xxx...", string.Concat(Enumerable.Range(0, 12).Select(_ =>
+        {
+            stage.Frame();
+            return actor.ActiveSelf ? 'x' : '.';
+        })));
+        Assert.Equal(3, appearances.Count);
+
+        static ActiveClip Seen(float time) => new() { baseProp = new BaseClipProp { time = time, duration = 1 } };
+    }
+
+    [Theory]
     [InlineData(0.5f, 1)]
     [InlineData(0.5f, 0.25f)]
     [InlineData(1, 1)]
@@ -256,6 +278,13 @@ public sealed class ActorClipTests : IDisposable
         playing.SetTime(0.75f);
         stage.Frame();
         Assert.Equal(2, actor.Transform.Position.x, 0.01f);
+    }
+
+    private sealed class Appearances : Behaviour
+    {
+        public int Count { get; private set; }
+
+        protected override void OnEnable() => Count++;
     }
 
     /// <summary>Leads himself, as the people of the city do.</summary>
