@@ -200,6 +200,25 @@ public sealed class ActorClipTests : IDisposable
             new() { position = new Vector3(x, y, 0), inTan = new Vector3(into, 0, 0), outTan = new Vector3(outOf, 0, 0) };
     }
 
+    [Fact]
+    public void AfterWaysThatOverlapAnActorIsWhereHeWas()
+    {
+        var actor = CutsceneStage.Actor(5, new Vector3(1, 0, 0));
+        stage.Write("dusk", 5, [Way(0.25f, 1.25f, 10), Way(1, 1, 30), new ProbeClip("rest", 0, 4)]);
+        stage.Play("dusk");
+        stage.Frame(7);
+        Assert.Equal(22.5f, actor.Transform.Position.x, 3f);
+        stage.Frame(4);
+        Assert.Equal((true, 1), (stage.Manager.IsCutscenePlaying(null), actor.Transform.Position.x));
+
+        static TransformCurvePathClip Way(float time, float duration, float x) => new()
+        {
+            baseProp = new BaseClipProp { time = time, duration = duration },
+            pathPoints = [new PathPoint(), new PathPoint { position = new Vector3(x, 0, 0) }],
+            scaleToggle = false,
+        };
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -29,11 +29,13 @@ public class TransformCurvePathDriver : ACutsceneDriver
     private Vector3? m_OrigPos, m_OrigScale;
     private Quaternion? m_OrigRot;
     private PathCurve m_pCurve;
+    /// <summary>It leads him now, and puts him back afterwards.</summary>
+    private bool isBorrowing;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
         Forget();
-        CheckBindObj(track);
+        CheckBindObj(track, frame);
         m_pCurve.Set(frame.clip.Cast<TransformCurvePathClip>()!.pathPoints);
         return true;
     }
@@ -42,7 +44,7 @@ public class TransformCurvePathDriver : ACutsceneDriver
     {
         var clip = frame.clip.Cast<TransformCurvePathClip>()!;
         var point = PathCurve.Point.DEF;
-        if (!CheckBindObj(track) || !m_pCurve.Evaluate(frame.Progress(), ref point, clip.pathForward))
+        if (!CheckBindObj(track, frame) || !m_pCurve.Evaluate(frame.Progress(), ref point, clip.pathForward))
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHoldObject, true);
         Place(clip.posToggle ? point.position : null, clip.rotToggle && point.useRot ? point.rot : null, clip.scaleToggle ? point.scale : null);
@@ -55,8 +57,10 @@ public class TransformCurvePathDriver : ACutsceneDriver
     {
         CutsceneObjectUtil.SetParamHold(track.GetActor(), false);
         CutsceneObjectUtil.SetParamHold(m_pHoldObject, false);
-        if (frame.CanRestore() && m_pHoldObject is not null)
+        // Another one that still leads him puts him back.
+        if (frame.CanRestore() && m_pHoldObject is not null && FindOther(track) is null)
             Place(m_OrigPos, m_OrigRot, m_OrigScale);
+        isBorrowing = false;
         m_pCurve.Dispose();
         ControllerRefUtil.UnControll(m_pTransform);
         m_pTransform = null;
@@ -69,7 +73,7 @@ public class TransformCurvePathDriver : ACutsceneDriver
         Forget();
     }
 
-    private bool CheckBindObj(CutsceneTrack track)
+    private bool CheckBindObj(CutsceneTrack track, in FrameData frame)
     {
         if (CutsceneUtil.IsThere(m_pHoldObject))
             return true;
@@ -88,7 +92,20 @@ public class TransformCurvePathDriver : ACutsceneDriver
             (m_OrigPos, m_OrigRot, m_OrigScale) = (m_pTransform.Position, m_pTransform.Rotation, m_pTransform.LocalScale);
             ControllerRefUtil.Controll(m_pTransform);
         }
+        if (FindOther(track) is { } other)
+            (m_OrigPos, m_OrigRot, m_OrigScale) = (other.m_OrigPos, other.m_OrigRot, other.m_OrigScale);
+        isBorrowing = frame.CanRestore();
         return true;
+    }
+
+    private TransformCurvePathDriver? FindOther(CutsceneTrack track)
+    {
+        foreach (var (driver, _, _) in track.GetCacheTrackDriversByType(typeof(TransformCurvePathDriver)) ?? [])
+        {
+            if (driver is TransformCurvePathDriver { isBorrowing: true } other && other != this && Equals(other.m_pHoldObject, m_pHoldObject))
+                return other;
+        }
+        return null;
     }
 
     /// <summary>Moves the object in the scene, and tells the actor, who may know nothing of it or have a place of his own.</summary>
@@ -115,6 +132,6 @@ public class TransformCurvePathDriver : ACutsceneDriver
     private void Forget()
     {
         ControllerRefUtil.UnControll(m_pTransform);
-        (m_pHoldObject, m_pTransform) = (null, null);
+        (m_pHoldObject, m_pTransform, isBorrowing) = (null, null, false);
     }
 }
