@@ -80,6 +80,24 @@ public sealed class EffectClipTests : IDisposable
     }
 
     [Fact]
+    public void ARiderStaysWhenHisHorseGoesBackToItsPool()
+    {
+        var horse = new GameObject("Horse");
+        new GameObject("Saddle").Transform.SetParent(horse.Transform, false);
+        stage.Templates["Horse"] = horse;
+        var (rider, home) = (CutsceneStage.Actor(6), new GameObject("Home"));
+        rider.Transform.SetParent(home.Transform);
+        stage.Write("dusk", 5, [new CutsceneInstancePrefabClip { baseProp = new BaseClipProp { duration = 1 }, prefabName = "Horse", asyncLoad = false, position = new Vector3(4, 0, 0) }],
+            [new CutsceneGroupBindObjectFollowTargetClip { baseProp = new BaseClipProp { time = 0.25f, duration = 3 }, followGroup = 1, followBindSlot = "Saddle", setAsBindSlotChild = true }]);
+        stage.Play("dusk");
+        stage.Frame(3);
+        Assert.Equal((true, 4), (rider.Transform.IsChildOf(stage.Lent[0].Transform), rider.Transform.Position.x));
+        stage.Frame(2);
+        Assert.Empty(stage.Lent);
+        Assert.Equal((true, home.Transform, 4), (rider.ActiveInHierarchy, rider.Transform.Parent, rider.Transform.Position.x));
+    }
+
+    [Fact]
     public void WhoeverIsStillLoadedIsLedOnceHeHasCome()
     {
         stage.Write("dusk", [

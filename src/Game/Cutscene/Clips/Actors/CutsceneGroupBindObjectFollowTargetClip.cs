@@ -88,6 +88,19 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
         (m_pFollowerObj, m_pFollowTargetObj, m_BindSlotTransform, m_LastBindSlot) = (null, null, null, "");
     }
 
+    /// <summary>Somebody goes. Whoever hangs on him stays, where he is.</summary>
+    internal static void LeaveBehind(CutsceneTrack track, ICutsceneObject leaving)
+    {
+        foreach (var (driver, _, _) in track.GetCacheTrackDriversByType(typeof(CutsceneGroupBindObjectFollowTargetDriver)) ?? [])
+        {
+            if (driver is not CutsceneGroupBindObjectFollowTargetDriver follower || !Equals(follower.m_pFollowTargetObj, leaving))
+                continue;
+            if (follower.m_pBackupTransformParent)
+                follower.FollowerTransform?.SetParent(follower.m_pBackupTransformParent);
+            (follower.m_pFollowTargetObj, follower.m_BindSlotTransform, follower.m_LastBindSlot) = (null, null, "");
+        }
+    }
+
     /// <summary>Whoever comes later follows, or is followed, from then on.</summary>
     private bool Find(CutsceneTrack track, in FrameData frame)
     {

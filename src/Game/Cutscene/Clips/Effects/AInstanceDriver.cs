@@ -71,8 +71,15 @@ public abstract class AInstanceDriver : ACutsceneDriver, ICutsceneObject
         if (!frame.CanRestore() && !frame.IsLeaveIn())
             return true;
         track.RemoveObject(this);
+        CutsceneGroupBindObjectFollowTargetDriver.LeaveBehind(track, this);
         GiveBack();
         return true;
+    }
+
+    public override bool OnDestroyClip(CutsceneTrack track, IBaseClip clip)
+    {
+        CutsceneGroupBindObjectFollowTargetDriver.LeaveBehind(track, this);
+        return false;
     }
 
     public override void OnDestroy()
