@@ -106,6 +106,27 @@ public sealed class RoleTests : IDisposable
         Assert.Contains("Aura", stage.Things.Lent);
     }
 
+    /// <summary>A dungeon or the city may borrow the model next, and chooses no clothes.</summary>
+    [Fact]
+    public void AModelGoesBackInItsOwnClothesAndWithItsShadow()
+    {
+        Material[] looks = [new("Lit/Colour"), new("Lit/Colour")];
+        SkinnedMeshRenderer? skin = null;
+        stage.Things.Makers["Knight"] = () =>
+        {
+            var model = new GameObject("Knight", typeof(SkinnedMeshRenderer), typeof(BattleModel));
+            skin = model.GetComponent<SkinnedMeshRenderer>();
+            skin!.SharedMaterial = looks[0];
+            model.GetComponent<BattleModel>()!.skinList = [new BattleModelSkin { skin = skin, matList = [.. looks] }];
+            return model;
+        };
+        FightStage.AddRole(1, material: 1);
+        Assert.Equal((looks[1], false), (skin!.SharedMaterial, skin.CastShadows));
+        Fight.SetRoleRenderQueue(1, false);
+        Fight.RemoveRole(1);
+        Assert.Equal((looks[0], true), (skin.SharedMaterial, skin.CastShadows));
+    }
+
     /// <summary>A great blow darkens the scene for all but a few, who may change in the midst of it.</summary>
     [Fact]
     public void WhoIsSeenInTheDarkIsSeenInEveryModel()

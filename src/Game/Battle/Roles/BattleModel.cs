@@ -98,6 +98,14 @@ public class BattleModel : Behaviour
             skin.SetShadowOff();
     }
 
+    /// <summary>As its template was made: whoever borrows it next may not choose its clothes.</summary>
+    internal void RestoreLook()
+    {
+        IsRaised = false;
+        foreach (var skin in skinList ?? [])
+            skin.RestoreLook();
+    }
+
     protected override void OnEnable() => SetHurtEffect(false);
 
     protected override void LateUpdate()
@@ -127,16 +135,19 @@ public class BattleModelSkin
     public SkinnedMeshRenderer? skin;
     public List<Material?>? matList;
 
+    /// <summary>Known from the first change on.</summary>
+    private (Material? Clothes, bool CastsShadows)? authored;
+
     public void SetRenderQueue(bool isNormal)
     {
-        if (skin && skin.Material is { } own)
+        if (Keep() && skin!.Material is { } own)
             own.RenderQueue = isNormal ? UsualQueue : RaisedQueue;
     }
 
     public void SetMat(int index)
     {
-        if (skin && Has(index))
-            skin.SharedMaterial = matList![index];
+        if (Keep() && Has(index))
+            skin!.SharedMaterial = matList![index];
     }
 
     /// <summary>Tints the shared material, so all that wear it. Models that are shown again later rely on it.</summary>
@@ -148,14 +159,28 @@ public class BattleModelSkin
 
     public void SetShadowOff()
     {
-        if (skin)
-            skin.CastShadows = false;
+        if (Keep())
+            skin!.CastShadows = false;
     }
 
     public void SetHurtEffect(bool isActive)
     {
-        if (skin && skin.Material is { } own)
+        if (Keep() && skin!.Material is { } own)
             own.SetFloat(Fresnel, isActive ? 1 : 0);
+    }
+
+    internal void RestoreLook()
+    {
+        if (skin && authored is { } look)
+            (skin.SharedMaterial, skin.CastShadows) = look;
+    }
+
+    /// <returns>false when there is nothing to be changed</returns>
+    private bool Keep()
+    {
+        if (skin)
+            authored ??= (skin.SharedMaterial, skin.CastShadows);
+        return skin;
     }
 
     private bool Has(int index) => matList is not null && (uint)index < matList.Count;

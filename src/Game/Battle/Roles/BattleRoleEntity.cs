@@ -169,15 +169,14 @@ public partial class BattleRoleEntity : SceneObject, IClickTarget
         shadow.Return();
     }
 
-    /// <summary>Others borrow the same models, and nobody there ends a fight's slowness or raises and lowers them.</summary>
+    /// <summary>Others borrow the same models, and nobody there ends a fight's slowness or knows what they have worn.</summary>
     private static void GiveBack(GameObject model)
     {
         if (!model)
             return;
         if (model.GetComponentInChildren<Animator>(true) is { } animator)
             (animator.Speed, animator.KeepsState) = (1, false);
-        if (model.GetComponent<BattleModel>() is { IsRaised: true } look)
-            look.SetRenderQueue(true);
+        model.GetComponent<BattleModel>()?.RestoreLook();
         Borrowed.Return(model);
     }
 
