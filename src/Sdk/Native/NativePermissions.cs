@@ -56,8 +56,12 @@ internal static class NativePermissions
     {
         if (ORNJObjectSafe.Parse(data).GetValue<JArray>("grantResults", null) is not { Count: > 0 } results)
             return;
-        var method = (int)results[0] == Granted ? "onPermissionGranted"
-            : Preferences.GetInt(Refusals) < MostRefusals ? "onPermissionDenied" : "onPermissionDeniedAndNoAsked";
+        TellAll((int)results[0] == Granted ? "onPermissionGranted"
+            : Preferences.GetInt(Refusals) < MostRefusals ? "onPermissionDenied" : "onPermissionDeniedAndNoAsked");
+    }
+
+    private static void TellAll(string method)
+    {
         Action<string>[] answers = [.. waiting];
         waiting.Clear();
         foreach (var answer in answers)
@@ -92,13 +96,13 @@ internal static class NativePermissions
         }
     }
 
-    /// <summary>It has gone with its scene, and nobody will answer it.</summary>
+    /// <summary>A question that goes without an answer, as with its scene, isn't allowed for now. It doesn't count as a refusal.</summary>
     private static void Forget(ORNSimpleErrorDialogProvider question)
     {
         if (open != question)
             return;
         open = null;
-        waiting.Clear();
+        TellAll("onPermissionDenied");
     }
 
     private static string NameIn(string? data) => ORNJObjectSafe.Parse(data).GetValue("permission", "") ?? "";
