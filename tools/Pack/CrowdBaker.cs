@@ -36,33 +36,37 @@ internal sealed class CrowdBaker
     /// <param name="folder">Where the library has been read from.</param>
     public static void Run(ContentLibrary library, string folder)
     {
-        foreach (var plan in library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal)))
+        var plans = library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal));
+        library.Assets.RemoveAll(plans.Contains);
+        foreach (var (baked, fault) in plans.AsParallel().AsOrdered().Select(plan => Bake(plan, folder)).ToList())
         {
-            library.Assets.Remove(plan);
-            try
-            {
-                var settings = TextForm.ReadValue(plan.Data.ToArray()) as RecordValue ?? throw new ContentException("the materials of the figure were expected");
-                var name = Path.GetFileName(plan.File)[..^Ending.Length];
-                var model = Path.Combine(folder, Path.GetDirectoryName(plan.File)!, name + Model);
-                if (!File.Exists(model))
-                    throw new ContentException($"there is no {name}{Model} beside it");
-                library.Assets.Add(new ContentAsset
-                {
-                    Name = name + "_Skinning",
-                    Kind = "SkinnedMeshAnimation",
-                    File = plan.File,
-                    Record = new CrowdBaker(ModelRoot.Load(model)).Bake(settings),
-                });
-            }
-            catch (ContentException e)
-            {
-                library.Faults.Add(new ContentFault(plan.File, e.Line, e.Message));
-            }
-            catch (Exception e)
-            {
-                // Whatever the model lacks: the rest of the content is packed all the same.
-                library.Faults.Add(new ContentFault(plan.File, 0, $"its movements can't be worked out: {e.Message.ReplaceLineEndings(" ")}"));
-            }
+            if (baked is not null)
+                library.Assets.Add(baked);
+            else
+                library.Faults.Add(fault!);
+        }
+    }
+
+    private static (ContentAsset? Baked, ContentFault? Fault) Bake(ContentAsset plan, string folder)
+    {
+        try
+        {
+            var settings = TextForm.ReadValue(plan.Data.ToArray()) as RecordValue ?? throw new ContentException("the materials of the figure were expected");
+            var name = Path.GetFileName(plan.File)[..^Ending.Length];
+            var model = Path.Combine(folder, Path.GetDirectoryName(plan.File)!, name + Model);
+            if (!File.Exists(model))
+                throw new ContentException($"there is no {name}{Model} beside it");
+            var record = new CrowdBaker(ModelRoot.Load(model)).Bake(settings);
+            return (new ContentAsset { Name = name + "_Skinning", Kind = "SkinnedMeshAnimation", File = plan.File, Record = record }, null);
+        }
+        catch (ContentException e)
+        {
+            return (null, new ContentFault(plan.File, e.Line, e.Message));
+        }
+        catch (Exception e)
+        {
+            // Whatever the model lacks: the rest of the content is packed all the same.
+            return (null, new ContentFault(plan.File, 0, $"its movements can't be worked out: {e.Message.ReplaceLineEndings(" ")}"));
         }
     }
 
