@@ -42,7 +42,7 @@ local KINDS = {
 local OWN = { { 1, 2, 2 }, { 2, 1, 0 }, { 3, 3, 0 } }
 local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 7 }, { 13, 2, 7 } }
 
--- Who leads a troop into a fight sets onWon, which is called when it is won, and wayBack, the place to which the player then goes.
+-- Who leads a troop into a fight sets onWon, which is called when it is won. The player then goes back to the place from which he has come.
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
 local clock, pace, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
@@ -201,7 +201,7 @@ function NotifyBattleResultCallback_Lua(text)
         local key = hasWon and "fight_won" or "fight_lost"
         screen:write("Result/Title", texts.get(key))
         screen:write("Result/About", texts.get(key .. "_about"))
-        screen:write("Result/Again/Label", texts.get(hasWon and fight.wayBack and "fight_on" or "fight_again"))
+        screen:write("Result/Again/Label", texts.get(hasWon and visit.from and "fight_on" or "fight_again"))
         screen:show("Result", true)
         sounds.play(hasWon and "SmallBell" or "PanelCloses")
     end)
@@ -376,7 +376,7 @@ function fight.arrive(arrived)
     Battle.SkillShapeInit()
     Battle.BindRoleMoveComplete(function(id) units[id].arrived = clock end)
     screen:onClick("Result/Again", function()
-        if hasWon and fight.wayBack then visit:leave(fight.wayBack) else begin() end
+        if hasWon and visit.from then visit:leave(visit.from) else begin() end
     end)
     guide.mark(screen:part "Result/Again", 213)
     begin()
@@ -395,7 +395,7 @@ function fight.leave()
     Battle.BattleEnd()
     signs.close()
     units, heroes, tasks, screen, camera, visit = nil, nil, nil, nil, nil, nil
-    fight.onWon, fight.wayBack = nil, nil
+    fight.onWon = nil
 end
 
 return fight

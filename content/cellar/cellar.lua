@@ -1,6 +1,7 @@
 -- The cellar under the ruin. The player leads a party with a torch through three rooms, whose gates close behind it.
 
 local LuaHelper = cs.LuaHelper
+local player = require "player"
 local sounds = require "sounds"
 local texts = require "texts"
 
@@ -14,7 +15,9 @@ texts.add {
     cellar_lit_about = { "Where is the other one?", "另一盏在哪里？", "อีกใบอยู่ที่ไหน" },
     cellar_open = { "A gate opens", "一扇门打开了", "ประตูบานหนึ่งเปิดออก" },
     cellar_found = { "The lost crown!", "失落的王冠！", "มงกุฎที่หายไป!" },
-    cellar_found_about = { "The gates are open again.", "所有大门重新打开了。", "ประตูเปิดอีกครั้งแล้ว" },
+    cellar_found_about = { "It is yours now, with 200 gold. The gates are open again.", "它归您了，还有 200 金币。大门重新打开了。", "มันเป็นของคุณแล้ว พร้อมทอง 200 ประตูเปิดอีกครั้งแล้ว" },
+    cellar_empty = { "The chest is empty", "箱子是空的", "หีบว่างเปล่า" },
+    cellar_empty_about = { "You have the crown already. The gates are open again.", "王冠已经归您了。大门重新打开了。", "คุณมีมงกุฎแล้ว ประตูเปิดอีกครั้งแล้ว" },
 }
 
 local Dungeon = cs.DungeonUtility
@@ -101,9 +104,11 @@ end
 
 local function find()
     hasFound, cheering = true, CHEER
+    local isNew = not player.hasSeen "crown"
+    player.remember "crown" -- the realm gives it once
     local chest = cs.GameObject.Find("Chest").Transform
     chest:Find("Lid"):GetComponent(cs.AuthoredTween):Restart()
-    chest:Find("Crown").GameObject:SetActive(true)
+    chest:Find("Crown").GameObject:SetActive(isNew)
     shining[3].goal = 1
     for id in ipairs(HEROES) do
         Dungeon.StopNavMove(id)
@@ -115,7 +120,8 @@ local function find()
     end
     setGate(1, OPEN)
     setGate(2, OPEN)
-    visit:notice(texts.get "cellar_found", texts.get "cellar_found_about", true)
+    local key = isNew and "cellar_found" or "cellar_empty"
+    visit:notice(texts.get(key), texts.get(key .. "_about"), isNew)
 end
 
 -- A gate closes once everybody has come through it. Those who were left outside come when their leader rests.

@@ -3,6 +3,7 @@
 local cityScreen = require "city_screen"
 local folk = require "city_people"
 local ground = require "city_ground"
+local guide = require "guide"
 local houses = require "city_houses"
 local player = require "player"
 local sounds = require "sounds"
@@ -22,6 +23,7 @@ local NEW = 100 -- the number of the house that is to be built
 local placing = {}
 local visit, camera
 local chosen, isHeld, isAsking
+local grip -- from the house to the finger that holds it, perhaps by its roof
 
 function placing.open(arrived, theCamera) visit, camera, chosen, isHeld, isAsking = arrived, theCamera, nil, false, false end
 
@@ -36,6 +38,13 @@ local function moveTo(point)
     ground.show(chosen)
 end
 
+-- What the steward says of the house while it floats, and how high on the screen it is.
+function guide.words.plot()
+    if not chosen then return "plot" end
+    local place = cs.CameraMgr.Instance:GetCameraByType(cs.E_Camera_Def.SceneCamera):WorldToViewport(chosen.object.Transform.Position)
+    return ground.isFree(chosen) and "plot" or "taken", place.y
+end
+
 local function begin(house, text)
     chosen = house
     house.isFloating = true
@@ -45,7 +54,13 @@ local function begin(house, text)
     visit:notice(texts.get(text), texts.get(text .. "_about"))
 end
 
+function placing.letGo()
+    isHeld = false
+    camera.CanDrag = true
+end
+
 local function finish()
+    placing.letGo() -- the finger may be down yet
     chosen.isFloating = false
     chosen = nil
     ground.hide()
@@ -125,13 +140,9 @@ function placing.onDown(picked)
 end
 
 function placing.onDrag(phase, way, point)
-    if isHeld and phase == 2 then moveTo(point) end
+    if isHeld and phase == 1 then grip = point - cs.Vector3(chosen.x, 0, chosen.z) end
+    if isHeld and phase == 2 then moveTo(point - grip) end
     if phase == 3 then placing.letGo() end
-end
-
-function placing.letGo()
-    isHeld = false
-    camera.CanDrag = true
 end
 
 -- A touch on the floating house lets it down, one on the ground calls it there, and one on something else is for something else.

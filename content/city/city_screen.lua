@@ -43,8 +43,8 @@ function cityScreen.close() chat.hear, player.onLanguage.cityScreen, screen = ni
 
 -- Whether the player is just placing a house, which has buttons of its own.
 function cityScreen.setPlacing(isPlacing)
-    screen:show("Actions", not isPlacing)
-    screen:show("Placing", isPlacing)
+    screen:show(isPlacing and "Actions" or "Placing", false)
+    screen:appear(isPlacing and "Placing" or "Actions")
 end
 
 local function writeCost(card, good, cost, stock)

@@ -1,7 +1,9 @@
 -- The first troop: thirteen of the guard go out to the nearest bandits' camp, and whoever touches another camp sends them on to it.
 
 local LuaHelper = cs.LuaHelper
+local errand = require "errand"
 local guide = require "guide"
+local marker = require "march_marker"
 local player = require "player"
 local server = require "server"
 local signs = require "signs"
@@ -24,7 +26,6 @@ local APART, DEEP = 1.15, 1.3
 local REACH = 4.6               -- between two troops that fight
 local FIGHT, REST = 6, 4        -- seconds
 local FIRST_FIGHT = 25          -- the same for somebody who still has to find out that he can lead it
-local AHEAD = 25                -- how far one sees what comes
 
 local map = cs.WorldMapManager
 local GUARD, BANDITS = 1, 2
@@ -37,9 +38,8 @@ local PASSABLE = { [13] = true, [20] = true } -- flowers and grass
 local FARTHEST, SHORTEST = 200, 9 -- of all costs, and in cells
 
 local march = {}
-local visit, view, watched, troop, foes, lines, steps, wait, blow
-local marker -- beside the troop while it is on its way
-local isAsking, isOwed -- whether the realm decides on a march, and whether it still has to hear of a victory
+local visit, view, troop, foes, lines, steps, wait, blow
+local isAsking -- whether the realm decides on a march
 
 local function id(q, r) return q * 65536 + r end
 
@@ -162,38 +162,21 @@ local function drawWay()
     end
 end
 
--- The view goes along until the player looks elsewhere.
-local function watch(place)
-    if watched and (view.Target - watched).Length > 3 then return end
-    watched = place
-    view:GoTo(place)
-end
-
 local function goOn()
     local from, to = troop.object.Transform.Position, steps[1]
     troop.entity:StartMove(to, (to - from).Length / PACE)
-    watch(cs.Vector3.MoveTowards(from, to, AHEAD))
 end
 
 local function rest()
+    marker.rest()
     play(troop, "idle")
     dismiss(foes)
     foes = nil
 end
 
--- Without a connection the realm hears of it later.
-local function claim()
-    isOwed = false
-    player.claim(function(isGranted) isOwed = not isGranted and not server.isThere() end)
-end
-
-player.onChange.march = function()
-    if isOwed and server.isThere() then claim() end
-end
-
 local function win()
     blow = nil
-    claim()
+    errand.finish()
     play(foes, "fall", 1, true)
     play(troop, "cheer")
     visit:notice(texts.get "march_won", texts.get "march_won_about", true)
@@ -203,35 +186,22 @@ end
 -- The player leads the fight himself, in a scene of its own, and comes back here once the camp is taken.
 local function lead()
     local fight = require "fight"
-    fight.onWon = claim
-    fight.wayBack = require "wilds"
-    visit:leave(fight)
+    fight.onWon = errand.finish
+    visit:leave(fight, true)
 end
 
--- It follows the troop to the edge of the screen, and a touch leads the view back to it.
-local function addMarker()
-    marker = visit:addPanel "MarchMarker"
-    marker.root:SetAsFirstSibling()
-    marker:onClick("Icon", function()
-        watched = troop.object.Transform.Position
-        view:GoTo(watched)
-    end)
-end
+-- Word of the end is for those who don't see it.
+function errand.isSeen() return visit ~= nil and (steps[1] ~= nil or blow ~= nil) or require("fight").onWon ~= nil end
 
-local function showMarker(isShown)
-    local tracker = marker.object:GetComponent(cs.UnitTrackerUI)
-    marker.object:GetComponent(cs.CanvasGroup).BlocksRaycasts = isShown
-    if isShown then tracker:SetTrackerModel(troop.object.Transform, foes.object.Transform) else tracker:SetCanvasGroupAlpha(0, false) end
-end
+local function fightTime() return #player.get().taken > 0 and FIGHT or FIRST_FIGHT end
 
-local function arrive()
-    showMarker(false)
-    watch(foes.object.Transform.Position)
+local function arrive(seconds)
+    marker.meet()
     visit:notice(texts.get "march_meet", texts.get "march_meet_about")
     play(troop, "fight")
     play(foes, "fight")
     signs.say(troop.object, texts.get "march_cry", 7, 2.5)
-    wait, blow = { #player.get().taken > 0 and FIGHT or FIRST_FIGHT, win }, 0
+    wait, blow = { seconds or fightTime(), win }, 0
 end
 
 local function onStep(_, number, isDone)
@@ -243,6 +213,7 @@ end
 
 local function update(seconds)
     if steps[1] then drawWay() end
+    marker.update()
     if not wait then return end
     if blow then
         blow = blow - seconds
@@ -258,34 +229,76 @@ local function update(seconds)
     after()
 end
 
-local function setOut(way)
-    -- The bandits come out to meet them.
+local function lengthOf(from, corners)
+    local length = 0
+    for _, corner in ipairs(corners) do
+        length = length + (corner - from).Length
+        from = corner
+    end
+    return length
+end
+
+-- The troop is as far on its way as it gets in some time. What lies behind it is no step any more.
+local function skip(seconds)
+    local from, left = troop.object.Transform.Position, seconds * PACE
+    while steps[1] and (steps[1] - from).Length <= left do
+        left = left - (steps[1] - from).Length
+        from = table.remove(steps, 1)
+    end
+    if steps[1] then from = cs.Vector3.MoveTowards(from, steps[1], left) end
+    troop.entity:SetCurrent(from, 0, false)
+end
+
+-- The bandits come out to meet the troop.
+local function plan(way)
     way[#way] = nil
     local gate, before = placeOf(way[#way]), placeOf(way[#way - 1])
     foes = muster(BANDITS, gate, before, { "Swordsman", "Spearman" }, { name = "bandits", banner = "BanditBanner", sign = "Sword", plate = "PlateFoe" })
     steps = cornersOf(way)
     steps[#steps] = gate + (before - gate).Normalized * REACH
+end
+
+local function setOut()
     play(troop, "march", HASTE)
-    watched = nil
     goOn()
-    showMarker(true)
-    visit:notice(texts.get "march_sent", texts.get "march_sent_about")
+end
+
+-- The player comes back while the troop is out.
+local function catchUp()
+    local out, from, began = errand.get()
+    if not out then return end
+    local way = findWay(from or map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), { x = out.camp // 65536, y = out.camp % 65536 })
+    if not way or #way < 3 then return end
+    local passed = server.time() - (began or out.arrival - #way)
+    if from then troop.entity:SetCurrent(placeOf { from.x, from.y }, 0, false) end
+    plan(way)
+    local march = lengthOf(troop.object.Transform.Position, steps) / PACE
+    skip(passed)
+    marker.follow(troop.object.Transform, foes.object.Transform)
+    if steps[1] then setOut() else arrive(math.max(1, march + fightTime() - passed)) end
 end
 
 -- Sends the troop to a camp, or to the nearest.
 function march.send(goal)
     if isAsking or wait or steps[1] then return end
-    local way = findWay(map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), goal)
+    local from = map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position)
+    local way = findWay(from, goal)
     if not way or #way < 3 then return visit:notice(texts.get "march_none") end
-    local here = visit
+    local here, camp = visit, id(way[#way][1], way[#way][2])
     isAsking = true
-    player.march(id(way[#way][1], way[#way][2]), #way, function(isGranted)
+    player.march(camp, #way, function(isGranted)
         isAsking = false
-        if isGranted and here == visit then setOut(way) end
+        if not isGranted or here ~= visit then return end
+        plan(way)
+        errand.set(camp, from, server.time() + lengthOf(troop.object.Transform.Position, steps) / PACE + fightTime())
+        marker.follow(troop.object.Transform, foes.object.Transform)
+        setOut()
+        view:Follow(troop.object.Transform)
+        visit:notice(texts.get "march_sent", texts.get "march_sent_about")
     end)
 end
 
-function guide.waits.marching() return steps[1] ~= nil end
+function guide.waits.marching() return steps[1] ~= nil or blow ~= nil end
 
 function guide.waits.meeting() return blow ~= nil end
 
@@ -306,10 +319,11 @@ function march.arrive(arrived, camera, town, wall)
     end
     troop = muster(GUARD, place, ahead, { "Swordsman", "Spearman", "Archer" }, { name = "guard", banner = "GuardBanner", sign = "Shield", plate = "PlateOwn" })
     LuaHelper.BindTroopMarchStepComplete(onStep)
-    addMarker()
+    marker.open(visit, function() view:Follow(troop.object.Transform) end)
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     LuaHelper.AddListenSceneClick(onClick)
     guide.mark(visit:addControl("SignSword", function() if blow then lead() else march.send() end end), 201)
+    catchUp()
 end
 
 function march.leave()
@@ -320,6 +334,7 @@ function march.leave()
     clearLines()
     dismiss(troop)
     dismiss(foes)
+    marker.close()
     troop, foes, visit, view = nil, nil, nil, nil
 end
 

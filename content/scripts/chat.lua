@@ -104,8 +104,8 @@ end
 -- Lays it over a place, or takes it away again. The back key does that, too.
 function chat.toggle()
     local visible = not panel:part("Panel").GameObject.ActiveSelf
-    chat.setVisible(visible)
-    if not visible then return end
+    if not visible then return chat.setVisible(false) end
+    panel:appear "Panel"
     panel:raise()
     panel.onBack = chat.toggle
     scrollDown() -- to what was said while it was hidden

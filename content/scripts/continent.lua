@@ -33,6 +33,7 @@ local scenes = cs.SceneMgr.GetInstance()
 continent.start = nil
 
 local land, visit, camera, chosen, showsArmies, legend
+local frontier -- the button that leads there, until it has been pointed at
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
 local function placeAt(cell, zoom)
@@ -53,7 +54,13 @@ end
 
 local function explore(province)
     local seat = seatOf(province)
-    if not exploring.isInReach(province) then return visit:notice(texts.get "continent_hidden", texts.get "continent_far") end
+    if not exploring.isInReach(province) then
+        visit:notice(texts.get "continent_hidden", texts.get "continent_far")
+        -- Not while the steward points himself, nor for those who want to find all by themselves.
+        if frontier and player.hasSeen "gift" and not player.hasSeen "alone" then pointer.showAt(frontier) end
+        frontier = nil
+        return
+    end
     local middle = scenes:GetLODMapMgr():CellPointToWorldPoint(seat.x, seat.y)
     local here = visit
     player.explore(province, function(isGranted)
@@ -152,19 +159,13 @@ end
 local function addControls()
     visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
     visit:addControl("SignCompass", whole.show)
-    local frontier = visit:addControl("SignSun", lookAtFrontier)
+    frontier = visit:addControl("SignSun", lookAtFrontier)
     guide.mark(frontier, 221)
     visit:addControl("SignSword", switchArmies)
     visit:addControl("SignFlag", function()
         local wilds = require "wilds"
         wilds.start = chosen
         visit:leave(wilds)
-    end)
-    if #player.get().explored > 0 or not player.hasSeen "gift" then return end
-    -- Whoever has never explored anything is shown where that begins, once the curtain has risen.
-    local here = visit
-    cs.TimerManager.Instance:AddTimer(1.5, function()
-        if here == visit and not visit.hasLeft then pointer.showAt(frontier) end
     end)
 end
 

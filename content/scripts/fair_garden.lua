@@ -1,5 +1,6 @@
 -- A window into the garden, lanterns to light, and a lock that nobody has opened for years.
 
+local player = require "player"
 local screens = require "screens"
 local texts = require "texts"
 
@@ -15,8 +16,13 @@ local function colour(text)
     return value
 end
 
-local function openLock()
+-- Calls opened() when it springs open. What lies behind it can be taken once.
+local function openLock(opened)
     local panel = screens.open("FairLockPanel", screens.BAR + 100)
+    if player.hasSeen "lock" then
+        panel:write("Panel/About", texts.get "fair_lock_empty")
+        panel:write("Panel/Close/Label", texts.get "fair_enough")
+    end
     local fades, view = panel:part("Panel", cs.UIFadeInOut), panel:part("Panel/View", cs.RawImage)
     local puzzle
     panel.loader:LoadGameObject("FairRings", function(object) puzzle = object:GetComponent(cs.MiniGameTurnTable) end, cs.ResourceLoadMethod.Sync)
@@ -45,7 +51,12 @@ local function openLock()
     cs.DragListenerHelper.AddDrag(view, function(_, touch) puzzle:Drag(held, touch) end)
     cs.ClickListenerHelper.AddPointerUp(view, function()
         if held < 0 then return end
-        if puzzle:EndDrag(held) == 2 then panel:write("Panel/About", texts.get "fair_lock_open") end
+        if puzzle:EndDrag(held) == 2 and not player.hasSeen "lock" then
+            panel:write("Panel/About", texts.get "fair_lock_open")
+            panel:write("Panel/Close/Label", texts.get "fair_take")
+            player.remember "lock"
+            opened()
+        end
         held = -1
     end)
     panel.onBack = close
@@ -101,7 +112,12 @@ function garden.open(place)
         isLeft = not isLeft
         page:part("Tools", cs.UIMirrorGroup):Mirror(not isLeft)
     end)
-    page:onClick("Lock", openLock)
+    local function showLock()
+        page:show("Lock/Sign", not player.hasSeen "lock")
+        page:show("Lock/OpenSign", player.hasSeen "lock")
+    end
+    showLock()
+    page:onClick("Lock", function() openLock(showLock) end)
     return page
 end
 

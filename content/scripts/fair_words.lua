@@ -62,6 +62,9 @@ return {
     fair_lanterns = { "Light the lanterns over the garden, and draw the window to look around.", "点亮花园上方的灯笼，拖动窗景四处看看。", "จุดโคมไฟเหนือสวน แล้วลากหน้าต่างเพื่อมองไปรอบ ๆ" },
     fair_lock = { "The old lock", "古老的锁", "กุญแจโบราณ" },
     fair_lock_about = { "Turn the rings from the inside out until all golden beams point up.", "从内到外转动圆环，让所有金色光束朝上。", "หมุนวงแหวนจากด้านในออกไป จนลำแสงสีทองทุกเส้นชี้ขึ้น" },
-    fair_lock_open = { "The lock springs open!", "锁打开了！", "กุญแจเปิดออกแล้ว!" },
+    fair_lock_open = { "The lock springs open! Behind it lies a purse with 100 gold.", "锁打开了！后面有一个装着 100 金币的钱袋。", "กุญแจเปิดออกแล้ว! ข้างหลังมีถุงทอง 100" },
+    fair_lock_empty = { "You have opened it before. Its rings still like to be turned.", "您已经打开过它了，圆环仍然可以转着玩。", "คุณเคยเปิดมันแล้ว แต่วงแหวนยังหมุนเล่นได้" },
+    fair_take = { "Take it", "收下", "รับไว้" },
     fair_later = { "Later", "以后再说", "ไว้ทีหลัง" },
+    fair_enough = { "Enough", "好了", "พอแล้ว" },
 }

@@ -12,6 +12,7 @@ texts.add {
     guide_house = { "Welcome home, {1}! Your people need one more roof. Let us build.", "欢迎回家，{1}！您的子民还缺一栋房子，我们来建吧。", "ยินดีต้อนรับกลับบ้าน {1}! ชาวเมืองต้องการบ้านอีกหลัง มาสร้างกันเถอะ" },
     guide_cards = { "A cottage will do for the first.", "第一栋，小屋就很好。", "หลังแรกเอากระท่อมก็พอ" },
     guide_plot = { "A good place! Drag the house if you like another one better.", "好地方！若想换个位置，拖动房子即可。", "ที่ตรงนี้ดีเลย! ถ้าชอบที่อื่นก็ลากบ้านไปได้" },
+    guide_taken = { "Not there, something is in the way. Drag the house to where the ground is green.", "那里不行，有东西挡着。把房子拖到绿色的地方吧。", "ตรงนั้นไม่ได้ มีของขวางอยู่ ลากบ้านไปที่พื้นสีเขียวเถอะ" },
     guide_builders = { "Here they come, with hammers and wood.", "他们带着锤子和木料来了。", "มากันแล้ว พร้อมค้อนกับไม้" },
     guide_built = { "How fine! Somebody is already lighting the fire.", "真漂亮！已经有人在生火了。", "สวยจริง! มีคนจุดเตาไฟแล้วด้วย" },
     guide_gate = { "Bandits sit on our road. Come, out to the land!", "强盗占了我们的路。走，到大地上去！", "โจรยึดถนนของเราไว้ ไปกันเถอะ ออกไปนอกเมือง!" },
@@ -37,18 +38,25 @@ local ABOVE = 6 -- between what he says and the button on it
 local INK = cs.Color(0.227, 0.165, 0.11, 1)
 local PATIENCE = 3 -- seconds for a button that was there to come back
 local USUAL, HIGHEST = 420, 340 -- how far the middle of a tip is above the lower edge, and at least below the upper one
+local COVERED, ABOVE_IT = 0.45, 0.7 -- parts of the screen's height: what is lower would lie behind a tip, which then stands there
 
 -- Kinds of entries: four of our own, and one of the client's.
 local SAY, REMEMBER, AIM, WAIT = 4001, 4002, 4003, 3001
-local CLICK = 100
+local CLICK, TOUCH = 100, 105
 
 -- What has to be so before a step goes on, by the names in the guides. Each place adds its own.
 local guide = { waits = {} }
+
+-- Words for how things are now, by the names of texts in the guides: functions that give the name of the text to say instead, and perhaps how high on
+-- the screen, from 0 to 1, something is of which it tells.
+guide.words = {}
 
 local visit, here -- where the player is, and what is taught there
 local lesson, since -- what runs, and for how long its step has lasted
 local leave, tipOf -- the button that sends the steward away, and what is there while he says something
 local button, missing -- to which a step points, and for how long it has been away
+local told -- what his words and their place depend on
+local leadsOn -- whether a touch is all that he waits for
 local said, isNew -- what the steward says at this step, and whether the step is still to come
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
 local frame = 0 -- seconds that one takes
@@ -87,6 +95,8 @@ end
 
 guide.waits.exploring = hasExplored
 
+function guide.words.gate() return hasFought() and "above" or "gate" end
+
 function guide.waits.nothing() return false end
 
 local function panel() return cs.GuideSystem.getInstance():GetGuidePanel() end
@@ -98,10 +108,20 @@ local function placeLeave(box, growth)
     leave.LocalPosition = box.LocalPosition + cs.Vector3(box.Rect.width / 2 * growth, (box.Rect.height / 2 + ABOVE) * growth, 0)
 end
 
+local function lookAt(words)
+    if not guide.words[words] then return words, false end
+    local now, place = guide.words[words]()
+    return now, place ~= nil and place < COVERED
+end
+
 local function write(words, height)
     local tip, growth = panel(), screens.growth()
     tip:Open()
     local room = tip:GetReallyResolution().y
+    local isCovered
+    words, isCovered = lookAt(words)
+    told = { words, isCovered }
+    if isCovered then height = room * ABOVE_IT / growth end
     tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name()), INK, LETTER / math.max(frame, 0.001), 0,
         cs.Vector3(0, math.min((height or USUAL) * growth, room - HIGHEST * growth) - room / 2, 0), false, 0, "", 0, "", false)
     tip:SetAvatarEnable(true, "GuideSteward")
@@ -131,7 +151,7 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(numbe
         return
     end
     if not isNew then said = nil end
-    since, isNew, button, missing = 0, false, kind == CLICK and first or nil, 0
+    since, isNew, button, missing, leadsOn = 0, false, kind == CLICK and first or nil, 0, kind == TOUCH
     if kind == WAIT and second == 0 then return end -- it only asks
     print(("The guide %d waits for %s"):format(number, (kind == CLICK or kind == WAIT) and first or "a touch"))
 end)
@@ -167,6 +187,7 @@ function SkipCurGuideStep()
         return write("alone", said and said[2])
     end
     stop()
+    player.remember "alone"
     player.remember "gift"
     player.tell(texts.get("guide_left", player.name()))
 end
@@ -197,6 +218,12 @@ local function begin()
     end
 end
 
+-- What he speaks of may have changed, or moved behind his words.
+local function keepTrue()
+    local words, isCovered = lookAt(said[1])
+    if words ~= told[1] or isCovered ~= told[2] then write(table.unpack(said)) end
+end
+
 -- The player may have closed what the button stood on. The lesson then begins anew.
 local function isLost(seconds)
     if not button then return false end
@@ -217,7 +244,10 @@ function guide.update(seconds)
         return
     end
     since = since + seconds
-    if leave then leave.GameObject:SetActive(tipOf.GameObject.ActiveSelf) end
+    if leave then
+        leave.GameObject:SetActive(tipOf.GameObject.ActiveSelf)
+        tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
+    end
     if not cs.GuideWrapper.bDoing then
         lesson, said, asked = nil, nil, nil
         if hasGift() then print "The guide has nothing more to show" end
@@ -228,6 +258,8 @@ function guide.update(seconds)
         if asked > 0 then return end
         asked = nil
         if said then write(table.unpack(said)) else panel():ClearTipDock() end
+    elseif said then
+        keepTrue()
     end
 end
 

@@ -50,8 +50,9 @@ function home.choose(visit)
         row:Find("About"):GetComponent(cs.Text).text = texts.get(there.name .. "_about")
         row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = there.sign
         row:GetComponent(cs.Button).Clicked:Add(function()
+            if there.scene then return visit:leave(there) end
             cache.set("seen " .. there.name, 1)
-            visit:leave(there.scene and there or there.open)
+            visit:leave(there.open)
         end)
         if not hasNext and not cache.get("seen " .. there.name) then
             hasNext = true

@@ -13,7 +13,7 @@ local NAME, BESIDE = 750, 240 -- how high the panel is while it asks for a name,
 local login = {}
 local screen
 local account -- whom the platform has logged in; each plays under a name of his own
-local isChosen -- whether the player is on the way to a land; a second tap would break the first connection
+local chosen -- the land to which the player is on the way; a second tap would break the first connection
 
 local function note(key)
     screen:write("Panel/Note", key and texts.get(key) or "")
@@ -28,7 +28,7 @@ local function showName()
     setHeight(NAME)
     screen.onBack = nil
     screen:show("Panel/Servers", false)
-    screen:show("Panel/Name", true)
+    screen:appear "Panel/Name"
     screen:write("Panel/Title", texts.get "login_title")
     screen:part("Panel/Name/Enter", cs.Button).Interactable = true
 end
@@ -46,11 +46,18 @@ local function enter()
 end
 
 local function choose(land)
-    if isChosen then return end
-    isChosen = true
-    cache.set("server", land.id)
+    if chosen then return end
+    chosen = land.id
     note "login_connecting"
     server.choose(land.id)
+end
+
+-- The land where the player was last comes first, then those where he has a city, too.
+local function sorted(lands)
+    local last, places = cache.get "server", {}
+    for i, land in ipairs(lands) do places[land] = i + (land.has_city and (land.id == last and -200 or -100) or 0) end
+    table.sort(lands, function(one, other) return places[one] < places[other] end)
+    return lands
 end
 
 local function showServers(answer)
@@ -64,22 +71,21 @@ local function showServers(answer)
         return note(answer.outcome == server.Outcome.NAME_TAKEN and "login_taken" or "login_refused")
     end
     note()
-    isChosen = false
+    chosen = nil
     screen.onBack = function()
         server.leave()
         showName()
         note()
     end
     screen:show("Panel/Name", false)
-    screen:show("Panel/Servers", true)
+    screen:appear "Panel/Servers"
     screen:write("Panel/Title", texts.get "login_servers")
     screen:clearRows "Panel/Servers/Rows"
-    local last = cache.get "server"
-    for _, land in ipairs(answer.servers) do
+    for _, land in ipairs(sorted(answer.servers)) do
         local row = screen:addRow "Panel/Servers/Rows"
         row:Find("Name"):GetComponent(cs.Text).text = land.name
         row:Find("Players"):GetComponent(cs.Text).text = texts.get("login_players", land.players)
-        row:Find("Last").GameObject:SetActive(land.id == last)
+        row:Find("City").GameObject:SetActive(land.has_city == true)
         row:GetComponent(cs.Button).Clicked:Add(function() choose(land) end)
     end
     local rows = screen:part "Panel/Servers/Rows"
@@ -95,6 +101,7 @@ end
 
 local function enterGame(answer)
     if answer.outcome ~= server.Outcome.OK then return turnAway() end
+    cache.set("server", chosen)
     screen:close()
     require "home".open(answer)
 end

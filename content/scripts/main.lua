@@ -4,6 +4,7 @@ local LuaHelper = cs.LuaHelper
 local cache = require "cache"
 local chat = require "chat"
 local closed = require "closed"
+local errand = require "errand"
 local guide = require "guide"
 local login = require "login"
 local player = require "player"
@@ -17,6 +18,7 @@ local workshop = require "workshop"
 
 function main()
     LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_ExitGameForAndroid, function()
+        if cs.ViewUtil.IsLoading then return end -- the sign to wait lies over all
         if not workshop.close() then screens.back() end
     end)
     settings.apply()
@@ -33,6 +35,7 @@ function UpdateFunc(seconds)
     player.update(seconds)
     chat.update(seconds)
     guide.update(seconds)
+    errand.update(seconds)
     workshop.update()
 end
 

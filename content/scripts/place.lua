@@ -1,6 +1,7 @@
 -- A visit to a place: a scene of its own, a way back, and buttons for what can be done there.
 
 local LuaHelper = cs.LuaHelper
+local cache = require "cache"
 local chat = require "chat"
 local guide = require "guide"
 local screens = require "screens"
@@ -35,6 +36,7 @@ end
 -- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home; a place
 -- with a function back() decides that itself, and its backSign shows it.
 function place.open(what, from)
+    cache.set("seen " .. what.name, 1)
     local visit = setmetatable({ place = what, from = from, panels = {}, timers = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen

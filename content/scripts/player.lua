@@ -35,7 +35,13 @@ player.onLanguage = {}
 -- Functions that hear of every change, by names of their own. What has changed is in player.get().
 player.onChange = {}
 
+-- What the publisher writes to the player comes in the language of the game.
+local function speak()
+    if server.isThere() then server.send("Speak", { language = texts.language() }) end
+end
+
 local function changeLanguage()
+    speak()
     player.show(shown)
     for _, write in pairs(player.onLanguage) do write() end
 end
@@ -139,7 +145,7 @@ function player.hasTaken(camp) return contains(shown.taken, camp) end
 function player.hasExplored(province) return contains(shown.explored, province) end
 
 -- Whether the player has seen something that is shown once. The realm keeps it.
-function player.hasSeen(what) return unsent[what] ~= nil or contains(shown.seen, what) end
+function player.hasSeen(what) return unsent[what] ~= nil or shown ~= nil and contains(shown.seen, what) end
 
 local function sendSeen(what)
     server.ask("Remember", { what = what }, function(decision)
@@ -159,6 +165,7 @@ function player.enter(entered)
     player.plans = entered.plans
     player.show(entered.player)
     player.setLost(false)
+    speak()
     for what in pairs(unsent) do sendSeen(what) end
 end
 

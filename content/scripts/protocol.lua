@@ -4,7 +4,7 @@ local pb = require "pb"
 
 local MESSAGES = {
     "Login", "Servers", "ChooseServer", "Handover", "Enter", "Entered", "Say", "ChatLine", "Heartbeat", "Spin", "Prize", "Delivery",
-    "Remember", "Build", "MoveBuilding", "March", "Claim", "Explore", "Decision", "Wear",
+    "Remember", "Build", "MoveBuilding", "March", "Claim", "Explore", "Decision", "Wear", "Speak",
 }
 
 local protocol = { Outcome = {} }

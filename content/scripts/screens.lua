@@ -19,7 +19,11 @@ local TALL = { PlayerPanel = 1500 }
 -- Functions that are called when the window has got another shape, by names of their own.
 screens.onShape = {}
 
+local REST = 0.4 -- seconds
+local BEYOND = 6000 -- a wide window shows more than the column of screens
+
 local isFramed = true
+local resting = {} -- what keeps touches off, and until when
 local pixels -- that a unit had when all was fitted
 local opened = {} -- the latest one last
 local layers = {}
@@ -55,6 +59,16 @@ function Screen:whenFitted(place)
     place()
 end
 
+-- How high a view is that ends in the middle of a row, so that one sees that there are more.
+local function cut(height, rows)
+    local best = 0
+    for i = 1, rows.ChildCount - 1 do
+        local middle = -rows:GetChild(i).LocalPosition.y
+        if middle <= height then best = math.max(best, middle) end
+    end
+    return best > 0 and best or height
+end
+
 -- A panel that reaches as high as the window lets it gets only as high as its scrolled rows need.
 function Screen:wrap(panel, view)
     panel, view = self:part(panel), self:part(view)
@@ -63,7 +77,7 @@ function Screen:wrap(panel, view)
         panel.SizeDelta = size
         local rows = view:Find "Rows"
         cs.LayoutRebuilder.RebuildNow(rows)
-        local spare = math.max(0, view.Rect.height - rows.Rect.height)
+        local spare = view.Rect.height - math.min(rows.Rect.height, cut(view.Rect.height, rows))
         panel.SizeDelta = cs.Vector2(size.x, size.y - spare)
         panel.AnchoredPosition = cs.Vector2(place.x, place.y - spare * panel.Pivot.y)
     end)
@@ -84,9 +98,34 @@ end
 
 cs.UIRoot.Instance:AddScreenSizeChangedCallback(fitAll)
 
+-- What has just appeared takes no touch for a moment: the second one of a quick finger was meant for what was there before.
+local function rest(part, margin)
+    local cover = cs.GameObject "TouchRest"
+    local rect = cover:AddComponent(cs.RectTransform)
+    rect:SetParent(part, false)
+    rect.AnchorMin, rect.AnchorMax, rect.SizeDelta = cs.Vector2(0, 0), cs.Vector2(1, 1), cs.Vector2(margin, 0)
+    cover:AddComponent(cs.LayoutElement).IgnoreLayout = true
+    cover:AddComponent(cs.Image).Color = cs.Color(0, 0, 0, 0)
+    cover:AddComponent(cs.Button) -- else whatever holds the part would be clicked
+    resting[cover] = false
+end
+
+local function wake()
+    local now = cs.Time.UnscaledTime
+    for cover, ends in pairs(resting) do
+        if not ends then
+            resting[cover] = now + REST -- from when it is first seen, however long it took to make
+        elseif now >= ends or not cs.alive(cover) then
+            resting[cover] = nil
+            cs.EngineObject.Destroy(cover)
+        end
+    end
+end
+
 -- A window that only becomes larger keeps its size in units, and nobody hears of it.
 function screens.update()
     if cs.UIRoot.Instance.Canvas.ScaleFactor ~= pixels then fitAll() end
+    wake()
 end
 
 -- A wide window shows its screens in a column, with masks at its sides or with a place that fills all of it.
@@ -110,6 +149,7 @@ function screens.open(template, place)
     screen.isPanel = screen.order > screens.BAR
     screen.isColumn = type(place) ~= "userdata" and cs.alive(screen.root:GetComponent(cs.OpenSafeAreaPanel))
     screen:fit()
+    rest(screen.root, BEYOND)
     if screen.isPanel then sounds.play "PanelOpens" end
     LuaHelper.OnOpenUI(0, template)
     return screen
@@ -132,7 +172,10 @@ end
 
 function Screen:close()
     forget(self)
-    if self.isPanel then sounds.play "PanelCloses" end
+    if self.isPanel then
+        sounds.play "PanelCloses"
+        rest(self.root.Parent, BEYOND) -- for what it has covered
+    end
     cs.EngineObject.Destroy(self.object)
     cs.ResourceLoader.Destroy(self.loader)
     LuaHelper.OnCloseUI(0, self.template)
@@ -155,6 +198,12 @@ end
 
 function Screen:show(path, visible)
     self:part(path).GameObject:SetActive(visible)
+end
+
+-- Shows a part where something else was.
+function Screen:appear(path)
+    self:show(path, true)
+    rest(self:part(path), 0)
 end
 
 function Screen:onClick(path, handler)

@@ -10,7 +10,7 @@ local texts = require "texts"
 
 local QUALITIES = { Low = 1, Middle = 2, High = 3 }
 local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
-local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", crest = "FairHero", key = "FairLock" }
+local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", crest = "FairHero", key = "FairLock", crown = "FairCrown" }
 
 local settings = {}
 local screen

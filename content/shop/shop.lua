@@ -3,6 +3,7 @@
 local Event, Platform = cs.LuaEventDefine, cs.PlateformInterface
 local cache = require "cache"
 local player = require "player"
+local server = require "server"
 local texts = require "texts"
 
 texts.add {
@@ -19,8 +20,15 @@ texts.add {
     shop_gone = { "The merchant no longer has this.", "商人已经没有这件货了。", "พ่อค้าไม่มีของนี้แล้ว" },
     shop_enough = { "That's enough for now. Come back another day.", "今天买得够多了，请改日再来。", "วันนี้พอแล้ว โปรดกลับมาวันอื่น" },
     shop_paid = { "Thank you! Your goods are on their way.", "谢谢惠顾！货物正在路上。", "ขอบคุณ! ของกำลังเดินทางมา" },
-    shop_failed = { "That didn't work. What you have paid for still comes to you.", "没有成功。已付款的货物仍会送到。", "ไม่สำเร็จ ของที่จ่ายเงินแล้วจะยังมาถึงท่าน" },
+    -- For a purchase that has failed, and for one that takes a while: the scripts hear the same of both.
+    shop_failed = {
+        "The store hasn't confirmed this. If you have paid, the goods come by themselves; don't pay again.",
+        "商店尚未确认。如果您已付款，货物会自动送到，请勿重复付款。",
+        "ร้านค้ายังไม่ยืนยัน หากท่านจ่ายเงินแล้ว ของจะมาเอง อย่าจ่ายซ้ำ",
+    },
     shop_subscribed = { "The treasurer favours you already.", "您已经享有司库的恩惠。", "ท่านได้รับไมตรีของขุนคลังอยู่แล้ว" },
+    shop_yours = { "You have it already.", "您已经享有。", "ท่านมีอยู่แล้ว" },
+    shop_instead = { "Not beside the treasurer's favour", "不能与司库的恩惠同时购买", "ซื้อคู่กับไมตรีของขุนคลังไม่ได้" },
     shop_cancelled = { "As you wish. Perhaps another time.", "悉听尊便，下次再来。", "ตามใจท่าน ไว้โอกาสหน้า" },
     shop_silent = { "The store doesn't answer. What you have paid for still comes to you.", "商店没有回应。已付款的货物仍会送到。", "ร้านค้าไม่ตอบ ของที่จ่ายเงินแล้วจะยังมาถึงท่าน" },
     shop_banned = {
@@ -39,10 +47,15 @@ local SENTENCES = {
     [8] = "shop_paid", [9] = "shop_failed", [14] = "shop_banned", [15] = "shop_subscribed", [16] = "shop_cancelled", [71] = "shop_nobody",
 }
 
+local SUBSCRIBED = 15
+local SUBSCRIPTION = "2" -- among the types of items
+local FAINT = 0.5 -- for what can't be had
+
 local PATIENCE = 60 -- seconds that the player waits for the store, which may never answer
 
 local shop = {}
 local sheet
+local isFavoured = false -- whether the store has refused something because of a subscription
 local asked = 0 -- how often the store was asked, and has answered
 
 -- The platform's list has one line for each item, in which members follow each other without commas: "pc_id":"7""pc_point":60
@@ -74,6 +87,13 @@ local function buy(id)
     Platform.BuyGameItem(tonumber(id), cache.get "server" or 0, 0)
 end
 
+-- Why a subscriber can't have an item: it is his subscription, or what is sold in its stead.
+local function refusal(item)
+    if not isFavoured and (player.get().favoured or 0) <= server.time() then return end
+    local isOther = item.sc_id and item.sc_id ~= "" and item.sc_id ~= "0"
+    return isOther and "shop_instead" or item.pc_type == SUBSCRIPTION and "shop_yours" or nil
+end
+
 local function fill()
     sheet:clearRows "Panel/Goods"
     local all = items()
@@ -84,8 +104,19 @@ local function fill()
         card:Find("Title"):GetComponent(cs.Text).text = titleOf(item.pc_id, item.pc_name)
         card:Find("About"):GetComponent(cs.Text).text = PICTURES[item.pc_id] and texts.get("shop_" .. item.pc_id .. "_about") or ""
         card:Find("Price/Label"):GetComponent(cs.Text).text = item.priceText
-        card:GetComponent(cs.Button).Clicked:Add(function() buy(item.pc_id) end)
+        local why = refusal(item)
+        if why then
+            card:Find("About"):GetComponent(cs.Text).text = texts.get(why)
+            card.GameObject:AddComponent(cs.CanvasGroup).Alpha = FAINT
+        end
+        card:GetComponent(cs.Button).Clicked:Add(function()
+            if why then player.tell(texts.get(why)) else buy(item.pc_id) end
+        end)
     end
+end
+
+local function refresh()
+    if sheet and cs.alive(sheet.object) then fill() end
 end
 
 -- Opens over a place that the player visits.
@@ -100,14 +131,17 @@ function shop.receive(delivery)
     local names = {}
     for i, id in ipairs(delivery.items) do names[i] = titleOf(id, id) end
     player.tell(texts.get("shop_come", table.concat(names, ", ")))
+    refresh()
 end
 
-cs.LuaHelper.RegisterFunc(Event.LUA_TivUpdateGameItems, function()
-    if sheet and cs.alive(sheet.object) then fill() end
-end)
+cs.LuaHelper.RegisterFunc(Event.LUA_TivUpdateGameItems, refresh)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_GetTivPurchseMessage, function(number)
     asked = asked + 1
+    if number == SUBSCRIBED then
+        isFavoured = true
+        refresh()
+    end
     return SENTENCES[number] and texts.get(SENTENCES[number]) or ""
 end)
 

@@ -93,6 +93,7 @@ public sealed class Realm : IDisposable
         var sessions = new SessionKeys(records);
         var members = new MemberService(records, sessions);
         var characters = new Characters(records, members.Users);
+        var languages = new PlayerLanguages();
         var handovers = new Handovers(records);
         var deliveries = new Deliveries(records);
         var port = options.MessagePort;
@@ -104,7 +105,8 @@ public sealed class Realm : IDisposable
             Members = members,
             Agreements = new AgreementService(records) { Region = options.Region },
             Ages = { Age = options.Age },
-            Notices = new NoticeService(records),
+            Notices = new NoticeService(records, languages),
+            Languages = languages,
             Pictures = new PictureStore(Path.Combine(options.DataFolder, "pictures")),
             PaymentHub = new PaymentHub(deliveries),
             PaymentGateway = new PaymentGateway(deliveries, characters, Faults, games),
@@ -117,6 +119,7 @@ public sealed class Realm : IDisposable
         GameServer NewGame(int id, string title) => new(id, title, port == 0 ? 0 : port + id, handovers, Faults, records, deliveries)
         {
             MayWear = (player, portrait) => PictureStore.IsOf(characters.FindUser(player), portrait.Id, portrait.Key),
+            Speaks = (player, language) => languages.Choose(characters.FindUser(player), language),
         };
     }
 

@@ -24,7 +24,13 @@ internal static class FairArt
         Save(folder, "FairGlow", 128, 128, null, c => Glow(c, 64, new SKColor(0xC0FFD890), new SKColor(0x50FFC060)));
         Save(folder, "FairSpark", 64, 64, null, c => Glow(c, 32, SKColors.White, new SKColor(0x38FFFFFF)));
         Save(folder, "FairKite", 160, 220, null, Kite);
-        Save(folder, "FairLock", 96, 96, null, Lock);
+        Save(folder, "FairLock", 96, 96, null, c => Lock(c, false));
+        Save(folder, "FairLockOpen", 96, 96, null, c => Lock(c, true));
+        Save(folder, "FairCrown", 96, 96, null, c =>
+        {
+            c.Scale(1.5f);
+            HudArt.Crown(c);
+        });
         Save(folder, "FairHero", 96, 96, null, Hero);
         Save(folder, "FairRibbon", 64, 64, null, Ribbon);
         Save(folder, "FairFlourish", 260, 64, null, Flourish);
@@ -108,10 +114,14 @@ internal static class FairArt
         Shape(c, color, points);
     }
 
-    private static void Lock(SKCanvas c)
+    private static void Lock(SKCanvas c, bool isOpen)
     {
+        c.Save();
+        if (isOpen)
+            c.RotateDegrees(-38, 28, 42);
         using (var bow = Line(new SKColor(0xFFC9D3E6), 10))
             c.DrawArc(new SKRect(28, 14, 68, 62), 180, 180, false, bow);
+        c.Restore();
         using (var body = Fill(new SKColor(0xFFF2CB74), GoldDeep, 88, 42))
             c.DrawRoundRect(16, 42, 64, 46, 10, 10, body);
         using var hole = Plain(new SKColor(0xFF5C3A1C));

@@ -131,7 +131,7 @@ internal static class HudArt
         c.DrawCircle(19, 21, 4, shine);
     });
 
-    private static void Crown(SKCanvas c) => Outlined(c, c =>
+    internal static void Crown(SKCanvas c) => Outlined(c, c =>
     {
         Shape(c, Gold, 10, 48, 8, 18, 21, 30, 32, 10, 43, 30, 56, 18, 54, 48);
         Shape(c, GoldDeep, 10, 48, 54, 48, 53, 56, 11, 56);

@@ -31,6 +31,7 @@ public sealed class ValleyCamera : Behaviour
     private Vector3 glide;
     private float wantedDistance;
     private Vector3? goal;
+    private Transform? followed;
     private bool dragging, touched, ignored;
     private (CameraClear, float, float, float) before;
 
@@ -38,6 +39,9 @@ public sealed class ValleyCamera : Behaviour
     public float Distance => distance;
 
     public Vector3 Target => target;
+
+    /// <summary>Whether it still goes along with somebody.</summary>
+    public bool IsFollowing => followed;
 
     protected override void Awake()
     {
@@ -55,15 +59,24 @@ public sealed class ValleyCamera : Behaviour
     public void GoTo(Vector3 place)
     {
         touched = true;
+        followed = null;
         goal = place;
         glide = Vector3.Zero;
         wantedDistance = nearest + (farthest - nearest) * 0.22f;
+    }
+
+    /// <summary>Goes to somebody and along with him, until a finger drags the land.</summary>
+    public void Follow(Transform somebody)
+    {
+        GoTo(somebody.Position);
+        followed = somebody;
     }
 
     /// <summary>Is there at once, however far away that is, and stays until somebody moves it.</summary>
     public void StandAt(Vector3 place, float from)
     {
         touched = true;
+        followed = null;
         goal = null;
         glide = Vector3.Zero;
         target = place;
@@ -76,6 +89,8 @@ public sealed class ValleyCamera : Behaviour
         var delta = Time.UnscaledDeltaTime;
         if (!touched)
             turn += delta * 0.8f;
+        if (followed)
+            goal = followed.Position;
         if (goal is { } place)
         {
             target = Vector3.Lerp(target, place, 1 - MathF.Exp(-4 * delta));
@@ -109,6 +124,7 @@ public sealed class ValleyCamera : Behaviour
         if (ignored)
             return;
         touched = true;
+        followed = null;
         goal = null;
         dragging = drag.Phase != GesturePhase.Ended;
         if (!dragging || drag.Move == Vector2.Zero)

@@ -60,5 +60,12 @@ public sealed class Deliveries(Records records)
         }
     }
 
+    /// <summary>Until when a subscription of the character lasts: seconds since 1970; 0 without one.</summary>
+    internal long FavouredUntil(int server, string character)
+    {
+        lock (gate)
+            return orders.Where(order => order.Server == server && order.Character == character).Select(order => order.End / 1000).DefaultIfEmpty().Max();
+    }
+
     private void Save() => records.Write(File, orders);
 }

@@ -29,6 +29,12 @@ public sealed class Estate(TimeProvider clock)
         new Plan { Kind = "weavers", Gold = 140, Wood = 90 },
     ];
 
+    /// <summary>What comes with the first time that a player sees something: gold, wood and food, and a thing to keep.</summary>
+    private static readonly Dictionary<string, (int Gold, int Wood, int Food, string Keepsake)> Gifts = new()
+    {
+        ["gift"] = (500, 300, 200, ""), ["crown"] = (200, 0, 0, "crown"), ["lock"] = (100, 0, 0, ""),
+    };
+
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
     /// <summary>Gives a player who has none the first houses, and ends what is done by now.</summary>
@@ -125,7 +131,7 @@ public sealed class Estate(TimeProvider clock)
         return Refusal.None;
     }
 
-    /// <summary>Notes what is shown to the player only once. With one of these names comes a gift.</summary>
+    /// <summary>Notes what is shown to the player only once. With some of it comes a gift.</summary>
     public Refusal Remember(Player player, Remember wish)
     {
         if (player.Seen.Contains(wish.What))
@@ -133,13 +139,22 @@ public sealed class Estate(TimeProvider clock)
         if (wish.What.Length is 0 or > LongestName || player.Seen.Count >= MostSeen)
             return Refusal.Impossible;
         player.Seen.Add(wish.What);
-        if (wish.What == "gift")
+        if (Gifts.TryGetValue(wish.What, out var gift))
         {
-            player.Gold += 500;
-            player.Wood += 300;
-            player.Food += 200;
+            player.Gold += gift.Gold;
+            player.Wood += gift.Wood;
+            player.Food += gift.Food;
+            if (gift.Keepsake.Length > 0)
+                Keep(player, gift.Keepsake, 1);
         }
         return Refusal.None;
+    }
+
+    internal static void Keep(Player player, string name, int count)
+    {
+        if (player.Keepsakes.FirstOrDefault(k => k.Name == name) is not { } kept)
+            player.Keepsakes.Add(kept = new Keepsake { Name = name });
+        kept.Count += count;
     }
 
     /// <summary>Another version of the realm may have built what this one doesn't know.</summary>

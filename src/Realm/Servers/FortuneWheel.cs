@@ -13,7 +13,7 @@ internal sealed class FortuneWheel
     /// <summary>The scripts know the names by the wheel's pictures.</summary>
     private static readonly (string Name, int Count)[] Prizes =
     [
-        ("coin", 1250), ("wood", 800), ("food", 640),
+        ("coin", 30), ("wood", 25), ("food", 20),
         ("star", 7), ("sword", 1), ("scroll", 12), ("crest", 1), ("key", 3),
     ];
 
@@ -39,9 +39,7 @@ internal sealed class FortuneWheel
                 player.Food += count;
                 break;
             default:
-                if (player.Keepsakes.FirstOrDefault(k => k.Name == name) is not { } kept)
-                    player.Keepsakes.Add(kept = new Keepsake { Name = name });
-                kept.Count += count;
+                Estate.Keep(player, name, count);
                 break;
         }
         return new Prize { Name = name, Count = count, Player = player, Rest = (int)Rest.TotalSeconds };

@@ -35,6 +35,9 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     /// <summary>Whether a player may show himself with a picture. Else everybody may use each.</summary>
     internal Func<string, Portrait, bool> MayWear { private get; init; } = (_, _) => true;
 
+    /// <summary>Hears in which language a player wants to be written to.</summary>
+    internal Action<string, string> Speaks { private get; init; } = (_, _) => { };
+
     /// <summary>Of those who are connected.</summary>
     public int PlayerCount
     {
@@ -43,6 +46,13 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             lock (Gate)
                 return present.Count;
         }
+    }
+
+    /// <summary>Whether the player has a city here.</summary>
+    internal bool Knows(string name)
+    {
+        lock (Gate)
+            return players.ContainsKey(name) || records.Has(FileOf(name));
     }
 
     /// <summary>Goods may have come for this player. He hears of it at once when he is there.</summary>
@@ -88,6 +98,9 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
                 case Command.Remember or Command.Build or Command.MoveBuilding or Command.March or Command.Claim or Command.Explore or Command.Wear
                     when peer.Player is { } name:
                     peer.Send(Command.Decision, Decide(players[name], (Command)head.iCmd, body), head.idSeq);
+                    break;
+                case Command.Speak when peer.Player is { } name:
+                    Speaks(name, Speak.Parser.ParseFrom(body).Language);
                     break;
                 case Command.Heartbeat:
                     var beat = Heartbeat.Parser.ParseFrom(body);
@@ -140,6 +153,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     private Delivery Receive(string name)
     {
         var player = Find(name);
+        player.Favoured = deliveries.FavouredUntil(id, name);
         var delivery = new Delivery { Player = player };
         foreach (var order in deliveries.Take(id, name, player.Deliveries))
         {

@@ -45,7 +45,7 @@ public sealed class LoginServer(
         if (!characters.Enter(name, findUser(login.Key)))
             return new Messages.Servers { Outcome = Outcome.NameTaken };
         peer.Player = name;
-        return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount }) } };
+        return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount, HasCity = g.Knows(name) }) } };
     }
 
     private Handover SendOn(Peer peer, ChooseServer choice)

@@ -32,6 +32,8 @@ public sealed class Records(string? folder)
         }
     }
 
+    public bool Has(string name) => folder is not null && File.Exists(PathOf(name));
+
     public void Write(string name, params IEnumerable<IMessage> messages)
     {
         if (folder is null)

@@ -119,29 +119,29 @@ public sealed class AgreementService(Records records)
             ["popUpType"] = Region switch { RealmRegion.Korea => 2, RealmRegion.Europe => 3, _ => 1 },
             ["userRegion"] = Region switch { RealmRegion.Korea => "KR", RealmRegion.Europe => "EU", _ => "OTHER" },
             ["policies"] = new[] { Policy(1, "Terms of the hold", "terms"), Policy(2, "What the chronicler writes", "privacy") },
-            ["popUpData"] = DescribePanel(DeviceOf(request), "Sign and enter"),
+            ["popUpData"] = DescribePanel(DeviceOf(request), "Before the gate opens", "Sign and enter", "Refuse and leave"),
             ["popUpTypeForSettingPage"] = Region == RealmRegion.Europe ? 2 : 1,
-            ["popUpDataForSettingPage"] = DescribePanel(DeviceOf(request), "Save"),
+            ["popUpDataForSettingPage"] = DescribePanel(DeviceOf(request), "Your choices", "Save", "Refuse all"),
         };
         if (signature is { Choices.Length: > 0 })
             answer["consentedData"] = JsonNode.Parse(signature.Choices)!;
         return answer;
     }
 
-    private object DescribePanel(string device, string submit) => new
+    private object DescribePanel(string device, string title, string submit, string reject) => new
     {
         policyIds = new[] { 1, 2 },
         displayLabels = new
         {
-            title = "Before the gate opens",
+            title,
             content = Region switch
             {
-                RealmRegion.Europe => "The hold keeps a chronicle. Say who may read in it; you can change your mind at any time.",
+                RealmRegion.Europe => "The hold keeps a chronicle. Say who may read in it; you can change your mind at any time. \"Let me choose\" leaves out what isn't necessary.",
                 RealmRegion.Korea => "Tell the gatekeeper how old you are, and read what holds for everybody here.",
                 _ => "Whoever enters the hold keeps its rules. Read them first.",
             },
             labelForSubmit = submit,
-            labelForRejectAll = "Refuse all",
+            labelForRejectAll = reject,
             labelForAcceptAll = "Accept all",
             labelForMoreInfo = "Let me choose",
             labelForCheckAllWithOneClick = "I agree to everything",

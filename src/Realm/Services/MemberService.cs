@@ -109,6 +109,13 @@ public sealed class MemberService(Records records, SessionKeys keys)
         return ServiceAnswer.Data(new { limit = 3, list = member == null ? [] : new[] { member.Id }, access_token = SignInPages.MakeToken(key) });
     }
 
+    /// <summary>Whether the player can log in elsewhere.</summary>
+    internal bool HasAccount(string? user)
+    {
+        lock (members)
+            return members.Exists(member => member.Id == user && member.Accounts.Any(account => account.Type != Guest));
+    }
+
     private Member? Find(MemberAccount account)
     {
         lock (members)

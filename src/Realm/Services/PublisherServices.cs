@@ -39,6 +39,9 @@ public sealed class PublisherServices
     /// <summary>The players and their accounts.</summary>
     public required MemberService Members { get; init; }
 
+    /// <summary>In which players are written to.</summary>
+    public PlayerLanguages Languages { get; init; } = new();
+
     /// <summary>What players have to sign, and have signed.</summary>
     public required AgreementService Agreements { get; init; }
 
@@ -127,8 +130,8 @@ public sealed class PublisherServices
         Add("POST", "/report_center/report_info/score/do", Reports.TakeOpinion, GatewaySignature.Check);
         Add("GET", "/pages/market", Reports.Sell);
         Add("GET", "/pages/opinions", Reports.ShowOpinions);
-        Add("GET", "/gamer/index.html", PlayerPages.Survey);
-        Add("GET", "/game/device/entry", PlayerPages.Devices);
+        Add("GET", "/gamer/index.html", request => PlayerPages.Survey(request, Languages));
+        Add("GET", "/game/device/entry", request => PlayerPages.Devices(request, Members));
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check, LongestUpload);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);

@@ -55,6 +55,93 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
     }
 
     [Fact]
+    public void TheSecondTouchOfAQuickFingerIsNotForWhatHasJustAppeared()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Touch("Build");
+        stage.TouchAgain();
+        stage.TouchAgain();
+        Assert.True(StartStage.Find("BuildPanel"));
+        stage.Touch("Cottage");
+        stage.TouchAgain();
+        stage.Touch("Here");
+        stage.WaitFor(() => StartStage.Find("Actions"), "the builders");
+        stage.TouchAgain();
+        stage.WaitFor(() => Gold == "440", "the price to be paid");
+        stage.Touch(Control("SignCoin"));
+        stage.TouchAgain();
+        Assert.True(StartStage.Find("ShopPanel"));
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        stage.Frame(60);
+        Assert.True(StartStage.Find("CityScreen"));
+
+        static Button Control(string sign) => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == sign).GetComponentInParent<Button>()!;
+    }
+
+    [Fact]
+    public void TheLandWhereThePlayerHasACityComesFirst()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
+        stage.Touch("Log in");
+        stage.WaitFor(() => StartStage.Label("Ashford") != null, "the lands");
+        stage.TouchAgain(); // not for a land
+        stage.Frame(60);
+        Assert.DoesNotContain(GameObject.FindAll<Text>(), label => label.text == "Your city");
+        var other = Lands()[1];
+        stage.Touch(other);
+        stage.WaitFor(() => StartStage.Find("CusSceneSkipPanel"), "the opening");
+        StartStage.Click("Skip");
+        stage.WaitForCity();
+        StartStage.Click("Back");
+        stage.Touch("To the gates");
+        stage.WaitForLoginScreen();
+        stage.Touch("Log in");
+        stage.WaitFor(() => StartStage.Label("Ashford") != null, "the lands");
+        Assert.Equal(other, Lands()[0]);
+        Assert.Single(GameObject.FindAll<Text>(), label => label.text == "Your city");
+
+        static string[] Lands()
+        {
+            var rows = StartStage.Find("Servers/Rows")!.Transform;
+            return [.. Enumerable.Range(1, rows.ChildCount - 1).Select(i => rows.GetChild(i).Find("Name")!.GetComponent<Text>()!.text)];
+        }
+    }
+
+    [Fact]
+    public void AHouseKeepsItsDistanceToTheFingerThatHoldsIt()
+    {
+        const int Cottage = 101;
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        var gesture = InputDispatcher.Instance.SceneGesture;
+        gesture.onUpAction!(new InputClickData { objId = Cottage });
+        gesture.onDownAction!(new InputClickData { objId = Cottage });
+        gesture.onDragAction!(1, default, new Vector3(-7, 0, -1)); // its roof covers what lies behind it
+        gesture.onDragAction!(2, default, new Vector3(-7, 0, -0.5f));
+        stage.Frame(30);
+        Assert.Equal(-5, Place().z);
+        gesture.onDragAction!(2, default, new Vector3(-9, 0, -1));
+        stage.Frame(30);
+        Assert.Equal((-9, -5), (Place().x, Place().z));
+
+        // Put back while the finger is still down.
+        InputQueue.KeyDown(KeyCode.Escape);
+        InputQueue.KeyUp(KeyCode.Escape);
+        stage.Frame(5);
+        gesture.onDragAction!(2, default, new Vector3(-3, 0, -1));
+        stage.Frame(30);
+        Assert.Equal((-7, -5), (Place().x, Place().z));
+        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+
+        static Vector3 Place() => GameObject.FindAll<CityBuildingEntity>(true).Single(b => b.m_id == Cottage).Transform.Position;
+    }
+
+    [Fact]
     public void AHouseThatWasMovedStandsThereFromThenOn()
     {
         const int Cottage = 101;

@@ -2,6 +2,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Battle;
+using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Ui;
 using Xunit;
@@ -11,7 +12,7 @@ namespace Brimhold.Game.Tests.Samples;
 public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedSample>
 {
     [Fact]
-    public void TheFirstTroopTakesACampAndGoesWithTheLandWhenThePlayerLeavesOnItsWay()
+    public void TheFirstTroopTakesACampAndGoesOnWhenThePlayerLeavesOnItsWay()
     {
         using var stage = new StartStage(sample);
         using var log = new LogLines();
@@ -34,6 +35,18 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         stage.Touch(StartStage.Find("Back")!.Transform);
         stage.WaitForCity();
         Assert.Empty(GameObject.FindAll<TroopEntity>());
+
+        // Who comes back sees it on its way.
+        stage.Visit("The land");
+        stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 2, "the march");
+        var before = GameObject.FindFirst<TroopEntity>()!.Transform.Position;
+        stage.Frame(30);
+        Assert.InRange(Vector3.Distance(before, GameObject.FindFirst<TroopEntity>()!.Transform.Position), 0.5f, 5);
+        stage.Touch(StartStage.Find("Back")!.Transform);
+        stage.WaitForCity();
+        // As long as the fight would last.
+        ScriptLuaModule.LuaModule!.Env!.Run("require('errand').set(require('player').get().troop.camp, nil, 0)", "test");
+        stage.WaitFor(() => StartStage.Find("Word/Label") is { } word && word.GetComponent<Text>()!.text.EndsWith("the camp is taken!"), "word of the end");
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
 
         static void Send() => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();

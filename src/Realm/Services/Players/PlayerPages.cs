@@ -1,4 +1,5 @@
 using System;
+using System.Linq;
 using System.Net;
 
 namespace Brimhold.Realm.Services;
@@ -6,6 +7,20 @@ namespace Brimhold.Realm.Services;
 /// <summary>Pages that know the player by the token in their address: the forum, the payment talk, the survey and the devices.</summary>
 internal static class PlayerPages
 {
+    private sealed record SurveyWords(
+        string Title, string Question, string Reward, string[] Answers, string Rather, string Thanks, string Written, string Seal, string Back);
+
+    private static readonly SurveyWords[] surveys =
+    [
+        new("A question at the gate", "How does the hold please you?", "There is a small reward for an answer.",
+            ["It feels like home", "The beds are hard", "More cheese, please"], "I'd rather not say",
+            "Thank you", "The chronicler has written it down.", "Put your seal under it", "Back to the game"),
+        new("城门口的问题", "您喜欢这座城堡吗？", "回答有小小的奖励。", ["像家一样", "床太硬了", "请多来点奶酪"], "我不想说",
+            "谢谢您", "编年史官已经记下来了。", "盖上您的印章", "返回游戏"),
+        new("คำถามที่ประตู", "คุณชอบปราสาทนี้ไหม", "มีรางวัลเล็กๆ สำหรับคำตอบ", ["เหมือนอยู่บ้าน", "เตียงแข็งไป", "ขอชีสเพิ่ม"], "ไม่อยากบอก",
+            "ขอบคุณ", "ผู้บันทึกจดไว้แล้ว", "ประทับตราของคุณ", "กลับไปที่เกม"),
+    ];
+
     public static ServiceAnswer Forum(ServiceRequest request) => ServicePages.Page("The forum", $"""
         <h1>The forum</h1>
         <p>{Greet(request)}</p>
@@ -21,27 +36,35 @@ internal static class PlayerPages
         <hr><p><a href="javascript:closeView()">Back to the game</a></p>
         """);
 
-    public static ServiceAnswer Devices(ServiceRequest request) => ServicePages.Page("Your devices", $"""
+    public static ServiceAnswer Devices(ServiceRequest request, MemberService members) => ServicePages.Page("Your devices", $"""
         <h1>The keys to your hold</h1>
         <p>{Greet(request)} This device has one.</p>
-        <p>Link an account to your hold, and it opens the gate for you on any other device, too.</p>
+        <p>{(members.HasAccount(request.User)
+            ? "Your account opens the gate for you on any other device, too."
+            : "Link an account to your hold, and it opens the gate for you on any other device, too.")}</p>
         <hr><p><a href="javascript:closeView()">Back to the game</a></p>
         """);
 
-    public static ServiceAnswer Survey(ServiceRequest request) => request["answer"].Length > 0
-        ? ServicePages.Page("Thank you", """
-            <h1>Thank you</h1>
-            <p>The chronicler has written it down. <a href="javascript:surveyComplete()">Put your seal under it</a></p>
-            <hr><p><a href="javascript:closeWebView()">Back to the game</a></p>
-            """)
-        : ServicePages.Page("A question at the gate", $"""
-            <h1>How does the hold please you?</h1>
-            <p>{Greet(request)}{(request["bonus"] == "1" ? " There is a small reward for an answer." : "")}</p>
-            <ul><li>{Answer(request, "It feels like home")}</li><li>{Answer(request, "The beds are hard")}</li><li>{Answer(request, "More cheese, please")}</li></ul>
-            <hr><p><a href="javascript:closeWebView()">I'd rather not say</a></p>
-            """);
+    public static ServiceAnswer Survey(ServiceRequest request, PlayerLanguages languages)
+    {
+        var words = languages.Pick(request.User, surveys);
+        return request["answer"].Length > 0
+            ? ServicePages.Page(words.Thanks, $"""
+                <h1>{words.Thanks}</h1>
+                <p>{words.Written}</p>
+                <p><a href="javascript:surveyComplete()">{words.Seal}</a></p>
+                <hr><p><a href="javascript:closeWebView()">{words.Back}</a></p>
+                """)
+            : ServicePages.Page(words.Title, $"""
+                <h1>{words.Question}</h1>
+                <p>{(request["bonus"] == "1" ? words.Reward : "")}</p>
+                <ul>{string.Concat(words.Answers.Select(answer => $"<li>{Answer(request, answer)}</li>"))}</ul>
+                <hr><p><a href="javascript:closeWebView()">{words.Rather}</a></p>
+                """);
+    }
 
-    private static string Answer(ServiceRequest request, string text) => $"<a href=\"{request.Path}?key={Uri.EscapeDataString(request["key"])}&answer={Uri.EscapeDataString(text)}\">{text}</a>";
+    private static string Answer(ServiceRequest request, string text) =>
+        $"<a href=\"{request.Path}?key={Uri.EscapeDataString(request["key"])}&sso_token={Uri.EscapeDataString(request["sso_token"])}&answer={Uri.EscapeDataString(text)}\">{text}</a>";
 
     private static string Greet(ServiceRequest request)
     {

@@ -80,6 +80,7 @@ public sealed class StartStage : IDisposable
     private readonly RealmOptions realmOptions;
     private readonly EngineHost host;
     private Realm.Realm? realm;
+    private Vector2 last;
 
     /// <param name="missing">A file of the packaged content that is not there.</param>
     /// <param name="notices">As the realm's command line takes them, separated by spaces.</param>
@@ -200,12 +201,20 @@ public sealed class StartStage : IDisposable
     public void Touch(Component element)
     {
         Frame(2); // has its place after a layout
+        WaitFor(() => !Find("TouchRest"), "what has just appeared to take touches");
         var rect = (RectTransform)element.Transform;
         var canvas = element.GetComponentInParent<Canvas>()!.RootCanvas;
         var point = RectTools.WorldToScreen(canvas.EventCamera, rect.TransformPoint(new Vector3(rect.Rect.Center.x, rect.Rect.Center.y, 0)));
-        InputQueue.ButtonDown(0, point.x, point.y);
+        last = new Vector2(point.x, point.y);
+        TouchAgain();
+    }
+
+    /// <summary>The same place as before, whatever has come there.</summary>
+    public void TouchAgain()
+    {
+        InputQueue.ButtonDown(0, last.x, last.y);
         Frame(2);
-        InputQueue.ButtonUp(0, point.x, point.y);
+        InputQueue.ButtonUp(0, last.x, last.y);
         Frame(2);
     }
 

@@ -19,7 +19,7 @@ public class PageView : Behaviour
     private const int BlocksAtOnce = 16, BlocksInFrame = 4;
     private const int MostRedirects = 20, Patience = 30, LongestPage = 4 << 20;
 
-    private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D");
+    private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D"), Called = Colour("#8B8F98");
 
     private readonly List<string> history = [];
     private ScrollView? view;
@@ -224,7 +224,13 @@ public class PageView : Behaviour
         label.Overflow = true;
         label.Alignment = block.RunsToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
         label.SetTextCustom(block.Text);
-        label.onHrefClick.Add(Follow);
+        label.onHrefClick.Add(link =>
+        {
+            // The page stays, and nothing else would show that the game has heard.
+            if (PageFunction.Is(link))
+                label.Color = Called;
+            Follow(link);
+        });
     }
 
     private void Follow(string link)

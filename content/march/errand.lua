@@ -1,0 +1,49 @@
+-- The troop's errand, of which the realm knows. Where nobody looks on, the troop marches and fights by itself, and word of the end reaches the
+-- player wherever he is.
+
+local player = require "player"
+local server = require "server"
+local texts = require "texts"
+
+texts.add { errand_won = { "Word from the First Guard: the camp is taken!", "第一卫队来报：匪寨已攻下！", "ข่าวจากกองทหารยามที่หนึ่ง: ยึดค่ายได้แล้ว!" } }
+
+local USUAL = 24 -- seconds from the arrival to the end, if another game has sent the troop
+local PAUSE, PATIENCE = 1, 8 -- seconds between two looks, and two attempts to tell the realm
+
+local errand = {}
+local pause = PAUSE
+local known -- what this game knows of the errand: its camp, the cell and the time at which it began, and when it ends
+local isClaiming
+
+-- Whether somebody shows the end of the errand himself.
+function errand.isSeen() return false end
+
+function errand.set(camp, from, ends) known = { camp = camp, from = from, began = server.time(), ends = ends } end
+
+-- The troop's camp while it is out, and if this game knows it, from where and when it has set out. Nothing once it must have won.
+function errand.get()
+    local out = player.get().troop
+    if not out then return end
+    local own = known and known.camp == out.camp and known or { ends = out.arrival + USUAL }
+    if server.time() < own.ends then return out, own.from, own.began end
+end
+
+-- The camp is taken. Without a connection the realm hears of it later.
+function errand.finish(done)
+    if isClaiming then return end
+    isClaiming, pause = true, PATIENCE
+    player.claim(function(isGranted)
+        isClaiming = false
+        if isGranted and done then done() end
+    end)
+end
+
+function errand.update(seconds)
+    pause = pause - seconds
+    if pause > 0 then return end
+    pause = PAUSE
+    if not server.isThere() or not player.get().troop or errand.get() or errand.isSeen() then return end
+    errand.finish(function() player.tell(texts.get "errand_won") end)
+end
+
+return errand
