@@ -129,6 +129,7 @@ public sealed class SkillTests : IDisposable
         {
             var flame = new GameObject("Flame", typeof(SkillCollect), typeof(ParticleSystem));
             flame.GetComponent<SkillCollect>()!.particleSystemList = [sparks = flame.GetComponent<ParticleSystem>()];
+            sparks!.SimulationSpeed = 2;
             return flame;
         };
         stage.Things.Makers["Knight"] = () =>
@@ -147,7 +148,7 @@ public sealed class SkillTests : IDisposable
         Assert.Equal((0.3f, 0.3f, 3003), (sparks!.SimulationSpeed, animator!.Speed, skin!.SharedMaterial!.RenderQueue));
         Skills.Clear();
         FightStage.Fight.RemoveRole(1);
-        Assert.Equal((1, 1, 2000), (sparks.SimulationSpeed, animator.Speed, skin.SharedMaterial.RenderQueue));
+        Assert.Equal((2, 1, 2000), (sparks.SimulationSpeed, animator.Speed, skin.SharedMaterial.RenderQueue));
     }
 
     [Fact]

@@ -74,6 +74,10 @@ public partial class BattleSkillEntity : Behaviour
     private GameObject? _obj;
     private SkillCollect? _skillCollect;
     private readonly List<Director> _playableDirectorList = [];
+
+    /// <summary>How fast the effect's parts are without a skill.</summary>
+    private readonly List<(Animator Animator, float Speed)> animatorSpeeds = [];
+    private readonly List<(ParticleSystem Particles, float Speed)> particleSpeeds = [];
     private EffectUVAdapt? _effectUvAdapt;
 
     /// <summary>Its clock, in seconds.</summary>
@@ -131,8 +135,7 @@ public partial class BattleSkillEntity : Behaviour
         AudioStop(true);
         (bInit, _bOver, _id, _resName, _showType) = (false, false, 0, "", SkillShowType.None);
         _worldSpeed = _moveSpeed = _skillSpeed = _scale = 1;
-        // Others borrow the same effects, and may not know of speeds.
-        RefreshSkillCollectSpeed();
+        RestoreSpeeds();
         Borrowed.Return(_obj);
         (_obj, _skillCollect, _effectUvAdapt) = (null, null, null);
         _playableDirectorList.Clear();
@@ -261,6 +264,16 @@ public partial class BattleSkillEntity : Behaviour
         _skillCollect = _obj ? _obj.GetComponent<SkillCollect>() : null;
         if (!_skillCollect)
             return;
+        foreach (var animator in _skillCollect.animatorList ?? [])
+        {
+            if (animator)
+                animatorSpeeds.Add((animator, animator.Speed));
+        }
+        foreach (var particles in _skillCollect.particleSystemList ?? [])
+        {
+            if (particles)
+                particleSpeeds.Add((particles, particles.SimulationSpeed));
+        }
         if (_skillCollect.unionPrefab)
         {
             foreach (var bind in _skillCollect.unionPrefab.timeLineBindList)
@@ -281,6 +294,23 @@ public partial class BattleSkillEntity : Behaviour
             if (director)
                 _playableDirectorList.Add(director);
         }
+    }
+
+    /// <summary>Others borrow the same effects, and may not know of speeds.</summary>
+    private void RestoreSpeeds()
+    {
+        foreach (var (animator, speed) in animatorSpeeds)
+        {
+            if (animator)
+                animator.Speed = speed;
+        }
+        foreach (var (particles, speed) in particleSpeeds)
+        {
+            if (particles)
+                particles.SimulationSpeed = speed;
+        }
+        animatorSpeeds.Clear();
+        particleSpeeds.Clear();
     }
 
     public void ClearTrail()

@@ -27,8 +27,15 @@ public class TimeLineHelper
 
     public TimeLineHelper(Director director) => Init(director);
 
-    /// <summary>Without a director nothing is played.</summary>
-    public void Init(Director? pd) => director = pd;
+    /// <summary>Begins anew, for that director. Without one nothing is played.</summary>
+    public void Init(Director? pd)
+    {
+        director = pd;
+        bindings.Clear();
+        clips.Clear();
+        playables.Clear();
+        loaded.Clear();
+    }
 
     public void AddPlayables(List<string> names)
     {
