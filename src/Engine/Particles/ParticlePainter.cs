@@ -96,10 +96,7 @@ internal sealed class ParticlePainter
             var age = particles[ParticleLane.Age][i] - particles[ParticleLane.Aging][i] * back;
             if (age < 0)
                 continue;
-            var place = new Vector3(
-                particles[ParticleLane.X][i] - particles[ParticleLane.SpeedX][i] * back,
-                particles[ParticleLane.Y][i] - particles[ParticleLane.SpeedY][i] * back,
-                particles[ParticleLane.Z][i] - particles[ParticleLane.SpeedZ][i] * back);
+            var place = PlaceOf(particles, i, back);
             var size = particles[ParticleLane.Size][i] * system.Course.Size(age);
             var turn = particles[ParticleLane.Turn][i] - particles[ParticleLane.Spin][i] * back;
             var (sine, cosine) = MathF.SinCos(particles[ParticleLane.Chance][i] * MathF.PI * 2);
@@ -129,10 +126,7 @@ internal sealed class ParticlePainter
                 continue;
             var size = particles[ParticleLane.Size][i] * system.Course.Size(age);
             var color = system.Course.Color(age, particles.Colors[i]);
-            var head = new Vector3(
-                particles[ParticleLane.X][i] - particles[ParticleLane.SpeedX][i] * back,
-                particles[ParticleLane.Y][i] - particles[ParticleLane.SpeedY][i] * back,
-                particles[ParticleLane.Z][i] - particles[ParticleLane.SpeedZ][i] * back);
+            var head = PlaceOf(particles, i, back);
             for (var n = 0; n <= known; n++)
             {
                 var part = n / (float)ParticleTracks.Length;
@@ -149,6 +143,13 @@ internal sealed class ParticlePainter
         }
         return written;
     }
+
+    /// <summary>Where a particle was that many seconds ago.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static Vector3 PlaceOf(ParticleSet particles, int i, float back) => new(
+        particles[ParticleLane.X][i] - particles[ParticleLane.SpeedX][i] * back,
+        particles[ParticleLane.Y][i] - particles[ParticleLane.SpeedY][i] * back,
+        particles[ParticleLane.Z][i] - particles[ParticleLane.SpeedZ][i] * back);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static void Write(ref QuadVertex corner, Vector128<float> place, float tint, float u, float v)

@@ -22,7 +22,7 @@ public sealed class AmbientOcclusionFeature : RenderFeature
 
     public override void AddPasses(RenderContext context)
     {
-        if (pass is not null && settings.intensity > 0)
+        if (settings.intensity > 0)
             context.AddPass(pass);
     }
 

@@ -73,11 +73,7 @@ public class RedrawFeature : RenderFeature
         pass = new RedrawPass(settings);
     }
 
-    public override void AddPasses(RenderContext context)
-    {
-        if (pass is not null)
-            context.AddPass(pass);
-    }
+    public override void AddPasses(RenderContext context) => context.AddPass(pass);
 }
 
 /// <summary>The pass of a <see cref="RedrawFeature"/>, for features of their own kind to build on.</summary>

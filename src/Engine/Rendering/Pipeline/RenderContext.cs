@@ -39,9 +39,11 @@ public sealed partial class RenderContext
 
     private static Material CopyMaterial => copyMaterial ??= new Material("Hidden/Copy");
 
-    /// <summary>Lets a pass run for this camera in this frame.</summary>
-    public void AddPass(RenderPass pass)
+    /// <summary>Lets a pass run for this camera in this frame. A feature that has made none adds none.</summary>
+    public void AddPass(RenderPass? pass)
     {
+        if (pass is null)
+            return;
         // Behind all that share its number: equal ones run in the order in which they came.
         var at = passes.Count;
         while (at > 0 && passes[at - 1].Event > pass.Event)

@@ -1,3 +1,5 @@
+using System;
+using System.Collections.Generic;
 using Silk.NET.OpenGL;
 
 namespace Brimhold.Engine;
@@ -32,33 +34,28 @@ public abstract class Texture : EngineObject
     public TextureFilter Filter
     {
         get;
-        set
-        {
-            if (field == value)
-                return;
-            field = value;
-            samplingStale = true;
-            Changes++;
-        }
+        set => ChangeSampling(ref field, value);
     } = TextureFilter.Linear;
 
     public TextureWrap Wrap
     {
         get;
-        set
-        {
-            if (field == value)
-                return;
-            field = value;
-            samplingStale = true;
-            Changes++;
-        }
+        set => ChangeSampling(ref field, value);
     } = TextureWrap.Clamp;
 
     /// <summary>The texture's name in the graphics library, brought up to date.</summary>
     internal abstract uint GlId { get; }
 
     internal abstract TextureTarget Target { get; }
+
+    private void ChangeSampling<T>(ref T field, T value) where T : struct, Enum
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        samplingStale = true;
+        Changes++;
+    }
 
     private protected void ApplySampling(uint id, bool mips)
     {

@@ -13,7 +13,7 @@ public class SceneBlurFeature : SteeredFeature
 
     public override void AddPasses(RenderContext context)
     {
-        if (pass is not null && IsGameView(context))
+        if (IsGameView(context))
             context.AddPass(pass);
     }
 }

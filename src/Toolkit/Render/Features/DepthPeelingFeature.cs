@@ -27,11 +27,7 @@ public class DepthPeelingFeature : SteeredFeature
 
     public override void Create() => pass = new DepthPeelingPass(settings.PassCount, settings.m_Material) { Event = settings.m_renderPassEvent };
 
-    public override void AddPasses(RenderContext context)
-    {
-        if (pass is not null)
-            context.AddPass(pass);
-    }
+    public override void AddPasses(RenderContext context) => context.AddPass(pass);
 }
 
 public class DepthPeelingPass : RenderPass

@@ -24,7 +24,7 @@ public class FXAAFeature : SteeredFeature
 
     public override void AddPasses(RenderContext context)
     {
-        if (pass is not null && IsGameView(context))
+        if (IsGameView(context))
             context.AddPass(pass);
     }
 

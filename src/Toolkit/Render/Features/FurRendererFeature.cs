@@ -29,11 +29,7 @@ public class FurRendererFeature : SteeredFeature
         pass = new FurRenderPass(settings);
     }
 
-    public override void AddPasses(RenderContext context)
-    {
-        if (pass is not null)
-            context.AddPass(pass);
-    }
+    public override void AddPasses(RenderContext context) => context.AddPass(pass);
 }
 
 public class FurRenderPass : RenderPass

@@ -20,7 +20,7 @@ public class GrabFeature : SteeredFeature
 
     public override void AddPasses(RenderContext context)
     {
-        if (pass is not null && IsGameView(context) && (context.Camera.CullingMask & 1 << Layers.UI) != 0)
+        if (IsGameView(context) && (context.Camera.CullingMask & 1 << Layers.UI) != 0)
             context.AddPass(pass);
     }
 }

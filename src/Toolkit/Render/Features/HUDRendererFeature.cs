@@ -19,11 +19,7 @@ public class HUDRendererFeature : SteeredFeature
 
     public override void Create() => pass = new HUDRendererPass { Event = settings.Event };
 
-    public override void AddPasses(RenderContext context)
-    {
-        if (pass is not null)
-            context.AddPass(pass);
-    }
+    public override void AddPasses(RenderContext context) => context.AddPass(pass);
 }
 
 public class HUDRendererPass : RenderPass

@@ -17,11 +17,7 @@ public class RTScaleObjectRender : RedrawFeature
         pass = new RTScaleRenderPass(settings);
     }
 
-    public override void AddPasses(RenderContext context)
-    {
-        if (pass is not null)
-            context.AddPass(pass);
-    }
+    public override void AddPasses(RenderContext context) => context.AddPass(pass);
 }
 
 public class RTScaleRenderPass(RedrawFeature.Settings settings) : RedrawPass(settings)

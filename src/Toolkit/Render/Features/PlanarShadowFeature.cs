@@ -20,11 +20,7 @@ public class PlanarShadowFeature : SteeredFeature
         cameraSettings = settings.cameraSettings,
     });
 
-    public override void AddPasses(RenderContext context)
-    {
-        if (pass is not null)
-            context.AddPass(pass);
-    }
+    public override void AddPasses(RenderContext context) => context.AddPass(pass);
 
     public override void SetParameter(string propertyName, Vector4 value)
     {

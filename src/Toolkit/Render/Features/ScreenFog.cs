@@ -35,8 +35,7 @@ public abstract class ScreenFogFeature<TSettings> : SteeredFeature where TSettin
     {
         if (settings.fogMaterial)
         {
-            if (pass is not null)
-                context.AddPass(pass);
+            context.AddPass(pass);
         }
         else if (!isTold)
         {

@@ -26,7 +26,7 @@ public class VolumetricCloudFeature : SteeredFeature
 
     public override void AddPasses(RenderContext context)
     {
-        if (pass is not null && settings.m_Material && context.Camera.Kind is CameraKind.Game or CameraKind.SceneView)
+        if (settings.m_Material && context.Camera.Kind is CameraKind.Game or CameraKind.SceneView)
             context.AddPass(pass);
     }
 }
