@@ -42,6 +42,24 @@ public class MapLoadStepProof : IClear
         return proof;
     }
 
+    /// <summary>Has the map's loading wait for an asset. What it stood for before counts as loaded.</summary>
+    public static void Announce(ref MapLoadStepProof? proof, LoadStepType type, string assetPath)
+    {
+        Settle(ref proof);
+        proof = Create(type, assetPath);
+        MapLoadingManager.Instance.RegisterLoadAsset(proof, 1);
+    }
+
+    /// <summary>The asset has come, or nobody waits for it any more.</summary>
+    public static void Settle(ref MapLoadStepProof? proof)
+    {
+        if (proof is null)
+            return;
+        MapLoadingManager.Instance.LoadAssetFinish(proof, 1);
+        Destroy(proof);
+        proof = null;
+    }
+
     public static void Destroy(MapLoadStepProof? proof)
     {
         if (proof != null)

@@ -85,16 +85,13 @@ public partial class HexTileMap
         MapTrapezoidManager.Instance.InitMap(this);
         MapStatus = MapStatus.Initialize;
         m_ProfilePath = CommonDefine.PathConfig.GetMapProfile(MapID);
-        m_ProfileProof = MapLoadStepProof.Create(LoadStepType.Prepare, m_ProfilePath);
-        MapLoadingManager.Instance.RegisterLoadAsset(m_ProfileProof, 1);
+        MapLoadStepProof.Announce(ref m_ProfileProof, LoadStepType.Prepare, m_ProfilePath);
         ResLoadManager.Instance.LoadMapAssetAtPath(m_ProfilePath, OnProfile, ResourceLoadMethod.ASync, typeof(HexMapProfile));
     }
 
     private void OnProfile(EngineObject? arrived)
     {
-        MapLoadingManager.Instance.LoadAssetFinish(m_ProfileProof, 1);
-        MapLoadStepProof.Destroy(m_ProfileProof);
-        m_ProfileProof = null;
+        MapLoadStepProof.Settle(ref m_ProfileProof);
         MapStatus = MapStatus.InitComplete;
         if (arrived is HexMapProfile profile && DescribesAMap(profile))
         {

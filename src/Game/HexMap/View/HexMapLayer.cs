@@ -1,3 +1,4 @@
+using System;
 using Brimhold.Engine;
 
 namespace HexTiles;
@@ -37,6 +38,20 @@ public class HexMapLayer : Behaviour
     /// <summary>Ends what the layer has running and gives back what it has borrowed. The map calls it while its services still live.</summary>
     public virtual void Release()
     {
+    }
+
+    /// <summary>Shows what is in view, unless the map or its filter keeps the layer hidden.</summary>
+    /// <param name="recycle">Gives back what was shown.</param>
+    protected void ShowUnlessBarred(bool isShow, Action recycle)
+    {
+        if (isShow && (HexTileMap.layerFilter?.Invoke(this) == false || worldMap.IsLockInvisibleLayer(LayerType)))
+            return;
+        isVisible = isShow;
+        if (isShow)
+            UpdateChunksByCameraView(false);
+        else
+            recycle();
+        GameObject.SetActive(isShow);
     }
 
     /// <summary>Makes a layer on a new scene object below the map's.</summary>

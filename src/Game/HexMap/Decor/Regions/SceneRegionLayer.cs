@@ -56,17 +56,7 @@ public class SceneRegionLayer : HexMapLayer
         return layer;
     }
 
-    public override void SetVisible(bool isShow)
-    {
-        if (isShow && (HexTileMap.layerFilter?.Invoke(this) == false || worldMap.IsLockInvisibleLayer(LayerType)))
-            return;
-        isVisible = isShow;
-        if (isShow)
-            UpdateChunksByCameraView(false);
-        else
-            RecycleAllActiveChunk();
-        GameObject.SetActive(isShow);
-    }
+    public override void SetVisible(bool isShow) => ShowUnlessBarred(isShow, RecycleAllActiveChunk);
 
     public override void UpdateChunksByCameraView(bool bForce) => UpdateTilesByCameraView();
 

@@ -162,8 +162,7 @@ public partial class SceneUnit : IClear, IArrival
     void IArrival.Ask()
     {
         _bLoadFinish = true;
-        m_assetProof = MapLoadStepProof.Create(LoadStepType.SceneUnit_Plant, m_AssetPath);
-        MapLoadingManager.Instance.RegisterLoadAsset(m_assetProof, 1);
+        MapLoadStepProof.Announce(ref m_assetProof, LoadStepType.SceneUnit_Plant, m_AssetPath);
         var asked = use;
         ResLoadManager.Instance.LoadAssetFromPool(m_AssetPath, true, obj => LoadFinish(obj, asked));
     }
@@ -179,7 +178,7 @@ public partial class SceneUnit : IClear, IArrival
             ResLoadManager.Instance.Recycle(obj);
             return;
         }
-        FinishProof();
+        MapLoadStepProof.Settle(ref m_assetProof);
         if (!obj)
         {
             Log.Warn("SceneUnit LoadFinish {0} Error!!!!", m_AssetPath);
@@ -225,7 +224,7 @@ public partial class SceneUnit : IClear, IArrival
 
     private void UnLoad()
     {
-        FinishProof();
+        MapLoadStepProof.Settle(ref m_assetProof);
         GiveBackTextures();
         var old = ins;
         ins = null;
@@ -239,14 +238,5 @@ public partial class SceneUnit : IClear, IArrival
         old.GetComponent<LandFormUnionPrefab>()?.Clear();
         old.GetComponent<LandFormMat>()?.Clear();
         ResLoadManager.Instance.Recycle(old);
-    }
-
-    private void FinishProof()
-    {
-        if (m_assetProof is null)
-            return;
-        MapLoadingManager.Instance.LoadAssetFinish(m_assetProof, 1);
-        MapLoadStepProof.Destroy(m_assetProof);
-        m_assetProof = null;
     }
 }

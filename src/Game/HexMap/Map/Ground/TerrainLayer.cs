@@ -46,17 +46,7 @@ public class TerrainLayer : HexMapLayer
         return _activeChunkDict.GetValueOrDefault(new Vector2Int(x, z));
     }
 
-    public override void SetVisible(bool isShow)
-    {
-        if (isShow && (HexTileMap.layerFilter?.Invoke(this) == false || worldMap.IsLockInvisibleLayer(LayerType)))
-            return;
-        isVisible = isShow;
-        if (isShow)
-            UpdateChunksByCameraView(false);
-        else
-            RecycleAllActiveChunk();
-        GameObject.CustomSetActive(isShow);
-    }
+    public override void SetVisible(bool isShow) => ShowUnlessBarred(isShow, RecycleAllActiveChunk);
 
     public override void UpdateChunksByCameraView(bool bForce)
     {

@@ -115,22 +115,6 @@ public class TerrainNode : IInit, IClear
         ins.CustomSetActive(_bActive);
     }
 
-    private static void Announce(ref MapLoadStepProof? proof, string path)
-    {
-        Settle(ref proof);
-        proof = MapLoadStepProof.Create(LoadStepType.Terrain, path);
-        MapLoadingManager.Instance.RegisterLoadAsset(proof, 1);
-    }
-
-    private static void Settle(ref MapLoadStepProof? proof)
-    {
-        if (proof is null)
-            return;
-        MapLoadingManager.Instance.LoadAssetFinish(proof, 1);
-        MapLoadStepProof.Destroy(proof);
-        proof = null;
-    }
-
     private void Load()
     {
         if (ins)
@@ -140,7 +124,7 @@ public class TerrainNode : IInit, IClear
         }
         var current = ++ticket;
         var path = m_AssetPath = GetAssetPath();
-        Announce(ref m_assetProof, path);
+        MapLoadStepProof.Announce(ref m_assetProof, LoadStepType.Terrain, path);
         ResLoadManager.Instance.LoadMapAssetAtPath(path, asset => OnFile(path, asset, current), ResourceLoadMethod.ASync, typeof(TextAsset));
     }
 
@@ -151,7 +135,7 @@ public class TerrainNode : IInit, IClear
             ResLoadManager.Instance.UnLoadConfigAsset(path, asset);
             return;
         }
-        Settle(ref m_assetProof);
+        MapLoadStepProof.Settle(ref m_assetProof);
         m_Asset = asset;
         if (asset is not TextAsset file)
             return;
@@ -184,7 +168,7 @@ public class TerrainNode : IInit, IClear
             OneThere();
             return;
         }
-        Announce(ref textures[(int)slot].Proof, path);
+        MapLoadStepProof.Announce(ref textures[(int)slot].Proof, LoadStepType.Terrain, path);
         var (current, loader) = (ticket, ResLoadManager.Instance);
         switch (slot)
         {
@@ -208,7 +192,7 @@ public class TerrainNode : IInit, IClear
             return;
         }
         ref var place = ref textures[(int)slot];
-        Settle(ref place.Proof);
+        MapLoadStepProof.Settle(ref place.Proof);
         place.Texture = arrived as Texture;
         OneThere();
     }
@@ -258,7 +242,7 @@ public class TerrainNode : IInit, IClear
     private void UnLoad()
     {
         ticket++;
-        Settle(ref m_assetProof);
+        MapLoadStepProof.Settle(ref m_assetProof);
         EngineObject.Destroy(ins, FarewellTime);
         EngineObject.Destroy(mesh, FarewellTime);
         (ins, mesh, param) = (null, null, null);
@@ -268,7 +252,7 @@ public class TerrainNode : IInit, IClear
         for (var slot = Slot.Albedo; slot <= Slot.Normal; slot++)
         {
             ref var place = ref textures[(int)slot];
-            Settle(ref place.Proof);
+            MapLoadStepProof.Settle(ref place.Proof);
             GiveBack(slot, place.Path, place.Texture);
             place = default;
         }
