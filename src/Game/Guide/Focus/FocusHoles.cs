@@ -4,11 +4,11 @@ using Quarn.Modular.UI;
 
 namespace Brimhold.Game.Guide;
 
-/// <summary>What the overlays that darken the screen around one element have in common.</summary>
+/// <summary>What the overlays that darken the screen around what is meant have in common.</summary>
 internal static class FocusHoles
 {
     /// <returns>null without a material, since there is nothing to cut a hole into then.</returns>
-    public static IUIFocusMaterial? Make(IUIFocusMaterial hole, Material? material)
+    public static T? Make<T>(T hole, Material? material) where T : class, IFocusMaterial
     {
         if (!material)
             return null;

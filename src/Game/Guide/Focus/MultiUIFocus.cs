@@ -78,8 +78,8 @@ public class MultiUIFocus : UINode, IRaycastFilter
     {
         base.OnInit();
         sourceImage = GetComponent<Image>();
-        focusRect = Make(new MultiUIFocusMaterialRect(), _materialRect);
-        focusCir = Make(new MultiUIFocusMaterialCircular(), _materialCir);
+        focusRect = FocusHoles.Make(new MultiUIFocusMaterialRect(), _materialRect);
+        focusCir = FocusHoles.Make(new MultiUIFocusMaterialCircular(), _materialCir);
     }
 
     protected override void OnDeinit()
@@ -89,15 +89,6 @@ public class MultiUIFocus : UINode, IRaycastFilter
     }
 
     protected override void Update() => mIUIFocusMaterial?.DriveMaterialSlider();
-
-    private static IMultiUIFocusMaterial? Make(IMultiUIFocusMaterial holes, Material? material)
-    {
-        if (!material)
-            return null;
-        holes.Init(UIRoot.Instance.Canvas, material);
-        holes.ResetMaterial();
-        return holes;
-    }
 
     private void Begin()
     {

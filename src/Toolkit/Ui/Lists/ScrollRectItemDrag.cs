@@ -53,15 +53,8 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
 
     public void OnDragged(PointerEvent e)
     {
-        if (!m_bIsDownUpDrag && !m_bIsLeftRightDrag)
-        {
-            vec_Drag += e.Delta;
-            var (x, y) = (Math.Abs(vec_Drag.x), Math.Abs(vec_Drag.y));
-            m_bIsLeftRightDrag = x > y && x > MinDrag;
-            m_bIsDownUpDrag = x < y && y > MinDrag;
-            if (!m_bIsDownUpDrag && !m_bIsLeftRightDrag)
-                return;
-        }
+        if (!ItemPull.Decide(e, MinDrag, ref vec_Drag, ref m_bIsLeftRightDrag, ref m_bIsDownUpDrag))
+            return;
         if (m_bIsLeftRightDrag && !m_pItemClone)
             CreateItem();
         if (m_pItemClone)
@@ -110,13 +103,9 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
     {
         if (!NewItem)
             return;
-        var made = Copy(NewItem);
-        made.SetActive(true);
-        m_pItemClone = made.Transform;
+        m_pItemClone = Copy(NewItem).Transform;
         m_pItemClone.SetParent(NewItemRoot);
-        m_pItemClone.LocalScale = Vector3.One;
-        if (m_pItemClone is RectTransform rect)
-            rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f, 0.5f);
+        ItemPull.Show(m_pItemClone.GameObject);
     }
 
     private void MoveItem(PointerEvent e)

@@ -48,6 +48,34 @@ public class UIDrag : Behaviour, IBeginDrag, IDrag, IEndDrag
     public virtual void OnDragEnded(PointerEvent e) => onEndDrag?.Invoke();
 }
 
+/// <summary>How an item is pulled out of a list that scrolls up and down.</summary>
+internal static class ItemPull
+{
+    /// <summary>Finds out whether a drag pulls the item aside or moves the list. That then holds until the drag ends.</summary>
+    /// <param name="least">Pixels that the drag must be long.</param>
+    /// <param name="way">The drag so far.</param>
+    /// <returns>false while it can't be told</returns>
+    public static bool Decide(PointerEvent e, float least, ref Vector2 way, ref bool isAside, ref bool isAlong)
+    {
+        if (isAside || isAlong)
+            return true;
+        way += e.Delta;
+        var (aside, along) = (MathF.Abs(way.x), MathF.Abs(way.y));
+        isAside = aside > along && aside > least;
+        isAlong = aside < along && along > least;
+        return isAside || isAlong;
+    }
+
+    /// <summary>Shows the copy that follows the finger in its own size, held in its middle.</summary>
+    public static void Show(GameObject copy)
+    {
+        copy.SetActive(true);
+        copy.Transform.LocalScale = Vector3.One;
+        if (copy.Transform is RectTransform rect)
+            rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f, 0.5f);
+    }
+}
+
 /// <summary>Keeps the place at which an element was grabbed under the pointer.</summary>
 internal struct DragPlace
 {

@@ -55,15 +55,8 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnDragged(PointerEvent e)
     {
-        if (!m_bIsDownUpDrag && !m_bIsLeftRightDrag)
-        {
-            dragPos += e.Delta;
-            var (across, along) = (MathF.Abs(dragPos.x), MathF.Abs(dragPos.y));
-            m_bIsLeftRightDrag = across > along && across > MinDrag;
-            m_bIsDownUpDrag = across < along && along > MinDrag;
-            if (!m_bIsDownUpDrag && !m_bIsLeftRightDrag)
-                return;
-        }
+        if (!ItemPull.Decide(e, MinDrag, ref dragPos, ref m_bIsLeftRightDrag, ref m_bIsDownUpDrag))
+            return;
         var item = (RectTransform)Transform;
         if (m_bIsLeftRightDrag && !m_pItemClone)
             m_pItemClone = CreateClone();
@@ -119,12 +112,8 @@ public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag
         if (!NewItem)
             return null;
         var clone = Copy(NewItem, NewItemRoot);
-        clone.SetActive(true);
-        if (clone.Transform is not RectTransform rect)
-            return null;
-        rect.LocalScale = Vector3.One;
-        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f, 0.5f);
-        return rect;
+        ItemPull.Show(clone);
+        return clone.Transform as RectTransform;
     }
 
     private void RemoveClone()

@@ -5,28 +5,16 @@ using Brimhold.Engine;
 
 namespace Brimhold.Game.Ui;
 
-/// <summary>As <see cref="IUIFocusMaterial"/>, with a hole for each of several elements.</summary>
-public interface IMultiUIFocusMaterial
+/// <summary>A hole for each of several elements.</summary>
+public interface IMultiUIFocusMaterial : IFocusMaterial
 {
-    void Init(Canvas canvas, Material material);
-
     /// <param name="offsetList">For each element, how much larger its hole is; null for no margins.</param>
     void SetOffetset(List<float>? offsetList);
-
-    void SetSmoothTime(float smoothTime);
 
     /// <summary>Takes the four corners of each element. The arrays are kept and written to.</summary>
     void InitCorners(List<Vector3[]> cornersList);
 
-    void CalculateDistance();
-
     void InitMaterialMultiCenter();
-
-    void InitMaterialSlider();
-
-    void DriveMaterialSlider();
-
-    void ResetMaterial();
 }
 
 public abstract class MultiUIFocusMaterialAbstract : IMultiUIFocusMaterial

@@ -4,32 +4,36 @@ using Brimhold.Engine;
 namespace Brimhold.Game.Ui;
 
 /// <summary>
-/// Leads the hole that a guide cuts into the darkened screen: from around the whole canvas down to the element that is meant.
-/// All lengths are in units of the canvas.
+/// Leads what a guide cuts out of the darkened screen: from around the whole canvas down to what is meant. All lengths are in units of
+/// the canvas.
 /// </summary>
-public interface IUIFocusMaterial
+public interface IFocusMaterial
 {
     void Init(Canvas canvas, Material material);
 
+    /// <param name="smoothTime">Seconds that the way takes, about.</param>
+    void SetSmoothTime(float smoothTime);
+
+    void CalculateDistance();
+
+    void InitMaterialSlider();
+
+    /// <summary>One frame of the way.</summary>
+    void DriveMaterialSlider();
+
+    void ResetMaterial();
+}
+
+/// <summary>A hole around one element.</summary>
+public interface IUIFocusMaterial : IFocusMaterial
+{
     /// <param name="offset">How much larger than the element the hole is.</param>
     void SetOffetset(float offset);
-
-    /// <param name="smoothTime">Seconds that the hole takes, about.</param>
-    void SetSmoothTime(float smoothTime);
 
     /// <summary>Takes the element's four corners in the world. The array is kept and written to.</summary>
     void InitCorners(Vector3[] corners);
 
-    void CalculateDistance();
-
     void InitMaterialCenter();
-
-    void InitMaterialSlider();
-
-    /// <summary>One frame of the hole's way.</summary>
-    void DriveMaterialSlider();
-
-    void ResetMaterial();
 
     /// <summary>Shows the hole where it will end, without the way there.</summary>
     void SetTargetSlider();
