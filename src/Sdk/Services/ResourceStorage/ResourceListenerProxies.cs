@@ -1,3 +1,4 @@
+using System;
 using System.Linq;
 using Brimhold.Engine;
 using ORN.Bridge.Common;
@@ -8,8 +9,32 @@ namespace Brimhold.Sdk.Services;
 
 // The phone's threads call these. What they bring is read at once, and told on the main thread.
 
+/// <summary>What uploads and downloads have in common.</summary>
+internal abstract class ResourceTaskProxy(string interfaceName, Action<ORNOPSResourceTask> progress,
+    Action<ORNOPSResourceTask, ORNOPSResource> success, Action<ORNOPSResourceTask, ORNModuleError> failure) : JavaProxy(interfaceName)
+{
+    public void onProgress(JavaObject? task)
+    {
+        var read = PhoneResources.ReadRunningTask(task);
+        ORNBridge.AddRunnable(() => progress(read));
+    }
+
+    public void onSuccess(JavaObject? task, JavaObject resource)
+    {
+        (var read, var stored) = (PhoneResources.ReadTask(task), PhoneResources.ReadResource(resource));
+        ORNBridge.AddRunnable(() => success(read, stored));
+    }
+
+    public void onFailure(JavaObject? task, JavaObject exception)
+    {
+        (var read, var error) = (PhoneResources.ReadTask(task), PhoneResources.ReadError(exception));
+        ORNBridge.AddRunnable(() => failure(read, error));
+    }
+}
+
 internal sealed class ExResourceUploadListenerAndroidImpl(ORNResourceUploadExListener? listener)
-    : JavaProxy("com.orn.resourcestorage.listener.ResourceUploadExtListener")
+    : ResourceTaskProxy("com.orn.resourcestorage.listener.ResourceUploadExtListener", task => listener?.onProgress(task),
+        (task, stored) => listener?.onSuccess(task, stored), (task, error) => listener?.onFailure(task, error))
 {
     public void onSelected(JavaObject? taskList)
     {
@@ -21,24 +46,6 @@ internal sealed class ExResourceUploadListenerAndroidImpl(ORNResourceUploadExLis
 
     public void onCancel() => ORNBridge.AddRunnable(() => listener?.onCancel());
 
-    public void onProgress(JavaObject? task)
-    {
-        var read = PhoneResources.ReadRunningTask(task);
-        ORNBridge.AddRunnable(() => listener?.onProgress(read));
-    }
-
-    public void onSuccess(JavaObject? task, JavaObject resource)
-    {
-        (var read, var stored) = (PhoneResources.ReadTask(task), PhoneResources.ReadResource(resource));
-        ORNBridge.AddRunnable(() => listener?.onSuccess(read, stored));
-    }
-
-    public void onFailure(JavaObject? task, JavaObject exception)
-    {
-        (var read, var error) = (PhoneResources.ReadTask(task), PhoneResources.ReadError(exception));
-        ORNBridge.AddRunnable(() => listener?.onFailure(read, error));
-    }
-
     public void onLimited(JavaObject? task, JavaObject exception, long enies, string? reason)
     {
         (var read, var error) = (PhoneResources.ReadTask(task), PhoneResources.ReadError(exception));
@@ -47,30 +54,13 @@ internal sealed class ExResourceUploadListenerAndroidImpl(ORNResourceUploadExLis
 }
 
 internal sealed class ResourceDownloadListenerAndroidImpl(ORNResourceDownloadListener? listener)
-    : JavaProxy("com.orn.resourcestorage.listener.ResourceDownloadHadCacheExListener")
+    : ResourceTaskProxy("com.orn.resourcestorage.listener.ResourceDownloadHadCacheExListener", task => listener?.onProgress(task),
+        (task, stored) => listener?.onSuccess(task, stored), (task, error) => listener?.onFailure(task, error))
 {
-    public void onProgress(JavaObject? task)
-    {
-        var read = PhoneResources.ReadRunningTask(task);
-        ORNBridge.AddRunnable(() => listener?.onProgress(read));
-    }
-
-    public void onSuccess(JavaObject? task, JavaObject resource)
-    {
-        (var read, var stored) = (PhoneResources.ReadTask(task), PhoneResources.ReadResource(resource));
-        ORNBridge.AddRunnable(() => listener?.onSuccess(read, stored));
-    }
-
     public void onDownloadHadCache(JavaObject? task, JavaObject resource)
     {
         (var read, var stored) = (PhoneResources.ReadTask(task), PhoneResources.ReadResource(resource));
         ORNBridge.AddRunnable(() => listener?.onDownloadHadCache(read, stored));
-    }
-
-    public void onFailure(JavaObject? task, JavaObject exception)
-    {
-        (var read, var error) = (PhoneResources.ReadTask(task), PhoneResources.ReadError(exception));
-        ORNBridge.AddRunnable(() => listener?.onFailure(read, error));
     }
 }
 

@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using ORN.Foundation.Wrappers.Helpers;
 
 namespace Plateform;
 
@@ -17,11 +18,7 @@ public static class UUIDUtil
 [HiddenFromScripts]
 public static class CacheHelper
 {
-    public static string GetCacheDirAbsolutePath()
-    {
-        using var helper = new JavaClass("com.orn.wrapper.unity.CacheHelper");
-        return helper.CallStatic<string>("getCacheDirAbsolutePath");
-    }
+    public static string GetCacheDirAbsolutePath() => new CacheHelperAndroid().GetCacheDirAbsolutePath();
 }
 
 /// <summary>Lets the phone's own code fail, to see what is reported of it. Nothing here calls it.</summary>
