@@ -151,12 +151,8 @@ public static partial class LuaHelper
             Log.Debug("InitUITypeRootPos, target is null!");
             return;
         }
-        rt.AnchorMin = Vector2.Zero;
-        rt.AnchorMax = Vector2.One;
-        rt.AnchoredPosition3D = Vector3.Zero;
-        rt.SizeDelta = Vector2.Zero;
-        rt.LocalScale = Vector3.One;
+        rt.NormalizeMax();
     }
 
-    private static T? GetOrAdd<T>(this GameObject? go) where T : Component => go ? go.GetComponent<T>() ?? go.AddComponent<T>() : null;
+    private static T? GetOrAdd<T>(this GameObject? go) where T : Component => go ? go.GetComponentEx<T>() : null;
 }

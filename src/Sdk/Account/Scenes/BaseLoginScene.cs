@@ -1,4 +1,5 @@
 using System;
+using Brimhold.Sdk.Services;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
@@ -72,19 +73,6 @@ public class BaseLoginScene
     internal static void Finish(ORNError error, AccountLoginResult? result, ORNAccountLoginDelegate? loginDelegate) =>
         loginDelegate?.Invoke(error, result?.Session, result?.NotAllowOperateUserId);
 
-    /// <summary>The game's code may fail; the SDK's own must go on.</summary>
-    internal static void CallGame(string tag, Action call)
-    {
-        try
-        {
-            call();
-        }
-        catch (Exception e)
-        {
-            UniformLogger.GameCallbackError(tag, e);
-        }
-    }
-
     private static ORNError Translate(ORNError error) => error.GetCode() switch
     {
         "117102" => ORNError.Error("115514", error),
@@ -100,10 +88,10 @@ public class BaseLoginScene
         if (result == null || error.IsOccurred())
         {
             EventComponent.LogError(error);
-            CallGame(TAG, () => handler(error, null, null));
+            GameCallback.Run(TAG, () => handler(error, null, null));
             return;
         }
-        CallGame(TAG, () => handler(error, result.Profile, new ORNCheckCandidateResult { UserId = result.UserId, HasBound = result.HasBind() }));
+        GameCallback.Run(TAG, () => handler(error, result.Profile, new ORNCheckCandidateResult { UserId = result.UserId, HasBound = result.HasBind() }));
     }
 
     private void GetProfile(ThirdPartyAuthorizationAction action, Action<ORNThirdPartyAuthorizationProfile> onProfile, Action<ORNError> onFailed) =>

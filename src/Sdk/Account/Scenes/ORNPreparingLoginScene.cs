@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using Brimhold.Sdk.Services;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.Configuration;
@@ -99,6 +100,6 @@ public class ORNPreparingLoginScene
     private void DispatchAccountLoginResult(ORNError error, ORNSession? session, string? bannedUserId)
     {
         EventComponent.LogError(error);
-        BaseLoginScene.CallGame(TAG, () => AccountLoginDelegate?.Invoke(error, session, bannedUserId));
+        GameCallback.Run(TAG, () => AccountLoginDelegate?.Invoke(error, session, bannedUserId));
     }
 }

@@ -13,6 +13,19 @@ public static class MemberRefusal
 {
     public const int AccessKeyInvalid = 910, Banned = 911, GuestRefused = 915, DeviceRefused = 916, BoundToOtherUser = 12204;
 
+    /// <summary>The device gets another id before the hook hears of it.</summary>
+    /// <returns>false without a hook: the id stays, and the refusal is a failure like any other</returns>
+    internal static bool RenewDevice(string tag, ORNError error, OnAccountLoginOperationNotAllowedOnThisDeviceDelegate? hook)
+    {
+        UniformLogger.Error(tag, "error 916");
+        if (hook == null)
+            return false;
+        UniformLogger.Debug(tag, "ResetUDID");
+        ComponentManager.DataCenterCmpt().ResetUDID();
+        hook(error);
+        return true;
+    }
+
     internal static string ReadUserId(string? data, string name)
     {
         try
@@ -45,13 +58,7 @@ public class ServiceAccessKeyInvalidProcessor(string accessKey)
         switch (errorCode)
         {
             case MemberRefusal.DeviceRefused:
-                UniformLogger.Error(TAG, "error 916");
-                if (LoginOperationNotAllowedOnThisDeviceDelegate == null)
-                    return false;
-                UniformLogger.Debug(TAG, "ResetUDID");
-                ComponentManager.DataCenterCmpt().ResetUDID();
-                LoginOperationNotAllowedOnThisDeviceDelegate(error);
-                return true;
+                return MemberRefusal.RenewDevice(TAG, error, LoginOperationNotAllowedOnThisDeviceDelegate);
             case MemberRefusal.AccessKeyInvalid when accessKey.Length > 0: // who hasn't logged in can't be logged out
                 UniformLogger.Error(TAG, "error 910");
                 InvalidateSession(module.SessionManager);
@@ -98,16 +105,10 @@ public class ServiceErrorProcessor
         switch (errorCode)
         {
             case MemberRefusal.DeviceRefused:
-                UniformLogger.Error(TAG, "error 916");
-                if (LoginOperationNotAllowedOnThisDeviceDelegate == null)
-                {
-                    LoginFailedProcess(error);
-                    return false;
-                }
-                UniformLogger.Debug(TAG, "ResetUDID");
-                ComponentManager.DataCenterCmpt().ResetUDID();
-                LoginOperationNotAllowedOnThisDeviceDelegate(error);
-                return true;
+                if (MemberRefusal.RenewDevice(TAG, error, LoginOperationNotAllowedOnThisDeviceDelegate))
+                    return true;
+                LoginFailedProcess(error);
+                return false;
             case MemberRefusal.GuestRefused:
                 UniformLogger.Error(TAG, "error 915");
                 if (LoginOperationNotAllowedForGuestIdDelegate == null)

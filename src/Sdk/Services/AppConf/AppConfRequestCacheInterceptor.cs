@@ -32,11 +32,8 @@ public sealed class AppConfRequestCacheInterceptor : HTTPInterceptor
 
     private void PutBack(IHTTPResponse response, string url)
     {
-        var kept = new HTTPResponseStringBody();
-        kept.SetBodyString(cacher.ReadResponseFromCache(url));
-        kept.SetContentType("text/plain");
-        response.SetBody(kept);
-        UniformLogger.Debug(TAG, $"Get data from cache: {kept.GetString().Length} characters");
+        var length = cacher.PutBack(url, response);
+        UniformLogger.Debug(TAG, $"Get data from cache: {length} characters");
     }
 
     /// <summary>A refusal, or a provider's page, doesn't replace a good document.</summary>

@@ -12,13 +12,7 @@ public class ORNTerminationConfirmingBehaviour() : CorlaAgreementPanel("Agreemen
 
     public virtual void SetPresenter(AgreementTerminationConfirmUIPresenter? presenter) => this.presenter = presenter;
 
-    public virtual void ShowTerminationAlert(ORNAgreementTerminationAlert? alert)
-    {
-        Write(Names + "Tilte", alert?.LocalizedTitle);
-        Write(Names + "Message", alert?.LocalizedCaption);
-        Write(Names + "DisagreeText", alert?.LocalizedActionTerminate);
-        Write(Names + "AgreeText", alert?.LocalizedActionDismiss);
-    }
+    public virtual void ShowTerminationAlert(ORNAgreementTerminationAlert? alert) => AgreementPanelParts.WriteAlert(GameObject, Names, alert);
 
     protected override void BindButtons()
     {

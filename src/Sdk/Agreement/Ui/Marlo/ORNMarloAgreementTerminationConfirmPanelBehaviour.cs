@@ -17,13 +17,7 @@ public class ORNMarloAgreementTerminationConfirmPanelBehaviour() : MarloAgreemen
         return true;
     }
 
-    public virtual void ShowTerminationAlert(ORNAgreementTerminationAlert? alert)
-    {
-        Write(Names + "Tilte", alert?.LocalizedTitle);
-        Write(Names + "Message", alert?.LocalizedCaption);
-        Write(Names + "DisagreeText", alert?.LocalizedActionTerminate);
-        Write(Names + "AgreeText", alert?.LocalizedActionDismiss);
-    }
+    public virtual void ShowTerminationAlert(ORNAgreementTerminationAlert? alert) => AgreementPanelParts.WriteAlert(GameObject, Names, alert);
 
     protected override void OnBindObject()
     {

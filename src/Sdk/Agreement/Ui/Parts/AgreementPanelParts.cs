@@ -28,6 +28,15 @@ internal static class AgreementPanelParts
 
     public static void Write(GameObject panel, string name, string? text) => PanelParts.Write(Find<Text>(panel, name), text);
 
+    /// <summary>The question that a player is asked before he withdraws what he has signed.</summary>
+    public static void WriteAlert(GameObject panel, string names, ORNAgreementTerminationAlert? alert)
+    {
+        Write(panel, names + "Tilte", alert?.LocalizedTitle);
+        Write(panel, names + "Message", alert?.LocalizedCaption);
+        Write(panel, names + "DisagreeText", alert?.LocalizedActionTerminate);
+        Write(panel, names + "AgreeText", alert?.LocalizedActionDismiss);
+    }
+
     /// <param name="isOnce">Several taps in a second count as one.</param>
     public static void OnTap(GameObject panel, string name, Action tapped, bool isOnce)
     {

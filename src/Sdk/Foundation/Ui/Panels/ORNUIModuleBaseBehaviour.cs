@@ -89,20 +89,7 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     public GameObject? BindGameObject(GameObject? target, string targetName) => target ? target : GameObject.FindBelow(targetName);
 
     /// <inheritdoc cref="BindGameObject(GameObject?, string)"/>
-    public T? BindGameObject<T>(T? target, string targetName) where T : Component
-    {
-        if (target)
-            return target;
-        if (GameObject.FindBelow(targetName) is not { } found)
-        {
-            FoundationLog.Warn(TAG, $"Can't find {targetName} ...");
-            return null;
-        }
-        var component = found.GetComponent<T>();
-        if (component is null)
-            FoundationLog.Warn(TAG, $"Can't find {targetName} with component {typeof(T).Name}");
-        return component;
-    }
+    public T? BindGameObject<T>(T? target, string targetName) where T : Component => GameObject.BindChildComponent(target, targetName);
 
     /// <returns>the first one that is not on the root itself</returns>
     public static T? FindComponentInChildren<T>(GameObject rootObject) where T : Component =>

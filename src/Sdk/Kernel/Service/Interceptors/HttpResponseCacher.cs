@@ -7,6 +7,7 @@ using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Foundation.Log;
+using ORN.Foundation.Net.HTTP.Response;
 
 namespace ORN.Core.Components.Service.Refactor.Interceptor;
 
@@ -64,6 +65,17 @@ public sealed class HttpResponseCacher(string cachePath)
 
     /// <inheritdoc cref="ReadETagFromCache"/>
     public string ReadResponseFromCache(string url) => Read(url, "response_");
+
+    /// <summary>Puts the kept text into an answer which only says that it still holds.</summary>
+    /// <returns>its length</returns>
+    internal int PutBack(string url, IHTTPResponse response)
+    {
+        var kept = new HTTPResponseStringBody();
+        kept.SetBodyString(ReadResponseFromCache(url));
+        kept.SetContentType("text/plain");
+        response.SetBody(kept);
+        return kept.GetString().Length;
+    }
 
     private string Read(string url, string member)
     {

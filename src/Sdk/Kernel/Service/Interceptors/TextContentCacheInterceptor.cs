@@ -41,10 +41,7 @@ public sealed class TextContentCacheInterceptor : HTTPInterceptor
             cacher.CacheHttpResponse(url, response.GetHeaders().GetValue("ETag"), response.GetHeaders().GetValue("last-modified"), text);
         if (response.GetCode() != 304)
             return;
-        var kept = new HTTPResponseStringBody();
-        kept.SetBodyString(cacher.ReadResponseFromCache(url));
-        kept.SetContentType("text/plain");
-        response.SetBody(kept);
-        UniformLogger.Debug(TAG, $"Get data from cache: {LogMask.Address(url)} —— rawResponse: {kept.GetString().Length}");
+        var length = cacher.PutBack(url, response);
+        UniformLogger.Debug(TAG, $"Get data from cache: {LogMask.Address(url)} —— rawResponse: {length}");
     }
 }
