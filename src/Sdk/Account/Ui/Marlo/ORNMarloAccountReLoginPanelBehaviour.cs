@@ -131,8 +131,8 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
 
     protected override void OnBindData()
     {
-        Write(tipText, "Account_Has_Expired_Tip");
-        Write(selectorTitle, "Account_Game_Login");
+        AccountPanels.Write(tipText, "Account_Has_Expired_Tip");
+        AccountPanels.Write(selectorTitle, "Account_Game_Login");
         Fill(otherLoginButton, ORNAccountUIImpl.GetString("Account_Other_Login_Method"), () => selectDialog?.ShowUIPanel());
         Fill(contactUsButton, ORNAccountUIImpl.GetString("ContactUs"), () => ReLoginPanelParts.ContactUs(contactUsAction, accountTicketService));
         var last = ReLoginPanelParts.LastLoginType(userProfile);
@@ -159,12 +159,6 @@ public class ORNMarloAccountReLoginPanelBehaviour : ORNUIModuleBaseBehaviour
     {
         set();
         return this;
-    }
-
-    private static void Write(Text? label, string key)
-    {
-        if (label)
-            label.text = ORNAccountUIImpl.GetString(key);
     }
 
     private static void Fill(Button? button, string text, Action clicked)

@@ -82,11 +82,11 @@ public class ORNMarloAccountSwitchingPanelBehaviour : ORNUIModuleBaseBehaviour, 
     {
         if (BindGameObject((VerticalGroup?)null, Names + "Panel.Profile") is { } profile)
             profile.ChildAlignment = RightToLeft.IsOn ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
-        Write(title, "Account_Switch_Title_Label");
+        AccountPanels.Write(title, "Account_Switch_Title_Label");
         if (description)
             description.text = SwitchingPanelParts.Description(isWide: !ApplicationHelper.IsPortrait());
-        Write(userIdLabel, "Account_User_ID_Label");
-        Write(loginTypeLabel, "Account_Login_Type");
+        AccountPanels.Write(userIdLabel, "Account_User_ID_Label");
+        AccountPanels.Write(loginTypeLabel, "Account_Login_Type");
         PanelParts.OnClick(backButton, () =>
         {
             UniformLogger.Debug(TAG, "Close Clicked.");
@@ -97,12 +97,6 @@ public class ORNMarloAccountSwitchingPanelBehaviour : ORNUIModuleBaseBehaviour, 
 
     /// <summary>However it was closed.</summary>
     protected override void OnClosed() => presenter?.Close();
-
-    private static void Write(Text? label, string key)
-    {
-        if (label)
-            label.text = ORNAccountUIImpl.GetString(key);
-    }
 }
 
 /// <summary>What both looks of the switching panel share.</summary>

@@ -51,17 +51,17 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
 
     public virtual void UpdateAccountInfo(AccountInfo accountInfo, bool isHideBindingIcon) => Guard("Update", () =>
     {
-        Write(title, "Account_Manager_Title_Lable");
-        Write(userIdLabel, "Account_User_ID_Label");
+        AccountPanels.Write(title, "Account_Manager_Title_Lable");
+        AccountPanels.Write(userIdLabel, "Account_User_ID_Label");
         userIdValue!.text = accountInfo.GetUserId();
-        Write(loginTypeLabel, "Account_Login_Type");
+        AccountPanels.Write(loginTypeLabel, "Account_Login_Type");
         loginTypeValue!.text = AccountHelper.LoginLabel(accountInfo.GetCurrentLoginType());
-        Write(unsafeLevel, "Account_UnSafe");
-        Write(unsafeTip, "Account_UnSafe_Notice_Tip");
+        AccountPanels.Write(unsafeLevel, "Account_UnSafe");
+        AccountPanels.Write(unsafeTip, "Account_UnSafe_Notice_Tip");
         unsafeBlock?.SetActive(!accountInfo.IsSafe());
         unsafeTip?.GameObject.SetActive(!accountInfo.IsSafe());
         var switchLabel = FindComponentInChildren<Text>(switchButton!.GameObject);
-        Write(switchLabel, "Account_Switch_Title_Label");
+        AccountPanels.Write(switchLabel, "Account_Switch_Title_Label");
         RightToLeft.PlaceLast(switchLabel?.Transform, !RightToLeft.IsOn);
         foreach (var row in PanelParts.ChildrenOf(rows!.Transform))
         {
@@ -75,7 +75,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
     public virtual void UpdateRealNameInfo(bool inMainlandChina, bool isAuthorized) => Guard("Update", () =>
     {
         realNameButton!.GameObject.SetActive(inMainlandChina);
-        Write(FindComponentInChildren<Text>(realNameButton.GameObject), isAuthorized ? "Account_RealName_Auth" : "Account_RealName_UnAuth");
+        AccountPanels.Write(FindComponentInChildren<Text>(realNameButton.GameObject), isAuthorized ? "Account_RealName_Auth" : "Account_RealName_UnAuth");
         var assets = ORNUIModuleManager.Instance.GetDynamicAssetsProvider();
         if (realNameIcon)
             LoginButtons.Show(realNameIcon, Load(isAuthorized ? assets?.AccountRealNameAuthorizedIconPath() : assets?.AccountRealNameUnauthorizedIconPath()));
@@ -84,7 +84,7 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
     public virtual void UpdateOtherInfo(bool isShowClosingAccount, bool isShowLoggedInDevice) => Guard("Update", () =>
     {
         securityButton?.GameObject.SetActive(isShowLoggedInDevice);
-        Write(securityText, "Account_Security");
+        AccountPanels.Write(securityText, "Account_Security");
         if (devicesTemplate)
             ProfileRows.AddDevicesRow(devicesTemplate, rows!.Transform, isShowClosingAccount, presenter);
     });
@@ -155,12 +155,6 @@ public class ORNMarloProfileManagerPanelBehaviour : ORNUIModuleBaseBehaviour, IP
         if (!sprite)
             UniformLogger.Warn(TAG, "sprite is null , please check accessBundle");
         return sprite;
-    }
-
-    private static void Write(Text? label, string key)
-    {
-        if (label)
-            label.text = ORNAccountUIImpl.GetString(key);
     }
 
     /// <summary>A fault in a game's own template leaves the panel open, so that it can be closed.</summary>

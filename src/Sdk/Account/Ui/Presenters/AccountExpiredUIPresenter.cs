@@ -70,13 +70,8 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
 
     public void HandleLoginResult(ORNError error, ORNSession? session, string? bannedUserID)
     {
-        UniformLogger.Debug(TAG, "LoginResult : " + error.GetCode());
-        view.UpdateLoadingState(false);
-        if (AccountPanels.IsGameCenterCancelledAnywhere(error))
-        {
-            view.ShowErrorMessage(AccountPanels.GameCenterNotice());
+        if (!EndWait(TAG, error))
             return;
-        }
         if (error.IsNone())
         {
             UniformLogger.Debug(TAG, "LoginListener?.OnLoggedIn");
@@ -89,8 +84,7 @@ public class AccountExpiredUIPresenter : BaseLoginPanelPresenter
             return;
         UniformLogger.Debug(TAG, "LoginListener?.OnLoginFailed");
         AccountPanels.Tell(TAG, "OnLoggedIn", () => model.onLoginFailedDelegate?.Invoke(error));
-        if (error.GetCode() is not (SceneErrors.PassportCancelled or SceneErrors.ProfileCancelled))
-            view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
+        ShowFailure(error);
     }
 
     /// <summary>The player has turned back on the platform's page, or it has failed before the member service was asked.</summary>

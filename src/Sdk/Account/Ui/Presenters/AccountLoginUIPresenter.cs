@@ -100,21 +100,16 @@ public class AccountLoginUIPresenter : BaseLoginPanelPresenter
 
     public void LoginResult(ORNError error, ORNSession? session, string? bannedUserID)
     {
-        UniformLogger.Debug(TAG, "LoginResult : " + error.GetCode());
-        view.UpdateLoadingState(false);
-        if (AccountPanels.IsGameCenterCancelledAnywhere(error))
-        {
-            view.ShowErrorMessage(AccountPanels.GameCenterNotice());
+        if (!EndWait(TAG, error))
             return;
-        }
         if (error.IsNone())
         {
             view.CloseUIPanel();
             return;
         }
         UniformLogger.Warn(TAG, "reLogin failed " + error.GetReadableUniqueCode());
-        if (!AccountPanels.IsSignInCancelled(error) && error.GetCode() is not (SceneErrors.PassportCancelled or SceneErrors.ProfileCancelled))
-            view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
+        if (!AccountPanels.IsSignInCancelled(error))
+            ShowFailure(error);
     }
 
     /// <summary>Until then the platform shows its own pages. The scene asks only the first inspector of a kind, so more do no harm.</summary>

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using Brimhold.Engine;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
@@ -18,6 +19,13 @@ internal static class AccountPanels
 
     /// <summary>The player has turned back on the publisher's page or on Apple's.</summary>
     public static bool IsSignInCancelled(ORNError error) => error.GetCode() is PassportErrors.Cancelled or AppleErrors.Cancelled;
+
+    /// <summary>Writes a text of the account panels in the player's language. Not every template has all labels.</summary>
+    public static void Write(Text? label, string key)
+    {
+        if (label)
+            label.text = ORNAccountUIImpl.GetString(key);
+    }
 
     /// <summary>A question or notice with one button, and another one that only closes it.</summary>
     /// <param name="code">Shown below the message, if there is one.</param>

@@ -4,6 +4,7 @@ using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
+using ORN.Core.Error;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Account;
@@ -71,6 +72,25 @@ public abstract class BaseLoginPanelPresenter
                 UniformLogger.Error(TAG, "ContactCustomerService " + e.Message);
             }
         });
+    }
+
+    /// <summary>A login has come to its end, whatever that is.</summary>
+    /// <returns>false when there is no more to say, since the player has turned back at Game Center</returns>
+    protected bool EndWait(string tag, ORNError error)
+    {
+        UniformLogger.Debug(tag, "LoginResult : " + error.GetCode());
+        view.UpdateLoadingState(false);
+        if (!AccountPanels.IsGameCenterCancelledAnywhere(error))
+            return true;
+        view.ShowErrorMessage(AccountPanels.GameCenterNotice());
+        return false;
+    }
+
+    /// <summary>Tells the player that his login has failed, unless it was he who turned back.</summary>
+    protected void ShowFailure(ORNError error)
+    {
+        if (error.GetCode() is not (SceneErrors.PassportCancelled or SceneErrors.ProfileCancelled))
+            view.ShowErrorMessage(AccountPanels.Notice("Common_Error_Label", GetString("Account_Fail_Login"), error.GetReadableUniqueCode()));
     }
 
     protected static string GetString(string key) => ORNAccountUIImpl.GetString(key);
