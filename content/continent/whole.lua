@@ -1,15 +1,13 @@
 -- The whole continent in the window, whatever its shape: how far away the camera must be for that, and where it then looks.
 
 local screens = require "screens"
-local unexplored = require "unexplored"
 
 local MARGIN, UNDER_BAR = 0.05, 0.14 -- shares of the window that stay free around the land, and above it
 local MIDDLE_FROM = 0.35 -- of the greatest distance: from there on the view is led to the middle of the map
 
-local SIDE = unexplored.side * unexplored.square -- of the map, in tiles
-
 local whole = {}
 local map, land
+local side -- of the map, in tiles
 
 -- The half of what is seen at a distance of 1, sideways and upwards.
 local function sight(camera)
@@ -19,12 +17,12 @@ end
 
 -- Places lie some tiles from the coast.
 local function bounds()
-    local west, east, south, north = SIDE, 0, SIDE, 0
+    local west, east, south, north = side, 0, side, 0
     for _, place in pairs(land.places) do
         west, east = math.min(west, place.x), math.max(east, place.x)
         south, north = math.min(south, place.y), math.max(north, place.y)
     end
-    local coast = SIDE * 0.01
+    local coast = side * 0.01
     return west - coast, east + coast, south - coast, north + coast
 end
 
@@ -34,8 +32,8 @@ local function distance(camera)
     local sin, cos = math.sin(slope), math.cos(slope)
     local across, up = sight(camera)
     local west, east, south, north = bounds()
-    local aside = math.max(SIDE / 2 - west, east - SIDE / 2)
-    south, north = SIDE / 2 - south, north - SIDE / 2
+    local aside = math.max(side / 2 - west, east - side / 2)
+    south, north = side / 2 - south, north - side / 2
     local needed = aside / (across * (1 - 2 * MARGIN)) + south * cos
     needed = math.max(needed, south * (sin / (up * (1 - 2 * MARGIN)) + cos))
     needed = math.max(needed, north * (sin / (up * (1 - 2 * UNDER_BAR)) - cos))
@@ -48,11 +46,13 @@ local function fit() map:SetMaxZoom(distance(cs.LuaHelper.GetMainCamera())) end
 local function update()
     local share = math.min(1, map:GetZoom() / map:GetMaxZoom())
     local led = math.max(0, (share - MIDDLE_FROM) / (1 - MIDDLE_FROM))
-    map:SetBoundaryCacheWidth(-led * SIDE * 5)
+    map:SetBoundaryCacheWidth(-led * side * 5)
 end
 
 function whole.begin(continent)
     land, map = continent, cs.SceneMgr.GetInstance():GetLODMapMgr()
+    local unexplored = require "unexplored" -- comes with the land, not with the scripts
+    side = unexplored.side * unexplored.square
     fit()
     screens.onShape.continent = fit
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
