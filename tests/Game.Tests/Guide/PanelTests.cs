@@ -5,6 +5,7 @@ using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Tests.Cutscene;
 using Framework.Guide;
+using Quarn.Modular.UI;
 using Xunit;
 using static Framework.Guide.GuideStepType;
 
@@ -112,6 +113,11 @@ public sealed class PanelTests : IDisposable
     public void NoGuideKeepsThePlayerForEver(GuideStepType type, int widget)
     {
         stage.Button("Buy", 12, 100);
+        // In a wide window, masks beside the screens take touches above everything. They are nothing to read.
+        var sides = UiStage.MakeCanvas("Sides", stage.Ui.Canvas.Transform);
+        UiStage.Place(sides, stage.Ui.Canvas.Transform, 0, 0, 400, 400);
+        (sides.OverrideSorting, sides.SortingOrder) = (true, 200);
+        new GameObject("Root", typeof(RectTransform)).AddComponent<UIRoot>().SafeAreaLeftTf = UiStage.Add<Image>(sides, "Left", 0, 0, 80, 400).RectTransform;
         stage.Run(stage.Deed(1, 2, GuideExcudeType.MaskAble, 1), stage.Step(2, 0, type, widget, 0));
         using var log = new LogLines();
         for (var i = 0; i < 80; i++)
@@ -274,6 +280,24 @@ public sealed class PanelTests : IDisposable
     }
 
     /// <summary>The box is 400 wide, the text 40 high.</summary>
+    [Fact]
+    public void WhoeverPressesTheDarkTouchesNothingThatComesThere()
+    {
+        stage.Button("A", 11, 100);
+        stage.Button("B", 12, 200, 100, () => Assert.Fail("not pressed"));
+        stage.Run(
+            stage.Step(1, 2, ClickUI, 11, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box),
+            stage.Step(2, 0, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box));
+        InputQueue.PointerMoved(220, 120);
+        InputQueue.ButtonDown(0, 220, 120);
+        stage.Ui.Frame(2);
+        GuideStage.System.DoNext();
+        stage.Ui.Frame(2);
+        InputQueue.ButtonUp(0, 220, 120);
+        stage.Ui.Frame(2);
+        Assert.Equal(2, PanelStage.At);
+    }
+
     [Theory]
     [InlineData(45, 200)]
     [InlineData(200, 280)]

@@ -29,6 +29,7 @@ public sealed class WrittenGuideTests : IDisposable
                 { "id": 40, "wait": 5001, "ports": ["bell", "$map"], "bOption": true, "next": 0 },
                 { "wait": "WaitGameobjectActive", "widget": 9, "tag": "Home" } ] }
             """);
+        content.Write("builtin/King.png", ContentFolder.Png(2, 2));
         content.Write("builtin/Later.guide.json", """{ "id": 4, "steps": [{ "wait": "ClickAnywhere" }] }""");
         using var stage = new GuideStage(new Stage(content: Pack()));
         var guides = BuiltIn.Load<GuideDatas>("GuideDatas")!;

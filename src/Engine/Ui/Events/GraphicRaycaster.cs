@@ -15,6 +15,18 @@ public class GraphicRaycaster : Raycaster
 
     public override Camera? EventCamera => Canvas.EventCamera;
 
+    /// <summary>The nearest canvas that brings its own place in the drawing order.</summary>
+    public Canvas SortingCanvas
+    {
+        get
+        {
+            var at = Canvas;
+            while (!at.OverrideSorting && !at.IsRoot)
+                at = at.Transform.Parent!.GetComponentInParent<Canvas>()!;
+            return at;
+        }
+    }
+
     public override void Raycast(PointerEvent pointer, List<PointerHit> hits)
     {
         if (!Canvas || !Canvas.IsActiveAndEnabled)
@@ -22,7 +34,7 @@ public class GraphicRaycaster : Raycaster
         var camera = EventCamera;
         var point = new Vector3(pointer.Position.x, pointer.Position.y, 0);
         var ray = camera ? camera.ScreenPointToRay(point) : new Ray(point - Vector3.Forward * OverlayDepth, Vector3.Forward);
-        var sorting = SortingCanvas();
+        var sorting = SortingCanvas;
         var graphics = Canvas.Graphics;
         for (var i = graphics.Count - 1; i >= 0; i--)
         {
@@ -48,14 +60,5 @@ public class GraphicRaycaster : Raycaster
         var way = toLocal.MultiplyVector(ray.Direction);
         var distance = -origin.z / way.z;
         return distance >= 0 && rect.Rect.Contains(new Vector2(origin.x + way.x * distance, origin.y + way.y * distance));
-    }
-
-    /// <summary>The nearest canvas that brings its own place in the drawing order.</summary>
-    private Canvas SortingCanvas()
-    {
-        var at = Canvas;
-        while (!at.OverrideSorting && !at.IsRoot)
-            at = at.Transform.Parent!.GetComponentInParent<Canvas>()!;
-        return at;
     }
 }

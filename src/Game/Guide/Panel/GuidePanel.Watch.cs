@@ -1,5 +1,6 @@
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
+using Quarn.Modular.UI;
 
 namespace Framework.Guide;
 
@@ -49,14 +50,21 @@ public partial class GuidePanel
     {
         if (CutsceneModule.Manager?.IsAnyGoingOn == true)
             return true;
-        if (Mask is not { IsActiveAndEnabled: true } mask || EventSystem.Current is not { } events)
+        if (Mask is not { IsActiveAndEnabled: true } mask || mask.GetComponentInParent<GraphicRaycaster>() is not { } own || EventSystem.Current is not { } events)
             return false;
         for (var i = 0; i < Raycaster.Active.Count; i++)
         {
-            if (Raycaster.Active[i] is GraphicRaycaster raycaster && IsAbove(raycaster.Canvas, mask, events))
+            if (Raycaster.Active[i] is GraphicRaycaster other && !IsBelow(other, own) && IsAbove(other.Canvas, mask, events))
                 return true;
         }
         return false;
+    }
+
+    /// <summary>As a whole. A screen may have a thousand elements, too many to look at each.</summary>
+    private static bool IsBelow(GraphicRaycaster other, GraphicRaycaster own)
+    {
+        var (a, b) = (other.SortingCanvas, own.SortingCanvas);
+        return other.EventCamera == own.EventCamera && a.SortingLayer == b.SortingLayer && a.SortingOrder < b.SortingOrder;
     }
 
     private bool IsAbove(Canvas canvas, GuideHighlightMask mask, EventSystem events)
@@ -65,6 +73,8 @@ public partial class GuidePanel
         foreach (var graphic in canvas.Graphics)
         {
             if (!graphic.IsActiveAndEnabled || !graphic.RaycastTarget || graphic.Transform.IsChildOf(m_Serialize!.Transform))
+                continue;
+            if (UIRoot.HasInstance() && UIRoot.Instance.IsMask(graphic))
                 continue;
             m_pTestEventData.Position = RectTools.WorldToScreen(canvas.EventCamera, MiddleOf(graphic.Transform));
             events.Raycast(m_pTestEventData, hits);

@@ -139,11 +139,12 @@ public class GuideHighlightMask : Image, IWidgetEvents
 
     void IWidgetEvents.Handle(EUIWidgetTriggerType type, EventData e)
     {
-        var (target, pointer, isPressed) = (GetTarget(), e as PointerEvent, false);
+        var (target, pointer) = (GetTarget(), e as PointerEvent);
+        var isPressed = pointer is not null && GuideEvents.FollowsPress(type);
         if (pointer is not null && type == EUIWidgetTriggerType.Down)
             presses.Remove(pointer);
-        else if (pointer is not null && GuideEvents.FollowsPress(type) && presses.TryGetValue(pointer, out var pressed))
-            (target, isPressed) = (pressed, true);
+        else if (isPressed)
+            target = presses.GetValueOrDefault(pointer!); // none for who came down on the dark, also if there is a hole by now
         if (!target)
             return;
         // Keys and selections have no place.

@@ -50,6 +50,9 @@ public class UIRoot : MonoSingleton<UIRoot>
 
     internal bool AreMasksHidden => Masks is { GameObject.ActiveSelf: false };
 
+    /// <summary>It keeps touches off what lies beside the screens, and offers nothing itself.</summary>
+    internal bool IsMask(Component element) => Masks is { } masks && element.Transform.IsChildOf(masks);
+
     private Transform? Masks => SafeAreaLeftTf ? SafeAreaLeftTf.Parent : SafeAreaRightTf ? SafeAreaRightTf.Parent : null;
 
     /// <summary>The part of the window that screens use, from 0 to 1. All zero until it is known.</summary>
