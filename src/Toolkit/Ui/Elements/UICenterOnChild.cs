@@ -109,7 +109,8 @@ public class UICenterOnChild : Behaviour, IBeginDrag, IEndDrag
 
     protected override void OnDisable()
     {
-        if (!isDragged)
+        // Who is only switched off may be back before the drag ends.
+        if (!isDragged || GameObject.ActiveInHierarchy)
             return;
         isDragged = false;
         hasLostDrag = isAstray = true;

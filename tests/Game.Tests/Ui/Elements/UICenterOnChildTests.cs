@@ -120,6 +120,20 @@ public sealed class UICenterOnChildTests : IDisposable
     }
 
     [Fact]
+    public void ADragThatOutlastsAPauseOfTheCentringEndsOnAnItem()
+    {
+        Start(UICenterOnChild.CenterMode.centerOnChild);
+        stage.Drag(new Vector2(350, 150), new Vector2(290, 150), 10, release: false);
+        view.enabled = false;
+        view.enabled = true;
+        InputQueue.PointerMoved(230, 150);
+        stage.Frame(2);
+        InputQueue.ButtonUp(0, 230, 150);
+        stage.Frame(120);
+        Assert.Equal((-100f, "2"), (Offset, view.centeredObject!.Name));
+    }
+
+    [Fact]
     public void ATappedItemComesToTheFirstPlace()
     {
         Start(UICenterOnChild.CenterMode.centerOnItem);
