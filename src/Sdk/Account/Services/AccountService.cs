@@ -116,7 +116,7 @@ public class AccountService
             UniformLogger.Info(TAG, "The SDK has ended since the request, whose answer is dropped");
             return;
         }
-        new LinkResponseDataFormatListener<T>(response, MemberRequest.Errors(errorPrefix)).Callback(format, onComplete, error =>
+        new LinkResponseDataFormatListener<T>(response, BaseErrorCodeAdaptor.Of(errorPrefix)).Callback(format, onComplete, error =>
         {
             serviceErrorProcessor.Process(error);
             onFailed?.Invoke(error);

@@ -54,7 +54,7 @@ public class AccountSimulatorService
             return;
         }
         request.SetQuery(new() { ["mock_type"] = mockType }).Build().Request(response =>
-            new LinkResponseDataFormatListener<List<string>>(response, MemberRequest.Errors("1152", 11)).Callback(
+            new LinkResponseDataFormatListener<List<string>>(response, BaseErrorCodeAdaptor.Of("1152", 11)).Callback(
                 (ORNJArray data) => [.. Enumerable.Range(0, data.Count).Select(i => data[i].ToObject<string>(null)!)],
                 accounts => completion?.Invoke(ORNError.NoneError(), accounts), error => completion?.Invoke(error, null)));
     }
@@ -67,7 +67,7 @@ public class AccountSimulatorService
             return;
         }
         request.SetBody(new() { ["mock_type"] = mockType, ["platform_uid"] = platformUID }).Build().Request(response =>
-            new LinkResponseDataFormatListener<string>(response, MemberRequest.Errors("1152", 21)).Callback(
+            new LinkResponseDataFormatListener<string>(response, BaseErrorCodeAdaptor.Of("1152", 21)).Callback(
                 (ORNJObject data) => data["virtual_token"].ToObject<string>(null) ?? throw new FormatException("There is no token"),
                 token => completion?.Invoke(ORNError.NoneError(), token), error => completion?.Invoke(error, null), null));
     }
@@ -87,7 +87,7 @@ public class AccountSimulatorService
             return;
         }
         request.SetBody(new() { ["user_id"] = userId, ["access_token"] = accessToken }).Build().Request(response =>
-            new LinkResponseListener(response, MemberRequest.Errors("1152", 11)).Callback(
+            new LinkResponseListener(response, BaseErrorCodeAdaptor.Of("1152", 11)).Callback(
                 () => completion(TokenInValidType.Unknow), _ => completion(TokenInValidType.Unknow), (_, errorCode, _) => completion(errorCode switch
                 {
                     Banned => TokenInValidType.Banned,

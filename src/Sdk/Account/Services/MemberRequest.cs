@@ -13,11 +13,4 @@ internal static class MemberRequest
 
     public static Dictionary<string, string?> Credentials(ORNThirdPartyAuthorizationProfile profile) =>
         new() { ["type"] = profile.GetPlatform().Name, ["platform_token"] = profile.ToJSON() };
-
-    /// <summary>Each request has a prefix of its own, and counts the ways to fail in the same order.</summary>
-    public static BaseErrorCodeAdaptor Errors(string prefix, int first = 1)
-    {
-        string Code(int number) => $"{prefix}{first + number:00}";
-        return new BaseErrorCodeAdaptor(Code(0), Code(1), Code(1), Code(2), Code(4), Code(4), Code(3));
-    }
 }

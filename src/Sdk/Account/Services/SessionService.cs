@@ -32,7 +32,7 @@ public class SessionService
         MemberRequest.Build("POST", "/ums/member/sso_token").SetBody(new() { ["access_token"] = accessKey }).Build().Request(response =>
         {
             var traceId = ReadTraceId(response);
-            new LinkResponseDataFormatListener<RequestSSOTokenResult>(response, MemberRequest.Errors("1151")).Callback(
+            new LinkResponseDataFormatListener<RequestSSOTokenResult>(response, BaseErrorCodeAdaptor.Of("1151")).Callback(
                 (ORNJObject data) => new RequestSSOTokenResult
                 {
                     // An empty one would open pages on which nobody is logged in.
@@ -61,7 +61,7 @@ public class SessionService
             AccountRequestSessionExpiredDelegate = error => onExpired?.Invoke(error),
         };
         MemberRequest.Build("GET", "/ums/member/access_token/get").SetQuery(new() { ["access_token"] = accessKey }).Build().Request(response =>
-            new LinkResponseDataFormatListener<ORNSession>(response, MemberRequest.Errors("1119")).Callback(
+            new LinkResponseDataFormatListener<ORNSession>(response, BaseErrorCodeAdaptor.Of("1119")).Callback(
                 (ORNJObject data) => new SessionParse().Parse2(data),
                 session => onSuccess?.Invoke(session),
                 error => onFailed?.Invoke(error),
@@ -78,7 +78,7 @@ public class SessionService
         if (GetLoginTypes(loginTypes) is { Length: > 0 } types)
             query["type"] = types;
         MemberRequest.Build("GET", "/ums/member/binding").SetQuery(query).Build().Request(response =>
-            new LinkResponseDataFormatListener<RequestBindingProfileResult>(response, MemberRequest.Errors("1115")).Callback(
+            new LinkResponseDataFormatListener<RequestBindingProfileResult>(response, BaseErrorCodeAdaptor.Of("1115")).Callback(
                 (ORNJArray data) =>
                 {
                     var result = new RequestBindingProfileResult();
@@ -133,7 +133,7 @@ public class SessionService
         var body = MemberRequest.Credentials(profile);
         body["access_token"] = accessKey;
         MemberRequest.Build("POST", path).SetBody(body).Build().Request(response =>
-            new LinkResponseDataFormatListener<ORNUserBindingProfile>(response, MemberRequest.Errors("1114", 6)).Callback(
+            new LinkResponseDataFormatListener<ORNUserBindingProfile>(response, BaseErrorCodeAdaptor.Of("1114", 6)).Callback(
                 (ORNJObject data) => ORNUserBindingProfile.CreateFromData(data),
                 bound => onCompleted(ORNError.NoneError(), bound), error => onCompleted(error, null), onRefused));
     }

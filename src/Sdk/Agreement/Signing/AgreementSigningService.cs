@@ -13,7 +13,7 @@ public class AgreementSigningService
     public void RequestGuardianVerificationStatus(string ssotoken, ORNGuardianVerificationStatusRequestDelegate? statusRequestDelegate) =>
         ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Agreement, LinkListType.APIGATEWAY_CACHE)
             .SetMethod("GET").SetPath("/ums/policy/get_guardian_verification_state").SetQuery(new() { ["sso_token"] = ssotoken }).Build().Request(response =>
-                new LinkResponseDataFormatListener<ORNAgreementSigningGuardianVerification>(response, Errors("3207")).Callback(
+                new LinkResponseDataFormatListener<ORNAgreementSigningGuardianVerification>(response, BaseErrorCodeAdaptor.ShortOf("3207")).Callback(
                     (ORNJObject data) => ORNAgreementSigningGuardianVerification.CreateAgreementSigningGuardianVerification(ORNJObjectSafe.Parse(data.JObject)),
                     state => statusRequestDelegate?.Invoke(ORNError.NoneError(), state),
                     error => statusRequestDelegate?.Invoke(error, null),
@@ -22,9 +22,6 @@ public class AgreementSigningService
     public void Terminate(string ssotoken, ORNTerminateDelegate? terminateDelegate) =>
         ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.Agreement)
             .SetMethod("GET").SetPath("/ums/policy/disagree").SetQuery(new() { ["sso_token"] = ssotoken }).Build().Request(response =>
-                new LinkResponseListener(response, Errors("3205")).Callback(
+                new LinkResponseListener(response, BaseErrorCodeAdaptor.ShortOf("3205")).Callback(
                     () => terminateDelegate?.Invoke(ORNError.NoneError()), error => terminateDelegate?.Invoke(error), null));
-
-    internal static BaseErrorCodeAdaptor Errors(string request) =>
-        new(request + "01", request + "02", request + "02", request + "02", request + "03", request + "03", request + "04");
 }

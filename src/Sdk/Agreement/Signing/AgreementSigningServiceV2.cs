@@ -30,7 +30,7 @@ public class AgreementSigningServiceV2
         query["ad_sdk_list"] = adSDKList;
         ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AgreementV2, LinkListType.APIGATEWAY_CACHE)
             .SetMethod("GET").SetPath("/ums/policy/consent_mode/check").SetQuery(query).SetConnectTimeOut(timeout).Build().Request(response =>
-                new LinkResponseDataFormatListener<ORNAgreementSigningStatus>(response, AgreementSigningService.Errors("3201")).Callback(
+                new LinkResponseDataFormatListener<ORNAgreementSigningStatus>(response, BaseErrorCodeAdaptor.ShortOf("3201")).Callback(
                     CreateStatusFromResponse,
                     status =>
                     {
@@ -107,7 +107,7 @@ public class AgreementSigningServiceV2
     public void SignCommon(Dictionary<string, string?> parameters, ORNSigningDelegate? signingDelegate) =>
         ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AgreementV2)
             .SetMethod("POST").SetPath("/ums/policy/consent_mode/submit").SetBody(parameters).Build().Request(response =>
-                new LinkResponseListener(response, AgreementSigningService.Errors("3202")).Callback(
+                new LinkResponseListener(response, BaseErrorCodeAdaptor.ShortOf("3202")).Callback(
                     () => signingDelegate?.Invoke(ORNError.NoneError()), error => signingDelegate?.Invoke(error), null));
 
     /// <returns>empty text for no agreements</returns>

@@ -21,20 +21,8 @@ public static class GameObjectExtend
     }
 
     /// <inheritdoc cref="BindChildGameObject"/>
-    public static T? BindChildComponent<T>(this GameObject rootGameObject, T? target, string targetName) where T : Component
-    {
-        if (target)
-            return target;
-        if (rootGameObject.FindBelow(targetName) is not { } found)
-        {
-            FoundationLog.Warn(TAG, $"BindChildComponent - Can't find {targetName} ...");
-            return null;
-        }
-        var component = found.GetComponent<T>();
-        if (component is null)
-            FoundationLog.Warn(TAG, $"BindChildComponent - Can't find {targetName} with component {typeof(T).Name}");
-        return component;
-    }
+    public static T? BindChildComponent<T>(this GameObject rootGameObject, T? target, string targetName) where T : Component =>
+        rootGameObject.BindPart(target, targetName, TAG, "BindChildComponent - ");
 
     /// <summary>Adds the component to the object that lacks it.</summary>
     public static T? BindScriptComponent<T>(this GameObject rootGameObject, string? targetName) where T : Component
@@ -52,6 +40,22 @@ public static class GameObjectExtend
     /// <param name="path">Names of children joined by "/".</param>
     public static T? GetComponent<T>(this GameObject gameObject, string path) where T : class =>
         gameObject.Transform.Find(path)?.GameObject.GetComponent<T>();
+
+    /// <param name="caller">Begins the warnings of what is missing.</param>
+    internal static T? BindPart<T>(this GameObject root, T? target, string name, string tag, string caller = "") where T : Component
+    {
+        if (target)
+            return target;
+        if (root.FindBelow(name) is not { } found)
+        {
+            FoundationLog.Warn(tag, $"{caller}Can't find {name} ...");
+            return null;
+        }
+        var component = found.GetComponent<T>();
+        if (component is null)
+            FoundationLog.Warn(tag, $"{caller}Can't find {name} with component {typeof(T).Name}");
+        return component;
+    }
 
     internal static GameObject? FindBelow(this GameObject root, string name) => FindBelow(root.Transform, name)?.GameObject;
 

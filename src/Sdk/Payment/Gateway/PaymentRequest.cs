@@ -23,12 +23,4 @@ internal static class PaymentRequest
     /// <summary>Asks only for what has changed since the last time.</summary>
     public static ILinkServiceBuilder WithCache(this ILinkServiceBuilder builder) =>
         builder.SetHeader(new() { [TextContentCacheInterceptor.Marker] = "true" }).AddInterceptor(new TextContentCacheInterceptor());
-
-    /// <summary>Most requests have a prefix of their own and count the ways to fail in this order.</summary>
-    public static BaseErrorCodeAdaptor Errors(string prefix) =>
-        new(prefix + "01", prefix + "02", prefix + "02", prefix + "03", prefix + "05", prefix + "05", prefix + "04");
-
-    /// <summary>Others don't tell a network that fails from a service that does.</summary>
-    public static BaseErrorCodeAdaptor ShortErrors(string prefix) =>
-        new(prefix + "01", prefix + "02", prefix + "02", prefix + "02", prefix + "03", prefix + "03", prefix + "04");
 }

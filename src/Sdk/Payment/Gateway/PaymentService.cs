@@ -44,7 +44,7 @@ public class PaymentService
                 ["pay_method"] = channelName,
             }, retries: 1)
             .SetConnectTimeOut(10000).WithDevice().WithCache().Build()
-            .Request(response => new LinkResponseDataFormatListener<List<ORNPaymentLimitStateResult>>(response, PaymentRequest.Errors("1217")).Callback(
+            .Request(response => new LinkResponseDataFormatListener<List<ORNPaymentLimitStateResult>>(response, BaseErrorCodeAdaptor.Of("1217")).Callback(
                 (string? data) => [.. JsonText.ParseArray(data ?? "").Select(ReadLimit)],
                 results => callback?.Invoke(ORNError.NoneError(), results),
                 error => callback?.Invoke(error, null),
@@ -57,7 +57,7 @@ public class PaymentService
         PaymentRequest.Build("GET", "/pay/hub/get_card_list",
                 new() { ["user_id"] = userId, ["game_id"] = gameId, ["pay_method"] = channelName }, retries: channelName is "wechat" or "alipay" ? 1 : 0)
             .SetConnectTimeOut(ConnectTimeoutByLoadItems(channelName) + ReadTimeoutByLoadItems(channelName)).WithDevice().WithCache().Build()
-            .Request(response => new LinkResponseDataFormatListener<LoadItemsStruct>(response, PaymentRequest.ShortErrors("1201")).Callback(
+            .Request(response => new LinkResponseDataFormatListener<LoadItemsStruct>(response, BaseErrorCodeAdaptor.ShortOf("1201")).Callback(
                 (ORNJObject data) => LoadItemsStruct.Read(data),
                 items =>
                 {
@@ -80,7 +80,7 @@ public class PaymentService
         PaymentRequest.Build("POST", "/pay/gateway/wechat/app/create",
                 new() { ["user_id"] = userId, ["game_id"] = gameId, ["item_id"] = itemId, ["item_name"] = itemName, ["quantity"] = quantity },
                 new() { ["payload"] = payload })
-            .Build().Request(response => new LinkResponseDataFormatListener<string>(response, PaymentRequest.Errors("1214")).Callback(
+            .Build().Request(response => new LinkResponseDataFormatListener<string>(response, BaseErrorCodeAdaptor.Of("1214")).Callback(
                 (ORNJObject data) => data.JObject!.ToSimpleString(),
                 order => callback?.Invoke(ORNError.NoneError(), true, order),
                 error => callback?.Invoke(error, false, null),
@@ -114,7 +114,7 @@ public class PaymentService
     private static void Order(string path, string errors, int retries, Dictionary<string, string?> query, Dictionary<string, string?> body,
         Func<ORNJObject, (string OrderNo, string ExtraA, string ExtraB)> read, PaymentOrdersNoDelegate? callback) =>
         PaymentRequest.Build("POST", path, query, body, retries).Build().Request(response =>
-            new LinkResponseDataFormatListener<(string OrderNo, string ExtraA, string ExtraB)>(response, PaymentRequest.Errors(errors)).Callback(
+            new LinkResponseDataFormatListener<(string OrderNo, string ExtraA, string ExtraB)>(response, BaseErrorCodeAdaptor.Of(errors)).Callback(
                 (ORNJObject data) => read(data),
                 order =>
                 {

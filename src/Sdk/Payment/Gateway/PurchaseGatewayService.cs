@@ -29,7 +29,7 @@ public class PurchaseGatewayService
         var parameters = new SubmitParams(type, gameId, userId, serverId, chaId, payload, purchase);
         UniformLogger.Debug(TAG, $"user_id:{userId} orderId:{purchase.orderId} sku:{purchase.sku} server_id:{serverId} cha_id:{chaId}");
         PaymentRequest.Build("POST", GetPaymentSubmitApi(type, gameId), parameters.Queries(), parameters.Get(), type == ORNPaymentType.Samsung ? 1 : 0)
-            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<bool>(response, PaymentRequest.Errors("1218")).Callback(
+            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<bool>(response, BaseErrorCodeAdaptor.Of("1218")).Callback(
                 (string? _) => true,
                 _ => callback?.Invoke(ORNError.NoneError(), ORNPaymentDeliveryState.RequestAck, purchase),
                 error => callback?.Invoke(error, ORNPaymentDeliveryState.None, purchase),
@@ -55,7 +55,7 @@ public class PurchaseGatewayService
             body["lack_of_payload"] = "1";
         PaymentRequest.Build("POST", "/pay/gateway/apple/app/notify",
                 new() { ["user_id"] = userId, ["game_id"] = gameId, ["transaction_id"] = purchase.orderId }, body)
-            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<AppleGatewayService>(response, PaymentRequest.Errors("1219")).Callback(
+            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<AppleGatewayService>(response, BaseErrorCodeAdaptor.Of("1219")).Callback(
                 AppleGatewayService.Read,
                 _ => callback?.Invoke(ORNError.NoneError(), ORNPaymentDeliveryState.RequestAck, purchase),
                 error => callback?.Invoke(error, ORNPaymentDeliveryState.None, purchase),

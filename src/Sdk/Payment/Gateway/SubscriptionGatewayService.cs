@@ -21,7 +21,7 @@ public abstract class SubscriptionGatewayService
     public void IsSubscriptionAvailable(SubscriptionAvailableParam param, SubscriptionAvailableListener listener) =>
         PaymentRequest.Build("POST", "/pay/gateway/trade/app/is_subscription_available",
                 new() { ["user_id"] = param.userId, ["game_id"] = param.gameId, ["item_id"] = param.productId })
-            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<bool>(response, PaymentRequest.ShortErrors("1206")).Callback(
+            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<bool>(response, BaseErrorCodeAdaptor.ShortOf("1206")).Callback(
                 (ORNJObject data) => data.IsNull("is_available") ? throw new FormatException("is_available is missing") : data.GetValue("is_available", false),
                 isSubscribed => listener.OnResult(ORNError.NoneError(), isSubscribed, null),
                 error => listener.OnResult(error, false, RequestRetryProfile.InstanceFormJobject(response.Result)),
@@ -32,7 +32,7 @@ public abstract class SubscriptionGatewayService
     public void CheckSubscription(string userid, string gameID, string itemID, string? receiptData, string? payload, CheckSubscriptionResultDelegate? callback) =>
         PaymentRequest.Build("POST", $"/pay/gateway/{store}/sub/check_subscription",
                 new() { ["user_id"] = userid, ["game_id"] = gameID, ["product_id"] = itemID, ["payload"] = payload }, new() { ["receipt_data"] = receiptData })
-            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<CheckSubscriptionResult>(response, PaymentRequest.ShortErrors("1212")).Callback(
+            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<CheckSubscriptionResult>(response, BaseErrorCodeAdaptor.ShortOf("1212")).Callback(
                 ReadCheck,
                 result => callback?.Invoke(ORNError.NoneError(), result),
                 error => callback?.Invoke(error, null),
@@ -40,7 +40,7 @@ public abstract class SubscriptionGatewayService
 
     private protected void Notify(Dictionary<string, string?> query, Dictionary<string, string?> body, SubscriptionNotifiedListener listener) =>
         PaymentRequest.Build("POST", $"/pay/gateway/{store}/sub/notify", query, body)
-            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<NotifySubscriptionResult>(response, PaymentRequest.ShortErrors("1205")).Callback(
+            .WithDevice().Build().Request(response => new LinkResponseDataFormatListener<NotifySubscriptionResult>(response, BaseErrorCodeAdaptor.ShortOf("1205")).Callback(
                 (ORNJObject data) => new NotifySubscriptionResult { UserId = data.GetValue<string>("user_id", null) },
                 result => listener.OnResult(ORNError.NoneError(), result, null),
                 error => listener.OnResult(error, new() { State = NotifySubscriptionResultState.Fail }, null),

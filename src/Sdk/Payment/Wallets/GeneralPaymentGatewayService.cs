@@ -13,7 +13,7 @@ public static class GeneralPaymentGatewayService
 {
     private const string TAG = "GeneralPaymentGatewayService";
 
-    private static readonly BaseErrorCodeAdaptor antiAddictionErrors = PaymentRequest.Errors("1213");
+    private static readonly BaseErrorCodeAdaptor antiAddictionErrors = BaseErrorCodeAdaptor.Of("1213");
 
     public delegate void AntiAddictionResultDelegate(ORNError error, ORNAntiAddictionResult? results);
 
@@ -61,7 +61,7 @@ public static class GeneralPaymentGatewayService
                 ["currency"] = currency,
                 ["quantity"] = quantity,
             }, new() { ["payload"] = payload })
-            .WithDevice().Build().Request(response => new LinkResponseListener(response, PaymentRequest.Errors("1211")).Callback(
+            .WithDevice().Build().Request(response => new LinkResponseListener(response, BaseErrorCodeAdaptor.Of("1211")).Callback(
                 () => handler?.Invoke(ORNError.NoneError()), error => handler?.Invoke(error), null));
 
     /// <summary>For what can't be asked, or gives no clear answer: callers take it as a failed request.</summary>

@@ -6,13 +6,13 @@ using ORN.Core.Components.Service.Refactor;
 namespace ORN.Modules.Storage.Internal;
 
 /// <summary>Keeps files for some days.</summary>
-public class StorageService() : StorageServiceBase(new BaseErrorCodeAdaptor("360101", "360102", "360102", "360103", "360105", "360105", "360104"))
+public class StorageService() : StorageServiceBase(BaseErrorCodeAdaptor.Of("3601"))
 {
     public override string StoragePath => "/storage/game_storage/push";
 }
 
 /// <summary>Keeps files of players for as long as they are wanted.</summary>
-public class StorageProtractedService() : StorageServiceBase(new BaseErrorCodeAdaptor("360201", "360202", "360202", "360203", "360205", "360205", "360204"))
+public class StorageProtractedService() : StorageServiceBase(BaseErrorCodeAdaptor.Of("3602"))
 {
     public override string StoragePath => "/storage/game_storage/protracted/cdn/push";
 }

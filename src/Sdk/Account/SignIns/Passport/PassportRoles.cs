@@ -52,7 +52,7 @@ public class PassportLoginService
         var userId = CurrentUserId;
         var request = MemberRequest.Build("GET", "/ums/account/client/userid_list").SetHeader(new() { ["x-orn-account-token"] = profile.GetToken() ?? "" });
         request.Build().Request(response =>
-            new LinkResponseDataFormatListener<ORNSelfManagedCharacterResult>(response, MemberRequest.Errors("1141", 21)).Callback(
+            new LinkResponseDataFormatListener<ORNSelfManagedCharacterResult>(response, BaseErrorCodeAdaptor.Of("1141", 21)).Callback(
                 (ORNJObject data) =>
                 {
                     var passport = new ORNPassportAuthorizationProfile();

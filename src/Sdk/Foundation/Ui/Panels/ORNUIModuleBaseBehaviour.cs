@@ -89,7 +89,7 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     public GameObject? BindGameObject(GameObject? target, string targetName) => target ? target : GameObject.FindBelow(targetName);
 
     /// <inheritdoc cref="BindGameObject(GameObject?, string)"/>
-    public T? BindGameObject<T>(T? target, string targetName) where T : Component => GameObject.BindChildComponent(target, targetName);
+    public T? BindGameObject<T>(T? target, string targetName) where T : Component => GameObject.BindPart(target, targetName, TAG);
 
     /// <returns>the first one that is not on the root itself</returns>
     public static T? FindComponentInChildren<T>(GameObject rootObject) where T : Component =>

@@ -7,7 +7,19 @@ namespace ORN.Core.Components.Service.Refactor;
 
 /// <summary>A module's own codes for the ways in which one of its requests can fail.</summary>
 public sealed record BaseErrorCodeAdaptor(string Unknow, string SystemNetworkError, string InvalidRequestURL, string RemoteServiceError,
-    string RemoteDataEmptyError, string RemoteDataFormatError, string RemoteServiceBusinessError);
+    string RemoteDataEmptyError, string RemoteDataFormatError, string RemoteServiceBusinessError)
+{
+    /// <summary>Most requests have a prefix of their own and count the ways to fail in this order.</summary>
+    internal static BaseErrorCodeAdaptor Of(string prefix, int first = 1)
+    {
+        string Code(int number) => $"{prefix}{first + number:00}";
+        return new BaseErrorCodeAdaptor(Code(0), Code(1), Code(1), Code(2), Code(4), Code(4), Code(3));
+    }
+
+    /// <summary>Others don't tell a network that fails from a service that does.</summary>
+    internal static BaseErrorCodeAdaptor ShortOf(string prefix) =>
+        new(prefix + "01", prefix + "02", prefix + "02", prefix + "02", prefix + "03", prefix + "03", prefix + "04");
+}
 
 /// <summary>What an answer means to the module that has asked.</summary>
 public sealed class LinkResponseProcess
