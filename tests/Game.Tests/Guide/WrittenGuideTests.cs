@@ -98,6 +98,7 @@ public sealed class WrittenGuideTests : IDisposable
     [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUI", "next": 7 }] }""", "7")]
     [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUI", "hole": "Round" }] }""", "Round")]
     [InlineData("""{ "id": 1, "steps": [{ "widget": 3 }] }""", "wait")]
+    [InlineData("""{ "id": 1, "steps": [{ "do": "Tips", "picture": "Knig" }] }""", "Knig")]
     public void AFaultIsNamed(string guide, string named)
     {
         content.Write("builtin/Evening.guide.json", guide);
