@@ -21,6 +21,7 @@ local function finish(id)
     local cutscene = running[id]
     running[id] = nil
     cs.TimerManager.Instance:RemoveTimer(cutscene.timer)
+    for _, screen in pairs(open) do screen:show("Skip", false) end -- the client closes them a little later
     player.setVisible(next(running) == nil)
     cutscene.done()
 end

@@ -28,12 +28,13 @@ local function widthOf(text)
     return width
 end
 
+-- What floats over heads is drawn from left to right, so names in Arabic or Hebrew are turned before.
 local function write(title, kind, text)
     words[title] = words[title] or {}
     words[title][kind] = text
     local written = type(text) == "table" and text[texts.language()] or texts.get(text)
     if areas[title] and kind == NAME then areas[title].width = widthOf(written) end
-    HUD.SetTitleItemInfo(title, kind, written, 0, 0, 0)
+    HUD.SetTitleItemInfo(title, kind, cs.BidiText.ToVisual(written), 0, 0, 0)
 end
 
 local function writeAll()
@@ -159,7 +160,7 @@ function signs.healing(target, points) number(target, HEALING, "[2#220255150][2#
 function signs.word(target, text) HUD.HudFloatText(target, WORD, text, false, false, 0, 0, 0, false) end
 
 -- `height` is measured from the ground of the world.
-function signs.say(object, text, height, seconds) HUD.ShowHudTalk(object, text, seconds or 0, height or 0) end
+function signs.say(object, text, height, seconds) HUD.ShowHudTalk(object, cs.BidiText.ToVisual(text), seconds or 0, height or 0) end
 
 -- The way that is left for somebody on the march. Gives the line's number; its pieces have a length of their own.
 local PIECE = 6.928203

@@ -54,7 +54,7 @@ function opening.arrive(visit)
         screen = nil
         player.remember "opening"
         local goOn = follows
-        follows = nil -- from the menu it leads home again
+        follows = nil -- from the menu it leads home
         visit:leave(goOn)
     end)
     return true
@@ -65,7 +65,7 @@ function opening.leave()
     cs.ResourceLoader.Destroy(loader)
 end
 
--- Shows the film, and calls done() when it has ended or the player has skipped the rest.
+-- Shows the film, and calls done() when it has ended or the player has skipped the rest; without it he then comes home.
 function opening.play(done)
     follows = done
     place.open(opening)

@@ -79,7 +79,7 @@ function home.open(answer)
     server.on("Delivery", require "shop".receive)
     server.on("Decision", function(decision) player.show(decision.player) end)
     welcome(answer)
-    if player.hasSeen "opening" then home.show() else opening.play(home.show) end
+    if player.hasSeen "opening" then home.show() else opening.play() end
 end
 
 return home

@@ -320,7 +320,7 @@ internal static class CityArt
 
     private static void Tents(Solid solid)
     {
-        foreach (var (x, z, color) in new[] { (-2f, 1.5f, Cream), (1.7f, 1.9f, Ochre) })
+        foreach (var (x, z, color) in new[] { (-2f, 1.5f, Rgb(0xC2A474)), (1.7f, 1.9f, Ochre) })
         {
             solid.Roof(new Vector3(x, 0, z), new Vector3(2.5f, 1.8f, 2.3f), color, color * 0.78f, 0.5f * MathF.Sign(x) + MathF.PI / 2);
             solid.Column(new Vector3(x, 0, z), 2.1f, 0.05f, 0.05f, 5, DarkWood);

@@ -59,6 +59,25 @@ internal static class InterfaceArt
         Save(folder, "SignRepair", 96, 96, null, Repair);
         Save(folder, "SignService", 96, 96, null, Service);
         Save(folder, "SignAccount", 96, 96, null, Account);
+        Save(folder, "SignMove", 128, 128, null, FourArrows);
+    }
+
+    /// <summary>Says that what lies below can be dragged.</summary>
+    private static void FourArrows(SKCanvas c)
+    {
+        using var plate = new SKPaint { IsAntialias = true, Color = new SKColor(0xE0131B33) };
+        using var rim = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 4, Color = new SKColor(0xFFE6B75A) };
+        using var arrow = new SKPaint { IsAntialias = true, Color = new SKColor(0xFFFFE2A0) };
+        c.DrawCircle(64, 64, 60, plate);
+        c.DrawCircle(64, 64, 60, rim);
+        using var outline = new SKPathBuilder();
+        outline.AddPoly([new(64, 18), new(80, 37), new(69, 37), new(69, 59), new(59, 59), new(59, 37), new(48, 37)], true);
+        using var shape = outline.Detach();
+        for (var i = 0; i < 4; i++)
+        {
+            c.DrawPath(shape, arrow);
+            c.RotateDegrees(90, 64, 64);
+        }
     }
 
     private static string Sliced(int border) =>

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
@@ -48,6 +49,22 @@ public class LightingTests
         Assert.Equal((Green, Green, Green), Look());
         RenderSettings.AmbientIntensity = 0;
         Assert.Equal((Black, Black, Black), Look());
+    }
+
+    /// <summary>The next scene may have none of its own, and would be seen under this one's.</summary>
+    [Fact]
+    public void ASceneTakesItsSkyAlongWhenItGoes()
+    {
+        using var stage = new Stage(30, 10);
+        var usual = RenderSettings.SkyMaterial;
+        var scene = new GameObject("Dusk");
+        scene.SetActive(false);
+        var dusk = new Material("Sky/Gradient");
+        typeof(Surroundings).GetField("sky", BindingFlags.NonPublic | BindingFlags.Instance)!.SetValue(scene.AddComponent<Surroundings>(), dusk);
+        scene.SetActive(true);
+        Assert.Same(dusk, RenderSettings.SkyMaterial);
+        EngineObject.DestroyNow(scene);
+        Assert.Same(usual, RenderSettings.SkyMaterial);
     }
 
     [Fact]
