@@ -77,7 +77,8 @@ function Screen:wrap(panel, view)
         panel.SizeDelta = size
         local rows = view:Find "Rows"
         cs.LayoutRebuilder.RebuildNow(rows)
-        local spare = view.Rect.height - math.min(rows.Rect.height, cut(view.Rect.height, rows))
+        local room = view.Rect.height
+        local spare = room - (rows.Rect.height <= room and rows.Rect.height or cut(room, rows))
         panel.SizeDelta = cs.Vector2(size.x, size.y - spare)
         panel.AnchoredPosition = cs.Vector2(place.x, place.y - spare * panel.Pivot.y)
     end)

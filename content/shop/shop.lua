@@ -28,7 +28,7 @@ texts.add {
     },
     shop_subscribed = { "The treasurer favours you already.", "您已经享有司库的恩惠。", "ท่านได้รับไมตรีของขุนคลังอยู่แล้ว" },
     shop_yours = { "You have it already.", "您已经享有。", "ท่านมีอยู่แล้ว" },
-    shop_instead = { "Not beside the treasurer's favour", "不能与司库的恩惠同时购买", "ซื้อคู่กับไมตรีของขุนคลังไม่ได้" },
+    shop_instead = { "Comes with the favour", "恩惠中已包含", "รวมอยู่ในไมตรีแล้ว" },
     shop_cancelled = { "As you wish. Perhaps another time.", "悉听尊便，下次再来。", "ตามใจท่าน ไว้โอกาสหน้า" },
     shop_silent = { "The store doesn't answer. What you have paid for still comes to you.", "商店没有回应。已付款的货物仍会送到。", "ร้านค้าไม่ตอบ ของที่จ่ายเงินแล้วจะยังมาถึงท่าน" },
     shop_banned = {
@@ -49,7 +49,7 @@ local SENTENCES = {
 
 local SUBSCRIBED = 15
 local SUBSCRIPTION = "2" -- among the types of items
-local FAINT = 0.5 -- for what can't be had
+local FAINT = 0.4 -- for what can't be had
 
 local PATIENCE = 60 -- seconds that the player waits for the store, which may never answer
 
@@ -107,7 +107,7 @@ local function fill()
         local why = refusal(item)
         if why then
             card:Find("About"):GetComponent(cs.Text).text = texts.get(why)
-            card.GameObject:AddComponent(cs.CanvasGroup).Alpha = FAINT
+            for _, part in ipairs { "Picture", "Price" } do card:Find(part).GameObject:AddComponent(cs.CanvasGroup).Alpha = FAINT end
         end
         card:GetComponent(cs.Button).Clicked:Add(function()
             if why then player.tell(texts.get(why)) else buy(item.pc_id) end

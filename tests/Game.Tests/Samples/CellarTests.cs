@@ -42,6 +42,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.False(StartStage.Find("Crown"));
         Lead(stage, new(16.2f, 0, 17.2f));
         Assert.True(StartStage.Find("Crown"));
+        stage.WaitFor(() => StartStage.Find("Coin/Count")!.GetComponent<Text>()!.text == "700", "what the crown brings");
         Assert.Equal((false, false), (IsShut("Room1"), IsShut("Room2")));
         Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception") || l.Contains("NavMesh"));
     }

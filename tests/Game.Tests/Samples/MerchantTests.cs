@@ -13,6 +13,24 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
     private static string Gold => StartStage.Find("Bar/Goods/Coin/Count")!.GetComponent<Text>()!.text;
 
     [Fact]
+    public void ASubscriberIsToldBeforehandWhatHeCantHaveBesides()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        StartStage.Find("Controls")!.Transform.GetChild(1).GetComponent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Label("Treasurer's favour") != null, "the goods");
+        StartStage.Label("Treasurer's favour")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("Sheet/Buttons/Buy"), "the store");
+        StartStage.Click("Sheet/Buttons/Buy");
+        stage.WaitFor(() => StartStage.Label("Comes with the favour") != null, "the merchant's word");
+        stage.WaitFor(() => !ViewUtil.IsLoading && !StartStage.Find("Sheet/Buttons"), "the end of the purchase");
+        StartStage.Label("A month's wages")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.Frame(30);
+        Assert.False(StartStage.Find("Sheet/Buttons"));
+        stage.WaitFor(() => Gold == "2,000", "what the favour brings");
+    }
+
+    [Fact]
     public void WhatIsPaidComes_AlsoWhenTheStoreIsSilent_AndANoIsNoTrouble()
     {
         using var stage = new StartStage(sample);

@@ -41,6 +41,20 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     [Fact]
+    public void Letters_come_in_the_language_that_the_player_chooses()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        Assert.Equal("en", Letters());
+        StartStage.Click("Bar/Portrait");
+        stage.WaitFor(() => StartStage.Find("Language/Thai"), "the player's page");
+        StartStage.Find("Language/Thai")!.GetComponent<Toggle>()!.IsOn = true;
+        stage.WaitFor(() => Letters() == "th", "the realm to hear it");
+
+        string Letters() => stage.Server.Services.Languages.Pick("70001", "en", "cn", "th");
+    }
+
+    [Fact]
     public void A_gift_code_pays_out_once()
     {
         using var stage = new StartStage(sample);

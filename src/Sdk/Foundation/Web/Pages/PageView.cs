@@ -19,7 +19,10 @@ public class PageView : Behaviour
     private const int BlocksAtOnce = 16, BlocksInFrame = 4;
     private const int MostRedirects = 20, Patience = 30, LongestPage = 4 << 20;
 
-    private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D"), Called = Colour("#8B8F98");
+    private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D");
+
+    /// <summary>How much is left of a text whose link has called the game.</summary>
+    private const float Called = 0.5f;
 
     private readonly List<string> history = [];
     private ScrollView? view;
@@ -228,7 +231,7 @@ public class PageView : Behaviour
         {
             // The page stays, and nothing else would show that the game has heard.
             if (PageFunction.Is(link))
-                label.Color = Called;
+                (label.GetComponent<CanvasGroup>() ?? label.GameObject.AddComponent<CanvasGroup>()).Alpha = Called;
             Follow(link);
         });
     }
