@@ -16,8 +16,8 @@ public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNSho
 
     private static ORNAgreementSigningUIV2 Panels => KungfuInstance.Get().GetPreparedAgreementSigningUIV2();
 
-    /// <summary>For the button in the settings.</summary>
-    public string GetAgreementBtnText() => Panels.GetAgreementsEntranceInSettingButtonText() ?? "";
+    /// <summary>For the button in the settings. Without a text there is nothing to show, as before the platform's start.</summary>
+    public string GetAgreementBtnText() => KungfuInstance.IsNull() ? "" : Panels.GetAgreementsEntranceInSettingButtonText() ?? "";
 
     public void ShowAssignedAgreements() => Panels.ShowAssignedAgreements(this);
 
