@@ -1,3 +1,4 @@
+using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
@@ -75,10 +76,16 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         TouchSword();
         stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
         stage.Frame(60);
+        // He comes back to where he set out.
+        StartStage.Click("Back");
+        stage.WaitFor(() => !StartStage.Find("FightScreen") && !StartStage.Find("Curtain") && Swords().Any(), "the land");
+        stage.Frame(60);
         StartStage.Click("Back");
         stage.WaitForCity();
         Assert.DoesNotContain(log.Lines, static l => l.Contains("traceback") || l.Contains("Exception"));
 
-        static void TouchSword() => GameObject.FindAll<UIDynamicImage>().Single(static i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();
+        static void TouchSword() => Swords().Single().GetComponentInParent<Button>()!.Clicked.Raise();
+
+        static IEnumerable<UIDynamicImage> Swords() => GameObject.FindAll<UIDynamicImage>().Where(static i => i.CurrentSprite == "SignSword");
     }
 }
