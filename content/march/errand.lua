@@ -25,7 +25,7 @@ function errand.get()
     local out = player.get().troop
     if not out then return end
     local own = known and known.camp == out.camp and known or { ends = out.arrival + USUAL }
-    if server.time() < own.ends then return out, own.from, own.began end
+    if server.time() < math.max(own.ends, out.arrival + 1) then return out, own.from, own.began end
 end
 
 -- The camp is taken. Without a connection the realm hears of it later.

@@ -12,7 +12,7 @@ local whole = require "whole"
 
 texts.add {
     continent_explored = { "The land of {1}", "{1}领地", "แดน{1}" },
-    continent_discovered = { "The clouds part: you are the first to see it.", "云开雾散，你是第一个见到它的人。", "เมฆเปิดออก คุณคือคนแรกที่ได้เห็น" },
+    continent_discovered = { "The clouds part: you are the first to see it.", "云开雾散，您是第一个见到它的人。", "เมฆเปิดออก คุณคือคนแรกที่ได้เห็น" },
     continent_hidden = { "Unexplored land", "未探索之地", "แผ่นดินที่ยังไม่มีใครสำรวจ" },
     continent_far = { "Too far. Begin beside land that is known.", "太远了，请从已知之地的边缘开始。", "ไกลเกินไป เริ่มจากข้างแผ่นดินที่รู้จัก" },
     continent_touch = { "Touch the clouds to part them.", "轻触云雾，拨云见日。", "แตะเมฆเพื่อเปิดทาง" },

@@ -60,6 +60,15 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
             for (var i = 0; i < (int)how; i++)
                 StartStage.Click("Sheet/Answer");
             StartStage.Click("Sheet/Buttons/" + answer);
+            if (how == SampleStoreAnswer.Never)
+            {
+                // The sign to wait lies over the merchant.
+                stage.Frame(2);
+                InputQueue.KeyDown(KeyCode.Escape);
+                InputQueue.KeyUp(KeyCode.Escape);
+                stage.Frame(30);
+                Assert.True(StartStage.Find("ShopPanel"));
+            }
             stage.WaitFor(() => !ViewUtil.IsLoading && !StartStage.Find("Sheet/Buttons"), "the end of the purchase");
         }
     }
