@@ -134,9 +134,9 @@ public static partial class UnityExtension
 
     public static void SetNormal(this RawImage pImage) => SetGray((Graphic)pImage, false);
 
-    public static bool IsGray(this Image pImage) => pImage.Material == MaterialMgr.Instance.GetUIGrayMaterial();
+    public static bool IsGray(this Image pImage) => IsGray((Graphic)pImage);
 
-    public static bool IsGray(this RawImage pImage) => pImage.Material == MaterialMgr.Instance.GetUIGrayMaterial();
+    public static bool IsGray(this RawImage pImage) => IsGray((Graphic)pImage);
 
     public static void AddOptionsEx(this Dropdown dropdown, IEnumerable<string> options) => dropdown.AddOptions(options);
 
@@ -172,5 +172,7 @@ public static partial class UnityExtension
         input.ValueChanged.Raise(input.text);
     }
 
-    private static void SetGray(Graphic graphic, bool gray) => graphic.Material = gray ? MaterialMgr.Instance.GetUIGrayMaterial() : null;
+    internal static void SetGray(this Graphic graphic, bool gray) => graphic.Material = gray ? MaterialMgr.Instance.GetUIGrayMaterial() : null;
+
+    internal static bool IsGray(this Graphic graphic) => graphic.Material == MaterialMgr.Instance.GetUIGrayMaterial();
 }

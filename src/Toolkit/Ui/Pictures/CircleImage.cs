@@ -23,11 +23,11 @@ public class CircleImage : BaseImage
     private readonly List<Vector3> innerVertices = [];
     private readonly List<Vector3> outterVertices = [];
 
-    public void SetGray() => PictureLook.SetGray(this, true);
+    public void SetGray() => UnityExtension.SetGray(this, true);
 
-    public void SetNormal() => PictureLook.SetGray(this, false);
+    public void SetNormal() => UnityExtension.SetGray(this, false);
 
-    public bool IsGray() => PictureLook.IsGray(this);
+    public bool IsGray() => UnityExtension.IsGray(this);
 
     /// <summary>Without a sprite the whole rectangle counts, otherwise what is drawn.</summary>
     public override bool Accepts(Vector2 screenPoint, Camera? camera)

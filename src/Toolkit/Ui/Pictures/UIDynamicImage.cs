@@ -37,9 +37,9 @@ public class UIDynamicImage : Image
 
     public void SetNormal() => SetGrayEx(false);
 
-    public void SetGrayEx(bool gray) => PictureLook.SetGray(this, gray);
+    public void SetGrayEx(bool gray) => UnityExtension.SetGray(this, gray);
 
-    public bool IsGray() => PictureLook.IsGray(this);
+    public bool IsGray() => UnityExtension.IsGray(this);
 
     /// <summary>Fills the sprite's shape with one colour.</summary>
     /// <param name="htmlColor">A text that names no colour leaves the present one.</param>

@@ -41,9 +41,9 @@ public class UIDynamicRawImage : RawImage
 
     public void SetNormal() => SetGrayEx(false);
 
-    public void SetGrayEx(bool gray) => PictureLook.SetGray(this, gray);
+    public void SetGrayEx(bool gray) => UnityExtension.SetGray(this, gray);
 
-    public bool IsGray() => PictureLook.IsGray(this);
+    public bool IsGray() => UnityExtension.IsGray(this);
 
     /// <inheritdoc cref="UIDynamicImage.SetSingleColor"/>
     public void SetSingleColor(string htmlColor) => PictureLook.SetSingleColor(this, htmlColor);
