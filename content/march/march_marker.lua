@@ -4,7 +4,7 @@ local EDGE = { left = 110, right = 110, top = 420, bottom = 130 } -- from the wi
 
 local marker = {}
 local beside, beyond
-local camera, troop
+local camera, troop, goal, turned
 
 local function showBeside(isShown, foes)
     local tracker = beside.object:GetComponent(cs.UnitTrackerUI)
@@ -21,9 +21,21 @@ function marker.open(visit, onTouch)
     end
 end
 
+-- The sign stands behind the troop. On a way down the screen that would be over its name, so there it stands at the troop's side.
+local function clearName()
+    if not cs.alive(goal) then return end
+    local way = goal.Position - troop.Position
+    local side = way.z >= 0 and 0 or way.x > 0 and -170 or 170 -- degrees, of which the tracker turns by half
+    if side == turned then return end
+    turned = side
+    local tracker = beside.object:GetComponent(cs.UnitTrackerUI)
+    tracker:SetRotation(side)
+    tracker:ChangeTarget(goal) -- it glides there
+end
+
 -- Both are the transforms of troops.
 function marker.follow(own, foes)
-    troop = own
+    troop, goal, turned = own, foes, nil
     showBeside(true, foes)
 end
 
@@ -39,6 +51,7 @@ end
 
 function marker.update()
     if not troop then return end
+    clearName()
     local at = camera:WorldToViewport(troop.Position)
     if at.z < 0 then at = cs.Vector3(1 - at.x, -1, 0) end -- behind the camera is below the window
     local isBeyond = at.x < 0 or at.x > 1 or at.y < 0 or at.y > 1
@@ -54,6 +67,6 @@ function marker.update()
     icon:Find("Way").LocalEulerAngles = cs.Vector3(0, 0, math.deg(math.atan(way.y, way.x)))
 end
 
-function marker.close() beside, beyond, camera, troop = nil, nil, nil, nil end
+function marker.close() beside, beyond, camera, troop, goal = nil, nil, nil, nil, nil end
 
 return marker
