@@ -13,6 +13,7 @@ local NAME, BESIDE = 750, 240 -- how high the panel is while it asks for a name,
 local login = {}
 local screen
 local account -- whom the platform has logged in; each plays under a name of his own
+local wanted -- the name under which he is logging in
 local chosen -- the land to which the player is on the way; a second tap would break the first connection
 
 local function note(key)
@@ -37,9 +38,7 @@ local function enter()
     if not screen:part("Panel/Name/Enter", cs.Button).Interactable then return end
     local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
     if name == "" then return note "login_refused" end
-    cache.set("name", name)
-    if account then cache.set("name of " .. account, name) end
-    cache.set("account", account)
+    wanted = name
     screen:part("Panel/Name/Enter", cs.Button).Interactable = false
     note "login_connecting"
     server.logIn(name)
@@ -60,7 +59,17 @@ local function sorted(lands)
     return lands
 end
 
+-- For the next time. Only now is it clear that the name is his: one that belongs to somebody else must not push away his own.
+local function keepName()
+    cache.set("name", wanted)
+    if account then cache.set("name of " .. account, wanted) end
+    cache.set("account", account)
+end
+
 local function showServers(answer)
+    -- The server soon ends a connection on which nobody has logged in, which would take the place of its reason.
+    if answer.outcome ~= server.Outcome.OK then server.leave() end
+    if answer.outcome == server.Outcome.TOKEN_REFUSED then return cs.PlateformInterface.GameServerNotifySessionExpired() end
     if answer.outcome == server.Outcome.CLOSED then
         showName()
         note()
@@ -70,6 +79,7 @@ local function showServers(answer)
         showName()
         return note(answer.outcome == server.Outcome.NAME_TAKEN and "login_taken" or "login_refused")
     end
+    keepName()
     note()
     chosen = nil
     screen.onBack = function()

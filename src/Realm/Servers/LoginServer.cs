@@ -42,8 +42,10 @@ public sealed class LoginServer(
         var name = login.Name.Trim();
         if (name.Length is 0 or > LongestName || name.Any(char.IsControl))
             return new Messages.Servers { Outcome = Outcome.NameRefused };
-        if (!characters.Enter(name, findUser(login.Key)))
-            return new Messages.Servers { Outcome = Outcome.NameTaken };
+        var user = findUser(login.Key);
+        // It may be his own: whoever comes with a key of another realm, or an old one, can still log in anew.
+        if (!characters.Enter(name, user))
+            return new Messages.Servers { Outcome = user.Length == 0 && login.Key.Length > 0 ? Outcome.TokenRefused : Outcome.NameTaken };
         peer.Player = name;
         return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount, HasCity = g.Knows(name) }) } };
     }

@@ -10,7 +10,8 @@ namespace Brimhold.Realm.Services;
 /// <summary>Knows the publisher's players and the accounts with which they log in. Open to all threads.</summary>
 public sealed class MemberService(Records records, SessionKeys keys)
 {
-    private const string Kept = "members", Guest = "guest";
+    internal const string Kept = "members";
+    private const string Guest = "guest";
     private const int InvalidKey = 910, NotBound = 914, TooMuch = 429, Unsigned = 12101, BoundToOther = 12204;
     private const int LongestKey = 500, MostAccounts = 20;
 

@@ -4,6 +4,7 @@ using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using Brimhold.Realm.Servers;
+using Google.Protobuf;
 
 namespace Brimhold.Realm.Services;
 
@@ -15,17 +16,18 @@ public sealed class SessionKeys
 {
     private const string Kept = "seal", Session = "key", Page = "sso";
 
-    private readonly byte[] secret;
+    private readonly Records records;
+    private readonly Seal seal;
 
     public SessionKeys(Records records)
     {
-        if (records.Read<Seal>(Kept).FirstOrDefault() is { Secret.Length: > 0 } known)
-        {
-            secret = known.Secret.ToByteArray();
+        this.records = records;
+        seal = records.Read<Seal>(Kept).FirstOrDefault() ?? new Seal();
+        if (seal.Secret.Length > 0)
             return;
-        }
-        secret = RandomNumberGenerator.GetBytes(32);
-        records.Write(Kept, new Seal { Secret = Google.Protobuf.ByteString.CopyFrom(secret) });
+        seal.Secret = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32));
+        seal.Earlier.Add(records.Read<Member>(MemberService.Kept).Select(member => member.Id));
+        records.Write(Kept, seal);
     }
 
     /// <param name="life">In seconds.</param>
@@ -44,15 +46,36 @@ public sealed class SessionKeys
     private string Make(string kind, string userId, long life)
     {
         var text = string.Create(CultureInfo.InvariantCulture, $"{kind}.{userId}.{DateTimeOffset.UtcNow.ToUnixTimeSeconds() + life}.{Guid.NewGuid():N}");
-        return $"{text}.{Sign(text)}";
+        return $"{text}.{Sign(text, seal.Secret.Span)}";
     }
 
     private string? FindUser(string kind, string key)
     {
-        var parts = key.Split('.');
-        return parts is [var sort, var user, var end, _, var sign] && sort == kind && sign == Sign(string.Join('.', parts[..4]))
-            && long.Parse(end, CultureInfo.InvariantCulture) > DateTimeOffset.UtcNow.ToUnixTimeSeconds() ? user : null;
+        if (key.Split('.') is not [var sort, var user, var end, _, var sign] || sort != kind
+            || !long.TryParse(end, CultureInfo.InvariantCulture, out var last) || last <= DateTimeOffset.UtcNow.ToUnixTimeSeconds())
+            return null;
+        var text = key[..^(sign.Length + 1)];
+        if (sign == Sign(text, seal.Secret.Span))
+            return Welcome(kind, user);
+        return IsEarlier(user) && sign == Sign(text, Encoding.UTF8.GetBytes(SampleGame.Key)) ? user : null;
     }
 
-    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(secret, Encoding.UTF8.GetBytes(text)));
+    /// <summary>Keys were once signed with what every client knows. Nobody has to log in again for that, but who has a new one needs no old one.</summary>
+    private bool IsEarlier(string user)
+    {
+        lock (seal)
+            return seal.Earlier.Contains(user);
+    }
+
+    private string Welcome(string kind, string user)
+    {
+        lock (seal)
+        {
+            if (kind == Session && seal.Earlier.Remove(user))
+                records.Write(Kept, seal);
+        }
+        return user;
+    }
+
+    private static string Sign(string text, ReadOnlySpan<byte> secret) => Convert.ToHexStringLower(HMACSHA256.HashData(secret, Encoding.UTF8.GetBytes(text)));
 }

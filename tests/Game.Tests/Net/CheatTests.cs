@@ -10,6 +10,7 @@ using Brimhold.Formats.Wire;
 using Brimhold.Realm;
 using Brimhold.Realm.Messages;
 using Brimhold.Realm.Servers;
+using Brimhold.Realm.Services;
 using Google.Protobuf;
 using K4os.Compression.LZ4;
 using Xunit;
@@ -80,10 +81,10 @@ public sealed class CheatTests : IDisposable
     public void A_name_belongs_to_the_account_that_has_used_it_first()
     {
         var characters = new Characters(records, []);
-        using var login = new LoginServer(0, [game], handovers, characters, key => key, new RealmFaults(), () => false);
+        using var login = new LoginServer(0, [game], handovers, characters, key => key == "another realm's" ? "" : key, new RealmFaults(), () => false);
         foreach (var (name, key, outcome) in new[]
         {
-            ("Ann", "7", Outcome.Ok), ("Ann", "8", Outcome.NameTaken), ("Ann", "", Outcome.NameTaken), ("Ann", "7", Outcome.Ok),
+            ("Ann", "7", Outcome.Ok), ("Ann", "8", Outcome.NameTaken), ("Ann", "", Outcome.NameTaken), ("Ann", "7", Outcome.Ok), ("Ann", "another realm's", Outcome.TokenRefused),
             ("Ben", "", Outcome.Ok), ("Ben", "8", Outcome.Ok), ("Ben", "7", Outcome.NameTaken), ("An\nn", "9", Outcome.NameRefused),
         })
         {
@@ -95,6 +96,24 @@ public sealed class CheatTests : IDisposable
         Assert.Equal(["Ann", "Ben", "Carla", "9"], [characters.FindReceiver("Ann", "7"), characters.FindReceiver("Ann", "8"), characters.FindReceiver("Carla", "8"), characters.FindReceiver("Ann", "9")]);
         // An account that is lost can't hold names for ever.
         Assert.Equal([true, false], [new Characters(records, ["8"]).Enter("Ann", "9"), new Characters(records, ["8"]).Enter("Ben", "9")]);
+    }
+
+    [Fact]
+    public void Who_was_logged_in_before_the_realm_had_a_seal_stays_so_until_he_has_a_new_key()
+    {
+        records.Write("members", new Member { Id = "70001" });
+        var keys = new SessionKeys(records);
+        string old = MakeOldKey("70001"), fresh = keys.MakeSessionKey("70001", 60);
+        Assert.Equal(["70001", null], [keys.FindUserOfSession(old), keys.FindUserOfSession(MakeOldKey("70002"))]);
+        Assert.Equal("70001", new SessionKeys(records).FindUserOfSession(old)); // the new key may have been lost on its way
+        Assert.Equal("70001", keys.FindUserOfSession(fresh));
+        Assert.Equal([null, null], [keys.FindUserOfSession(old), new SessionKeys(records).FindUserOfSession(old)]);
+
+        static string MakeOldKey(string user)
+        {
+            var text = $"key.{user}.{DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 60}.1";
+            return $"{text}.{Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SampleGame.Key), Encoding.UTF8.GetBytes(text)))}";
+        }
     }
 
     [Theory]

@@ -26,6 +26,7 @@ public sealed class SampleGameTests : IDisposable
     private readonly BundleStage stage = new();
     private readonly RealmFaults faults = new();
     private readonly Handovers handovers = new(new Records(null));
+    private readonly Characters characters = new(new Records(null), []);
     private readonly GameServer game;
     private readonly LoginServer login;
     private readonly NetworkModule network;
@@ -34,7 +35,7 @@ public sealed class SampleGameTests : IDisposable
     public SampleGameTests()
     {
         game = new GameServer(1, "Ashford", 0, handovers, faults, new Records(null), new Deliveries(new Records(null)));
-        login = new LoginServer(0, [game], handovers, new Characters(new Records(null), []), _ => "", faults, () => false);
+        login = new LoginServer(0, [game], handovers, characters, _ => "", faults, () => false);
         CopyContent();
         stage.Start();
         var canvas = new GameObject("Root", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
@@ -135,6 +136,21 @@ public sealed class SampleGameTests : IDisposable
         Write("Your name", "Elira");
         See("The gates stay closed. Try again in a moment.", "Log in");
         Assert.True(Labels.First(l => l.text == "Log in").GetComponentInParent<Button>()!.Interactable);
+    }
+
+    [Fact]
+    public void WhoWantsSomebodyElsesNameReadsThatAndKeepsHisOwn()
+    {
+        characters.Enter("Falk", "70001");
+        scripts.Env!.Run("require('cache').set('name', 'Elira')", "test");
+        See("Enter the realm");
+        Write("Your name", "Falk");
+        See("Somebody else plays under this name.", "Log in");
+        login.Dispose(); // as a server does with a stranger who says nothing for long
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 0.5; Thread.Sleep(1))
+            stage.Frame();
+        See("Somebody else plays under this name.");
+        Assert.Equal("Elira", scripts.Env!.Run("return (require 'cache'.get 'name')", "test")[0]);
     }
 
     /// <summary>Also on the second attempt the player waits for a server that takes the connection and then says nothing.</summary>
