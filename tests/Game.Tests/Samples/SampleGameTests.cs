@@ -35,7 +35,7 @@ public sealed class SampleGameTests : IDisposable
     public SampleGameTests()
     {
         game = new GameServer(1, "Ashford", 0, handovers, faults, new Records(null), new Deliveries(new Records(null)));
-        login = new LoginServer(0, [game], handovers, characters, _ => "", faults, () => false);
+        login = new LoginServer(0, [game], handovers, characters, _ => "70002", faults, () => false);
         CopyContent();
         stage.Start();
         var canvas = new GameObject("Root", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
