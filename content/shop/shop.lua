@@ -47,7 +47,6 @@ local SENTENCES = {
     [8] = "shop_paid", [9] = "shop_failed", [14] = "shop_banned", [15] = "shop_subscribed", [16] = "shop_cancelled", [71] = "shop_nobody",
 }
 
-local SUBSCRIBED = 15
 local SUBSCRIPTION = "2" -- among the types of items
 local FAINT = 0.4 -- for what can't be had
 
@@ -55,7 +54,6 @@ local PATIENCE = 60 -- seconds that the player waits for the store, which may ne
 
 local shop = {}
 local sheet
-local isFavoured = false -- whether the store has refused something because of a subscription
 local asked = 0 -- how often the store was asked, and has answered
 
 -- The platform's list has one line for each item, in which members follow each other without commas: "pc_id":"7""pc_point":60
@@ -89,7 +87,7 @@ end
 
 -- Why a subscriber can't have an item: it is his subscription, or what is sold in its stead.
 local function refusal(item)
-    if not isFavoured and (player.get().favoured or 0) <= server.time() then return end
+    if (player.get().favoured or 0) <= server.time() then return end
     local isOther = item.sc_id and item.sc_id ~= "" and item.sc_id ~= "0"
     return isOther and "shop_instead" or item.pc_type == SUBSCRIPTION and "shop_yours" or nil
 end
@@ -138,10 +136,6 @@ cs.LuaHelper.RegisterFunc(Event.LUA_TivUpdateGameItems, refresh)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_GetTivPurchseMessage, function(number)
     asked = asked + 1
-    if number == SUBSCRIBED then
-        isFavoured = true
-        refresh()
-    end
     return SENTENCES[number] and texts.get(SENTENCES[number]) or ""
 end)
 

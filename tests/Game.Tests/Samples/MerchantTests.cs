@@ -1,6 +1,7 @@
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm.Services;
 using Brimhold.Sdk.Native;
 using Plateform;
 using Xunit;
@@ -28,6 +29,22 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
         stage.Frame(30);
         Assert.False(StartStage.Find("Sheet/Buttons"));
         stage.WaitFor(() => Gold == "2,000", "what the favour brings");
+    }
+
+    /// <summary>The platform says the same of a subscriber and of one about whom its service can't tell.</summary>
+    [Fact]
+    public void WhoseSubscriptionsNobodyCouldLookUp_CanStillBuy()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        StartStage.Find("Controls")!.Transform.GetChild(1).GetComponent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Label("A month's wages") != null, "the goods");
+        stage.Server.Services.SetNext("/pay/gateway/trade/app/is_subscription_available", ServiceAnswer.Refusal(7, "No"));
+        StartStage.Label("A month's wages")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => ViewUtil.IsLoading, "the beginning of the purchase");
+        stage.WaitFor(() => !ViewUtil.IsLoading, "its end");
+        StartStage.Label("A month's wages")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("Sheet/Buttons/Buy"), "the store");
     }
 
     [Fact]
