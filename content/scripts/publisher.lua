@@ -46,7 +46,7 @@ end)
 cs.LuaHelper.RegisterFunc(Event.LUA_CDKEY, function(_, word)
     local done = redeemed
     redeemed = nil
-    if done then done(texts.get("gift_" .. (VERDICTS[word] and word or "lost"))) end
+    if done then done(texts.get("gift_" .. (VERDICTS[word] and word or "lost")), not VERDICTS[word]) end
 end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_Survey, function() isAsking = false end)

@@ -70,8 +70,12 @@ end
 local function redeem()
     local field = screen:part("Panel/Gift", cs.InputField)
     if field.text == "" then return field:BeginEditing() end
-    local isSent = publisher.redeem(field.text, function(sentence)
-        if screen then screen:write("Panel/Answer", sentence) end
+    local code = field.text
+    local isSent = publisher.redeem(code, function(sentence, isLost)
+        if not screen then return end
+        screen:write("Panel/Answer", sentence)
+        local now = screen:part("Panel/Gift", cs.InputField)
+        if isLost and now.text == "" then now.text = code end -- to be sent again
     end)
     if isSent then field.text = "" end
 end
