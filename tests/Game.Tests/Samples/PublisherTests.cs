@@ -64,7 +64,8 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         foreach (var answer in new[] { "The messenger didn't come back. Try again in a moment.", "The gift is in your stores.", "You have had this gift already." })
         {
             stage.WaitFor(() => StartStage.Find("Panel/Gift"), "the player's page");
-            Write("Panel/Gift", "FirstLight");
+            if (answer != "The gift is in your stores.") // then it still stands there
+                Write("Panel/Gift", "FirstLight");
             StartStage.Click("Redeem");
             stage.WaitFor(() => Sees(answer), answer);
         }
