@@ -10,11 +10,11 @@ local columns = { [cs.LangType.EN] = 1, [cs.LangType.CN] = 2, [cs.LangType.ZN] =
 -- The player's language, for content that brings its own words: "en", "cn" or "th".
 function texts.language() return ({ "en", "cn", "th" })[columns[cs.Global.DeviceLangType] or 1] end
 
--- The text with {1}, {2} … filled in.
+-- The text with {1}, {2} … filled in; in English where words in the player's language are missing.
 function texts.get(key, ...)
     local row = words[key]
     if not row then return key end
-    local text = row[columns[cs.Global.DeviceLangType] or 1]
+    local text = row[columns[cs.Global.DeviceLangType]] or row[1]
     local values = { ... }
     return (text:gsub("{(%d)}", function(place) return tostring(values[tonumber(place)]) end))
 end

@@ -152,7 +152,6 @@ public sealed class ActorClipTests : IDisposable
     {
         var actor = CutsceneStage.Actor(5);
         var animator = actor.AddComponent<Animator>();
-        actor.GetComponent<CutsceneObjectBinder>()!.pAnimator = animator;
         animator.Controller = new AnimatorController("Moves", [new AnimatorLayer { states = [new AnimatorState { name = "Run", clip = new AnimationClip("Run", 1, true) }] }]);
         animator.Speed = 1.5f;
         IDataer[] actions = [Run(0.25f, 2, end), Run(0.75f, 3, EClipEdgeType.None)];

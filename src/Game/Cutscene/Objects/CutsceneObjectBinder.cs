@@ -29,7 +29,13 @@ public class CutsceneObjectBinder : Behaviour
         ObjectBinderUtils.BindObject(this);
     }
 
-    public Animator? GetAnimator() => pAnimator;
+    /// <summary>A model may have come below the object since it was created.</summary>
+    public Animator? GetAnimator()
+    {
+        if (!pAnimator)
+            pAnimator = GetComponent<Animator>() ?? GetComponentInChildren<Animator>(true);
+        return pAnimator;
+    }
 
     public Transform? GetTransform() => m_pTransform;
 
@@ -38,8 +44,7 @@ public class CutsceneObjectBinder : Behaviour
     protected override void Awake()
     {
         m_pTransform = Transform;
-        if (!pAnimator)
-            pAnimator = GetComponent<Animator>() ?? GetComponentInChildren<Animator>(true);
+        GetAnimator();
         ObjectBinderUtils.BindObject(this);
     }
 
