@@ -30,6 +30,8 @@ internal sealed class ContentChecker
             CheckName(named);
         foreach (var asset in library.Assets)
         {
+            if (asset.Kind == AssetKinds.Scene)
+                CheckPlace(asset);
             foreach (var used in UsedAssets.Of(asset))
                 CheckReference(asset, used);
             foreach (var drawn in asset.Objects ?? [])
@@ -50,6 +52,14 @@ internal sealed class ContentChecker
             if (first is not null && !AreVariants(first, second) && library.Assets.IndexOf(first) < library.Assets.IndexOf(second))
                 Add(second, 0, $"\"{second.Name}\" is also the name of {first.File}");
         }
+    }
+
+    /// <summary>The game looks for a scene in the bundle with the scene's name.</summary>
+    private void CheckPlace(ContentAsset scene)
+    {
+        var wanted = $"scene/dynamicload/{scene.Name}.bundle";
+        if (!IsBuiltIn(scene) && !library.Plan.Of(Folder(scene)).Name.Equals(wanted, StringComparison.OrdinalIgnoreCase))
+            Add(scene, 0, $"the game looks for this scene in another bundle: {BundlePlan.FileName} needs \"{Folder(scene)}\": \"{wanted}\"");
     }
 
     private void CheckReference(ContentAsset asset, AssetReference reference)

@@ -1,16 +1,26 @@
 using System;
+using System.Collections.Generic;
 using System.Linq;
+using System.Text;
+using System.Text.RegularExpressions;
+using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using KeraLua;
 
 namespace Brimhold.Pack;
 
-/// <summary>Compiles all scripts and runs none: one that can't be read takes all those along that require it.</summary>
-internal static class ScriptChecker
+/// <summary>
+/// Compiles all scripts and runs none: one that can't be read, or that requires what isn't there, takes all those along that require it.
+/// </summary>
+internal static partial class ScriptChecker
 {
+    /// <summary>What <c>require</c> finds in the program.</summary>
+    private static readonly string[] Modules = ["pb", "lsqlite3", "_G", "coroutine", "debug", "io", "math", "os", "package", "string", "table", "utf8"];
+
     public static void Run(ContentLibrary library)
     {
         using var lua = new Lua(openLibs: false);
+        var known = library.Assets.Where(a => a.Kind == AssetKinds.Text).Select(a => a.Name).Concat(Modules).ToHashSet();
         foreach (var script in library.Assets.Where(a => a.File.EndsWith(".lua", StringComparison.OrdinalIgnoreCase)))
         {
             // With "=" the message begins with the bare name: "script:12: what".
@@ -22,6 +32,26 @@ internal static class ScriptChecker
                     : new ContentFault(script.File, 0, string.Join(':', parts)));
             }
             lua.SetTop(0);
+            CheckRequired(library, script, known);
         }
     }
+
+    private static void CheckRequired(ContentLibrary library, ContentAsset script, HashSet<string> known)
+    {
+        var text = Encoding.UTF8.GetString(script.Data.Span);
+        foreach (Match part in Parts().Matches(text))
+        {
+            if (part.Groups["name"] is { Success: true, Value: var name } && !known.Contains(name))
+                library.Faults.Add(new ContentFault(script.File, 1 + text.AsSpan(0, part.Index).Count('\n'),
+                    $"there is no script \"{name}\"{NearNames.After(name, known, onlyAlike: true)}"));
+        }
+    }
+
+    /// <summary>Finds whole names that are required; comments and other texts are taken as a whole, so that nothing is found in them.</summary>
+    [GeneratedRegex("""
+        --\[(?<c>=*)\[.*?\]\k<c>\] | --[^\n]* | \[(?<t>=*)\[.*?\]\k<t>\]
+        | (?<![\w.:])require\s*\(?\s*(?<q>["'])(?<name>[^"'\\\n]+)\k<q>(?!\s*\.\.)
+        | "(?:\\.|[^"\\])*" | '(?:\\.|[^'\\])*'
+        """, RegexOptions.IgnorePatternWhitespace | RegexOptions.Singleline)]
+    private static partial Regex Parts();
 }

@@ -78,6 +78,8 @@ public sealed class TextForm : IDisposable
     // The reader's message ends in "Path 'a.b', line 3, position 7."; the line is told apart from it.
     private static string Plain(JsonReaderException e)
     {
+        if (e.Message.StartsWith("After parsing a value", StringComparison.Ordinal))
+            return $"a comma or a closing bracket is missing after {e.Path}";
         var path = e.Message.IndexOf(" Path '", StringComparison.Ordinal);
         return path < 0 ? e.Message : e.Message[..path];
     }

@@ -223,15 +223,21 @@ public sealed class AnimatorTests
         var controller = Figure.Controller([], [], clip);
         var figures = new GameObject[3];
         for (var i = 0; i < figures.Length; i++)
-            Figure.Animate(figures[i] = Figure.Create("Hand"), controller).Play("Dance");
+        {
+            var animator = Figure.Animate(figures[i] = Figure.Create("Hand"), controller);
+            animator.Play("Dance");
+            animator.SetTrigger("Dance");
+            animator.SetTrigger(Animator.HashOf("Bow")); // what is set by its number may be missing
+        }
         stage.Frame(20, 0.1f);
         Assert.All(figures, f => Assert.Equal(1, f.Transform.Find("Hand")!.LocalPosition.x));
-        Assert.Equal(5, log.Lines.Count);
+        Assert.Equal(6, log.Lines.Count);
         Assert.Single(log.Lines, l => l.Contains("\"Tail\""));
         Assert.Single(log.Lines, l => l.Contains("a CanvasGroup on"));
         Assert.Single(log.Lines, l => l.Contains("Transform.colour"));
         Assert.Single(log.Lines, l => l.Contains("Nobody"));
         Assert.Single(log.Lines, l => l.Contains("no state \"Dance\""));
+        Assert.Single(log.Lines, l => l.Contains("no parameter \"Dance\""));
     }
 
     private sealed class LateCaller : Behaviour

@@ -134,6 +134,17 @@ public sealed class PackerTests : IDisposable
     {
         content.Write("a/Hall.gltf", ContentFolder.Triangle.Replace("{ \"attributes\": { \"POSITION\": 0 } }", "{ \"attributes\": { \"POSITION\": 0 } }, { \"attributes\": { \"POSITION\": 0 } }"));
         content.Write("a/mill.lua", "local a = 1\n\nif a do end");
+        content.Write("a/miller.lua", """
+            --[[ require "cart" ]] local name = "require 'oven'" -- require "sack"
+            local grain = require("mill_" .. name)
+            local mill, pb = require "mil", require("pb")
+            """);
+        content.Write("a/Yard.scene.json", """{ "objects": [] }""");
+        content.Write("a/Sack.data.json", """
+            { "type": "SoundBank", "fields": {
+              "events": []
+              "switches": [] } }
+            """);
         content.Write("a/Bells.data.json", """{ "type": "SoundBank", "fields": { "events": [{ "name": "Noon" }] } }""");
         content.Write("a/Tower.template.json", """
             { "objects": [ { "name": "Tower", "components": [
@@ -147,6 +158,9 @@ public sealed class PackerTests : IDisposable
         string[] expected =
         [
             "a/mill.lua(3): 'then' expected near 'do'",
+            "a/miller.lua(3): there is no script \"mil\"; there is mill",
+            "a/Yard.scene.json: the game looks for this scene in another bundle: bundles.json needs \"a\": \"scene/dynamicload/Yard.bundle\"",
+            "a/Sack.data.json(3): a comma or a closing bracket is missing after fields.events",
             "a/Tower.template.json(3): the mesh \"Hall\" has 2 parts with a material each, but its MeshRenderer has only 1",
             "a/Tower.template.json(5): AmbientSound.eventName: there is no sound event \"Non\"; there is Noon",
             "a/Tower.template.json(6): AmbientSound has no field \"fadOut\"; there is fadeOut",

@@ -35,24 +35,24 @@ public sealed partial class Animator
 
     public void CrossFadeSeconds(int state, float seconds, int layer = -1, float start = 0) => CrossFade(null, state, seconds, layer, start, true);
 
-    public void SetBool(string name, bool value) => SetParameter(HashOf(name), value ? 1 : 0);
+    public void SetBool(string name, bool value) => SetParameter(HashOf(name), value ? 1 : 0, name);
 
     public void SetBool(int name, bool value) => SetParameter(name, value ? 1 : 0);
 
-    public void SetFloat(string name, float value) => SetParameter(HashOf(name), value);
+    public void SetFloat(string name, float value) => SetParameter(HashOf(name), value, name);
 
     public void SetFloat(int name, float value) => SetParameter(name, value);
 
-    public void SetInteger(string name, int value) => SetParameter(HashOf(name), value);
+    public void SetInteger(string name, int value) => SetParameter(HashOf(name), value, name);
 
     public void SetInteger(int name, int value) => SetParameter(name, value);
 
     /// <summary>Stays set until a transition has used it.</summary>
-    public void SetTrigger(string name) => SetParameter(HashOf(name), 1);
+    public void SetTrigger(string name) => SetParameter(HashOf(name), 1, name);
 
     public void SetTrigger(int name) => SetParameter(name, 1);
 
-    public void ResetTrigger(string name) => SetParameter(HashOf(name), 0);
+    public void ResetTrigger(string name) => SetParameter(HashOf(name), 0, name);
 
     public void ResetTrigger(int name) => SetParameter(name, 0);
 
@@ -119,16 +119,28 @@ public sealed partial class Animator
             if (index >= 0)
                 layer = i;
         }
-        if (index < 0 && controller is not null && Reported.Add((controller.InstanceId, state)))
-            EngineLog.Warn($"The controller \"{controller.Name}\" of \"{Name}\" has no state {(name is null ? state : $"\"{name}\"")}");
+        if (index < 0 && controller is not null)
+            Report("state", name, state);
         return index >= 0;
     }
 
-    private void SetParameter(int name, float value)
+    /// <param name="text">The name, if the caller has given it so. By number, code also sets what only some controllers have.</param>
+    private void SetParameter(int name, float value, string? text = null)
     {
         RequireAlive();
-        if (Prepare() && controller!.FindParameter(name) is var index and >= 0)
+        if (!Prepare())
+            return;
+        var index = controller!.FindParameter(name);
+        if (index >= 0)
             parameters[index] = value;
+        else if (text is not null)
+            Report("parameter", text, name);
+    }
+
+    private void Report(string what, string? name, int number)
+    {
+        if (Reported.Add((controller!.InstanceId, what, number)))
+            EngineLog.Warn($"The controller \"{controller.Name}\" of \"{Name}\" has no {what} {(name is null ? number : $"\"{name}\"")}");
     }
 
     private float GetParameter(int name) => Prepare() && controller!.FindParameter(name) is var index and >= 0 ? parameters[index] : 0;

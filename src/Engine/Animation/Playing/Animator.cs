@@ -9,7 +9,7 @@ namespace Brimhold.Engine;
 /// </summary>
 public sealed partial class Animator : Behaviour, IStepped, IShownLate
 {
-    private static readonly HashSet<(int Controller, int State)> Reported = [];
+    private static readonly HashSet<(int Controller, string What, int Name)> Reported = [];
 
     [Stored] private AnimatorController? controller;
     [Stored] private float speed = 1;
