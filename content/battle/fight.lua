@@ -28,6 +28,7 @@ local GRID, ROW = 6.928203, 6
 local COLUMNS, ROWS = 5, 8
 local SLOW, RUN = 0.3, 1.5
 local PATIENCE = 10 -- seconds, for models that may never come
+local SKILL, GREAT_SKILL = 211, 212 -- the buttons at which the steward points
 
 -- What a hero looks like, by his number in the rules.
 local KINDS = {
@@ -45,7 +46,7 @@ local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 
 -- Who leads a troop into a fight sets onWon, which is called when it is won. The player then goes back to the place from which he has come.
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
-local clock, pace, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
+local clock, pace, isHeld, hasOrdered, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
 
 local function position(q, r) return cs.Vector3((q + r / 2 - (COLUMNS - 0.5) / 2) * GRID, 0, (r - (ROWS - 1) / 2) * ROW) end
 
@@ -59,8 +60,19 @@ local function after(seconds, work) tasks[#tasks + 1] = { time = clock + seconds
 
 local function setPace(value)
     pace = value
-    Battle.SetWorldSpeed(value)
-    cs.SkillUtility.SetWorldSpeed(value)
+    local speed = isHeld and 0 or pace
+    Battle.SetWorldSpeed(speed)
+    cs.SkillUtility.SetWorldSpeed(speed)
+end
+
+-- While the steward explains a skill, the player can do nothing else, so nobody strikes until he has used it.
+local function holdForLesson()
+    local isLesson = guide.pointsAt(SKILL, GREAT_SKILL)
+    hasOrdered = hasOrdered and isLesson
+    local holds = isLesson and not hasOrdered and not isOver
+    if holds == isHeld then return end
+    isHeld = holds
+    setPace(pace)
 end
 
 -- A great blow: the world holds its breath and goes dark, but for those whom it is about.
@@ -101,7 +113,10 @@ local function walk(unit, goal, speed)
     cs.BattleMgr.Instance:SetActionBoolParam(unit.id, "Runs", true)
 end
 
-local function order(content) return Rules.PushBattleInput_Json(FIELD, PLAYER, json.write(content)) end
+local function order(content)
+    hasOrdered = true
+    return Rules.PushBattleInput_Json(FIELD, PLAYER, json.write(content))
+end
 
 -- What the rules tell.
 
@@ -287,8 +302,8 @@ local function addCard(unit)
     for index, skill in ipairs(unit.kind.skills) do card:addSkill(index, skill) end
     heroes[unit.id] = card
     if unit.id > 1 then return end
-    guide.mark(row:Find "Skill1", 211)
-    guide.mark(row:Find "Skill3", 212)
+    guide.mark(row:Find "Skill1", SKILL)
+    guide.mark(row:Find "Skill3", GREAT_SKILL)
 end
 
 -- The fight itself.
@@ -307,6 +322,7 @@ local function begin()
     screen:clearRows "Heroes"
     screen:show("Result", false)
     units, heroes, tasks, clock, shaking, darks, walks, waited, isOver, isReady, hasBegun = {}, {}, {}, 0, 0, 0, 0, 0, false, false, false
+    isHeld, hasOrdered = false, false
     Battle.SetSkillDarkActive(false)
     setPace(1)
     local enemies, own = {}, {}
@@ -337,7 +353,8 @@ end
 
 local function update(seconds)
     if not isReady then return stepUp(seconds) end
-    local passed = seconds * pace
+    holdForLesson()
+    local passed = isHeld and 0 or seconds * pace
     clock = clock + passed
     for i = #tasks, 1, -1 do
         if tasks[i].time <= clock then table.remove(tasks, i).work() end
@@ -389,6 +406,7 @@ function fight.leave()
     cs.FrameUpdateManager.DelUpdate(update)
     clear()
     cs.LuaHelper.ReleaseBattlePlugin()
+    isHeld = false
     setPace(1)
     Battle.UnBindRoleMoveComplete()
     Battle.SkillShapeHide()

@@ -199,6 +199,14 @@ function guide.mark(button, number)
     cs.GuideGuidUtil.AddGuid(mark)
 end
 
+-- Whether he waits for a touch on one of the buttons with these numbers.
+function guide.pointsAt(...)
+    for _, number in ipairs { ... } do
+        if lesson and button == number then return true end
+    end
+    return false
+end
+
 function guide.arrive(arrived)
     visit, here, pause = arrived, LESSONS[arrived.place.name], PAUSE
 end
