@@ -31,8 +31,8 @@ public sealed class FolderOrderTests
         {
             foreach (var named in NamedIn(type))
             {
-                if (folders.TryGetValue(Outermost(named), out var other) && Array.IndexOf(fromLowToHigh, other) > Array.IndexOf(fromLowToHigh, folder))
-                    upwards.Add($"{folder}/{Outermost(type).Name} names {other}/{Outermost(named).Name}");
+                if (folders.TryGetValue(named, out var other) && Array.IndexOf(fromLowToHigh, other) > Array.IndexOf(fromLowToHigh, folder))
+                    upwards.Add($"{folder}/{Outermost(type).Name} names {other}/{named.Name}");
             }
         }
         Assert.Empty(upwards);
@@ -64,11 +64,16 @@ public sealed class FolderOrderTests
         return type.GetInterfaces().Append(type.BaseType).OfType<Type>()
             .Concat(type.GetFields(all).Select(field => field.FieldType))
             .Concat(methods.SelectMany(NamedIn))
+            .SelectMany(WithArguments)
             .Concat(type.GetNestedTypes(all).SelectMany(NamedIn));
     }
 
     private static IEnumerable<Type> NamedIn(MethodBase method)
     {
+        foreach (var parameter in method.GetParameters())
+            yield return parameter.ParameterType;
+        if (method is MethodInfo { ReturnType: var returned })
+            yield return returned;
         var bytes = method.GetMethodBody()?.GetILAsByteArray() ?? [];
         for (var i = 0; i < bytes.Length;)
         {
@@ -80,6 +85,11 @@ public sealed class FolderOrderTests
                 var member = method.Module.ResolveMember(BitConverter.ToInt32(bytes, i), types, method.IsGenericMethod ? method.GetGenericArguments() : null);
                 if ((member as Type ?? member?.DeclaringType) is { } named)
                     yield return named;
+                if (member is MethodInfo { IsGenericMethod: true } generic)
+                {
+                    foreach (var argument in generic.GetGenericArguments())
+                        yield return argument;
+                }
             }
             i += code.OperandType switch
             {
@@ -91,6 +101,14 @@ public sealed class FolderOrderTests
                 _ => 4,
             };
         }
+    }
+
+    /// <summary>A list of fighters names fighters, too.</summary>
+    private static IEnumerable<Type> WithArguments(Type type)
+    {
+        while (type.HasElementType)
+            type = type.GetElementType()!;
+        return type.GetGenericArguments().SelectMany(WithArguments).Append(Outermost(type));
     }
 
     private static Type Outermost(Type type)
