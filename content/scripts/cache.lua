@@ -33,7 +33,7 @@ local function use(task)
         local done, result = pcall(attempt, task)
         if done then return result end
         local failure = tostring(result)
-        if failure ~= told then print("The file " .. FILE .. " can't be used: " .. failure) end
+        if failure ~= told then cs.Log.Warn("The file {0} can't be used: {1}", FILE, failure) end
         told = failure
         cache.close() -- also ends what was half written
         if not failure:find "malformed" and not failure:find "not a database" then return end

@@ -58,7 +58,7 @@ end
 function server.find(meanings, name)
     if not meanings[name] and not unknown[name] then
         unknown[name] = true
-        print("The realm tells of something that isn't known here: " .. name)
+        cs.Log.Warn("The realm tells of something that isn't known here: {0}", name)
     end
     return meanings[name]
 end

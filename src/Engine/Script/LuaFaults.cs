@@ -32,7 +32,7 @@ internal sealed class LuaFaults
         if (more < 0)
             return;
         if (more > 0)
-            EngineLog.Write($"There were {more} more failures like the next one");
+            EngineLog.Warn($"There were {more} more failures like the next one");
         if (e is LuaException)
             EngineLog.Error(e.InnerException == null ? e.Message : $"{e.Message}\n{e.InnerException}");
         else

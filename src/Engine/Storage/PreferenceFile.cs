@@ -289,7 +289,7 @@ internal sealed class PreferenceFile : IDisposable
                 throw;
             }
             if (failing)
-                EngineLog.Write($"The preferences are stored in {path} again");
+                EngineLog.Warn($"The preferences are stored in {path} again");
             failing = false;
         }
         catch (Exception e) when (IsFileFault(e))

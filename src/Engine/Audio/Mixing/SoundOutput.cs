@@ -37,7 +37,7 @@ internal sealed unsafe class SoundOutput : IDisposable
             var found = OpenStream();
             if (found is not null)
                 return new SoundOutput(mixer, found);
-            EngineLog.Write($"There is no sound device, so nothing will be heard: {SDL_GetError()}");
+            EngineLog.Warn($"There is no sound device, so nothing will be heard: {SDL_GetError()}");
         }
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         var silent = OpenStream();
