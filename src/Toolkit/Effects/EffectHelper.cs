@@ -182,12 +182,12 @@ public abstract partial class EffectHelper
         var effect = asset as GameObject;
         if (asked != run || !_toShowHashSet.Remove(id))
         {
-            GiveBack(effect);
+            GiveBack(asset);
             return;
         }
         if (!effect || !wish.Place(effect.Transform))
         {
-            GiveBack(effect);
+            GiveBack(asset);
             wish.Callback?.Invoke(null);
             return;
         }
@@ -225,12 +225,11 @@ public abstract partial class EffectHelper
         }
     }
 
-    private static void GiveBack(GameObject? effect)
+    /// <param name="asset">What has been lent, although it may be no effect.</param>
+    private static void GiveBack(EngineObject? asset)
     {
-        if (!effect)
-            return;
-        effect.CustomSetActive(false);
-        Pool?.RecyleAsset(effect);
+        (asset as GameObject).CustomSetActive(false);
+        Pool?.RecyleAsset(asset);
     }
 
     private static void StopTimer(int id)

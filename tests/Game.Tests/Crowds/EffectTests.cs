@@ -1,5 +1,7 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
+using System.Text;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Render;
@@ -14,6 +16,7 @@ public sealed class EffectTests : IDisposable
     {
         files.WriteTemplate("effects", "Puff");
         files.WriteTemplate("effects", "Blaze_Level_1");
+        files.Content.Write("effects/Light.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour" } }""");
     });
 
     private readonly List<GameObject?> told = [];
@@ -44,6 +47,18 @@ public sealed class EffectTests : IDisposable
         Assert.Equal(0, Play(""));
         Play("Nothing");
         Assert.Equal((null, null, 2), (told[3], told[4], EffectHelper.effectCount));
+    }
+
+    [Fact]
+    public void WhatIsNoEffectGoesBackToThePool()
+    {
+        Play("Light");
+        Assert.Null(told[0]);
+        using var memory = new MemoryStream();
+        using var writer = new StreamWriter(memory);
+        stage.Pool.ShowDetailMemory(writer);
+        writer.Flush();
+        Assert.Contains("object Name:Light , total:1 , Active:0, free:1", Encoding.UTF8.GetString(memory.ToArray()), StringComparison.Ordinal);
     }
 
     [Fact]
