@@ -139,9 +139,21 @@ public sealed class ActorClipTests : IDisposable
         Assert.Equal(9, actor.Transform.Position.x);
         stage.Frame(3);
         Assert.Equal(1, actor.Transform.Position.x);
+    }
 
-        static PositionClip Step(float time, float x, EClipEdgeType end) =>
-            new() { baseProp = new BaseClipProp { time = time, duration = 0.5f, endEdgeType = end }, position = new Vector3(x, 0, 0) };
+    [Theory]
+    [InlineData(3)]
+    [InlineData(5)]
+    [InlineData(8)]
+    public void WhereAStepAtTheBeginningLeavesAnActorHeIsAlsoWhenTheRestIsSkipped(int seen)
+    {
+        var actor = CutsceneStage.Actor(5, new Vector3(1, 0, 0));
+        stage.Write("dusk", 5, [Step(0, 9, EClipEdgeType.KeepState), Step(1, 17, EClipEdgeType.None), new ProbeClip("rest", 0, 3)]);
+        stage.Play("dusk");
+        stage.Frame(seen);
+        stage.Manager.StopAllCutscenes();
+        stage.Frame();
+        Assert.Equal(9, actor.Transform.Position.x);
     }
 
     [Theory]
@@ -297,6 +309,9 @@ public sealed class ActorClipTests : IDisposable
         stage.Frame();
         Assert.Equal(2, actor.Transform.Position.x, 0.01f);
     }
+
+    private static PositionClip Step(float time, float x, EClipEdgeType end) =>
+        new() { baseProp = new BaseClipProp { time = time, duration = 0.5f, endEdgeType = end }, position = new Vector3(x, 0, 0) };
 
     private sealed class Appearances : Behaviour
     {

@@ -17,6 +17,8 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
     private T m_Ori;
     /// <summary>Where the clip's way begins.</summary>
     private T m_Begin;
+    /// <summary>The clip gives back what it found, also while the cutscene goes on.</summary>
+    private bool isBorrowing;
     /// <summary>Counts up, from driver to driver.</summary>
     private int m_nBegan;
     /// <summary>Seconds that the way takes; 0 for none.</summary>
@@ -25,7 +27,7 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
         var clip = frame.clip!;
-        m_bGet = false;
+        (m_bGet, isBorrowing) = (false, frame.CanRestore());
         m_fLerpTime = LerpTime(clip) > 0 ? MathF.Max(MathF.Min(LerpTime(clip), clip.GetDuration()), FrameData.ShortestClip) : 0;
         if (!CheckObject(track))
             return true;
@@ -58,6 +60,8 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
                 Set(m_pHold!, frame.eStatus != EPlayableStatus.None && FindOther(track, false) is not null ? m_Begin : m_Ori);
             if (restores || !HoldsWhatItKeeps)
                 CutsceneObjectUtil.SetParamHold(m_pHold, false);
+            if (!restores)
+                KeepForGood(track);
         }
         m_bGet = false;
         return true;
@@ -68,6 +72,8 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
     {
         if (m_bGet && clip.GetTime() > 0)
             Set(m_pHold!, m_Ori);
+        else if (m_bGet)
+            KeepForGood(track);
         return true;
     }
 
@@ -112,6 +118,13 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
         m_bGet = Get(m_pHold, ref m_Begin);
         m_Ori = FindOther(track, false)?.m_Ori ?? m_Begin;
         return true;
+    }
+
+    /// <summary>A later clip that has only borrowed him gives him back as this one leaves him.</summary>
+    private void KeepForGood(CutsceneTrack track)
+    {
+        if (FindOther(track, true) is { isBorrowing: true } later)
+            later.m_Ori = later.m_Begin;
     }
 
     /// <summary>Another clip of the kind that leads him, too.</summary>
