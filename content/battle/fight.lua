@@ -27,6 +27,7 @@ local PLAYER, FIELD = 1, 1
 local GRID, ROW = 6.928203, 6
 local COLUMNS, ROWS = 5, 8
 local SLOW, RUN = 0.3, 1.5
+local READING = 0.8 -- seconds from one number over somebody to the next
 local PATIENCE = 10 -- seconds, for models that may never come
 local SKILL, GREAT_SKILL = 211, 212 -- the buttons at which the steward points
 
@@ -157,6 +158,28 @@ function tells.acts(news)
     after(news.lands / 1000, function() skills.land(look, aim) end)
 end
 
+-- Whether somebody stands left of those around him.
+local function isLeft(unit)
+    local away = 0
+    for _, other in pairs(units) do
+        if other.life > 0 and (other.place - unit.place).Length < GRID * 2.5 then away = away + other.place.x - unit.place.x end
+    end
+    return away > 0
+end
+
+-- Many strike at once. Their numbers fly apart, and blows that follow closely are told as one, or nobody could read them.
+local function tellBlow(unit, amount)
+    if unit.untold then
+        unit.untold = unit.untold + amount
+        return
+    end
+    unit.untold = amount
+    after(math.max(0, (unit.told or 0) + READING - clock), function()
+        signs.blow(Battle.GetRoleModelPoint(unit.id, 13) or unit.transform, unit.untold, isLeft(unit))
+        unit.untold, unit.told = nil, clock
+    end)
+end
+
 function tells.hurt(news)
     local unit, look = units[news.unit], skills.looks[news.by]
     unit.life = news.health / unit.most
@@ -171,8 +194,7 @@ function tells.hurt(news)
     if look and (look.isGreat or news.amount > 120) then
         signs.greatBlow(chest, news.amount)
     else
-        unit.leansLeft = not unit.leansLeft -- many strike at once, and their numbers part
-        signs.blow(chest, news.amount, unit.leansLeft)
+        tellBlow(unit, news.amount)
     end
     if not look then return end
     Battle.SetRoleHurtEffect(unit.id, true)
@@ -380,7 +402,7 @@ function guide.waits.fought() return isOver end
 
 function fight.arrive(arrived)
     visit, isOpen = arrived, false
-    signs.open(true)
+    signs.open "fight"
     screen = arrived:addPanel "FightScreen"
     camera = cs.GameObject.Find("Camera").Transform
     home = camera.Position

@@ -50,8 +50,6 @@ local function update()
 end
 
 function whole.begin(continent)
-    local squares = require "unexplored"
-    side = squares.side * squares.square
     land, map = continent, cs.SceneMgr.GetInstance():GetLODMapMgr()
     local unexplored = require "unexplored" -- comes with the land, not with the scripts
     side = unexplored.side * unexplored.square

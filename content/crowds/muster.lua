@@ -187,7 +187,7 @@ local function raise(side, line, half)
 end
 
 function muster.arrive()
-    signs.open()
+    signs.open "field"
     crowds, regiments = cs.LuaHelper.GetGPUSkinningManager(), {}
     camera = cs.GameObject.Find("Camera").Transform
     for _, side in ipairs(SIDES) do

@@ -8,7 +8,8 @@ local HUD = cs.HUDUtility
 -- Kinds of items and of floating texts, as the templates in hudsetting describe them.
 local NAME, SIGN, BAR, RANK, PLATE = 1, 2, 3, 4, 10
 local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
-local FAR = 4 -- from a kind of number to the one that is read from five times as far away
+-- From a kind of number to those that are read from twice and from five times as far away.
+local REACHES = { field = 8, fight = 4 }
 
 local CHECK = 0.2 -- seconds from one look at covered plates to the next
 local LINE, WIDE = 42, 90 -- pixels of the reference screen: a line's height, and a plate's width without its name
@@ -17,7 +18,7 @@ local signs = {}
 local layers = {} -- of each title
 local words = {} -- of each title, by the kind of item that shows them
 local areas = {} -- of each title with a plate: about how wide and high it is, in pixels of the reference screen
-local isFar, waited
+local reach, waited
 
 local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
 
@@ -79,9 +80,9 @@ local function makeRoom(seconds)
     end
 end
 
--- A scene with people begins; close() must follow before it goes. From far away, as above a fight, numbers are larger.
-function signs.open(fromAfar)
-    isFar, waited = fromAfar == true, 0
+-- A scene with people begins; close() must follow before it goes. Above a "fight" or a "field", which are seen from afar, numbers are larger.
+function signs.open(from)
+    reach, waited = REACHES[from] or 0, 0
     cs.FrameUpdateManager.AddUpdate(nil, 0, makeRoom)
     player.onLanguage.signs = writeAll
     HUD.HudInit()
@@ -148,7 +149,7 @@ end
 
 -- The two colours run from the digits' top to their foot.
 local function number(target, kind, colours, text, toLeft)
-    HUD.HudNumberFloatText(target, kind + (isFar and FAR or 0), colours .. text, false, false, 0, 0, 0, toLeft)
+    HUD.HudNumberFloatText(target, kind + reach, colours .. text, false, false, 0, 0, 0, toLeft)
 end
 
 function signs.blow(target, points, toLeft) number(target, BLOW, "[2#255240110][2#255092030]", "-" .. points, toLeft) end

@@ -218,9 +218,12 @@ internal sealed class WorldMap
                 int before = road.Tiles[i - 1], tile = road.Tiles[i], after = road.Tiles[i + 1];
                 if (!rivers[tile] || rivers[before] || rivers[after])
                     continue;
-                var angle = MathF.Atan2(after / Land.Size - before / Land.Size, after % Land.Size - before % Land.Size) * 180 / MathF.PI;
+                var (from, at, to) = (Courses.PlaceOf(before), Courses.PlaceOf(tile), Courses.PlaceOf(after));
+                var angle = MathF.Atan2(to.Y - from.Y, to.X - from.X) * 180 / MathF.PI;
                 var turn = (int)MathF.Round(angle / 15) * 15;
-                var look = Look($"RoadBridge{turn}", "RoadBridge", -turn, [1, 1.3f, 0, 0]);
+                // Where a road bends it doesn't pass the middle of its tile.
+                var aside = (from + to) / 2 - at;
+                var look = Look($"RoadBridge{turn} {aside.X} {aside.Y}", "RoadBridge", -turn, [1, 1.3f, 0, 0], new Vector3(aside.X, 0, aside.Y) * (TileSize / 2f));
                 var group = nextGroup++;
                 Put(0, group, tile, look, 8);
                 Put(1, group, tile, look, 8);
