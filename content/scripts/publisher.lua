@@ -18,11 +18,11 @@ texts.add {
     gift_title = { "Gift code", "礼包码", "โค้ดของขวัญ" },
     gift_hint = { "Such as FIRSTLIGHT", "例如 FIRSTLIGHT", "เช่น FIRSTLIGHT" },
     gift_redeem = { "Redeem", "兑换", "แลกรับ" },
-    gift_granted = { "The gift is in your stores.", "礼物已送入您的仓库。", "ของขวัญอยู่ในคลังของท่านแล้ว" },
-    gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "ท่านได้รับของขวัญนี้แล้ว" },
+    gift_granted = { "The gift is in your stores.", "礼物已送入您的仓库。", "ของขวัญอยู่ในคลังของคุณแล้ว" },
+    gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "คุณได้รับของขวัญนี้แล้ว" },
     gift_unknown = { "Nobody knows this code.", "没有人认识这个礼包码。", "ไม่มีใครรู้จักโค้ดนี้" },
     gift_lost = { "The messenger didn't come back. Try again in a moment.", "信使没有回来，请稍后再试。", "ผู้ส่งสารยังไม่กลับมา โปรดลองอีกครั้ง" },
-    survey_open = { "Tell us how you like the hold", "说说您喜欢这座城堡吗", "บอกเราว่าท่านชอบปราสาทไหม" },
+    survey_open = { "Tell us how you like the hold", "说说您喜欢这座城堡吗", "บอกเราว่าคุณชอบปราสาทไหม" },
 }
 
 local publisher = {}

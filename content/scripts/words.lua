@@ -2,18 +2,18 @@
 
 return {
     login_title = { "Enter the realm", "进入王国", "เข้าสู่อาณาจักร" },
-    login_question = { "By what name shall we know you?", "我们该如何称呼您？", "เราควรเรียกท่านว่าอะไร" },
-    login_hint = { "Your name", "您的名字", "ชื่อของท่าน" },
+    login_question = { "By what name shall we know you?", "我们该如何称呼您？", "เราควรเรียกคุณว่าอะไร" },
+    login_hint = { "Your name", "您的名字", "ชื่อของคุณ" },
     login_enter = { "Log in", "登录", "เข้าสู่ระบบ" },
-    login_servers = { "Choose your land", "选择您的领地", "เลือกดินแดนของท่าน" },
+    login_servers = { "Choose your land", "选择您的领地", "เลือกดินแดนของคุณ" },
     login_players = { "{1} online", "{1} 人在线", "ออนไลน์ {1} คน" },
-    login_city = { "Your city", "您的城市", "เมืองของท่าน" },
+    login_city = { "Your city", "您的城市", "เมืองของคุณ" },
     login_connecting = { "Sending a messenger…", "正在派出信使……", "กำลังส่งผู้ส่งสาร…" },
     login_unreachable = { "The gates stay closed. Try again in a moment.", "城门紧闭，请稍后再试。", "ประตูเมืองยังปิดอยู่ โปรดลองอีกครั้ง" },
     login_taken = { "Somebody else plays under this name.", "这个名字已有人使用。", "มีคนใช้ชื่อนี้อยู่แล้ว" },
     login_refused = { "A name has 1 to 16 characters.", "名字应为 1 到 16 个字符。", "ชื่อต้องมี 1 ถึง 16 ตัวอักษร" },
-    login_replaced = { "You have come in elsewhere under this name. Log in to go on here.", "您已在别处用此名字进入。登录即可在此继续。", "ท่านเข้ามาจากที่อื่นด้วยชื่อนี้แล้ว เข้าสู่ระบบเพื่อเล่นต่อที่นี่" },
-    login_again = { "You were away for too long. Please log in again.", "您离开太久了，请重新登录。", "ท่านไม่อยู่นานเกินไป โปรดเข้าสู่ระบบอีกครั้ง" },
+    login_replaced = { "You have come in elsewhere under this name. Log in to go on here.", "您已在别处用此名字进入。登录即可在此继续。", "คุณเข้ามาจากที่อื่นด้วยชื่อนี้แล้ว เข้าสู่ระบบเพื่อเล่นต่อที่นี่" },
+    login_again = { "You were away for too long. Please log in again.", "您离开太久了，请重新登录。", "คุณไม่อยู่นานเกินไป โปรดเข้าสู่ระบบอีกครั้ง" },
 
     player_level = { "Level {1}", "等级 {1}", "เลเวล {1}" },
     player_lost = { "The connection is lost. Looking for a way back…", "连接已断开，正在重新连接……", "การเชื่อมต่อหลุด กำลังเชื่อมต่อใหม่…" },
@@ -56,7 +56,7 @@ return {
     leave_title = { "Leave the realm", "离开王国", "ออกจากอาณาจักร" },
     leave_about = { "Back to the gates, to enter under another name.", "回到城门，用另一个名字进入。", "กลับไปที่ประตูเมืองเพื่อใช้ชื่ออื่น" },
 
-    valley_castle = { "Castle Brimhold", "布里姆霍尔德城堡", "ปราสาทบริมโฮลด์" },
+    valley_castle = { "Castle Brimhold", "布林堡", "ปราสาทบริมโฮลด์" },
     valley_castle_about = { "Blue roofs above the bend of the river.", "蓝色的屋顶俯瞰着河湾。", "หลังคาสีฟ้าเหนือโค้งแม่น้ำ" },
     valley_village = { "The millers' village", "磨坊村", "หมู่บ้านโรงสี" },
     valley_village_about = { "Its bread is famous as far as the coast.", "这里的面包远近闻名，直到海边。", "ขนมปังของที่นี่ขึ้นชื่อไปถึงชายฝั่ง" },

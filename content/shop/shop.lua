@@ -24,18 +24,18 @@ texts.add {
     shop_failed = {
         "The store hasn't confirmed this. If you have paid, the goods come by themselves; don't pay again.",
         "商店尚未确认。如果您已付款，货物会自动送到，请勿重复付款。",
-        "ร้านค้ายังไม่ยืนยัน หากท่านจ่ายเงินแล้ว ของจะมาเอง อย่าจ่ายซ้ำ",
+        "ร้านค้ายังไม่ยืนยัน หากคุณจ่ายเงินแล้ว ของจะมาเอง อย่าจ่ายซ้ำ",
     },
-    shop_subscribed = { "The treasurer favours you already.", "您已经享有司库的恩惠。", "ท่านได้รับไมตรีของขุนคลังอยู่แล้ว" },
-    shop_yours = { "You have it already.", "您已经享有。", "ท่านมีอยู่แล้ว" },
+    shop_subscribed = { "The treasurer favours you already.", "您已经享有司库的恩惠。", "คุณได้รับไมตรีของขุนคลังอยู่แล้ว" },
+    shop_yours = { "You have it already.", "您已经享有。", "คุณมีอยู่แล้ว" },
     shop_instead = { "Comes with the favour", "恩惠中已包含", "รวมอยู่ในไมตรีแล้ว" },
-    shop_cancelled = { "As you wish. Perhaps another time.", "悉听尊便，下次再来。", "ตามใจท่าน ไว้โอกาสหน้า" },
-    shop_silent = { "The store doesn't answer. What you have paid for still comes to you.", "商店没有回应。已付款的货物仍会送到。", "ร้านค้าไม่ตอบ ของที่จ่ายเงินแล้วจะยังมาถึงท่าน" },
+    shop_cancelled = { "As you wish. Perhaps another time.", "悉听尊便，下次再来。", "ตามใจคุณ ไว้โอกาสหน้า" },
+    shop_silent = { "The store doesn't answer. What you have paid for still comes to you.", "商店没有回应。已付款的货物仍会送到。", "ร้านค้าไม่ตอบ ของที่จ่ายเงินแล้วจะยังมาถึงคุณ" },
     shop_banned = {
         "This account is banned. If you think that is a mistake, write to the support.", "此账号已被封禁。如有疑问，请联系客服。",
         "บัญชีนี้ถูกระงับ หากคิดว่าเป็นความผิดพลาด โปรดติดต่อฝ่ายสนับสนุน",
     },
-    shop_nobody = { "The merchant must know your name first. ", "商人得先知道您的名字。", "พ่อค้าต้องรู้ชื่อท่านก่อน " },
+    shop_nobody = { "The merchant must know your name first. ", "商人得先知道您的名字。", "พ่อค้าต้องรู้ชื่อคุณก่อน " },
 }
 
 local PICTURES = {

@@ -167,7 +167,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
         stage.Touch("中文");
         stage.Frame(2);
-        Assert.Equal(["鲁娜队长", "布里姆霍尔德卫队"], Words());
+        Assert.Equal(["鲁娜队长", "布林堡卫队"], Words());
         stage.Touch(StartStage.Find("Panel/Close")!.Transform);
         Escape(stage);
         stage.WaitForCity();
