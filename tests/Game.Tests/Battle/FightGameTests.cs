@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests;
+using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Ui;
 using GameApp.Battle;
@@ -58,8 +59,24 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
             stage.WaitForCity();
             stage.Frame(10);
         }
+    }
 
-        static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
+    [Fact]
+    public void NobodyStrikesBeforeThePlayerHasTriedTheSkillThatTheStewardExplains()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Visit("The bandits' camp");
+        stage.Frame(60 * 4);
+        ScriptLuaModule.LuaModule!.Env!.Run("require('guide').pointsAt = function() return true end", "test");
+        var lives = Lives();
+        stage.Frame(60 * 20);
+        Assert.Equal(lives, Lives());
+        GameObject.FindAll<Button>().First(static b => b.Name == "Skill1").Clicked.Raise();
+        stage.Frame(60 * 12);
+        Assert.NotEqual(lives, Lives());
+
+        static float[] Lives() => [.. Bars().Select(static b => b.FillAmount)];
     }
 
     [Fact]
@@ -88,4 +105,6 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
 
         static IEnumerable<UIDynamicImage> Swords() => GameObject.FindAll<UIDynamicImage>().Where(static i => i.CurrentSprite == "SignSword");
     }
+
+    private static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
 }
