@@ -37,7 +37,7 @@ public sealed class ShowcaseTests : IDisposable
     {
         SceneManager.Load(scene);
         stage.Frame(2);
-        Assert.Empty(log.Lines);
+        Assert.DoesNotContain(log.WithKinds, line => !line.StartsWith("Plain ")); // the first scene of a process also starts the platform
         return GameObject.FindFirst<T>()!;
     }
 
