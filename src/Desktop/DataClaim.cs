@@ -7,7 +7,7 @@ namespace Brimhold.Desktop;
 internal sealed class DataClaim : IDisposable
 {
     // "In use by another process" as Windows, Linux and macOS tell it.
-    private static readonly int[] InUse = [unchecked((int)0x80070020), 11, 35];
+    private static readonly int[] inUse = [unchecked((int)0x80070020), 11, 35];
 
     private readonly FileStream file;
 
@@ -22,7 +22,7 @@ internal sealed class DataClaim : IDisposable
         {
             return new DataClaim(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
-        catch (IOException e) when (Array.IndexOf(InUse, e.HResult) >= 0)
+        catch (IOException e) when (Array.IndexOf(inUse, e.HResult) >= 0)
         {
             return null;
         }

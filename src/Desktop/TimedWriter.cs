@@ -8,7 +8,7 @@ namespace Brimhold.Desktop;
 /// <summary>Begins every line with the seconds since the start of the process, its runtime included.</summary>
 internal sealed class TimedWriter(TextWriter inner) : TextWriter
 {
-    private static readonly DateTime Began = Process.GetCurrentProcess().StartTime;
+    private static readonly DateTime began = Process.GetCurrentProcess().StartTime;
 
     public override Encoding Encoding => inner.Encoding;
 
@@ -18,7 +18,7 @@ internal sealed class TimedWriter(TextWriter inner) : TextWriter
 
     public override void WriteLine(string? value)
     {
-        inner.WriteLine($"{(DateTime.Now - Began).TotalSeconds,7:0.000} {value}");
+        inner.WriteLine($"{(DateTime.Now - began).TotalSeconds,7:0.000} {value}");
         inner.Flush();
     }
 }

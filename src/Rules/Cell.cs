@@ -6,9 +6,9 @@ namespace Brimhold.Rules;
 public readonly record struct Cell(int Q, int R)
 {
     /// <summary>All ways to a neighbour, once round.</summary>
-    public static ReadOnlySpan<Cell> Ways => Around;
+    public static ReadOnlySpan<Cell> Ways => around;
 
-    private static readonly Cell[] Around = [new(1, 0), new(0, 1), new(-1, 1), new(-1, 0), new(0, -1), new(1, -1)];
+    private static readonly Cell[] around = [new(1, 0), new(0, 1), new(-1, 1), new(-1, 0), new(0, -1), new(1, -1)];
 
     /// <summary>The place on the ground, in cell widths.</summary>
     public (double X, double Z) Place => (Q + R / 2.0, R * Math.Sqrt(0.75));

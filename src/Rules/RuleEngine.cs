@@ -27,7 +27,7 @@ public sealed class RuleEngine
     /// <summary>A machine that slept doesn't fight on in its sleep.</summary>
     private const long LongestGap = 2000;
 
-    private static readonly JsonSerializerSettings Format = new()
+    private static readonly JsonSerializerSettings format = new()
     {
         ContractResolver = new CamelCasePropertyNamesContractResolver(),
         Converters = { new StringEnumConverter() },
@@ -123,7 +123,7 @@ public sealed class RuleEngine
                     continue;
                 field.Step();
                 if (field.Result is { } result && fields.Remove(id))
-                    Ended?.Invoke(JsonConvert.SerializeObject(result, Format));
+                    Ended?.Invoke(JsonConvert.SerializeObject(result, format));
             }
         }
     }
@@ -132,7 +132,7 @@ public sealed class RuleEngine
     {
         if (!fields.TryGetValue(field, out var found))
             return;
-        var text = JsonConvert.SerializeObject(content, Format);
+        var text = JsonConvert.SerializeObject(content, format);
         foreach (var player in found.Players.ToArray())
             Message?.Invoke((long)player, (uint)kind, text);
     }
@@ -143,7 +143,7 @@ public sealed class RuleEngine
     {
         try
         {
-            step(JsonConvert.DeserializeObject<T>(json, Format) ?? throw new ArgumentException("Nothing was said"));
+            step(JsonConvert.DeserializeObject<T>(json, format) ?? throw new ArgumentException("Nothing was said"));
             return true;
         }
         catch (Exception e) when (e is JsonException or ArgumentException)

@@ -70,7 +70,7 @@ public sealed record HeroRule
 /// <summary>All heroes and skills, from the files <c>heroes.json</c> and <c>skills.json</c>.</summary>
 public sealed class Rulebook
 {
-    private static readonly JsonSerializerSettings Format = new() { NullValueHandling = NullValueHandling.Ignore };
+    private static readonly JsonSerializerSettings format = new() { NullValueHandling = NullValueHandling.Ignore };
 
     private readonly Dictionary<int, HeroRule> heroes = [];
     private readonly Dictionary<int, SkillRule> skills = [];
@@ -101,7 +101,7 @@ public sealed class Rulebook
             hash.AppendData(bytes);
             try
             {
-                var read = JsonConvert.DeserializeObject<T?[]>(System.Text.Encoding.UTF8.GetString(bytes), Format) ?? [];
+                var read = JsonConvert.DeserializeObject<T?[]>(System.Text.Encoding.UTF8.GetString(bytes), format) ?? [];
                 return Array.ConvertAll(read, one => one ?? throw new InvalidDataException($"{name}: an entry is empty"));
             }
             catch (JsonException e)

@@ -10,7 +10,7 @@ public sealed class EveningTests : IDisposable
     private const string Hand = "GuidePanel(Clone)/Tap", Arrow = "GuidePanel(Clone)/Arrow";
 
     /// <summary>Where the skills of the three heroes are.</summary>
-    private static readonly string[] Skills =
+    private static readonly string[] skills =
         ["tap 142 600", "tap 167 600", "tap 192 600", "tap 260 600", "tap 285 600", "tap 310 600", "tap 50 600", "tap 75 600"];
 
     private readonly string data = Directory.CreateTempSubdirectory("brimhold-evening-").FullName;
@@ -38,7 +38,7 @@ public sealed class EveningTests : IDisposable
             game.See("waits for meeting");
             Follow(game, "201");
             Follow(game, "211", "212");
-            game.DoUntil("waits for 213", Skills);
+            game.DoUntil("waits for 213", skills);
             game.Touch(Hand);
             Follow(game, "202", "221");
             game.See("waits for a touch");

@@ -12,9 +12,9 @@ namespace Brimhold.Play.Tests;
 internal sealed class PlayedGame : IDisposable
 {
     /// <summary>For one line, also on a machine that does much else. A game that stands still fails the test long before the run ends.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);
 
-    private static readonly string Folder =
+    private static readonly string folder =
         Path.GetFullPath($"{AppContext.BaseDirectory}/../../Desktop/{Path.GetFileName(Path.TrimEndingDirectorySeparator(AppContext.BaseDirectory))}");
 
     private readonly Process process;
@@ -26,8 +26,8 @@ internal sealed class PlayedGame : IDisposable
     /// <param name="data">The player's folder, with all that he and the realm keep.</param>
     public PlayedGame(string data)
     {
-        Assert.SkipUnless(Directory.Exists($"{Folder}/content"), "./test packs the content that is played here");
-        var start = new ProcessStartInfo($"{Folder}/Brimhold", "--size 360x640 --input - --times")
+        Assert.SkipUnless(Directory.Exists($"{folder}/content"), "./test packs the content that is played here");
+        var start = new ProcessStartInfo($"{folder}/Brimhold", "--size 360x640 --input - --times")
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -55,7 +55,7 @@ internal sealed class PlayedGame : IDisposable
     /// <summary>Waits for a line after the last one that was waited for.</summary>
     public void See(string text)
     {
-        var end = clock.Elapsed + Patience;
+        var end = clock.Elapsed + patience;
         lock (lines)
         {
             while (!HasCome(text))
@@ -85,7 +85,7 @@ internal sealed class PlayedGame : IDisposable
     /// <summary>Goes on doing something until a line comes.</summary>
     public void DoUntil(string text, params ReadOnlySpan<string> actions)
     {
-        var end = clock.Elapsed + Patience;
+        var end = clock.Elapsed + patience;
         for (var i = 0; clock.Elapsed < end; i++)
         {
             lock (lines)

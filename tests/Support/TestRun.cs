@@ -113,14 +113,14 @@ public sealed class TestConsole : TextWriter
 [AttributeUsage(AttributeTargets.Assembly)]
 public sealed class TestWatch : BeforeAfterTestAttribute
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
     private static string running = "";
-    private static readonly Timer Watch = new(_ => Environment.FailFast($"Nothing has moved for {Patience.TotalMinutes} minutes since the test {running} began"));
+    private static readonly Timer watch = new(_ => Environment.FailFast($"Nothing has moved for {patience.TotalMinutes} minutes since the test {running} began"));
 
     // Not stopped between two tests: what a test leaves behind may hang too.
     public override void Before(MethodInfo methodUnderTest, IXunitTest test)
     {
         running = test.TestDisplayName;
-        Watch.Change(Patience, Timeout.InfiniteTimeSpan);
+        watch.Change(patience, Timeout.InfiniteTimeSpan);
     }
 }

@@ -12,7 +12,7 @@ internal static class AccountArt
 {
     private const string Theme = "_yellow_g";
 
-    private static readonly SKColor Ink = new(0xFF1B2436), Parchment = new(0xFFF5EDDB), Gold = new(0xFFE6B75A), GoldLight = new(0xFFFFE2A0);
+    private static readonly SKColor ink = new(0xFF1B2436), parchment = new(0xFFF5EDDB), gold = new(0xFFE6B75A), goldLight = new(0xFFFFE2A0);
 
     // What the pictures are called; what the icon on the buttons is called, if not the same; whether the text on the button is dark; the sign.
     private static readonly (string Name, string? Icon, bool IsDark, Action<SKCanvas, SKColor> Sign)[] ways =
@@ -37,13 +37,13 @@ internal static class AccountArt
         foreach (var (name, icon, isDark, sign) in ways)
         {
             Button(login, name, isDark ? new SKColor(0xFFF2CB74) : new SKColor(0xFF5877AE), isDark ? new SKColor(0xFFB98534) : new SKColor(0xFF33496F));
-            Sign(switching, $"account_switching_icon_{icon ?? name}", isDark ? Ink : Parchment, sign);
-            Sign(profile, $"account_manager_{name}_icon", Gold, sign);
+            Sign(switching, $"account_switching_icon_{icon ?? name}", isDark ? ink : parchment, sign);
+            Sign(profile, $"account_manager_{name}_icon", gold, sign);
         }
         Button(login, "device_disable", new SKColor(0xFF3A465C), new SKColor(0xFF2A3447));
-        Sign(switching, "account_switching_icon_device_disable", Parchment.WithAlpha(150), Device);
-        Sign(profile, "account_manager_realname_icon", GoldLight, (c, color) => Card(c, color, true));
-        Sign(profile, "account_manager_unrealname_icon", Parchment, (c, color) => Card(c, color, false));
+        Sign(switching, "account_switching_icon_device_disable", parchment.WithAlpha(150), Device);
+        Sign(profile, "account_manager_realname_icon", goldLight, (c, color) => Card(c, color, true));
+        Sign(profile, "account_manager_unrealname_icon", parchment, (c, color) => Card(c, color, false));
     }
 
     private static void Button(string folder, string name, SKColor top, SKColor bottom) => InterfaceArt.Save(folder, $"bg_{name}{Theme}", 96, 96,

@@ -11,8 +11,8 @@ internal static class Camp
 {
     private const float Reach = 22;
 
-    private static readonly Vector3 Grass = Rgb(0x7FAE52), Earth = Rgb(0xB08A5C), Stone = Rgb(0xA9A296), Bark = Rgb(0x8A6040), Cut = Rgb(0xE0BE8A),
-        Needles = Rgb(0x4A8A52), Canvas = Rgb(0xE3CFA6), Warm = new(1.2f, 0.98f, 0.72f), Night = new(0.2f, 0.27f, 0.44f);
+    private static readonly Vector3 grass = Rgb(0x7FAE52), earth = Rgb(0xB08A5C), stone = Rgb(0xA9A296), bark = Rgb(0x8A6040), cut = Rgb(0xE0BE8A),
+        needles = Rgb(0x4A8A52), canvas = Rgb(0xE3CFA6), warm = new(1.2f, 0.98f, 0.72f), night = new(0.2f, 0.27f, 0.44f);
 
     public static void Write(string folder)
     {
@@ -26,7 +26,7 @@ internal static class Camp
     private static Vector3 Lit(Vector3 color, Vector3 at)
     {
         var near = 1 / (1 + at.LengthSquared() / 14);
-        return color * Vector3.Lerp(Night, Warm, near);
+        return color * Vector3.Lerp(night, warm, near);
     }
 
     private static Solid Clearing()
@@ -38,7 +38,7 @@ internal static class Camp
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 9);
             var at = new Vector3(c * 1.05f, 0.08f, s * 1.05f);
-            solid.Blob(at, new Vector3(0.26f, 0.2f, 0.24f), Lit(Stone, at), i + 3, 0.2f);
+            solid.Blob(at, new Vector3(0.26f, 0.2f, 0.24f), Lit(stone, at), i + 3, 0.2f);
         }
         for (var i = 0; i < 5; i++)
             Log(solid, i * MathF.Tau / 5 + 0.3f);
@@ -90,7 +90,7 @@ internal static class Camp
         {
             var middle = (a + b + c) / 3;
             var trodden = Math.Clamp(2.1f - middle.Length() * 0.62f, 0, 1);
-            var color = Vector3.Lerp(Grass, Earth, trodden) * (0.93f + 0.14f * random.NextSingle());
+            var color = Vector3.Lerp(grass, earth, trodden) * (0.93f + 0.14f * random.NextSingle());
             solid.Triangle(a, b, c, Lit(color, middle));
         }
     }
@@ -108,7 +108,7 @@ internal static class Camp
         var (s, c) = MathF.SinCos(turn);
         var half = new Vector3(s, 0, c) * 0.95f;
         var middle = at + new Vector3(0, 0.24f, 0);
-        Beam(solid, middle - half, middle + half, 0.26f, Lit(Bark, at * 0.7f), Lit(Cut, at * 0.7f));
+        Beam(solid, middle - half, middle + half, 0.26f, Lit(bark, at * 0.7f), Lit(cut, at * 0.7f));
     }
 
     /// <summary>A round beam between two places.</summary>
@@ -140,19 +140,19 @@ internal static class Camp
         Vector3 left = At(-1.25f, 0, -1.4f), right = At(1.25f, 0, -1.4f), backLeft = At(-1.25f, 0, 1.4f), backRight = At(1.25f, 0, 1.4f);
         Vector3 front = At(0, 1.95f, -1.5f), back = At(0, 1.85f, 1.4f);
         // The side towards the fire has its light.
-        solid.Quad(left, backLeft, back, front, Lit(Canvas, at * 0.62f) * 0.86f);
-        solid.Quad(right, front, back, backRight, Lit(Canvas, at * 0.62f));
+        solid.Quad(left, backLeft, back, front, Lit(canvas, at * 0.62f) * 0.86f);
+        solid.Quad(right, front, back, backRight, Lit(canvas, at * 0.62f));
         Vector3 gapLeft = At(-0.42f, 0, -1.42f), gapRight = At(0.42f, 0, -1.42f);
-        solid.Triangle(left, front, gapLeft, Lit(Canvas, at * 0.48f) * 1.06f);
-        solid.Triangle(gapRight, front, right, Lit(Canvas, at * 0.48f) * 1.06f);
+        solid.Triangle(left, front, gapLeft, Lit(canvas, at * 0.48f) * 1.06f);
+        solid.Triangle(gapRight, front, right, Lit(canvas, at * 0.48f) * 1.06f);
         solid.Triangle(At(-0.5f, 0, -1.1f), At(0, 1.8f, -1.2f), At(0.5f, 0, -1.1f), Lit(Rgb(0x5A4632), at * 0.7f));
-        Beam(solid, front - new Vector3(0, 0.05f, 0), front + new Vector3(0, 0.3f, 0), 0.05f, Lit(Bark, at * 0.7f), Lit(Bark, at * 0.7f));
+        Beam(solid, front - new Vector3(0, 0.05f, 0), front + new Vector3(0, 0.3f, 0), 0.05f, Lit(bark, at * 0.7f), Lit(bark, at * 0.7f));
     }
 
     private static void Tree(Solid solid, Vector3 at, float size, float turn)
     {
-        solid.Column(at, 0.5f * size, 0.11f * size, 0.09f * size, 5, Lit(Bark, at));
-        var green = Lit(Vector3.Lerp(Needles, Rgb(0x5E9C5C), turn), at);
+        solid.Column(at, 0.5f * size, 0.11f * size, 0.09f * size, 5, Lit(bark, at));
+        var green = Lit(Vector3.Lerp(needles, Rgb(0x5E9C5C), turn), at);
         solid.Column(at + new Vector3(0, 0.35f * size, 0), 0.95f * size, 0.62f * size, 0.12f * size, 7, green * 0.9f, turn);
         solid.Column(at + new Vector3(0, 0.9f * size, 0), 0.85f * size, 0.48f * size, 0.08f * size, 7, green, turn + 0.4f);
         solid.Column(at + new Vector3(0, 1.4f * size, 0), 0.8f * size, 0.34f * size, 0, 7, green * 1.1f, turn + 0.8f);

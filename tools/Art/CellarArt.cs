@@ -18,11 +18,11 @@ internal static class CellarArt
 
     private const float Block = 0.9f;
 
-    private static readonly Vector3 Stone = Rgb(0xA7A3A6), Warm = Rgb(0xB3A590), Moss = Rgb(0x7F9A68), Wood = Rgb(0x8A623F), Iron = Rgb(0x5B6472),
-        Gold = Rgb(0xF2BE4C), Red = Rgb(0xB5483C), Bone = Rgb(0xE8DFC8);
+    private static readonly Vector3 stone = Rgb(0xA7A3A6), warm = Rgb(0xB3A590), moss = Rgb(0x7F9A68), wood = Rgb(0x8A623F), iron = Rgb(0x5B6472),
+        gold = Rgb(0xF2BE4C), red = Rgb(0xB5483C), bone = Rgb(0xE8DFC8);
 
     /// <summary>Rooms and ways in cells: left, near, width, depth.</summary>
-    private static readonly (int X, int Z, int Width, int Depth)[] Floors =
+    private static readonly (int X, int Z, int Width, int Depth)[] floors =
         [(-6, -6, 12, 12), (-2, 6, 4, 2), (-6, 8, 12, 12), (6, 12, 2, 4), (8, 8, 12, 12), (-10, -3, 4, 4)];
 
     public static void Write(string folder)
@@ -40,7 +40,7 @@ internal static class CellarArt
         Rat().Save(Path.Combine(folder, "CellarRat.glb"));
     }
 
-    private static bool IsFloor(int x, int z) => Floors.Any(f => x >= f.X && x < f.X + f.Width && z >= f.Z && z < f.Z + f.Depth);
+    private static bool IsFloor(int x, int z) => floors.Any(f => x >= f.X && x < f.X + f.Width && z >= f.Z && z < f.Z + f.Depth);
 
     private static Solid Rooms()
     {
@@ -62,10 +62,10 @@ internal static class CellarArt
         // Posts beside the gates.
         foreach (var place in new[] { new Vector3(-2.9f, 0, 8.75f), new Vector3(2.9f, 0, 8.75f), new Vector3(8.75f, 0, 14.6f), new Vector3(8.75f, 0, 20.4f) })
         {
-            solid.Box(place, new Vector3(1.5f, 0.5f, 1.5f), Stone * 0.9f);
-            solid.Box(place + new Vector3(0, 0.5f, 0), new Vector3(1.15f, 3.3f, 1.15f), Warm);
-            solid.Box(place + new Vector3(0, 3.8f, 0), new Vector3(1.5f, 0.45f, 1.5f), Stone);
-            solid.Column(place + new Vector3(0, 4.25f, 0), 0.7f, 0.5f, 0, 4, Warm * 0.95f, MathF.PI / 4);
+            solid.Box(place, new Vector3(1.5f, 0.5f, 1.5f), stone * 0.9f);
+            solid.Box(place + new Vector3(0, 0.5f, 0), new Vector3(1.15f, 3.3f, 1.15f), warm);
+            solid.Box(place + new Vector3(0, 3.8f, 0), new Vector3(1.5f, 0.45f, 1.5f), stone);
+            solid.Column(place + new Vector3(0, 4.25f, 0), 0.7f, 0.5f, 0, 4, warm * 0.95f, MathF.PI / 4);
         }
         return solid;
     }
@@ -88,9 +88,9 @@ internal static class CellarArt
         var first = x - ((x + z) & 1);
         var isLong = Valley.Hash(first * 7, z * 3) > 0.45f && IsFloor(first, z) && IsFloor(first + 1, z);
         var stone = isLong ? first : x;
-        var color = Vector3.Lerp(Stone, Warm, Valley.Hash(stone, z)) * (0.8f + 0.2f * Valley.Hash(stone + 50, z));
+        var color = Vector3.Lerp(CellarArt.stone, warm, Valley.Hash(stone, z)) * (0.8f + 0.2f * Valley.Hash(stone + 50, z));
         if (Valley.Noise(stone * 0.35f + 4, z * 0.35f + 9) > 0.68f)
-            color = Vector3.Lerp(color, Moss * 0.85f, 0.5f);
+            color = Vector3.Lerp(color, moss * 0.85f, 0.5f);
         // Joints: dark ground between the stones.
         Flat(solid, left, near, left + Cell, near + Cell, -0.02f, Rgb(0x5C5862));
         Flat(solid, left + (isLong && x != first ? 0 : Joint), near + Joint, left + Cell - (isLong && x == first ? 0 : Joint), near + Cell - Joint, 0, color);
@@ -110,9 +110,9 @@ internal static class CellarArt
         for (var row = 0; row < rows; row++)
         {
             var grain = Valley.Hash(x * 5 + row, z * 3 - row);
-            var color = Vector3.Lerp(Stone, Warm, grain) * (0.8f + 0.22f * Valley.Hash(x + row * 9, z));
+            var color = Vector3.Lerp(stone, warm, grain) * (0.8f + 0.22f * Valley.Hash(x + row * 9, z));
             if (row == rows - 1 && grain > 0.7f)
-                color = Vector3.Lerp(color, Moss, 0.55f);
+                color = Vector3.Lerp(color, moss, 0.55f);
             var inset = 0.03f + 0.09f * Valley.Hash(x - row, z + row * 4);
             solid.Box(new Vector3((x + 0.5f) * Cell, row * Block, (z + 0.5f) * Cell), new Vector3(Cell - inset, Block - 0.03f, Cell - inset), color);
         }
@@ -124,7 +124,7 @@ internal static class CellarArt
         for (var i = 0; i < 7; i++)
         {
             var height = 0.55f * (i + 1);
-            solid.Box(new Vector3(-8.1f - i * 0.7f, 0, -1.25f), new Vector3(0.72f, height, 4.9f), Warm * (0.86f + 0.05f * (i % 2)));
+            solid.Box(new Vector3(-8.1f - i * 0.7f, 0, -1.25f), new Vector3(0.72f, height, 4.9f), warm * (0.86f + 0.05f * (i % 2)));
         }
     }
 
@@ -139,11 +139,11 @@ internal static class CellarArt
         // Casks on their sides, along the right wall.
         foreach (var z in new[] { 3.4f, 5.4f })
         {
-            solid.Box(new Vector3(6.3f, 0, z), new Vector3(2, 0.35f, 0.35f), Wood * 0.7f);
-            Brimhold.Art.Camp.Beam(solid, new Vector3(5.2f, 1.15f, z), new Vector3(7.2f, 1.15f, z), 0.85f, Wood, Wood * 1.25f);
+            solid.Box(new Vector3(6.3f, 0, z), new Vector3(2, 0.35f, 0.35f), wood * 0.7f);
+            Brimhold.Art.Camp.Beam(solid, new Vector3(5.2f, 1.15f, z), new Vector3(7.2f, 1.15f, z), 0.85f, wood, wood * 1.25f);
         }
         for (var i = 0; i < 9; i++)
-            solid.Blob(new Vector3(-6.6f + random.NextSingle() * 3, 0.1f, 4 + random.NextSingle() * 3), new Vector3(0.2f, 0.16f, 0.2f) * (0.6f + random.NextSingle()), Stone * 0.85f, i, 0.2f);
+            solid.Blob(new Vector3(-6.6f + random.NextSingle() * 3, 0.1f, 4 + random.NextSingle() * 3), new Vector3(0.2f, 0.16f, 0.2f) * (0.6f + random.NextSingle()), stone * 0.85f, i, 0.2f);
         Basket(solid, new Vector3(-5.2f, 0, 6.2f));
         Basket(solid, new Vector3(5.2f, 0, 6.2f));
     }
@@ -154,29 +154,29 @@ internal static class CellarArt
         foreach (var (x, z, height) in new[] { (-3.6f, 14f, 1.5f), (3.6f, 14f, 3.1f), (-3.6f, 21f, 4.3f), (3.6f, 21f, 2.2f) })
         {
             var foot = new Vector3(x, 0, z);
-            solid.Box(foot, new Vector3(1.7f, 0.4f, 1.7f), Stone * 0.85f);
-            solid.Column(foot + new Vector3(0, 0.4f, 0), height, 0.66f, 0.6f, 8, Warm * 1.05f);
-            solid.Column(foot + new Vector3(0.1f, 0.4f + height, 0), 0.3f, 0.45f, 0.2f, 6, Warm * 0.9f, x);
+            solid.Box(foot, new Vector3(1.7f, 0.4f, 1.7f), stone * 0.85f);
+            solid.Column(foot + new Vector3(0, 0.4f, 0), height, 0.66f, 0.6f, 8, warm * 1.05f);
+            solid.Column(foot + new Vector3(0.1f, 0.4f + height, 0), 0.3f, 0.45f, 0.2f, 6, warm * 0.9f, x);
         }
         // What broke off.
-        Brimhold.Art.Camp.Beam(solid, new Vector3(-6.4f, 0.55f, 12.2f), new Vector3(-5, 0.55f, 15), 0.6f, Warm, Warm * 1.1f);
-        Brimhold.Art.Camp.Beam(solid, new Vector3(1, 0.5f, 23.9f), new Vector3(3.2f, 0.5f, 23.2f), 0.55f, Warm * 0.95f, Warm * 1.1f);
+        Brimhold.Art.Camp.Beam(solid, new Vector3(-6.4f, 0.55f, 12.2f), new Vector3(-5, 0.55f, 15), 0.6f, warm, warm * 1.1f);
+        Brimhold.Art.Camp.Beam(solid, new Vector3(1, 0.5f, 23.9f), new Vector3(3.2f, 0.5f, 23.2f), 0.55f, warm * 0.95f, warm * 1.1f);
         Bowl(solid, new Vector3(-5.9f, 0, 22.6f));
         Bowl(solid, new Vector3(5.9f, 0, 11.9f));
         // Somebody didn't find the way out.
         var bones = new Vector3(-0.6f, 0, 23.8f);
-        solid.Blob(bones + new Vector3(0, 0.28f, 0), new Vector3(0.3f, 0.3f, 0.32f), Bone, 2, 0.03f);
+        solid.Blob(bones + new Vector3(0, 0.28f, 0), new Vector3(0.3f, 0.3f, 0.32f), bone, 2, 0.03f);
         foreach (var side in new[] { -0.11f, 0.11f })
             solid.Box(bones + new Vector3(side, 0.26f, -0.3f), new Vector3(0.11f, 0.12f, 0.08f), Rgb(0x2A2530));
         for (var i = 0; i < 4; i++)
-            Brimhold.Art.Camp.Beam(solid, bones + new Vector3(-1.3f + i * 0.2f, 0.1f, -0.4f), bones + new Vector3(-0.7f + i * 0.22f, 0.1f, 0.3f), 0.06f, Bone, Bone);
+            Brimhold.Art.Camp.Beam(solid, bones + new Vector3(-1.3f + i * 0.2f, 0.1f, -0.4f), bones + new Vector3(-0.7f + i * 0.22f, 0.1f, 0.3f), 0.06f, bone, bone);
     }
 
     private static void Third(Solid solid)
     {
         var middle = new Vector3(18.1f, 0, 18.6f);
-        solid.Column(middle, 0.3f, 3.6f, 3.5f, 12, Stone * 0.95f);
-        solid.Column(middle + new Vector3(0, 0.3f, 0), 0.3f, 2.6f, 2.5f, 12, Warm * 1.1f);
+        solid.Column(middle, 0.3f, 3.6f, 3.5f, 12, stone * 0.95f);
+        solid.Column(middle + new Vector3(0, 0.3f, 0), 0.3f, 2.6f, 2.5f, 12, warm * 1.1f);
         foreach (var x in new[] { 13.1f, 16.9f, 20.6f })
             Banner(solid, new Vector3(x, 4.1f, 24.85f));
         var random = new Random(8);
@@ -184,9 +184,9 @@ internal static class CellarArt
             Heap(solid, new Vector3(x, 0, z), size, random);
         foreach (var (x, z) in new[] { (24f, 12f), (22.9f, 11.1f), (11.2f, 11.2f) })
         {
-            solid.Column(new Vector3(x, 0, z), 0.7f, 0.35f, 0.6f, 8, Red);
-            solid.Column(new Vector3(x, 0.7f, z), 0.5f, 0.6f, 0.28f, 8, Red * 1.1f);
-            solid.Column(new Vector3(x, 1.2f, z), 0.2f, 0.28f, 0.4f, 8, Gold);
+            solid.Column(new Vector3(x, 0, z), 0.7f, 0.35f, 0.6f, 8, red);
+            solid.Column(new Vector3(x, 0.7f, z), 0.5f, 0.6f, 0.28f, 8, red * 1.1f);
+            solid.Column(new Vector3(x, 1.2f, z), 0.2f, 0.28f, 0.4f, 8, gold);
         }
         Basket(solid, new Vector3(12.2f, 0, 21.4f));
         Basket(solid, new Vector3(23.6f, 0, 16.2f));
@@ -199,7 +199,7 @@ internal static class CellarArt
         const int Blocks = 14;
         const float Radius = 3.3f, Height = 0.9f, Hill = 0.7f;
         // It stands on rubble, over what has been sown around it.
-        solid.Column(new Vector3(0, -0.2f, 0), Hill + 0.2f, 4.9f, 4.3f, 11, Moss * 0.95f);
+        solid.Column(new Vector3(0, -0.2f, 0), Hill + 0.2f, 4.9f, 4.3f, 11, moss * 0.95f);
         for (var i = 0; i < Blocks; i++)
         {
             var angle = i * MathF.Tau / Blocks;
@@ -208,30 +208,30 @@ internal static class CellarArt
             var rows = (int)MathF.Round(1.2f + 2.6f * (s + 0.35f) + 1.6f * Valley.Hash(i, 5));
             for (var row = 0; row < rows; row++)
             {
-                var color = Vector3.Lerp(Stone, Warm, Valley.Hash(i, row)) * (0.95f + 0.15f * Valley.Hash(row, i));
+                var color = Vector3.Lerp(stone, warm, Valley.Hash(i, row)) * (0.95f + 0.15f * Valley.Hash(row, i));
                 if (row == rows - 1 && i % 3 == 0)
-                    color = Vector3.Lerp(color, Moss, 0.6f);
+                    color = Vector3.Lerp(color, moss, 0.6f);
                 solid.Box(new Vector3(c * Radius, Hill + row * Height, s * Radius), new Vector3(1.05f, Height - 0.04f, 1.6f), color, angle);
             }
         }
-        Flat(solid, -2, -1.9f, 2, 1.9f, Hill + 0.05f, Warm * 0.8f);
+        Flat(solid, -2, -1.9f, 2, 1.9f, Hill + 0.05f, warm * 0.8f);
         // The stairs go down into the dark, from which somebody's fire shines.
         Flat(solid, -1.2f, -1.4f, 1.2f, 1.2f, Hill + 0.09f, Rgb(0x2A2434));
         for (var i = 0; i < 4; i++)
-            Flat(solid, -1, -1.25f + i * 0.42f, 1, -0.92f + i * 0.42f, Hill + 0.13f, Vector3.Lerp(Warm, Rgb(0xE08A3C), i / 3f) * (0.9f - 0.1f * i));
+            Flat(solid, -1, -1.25f + i * 0.42f, 1, -0.92f + i * 0.42f, Hill + 0.13f, Vector3.Lerp(warm, Rgb(0xE08A3C), i / 3f) * (0.9f - 0.1f * i));
         foreach (var (x, z, size) in new[] { (-3.1f, -2.9f, 0.8f), (3.4f, -2.4f, 0.7f), (-1.2f, -3.9f, 0.5f) })
-            solid.Box(new Vector3(x, Hill - 0.1f, z), new Vector3(size * 1.5f, size, size), Stone, x);
-        solid.Column(new Vector3(2.3f, 0, -3), 3.6f, 0.14f, 0.12f, 5, Wood);
-        solid.Quad(new(2.35f, 2.5f, -3), new(2.35f, 3.5f, -3), new(3.7f, 3.3f, -3), new(3.4f, 2.7f, -3), Red);
+            solid.Box(new Vector3(x, Hill - 0.1f, z), new Vector3(size * 1.5f, size, size), stone, x);
+        solid.Column(new Vector3(2.3f, 0, -3), 3.6f, 0.14f, 0.12f, 5, wood);
+        solid.Quad(new(2.35f, 2.5f, -3), new(2.35f, 3.5f, -3), new(3.7f, 3.3f, -3), new(3.4f, 2.7f, -3), red);
         return solid;
     }
 
     private static void Cask(Solid solid, Vector3 foot, float size)
     {
-        solid.Column(foot, size / 2, size * 0.33f, size * 0.4f, 9, Wood);
-        solid.Column(foot + Vector3.UnitY * size / 2, size / 2, size * 0.4f, size * 0.33f, 9, Wood * 1.06f);
+        solid.Column(foot, size / 2, size * 0.33f, size * 0.4f, 9, wood);
+        solid.Column(foot + Vector3.UnitY * size / 2, size / 2, size * 0.4f, size * 0.33f, 9, wood * 1.06f);
         foreach (var height in new[] { 0.2f, 0.72f })
-            solid.Column(foot + Vector3.UnitY * size * height, size * 0.08f, size * 0.405f, size * 0.405f, 9, Iron);
+            solid.Column(foot + Vector3.UnitY * size * height, size * 0.08f, size * 0.405f, size * 0.405f, 9, iron);
     }
 
     /// <summary>An iron basket on a stand, whose fire burns at a height of 2.7.</summary>
@@ -240,42 +240,42 @@ internal static class CellarArt
         for (var i = 0; i < 3; i++)
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 3 + 0.5f);
-            Brimhold.Art.Camp.Beam(solid, foot + new Vector3(c * 0.55f, 0, s * 0.55f), foot + new Vector3(0, 1.7f, 0), 0.07f, Iron, Iron);
+            Brimhold.Art.Camp.Beam(solid, foot + new Vector3(c * 0.55f, 0, s * 0.55f), foot + new Vector3(0, 1.7f, 0), 0.07f, iron, iron);
         }
-        solid.Column(foot + new Vector3(0, 1.6f, 0), 0.7f, 0.25f, 0.62f, 7, Iron * 0.9f);
+        solid.Column(foot + new Vector3(0, 1.6f, 0), 0.7f, 0.25f, 0.62f, 7, iron * 0.9f);
         solid.Column(foot + new Vector3(0, 2.3f, 0), 0.12f, 0.5f, 0.2f, 6, Rgb(0xFF9A3C));
     }
 
     /// <summary>A bowl of oil on a plinth, whose fire burns at a height of 2.</summary>
     private static void Bowl(Solid solid, Vector3 foot)
     {
-        solid.Box(foot, new Vector3(1.5f, 0.35f, 1.5f), Stone * 0.9f);
-        solid.Column(foot + new Vector3(0, 0.35f, 0), 0.8f, 0.35f, 0.3f, 8, Warm);
-        solid.Column(foot + new Vector3(0, 1.15f, 0), 0.5f, 0.4f, 1, 10, Gold * 0.8f);
+        solid.Box(foot, new Vector3(1.5f, 0.35f, 1.5f), stone * 0.9f);
+        solid.Column(foot + new Vector3(0, 0.35f, 0), 0.8f, 0.35f, 0.3f, 8, warm);
+        solid.Column(foot + new Vector3(0, 1.15f, 0), 0.5f, 0.4f, 1, 10, gold * 0.8f);
         solid.Column(foot + new Vector3(0, 1.6f, 0), 0.08f, 0.85f, 0.85f, 10, Rgb(0x4A3528));
     }
 
     private static void Banner(Solid solid, Vector3 top)
     {
         Vector3 At(float x, float y) => top + new Vector3(x, y, -0.02f);
-        solid.Quad(At(-0.85f, -2.9f), At(-0.85f, 0), At(0.85f, 0), At(0.85f, -2.9f), Red);
-        solid.Triangle(At(-0.85f, -2.9f), At(0, -2.9f), At(-0.85f, -3.5f), Red * 0.95f);
-        solid.Triangle(At(0, -2.9f), At(0.85f, -2.9f), At(0.85f, -3.5f), Red * 0.95f);
+        solid.Quad(At(-0.85f, -2.9f), At(-0.85f, 0), At(0.85f, 0), At(0.85f, -2.9f), red);
+        solid.Triangle(At(-0.85f, -2.9f), At(0, -2.9f), At(-0.85f, -3.5f), red * 0.95f);
+        solid.Triangle(At(0, -2.9f), At(0.85f, -2.9f), At(0.85f, -3.5f), red * 0.95f);
         Vector3 Sign(float x, float y) => top + new Vector3(x, y - 1.7f, -0.06f);
-        solid.Quad(Sign(-0.45f, -0.25f), Sign(-0.45f, 0.05f), Sign(0.45f, 0.05f), Sign(0.45f, -0.25f), Gold);
+        solid.Quad(Sign(-0.45f, -0.25f), Sign(-0.45f, 0.05f), Sign(0.45f, 0.05f), Sign(0.45f, -0.25f), gold);
         foreach (var x in new[] { -0.32f, 0f, 0.32f })
-            solid.Triangle(Sign(x - 0.14f, 0.05f), Sign(x, 0.45f), Sign(x + 0.14f, 0.05f), Gold);
-        solid.Box(top + new Vector3(0, -0.05f, 0), new Vector3(2.1f, 0.14f, 0.14f), Wood);
+            solid.Triangle(Sign(x - 0.14f, 0.05f), Sign(x, 0.45f), Sign(x + 0.14f, 0.05f), gold);
+        solid.Box(top + new Vector3(0, -0.05f, 0), new Vector3(2.1f, 0.14f, 0.14f), wood);
     }
 
     private static void Heap(Solid solid, Vector3 foot, float size, Random random)
     {
-        solid.Blob(foot, new Vector3(size, size * 0.55f, size * 0.8f), Gold, (int)(size * 10), 0.1f);
+        solid.Blob(foot, new Vector3(size, size * 0.55f, size * 0.8f), gold, (int)(size * 10), 0.1f);
         for (var i = 0; i < 14; i++)
         {
             var (s, c) = MathF.SinCos(random.NextSingle() * MathF.Tau);
             var far = size * (0.8f + 0.7f * random.NextSingle());
-            solid.Column(foot + new Vector3(c * far, 0, s * far), 0.06f, 0.14f, 0.14f, 6, Gold * (0.9f + 0.2f * random.NextSingle()));
+            solid.Column(foot + new Vector3(c * far, 0, s * far), 0.06f, 0.14f, 0.14f, 6, gold * (0.9f + 0.2f * random.NextSingle()));
         }
     }
 
@@ -286,22 +286,22 @@ internal static class CellarArt
         for (var i = 0; i < 8; i++)
         {
             var x = -2.1f + i * 0.6f;
-            solid.Box(new Vector3(x, 0, 0), new Vector3(0.17f, 2.7f, 0.17f), Iron * 1.15f);
-            solid.Column(new Vector3(x, 2.7f, 0), 0.55f, 0.15f, 0, 4, Gold, MathF.PI / 4);
+            solid.Box(new Vector3(x, 0, 0), new Vector3(0.17f, 2.7f, 0.17f), iron * 1.15f);
+            solid.Column(new Vector3(x, 2.7f, 0), 0.55f, 0.15f, 0, 4, gold, MathF.PI / 4);
         }
         foreach (var height in new[] { 0.5f, 2.1f })
-            solid.Box(new Vector3(0, height, 0), new Vector3(4.7f, 0.2f, 0.24f), Iron);
+            solid.Box(new Vector3(0, height, 0), new Vector3(4.7f, 0.2f, 0.24f), iron);
         return solid;
     }
 
     private static Solid Chest()
     {
         var solid = new Solid();
-        solid.Box(default, new Vector3(2.2f, 1, 1.4f), Wood * 1.1f);
-        solid.Box(new Vector3(0, 1, 0), new Vector3(1.9f, 0.02f, 1.1f), Gold);
+        solid.Box(default, new Vector3(2.2f, 1, 1.4f), wood * 1.1f);
+        solid.Box(new Vector3(0, 1, 0), new Vector3(1.9f, 0.02f, 1.1f), gold);
         foreach (var x in new[] { -0.85f, 0.85f })
-            solid.Box(new Vector3(x, 0, 0), new Vector3(0.22f, 1.02f, 1.48f), Gold * 0.9f);
-        solid.Box(new Vector3(0, 0.6f, -0.72f), new Vector3(0.4f, 0.42f, 0.1f), Gold);
+            solid.Box(new Vector3(x, 0, 0), new Vector3(0.22f, 1.02f, 1.48f), gold * 0.9f);
+        solid.Box(new Vector3(0, 0.6f, -0.72f), new Vector3(0.4f, 0.42f, 0.1f), gold);
         return solid;
     }
 
@@ -309,10 +309,10 @@ internal static class CellarArt
     private static Solid Lid()
     {
         var solid = new Solid();
-        solid.Box(new Vector3(0, 0, -0.7f), new Vector3(2.26f, 0.3f, 1.46f), Wood * 1.2f);
-        solid.Box(new Vector3(0, 0.3f, -0.7f), new Vector3(2.2f, 0.24f, 1), Wood * 1.25f);
+        solid.Box(new Vector3(0, 0, -0.7f), new Vector3(2.26f, 0.3f, 1.46f), wood * 1.2f);
+        solid.Box(new Vector3(0, 0.3f, -0.7f), new Vector3(2.2f, 0.24f, 1), wood * 1.25f);
         foreach (var x in new[] { -0.85f, 0.85f })
-            solid.Box(new Vector3(x, 0, -0.7f), new Vector3(0.22f, 0.58f, 1.5f), Gold * 0.95f);
+            solid.Box(new Vector3(x, 0, -0.7f), new Vector3(0.22f, 0.58f, 1.5f), gold * 0.95f);
         return solid;
     }
 
@@ -332,16 +332,16 @@ internal static class CellarArt
                 Vector3 a = At(i, radius, 0), b = At(i, radius * 1.08f, 0.36f), c = At(i + 1, radius * 1.08f, 0.36f), d = At(i + 1, radius, 0), tip = At(i + 0.5f, radius * 1.2f, 0.82f);
                 if (isOut)
                 {
-                    solid.Quad(a, b, c, d, Gold * 1.05f);
-                    solid.Triangle(b, tip, c, Gold * 1.1f);
+                    solid.Quad(a, b, c, d, gold * 1.05f);
+                    solid.Triangle(b, tip, c, gold * 1.1f);
                 }
                 else
                 {
-                    solid.Quad(d, c, b, a, Gold * 0.8f);
-                    solid.Triangle(c, tip, b, Gold * 0.85f);
+                    solid.Quad(d, c, b, a, gold * 0.8f);
+                    solid.Triangle(c, tip, b, gold * 0.85f);
                 }
             }
-            solid.Blob(At(i + 0.5f, 0.59f, 0.2f), new Vector3(0.08f, 0.08f, 0.08f), i % 2 == 0 ? Red : Rgb(0x4FA3C7), i, 0);
+            solid.Blob(At(i + 0.5f, 0.59f, 0.2f), new Vector3(0.08f, 0.08f, 0.08f), i % 2 == 0 ? red : Rgb(0x4FA3C7), i, 0);
         }
         return solid;
     }
@@ -350,7 +350,7 @@ internal static class CellarArt
     private static Puppet Scout()
     {
         var figure = Make(new Look(0x4A7A8C, 0x5C4A38, 0x8A4A2A, 0x3B6474, HasHood: true), out var chest, out var right);
-        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.66f, -0.16f), new Vector3(0.24f, 0.66f, 0.44f), 0.035f, Wood, Wood);
+        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.66f, -0.16f), new Vector3(0.24f, 0.66f, 0.44f), 0.035f, wood, wood);
         Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.66f, 0.4f), new Vector3(0.24f, 0.66f, 0.55f), 0.065f, Rgb(0xFFB04A), Rgb(0xFFD27A));
         // A rope over the shoulder.
         for (var i = 0; i < 8; i++)
@@ -360,7 +360,7 @@ internal static class CellarArt
                 var (s, c) = MathF.SinCos(part * MathF.Tau / 8);
                 return new Vector3(0.2f * c, 1.02f + 0.2f * c, 0.19f * s);
             }
-            Brimhold.Art.Camp.Beam(chest, At(i), At(i + 1), 0.035f, Bone * 0.85f, Bone);
+            Brimhold.Art.Camp.Beam(chest, At(i), At(i + 1), 0.035f, bone * 0.85f, bone);
         }
         figure.AddMovement("Rest", 2.6f, true, time => Lift(Breathe(time)));
         figure.AddMovement("Move", Jog, true, time => Lift(Run(time)));
@@ -371,9 +371,9 @@ internal static class CellarArt
     private static Puppet Porter()
     {
         var figure = Make(new Look(0xA8763E, 0x5E4A3C, 0x6B4630, 0), out var chest, out _);
-        chest.Box(new Vector3(0, 0.86f, -0.32f), new Vector3(0.42f, 0.46f, 0.26f), Wood * 0.95f);
-        chest.Box(new Vector3(0, 1.3f, -0.32f), new Vector3(0.46f, 0.09f, 0.3f), Wood * 1.2f);
-        Brimhold.Art.Camp.Beam(chest, new Vector3(-0.3f, 1.46f, -0.32f), new Vector3(0.3f, 1.46f, -0.32f), 0.08f, Red, Bone);
+        chest.Box(new Vector3(0, 0.86f, -0.32f), new Vector3(0.42f, 0.46f, 0.26f), wood * 0.95f);
+        chest.Box(new Vector3(0, 1.3f, -0.32f), new Vector3(0.46f, 0.09f, 0.3f), wood * 1.2f);
+        Brimhold.Art.Camp.Beam(chest, new Vector3(-0.3f, 1.46f, -0.32f), new Vector3(0.3f, 1.46f, -0.32f), 0.08f, red, bone);
         var head = figure.AddJoint("Beard", "Head", new Vector3(0, 1.24f, 0));
         head.Blob(new Vector3(0, 1.31f, 0.13f), new Vector3(0.15f, 0.15f, 0.09f), Rgb(0x8A4A2A), 5, 0.08f);
         figure.AddMovement("Rest", 2.6f, true, Breathe);
@@ -392,10 +392,10 @@ internal static class CellarArt
         var head = figure.AddJoint("Helmet", "Head", new Vector3(0, 1.24f, 0));
         Barrel(head, new Vector3(0, 1.5f, -0.02f), 0.05f, 0.28f, 0.26f, 9, steel * 0.9f);
         head.Blob(new Vector3(0, 1.54f, -0.02f), new Vector3(0.225f, 0.19f, 0.215f), steel, 3, 0);
-        right.Box(new Vector3(0.24f, 0.64f, 0.08f), new Vector3(0.24f, 0.05f, 0.05f), Gold);
+        right.Box(new Vector3(0.24f, 0.64f, 0.08f), new Vector3(0.24f, 0.05f, 0.05f), gold);
         right.Box(new Vector3(0.24f, 0.64f, 0.5f), new Vector3(0.03f, 0.08f, 0.82f), steel);
         var shield = figure.AddJoint("Shield", "HandL", new Vector3(-0.24f, 0.7f, 0));
-        foreach (var (radius, x, color) in new[] { (0.36f, -0.3f, Gold), (0.31f, -0.33f, Red), (0.11f, -0.37f, Gold) })
+        foreach (var (radius, x, color) in new[] { (0.36f, -0.3f, gold), (0.31f, -0.33f, red), (0.11f, -0.37f, gold) })
             Brimhold.Art.Camp.Beam(shield, new Vector3(x + 0.03f, 0.78f, 0), new Vector3(x, 0.78f, 0), radius, color, color);
         return figure;
     }
@@ -404,7 +404,7 @@ internal static class CellarArt
     {
         var figure = Make(new Look(0xE6DCC6, 0x5E4A3C, 0xD9A066, 0, HasSkirt: true), out var chest, out var right);
         Barrel(chest, new Vector3(0, 1.1f, 0), 0.1f, 0.21f, 0.16f, 8, Rgb(0x5A9A8C));
-        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.64f, -0.65f), new Vector3(0.24f, 0.64f, 0.95f), 0.028f, Wood, Wood);
+        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.64f, -0.65f), new Vector3(0.24f, 0.64f, 0.95f), 0.028f, wood, wood);
         right.Blob(new Vector3(0.24f, 0.64f, 1.05f), new Vector3(0.1f, 0.1f, 0.12f), Rgb(0x9FF0DC), 5, 0.05f);
         return figure;
     }

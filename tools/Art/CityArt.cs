@@ -12,8 +12,8 @@ internal static class CityArt
     /// <summary>Half of the ground within the walls.</summary>
     private const float Width = 17, Depth = 25;
 
-    private static readonly Vector3 Stone = Rgb(0xD9D2C3), DarkStone = Rgb(0xB3AA9A), Wood = Rgb(0x9A6D45), DarkWood = Rgb(0x6B4630), Plaster = Rgb(0xF3E7CD), Gold = Rgb(0xE8B95A),
-        Red = Rgb(0xC4553B), Blue = Rgb(0x3F6CA8), Ochre = Rgb(0xD39A4A), Cream = Rgb(0xF4E9CF), Glass = Rgb(0xBFE0EE);
+    private static readonly Vector3 stone = Rgb(0xD9D2C3), darkStone = Rgb(0xB3AA9A), wood = Rgb(0x9A6D45), darkWood = Rgb(0x6B4630), plaster = Rgb(0xF3E7CD), gold = Rgb(0xE8B95A),
+        red = Rgb(0xC4553B), blue = Rgb(0x3F6CA8), ochre = Rgb(0xD39A4A), cream = Rgb(0xF4E9CF), glass = Rgb(0xBFE0EE);
 
     public static void Write(string folder)
     {
@@ -38,28 +38,28 @@ internal static class CityArt
         Save("CityGardens", Gardens);
         Save("CitySite", Site);
         Save("CityRoad", Road);
-        Save("HouseRed", solid => House(solid, new Vector3(4.4f, 2.5f, 3.6f), Red, Plaster, 1));
-        Save("HouseBlue", solid => House(solid, new Vector3(4.2f, 3.3f, 3.7f), Blue, Rgb(0xE9D6B0), 2));
-        Save("HouseOchre", solid => House(solid, new Vector3(4.5f, 2.3f, 3.8f), Ochre, Cream, 3));
+        Save("HouseRed", solid => House(solid, new Vector3(4.4f, 2.5f, 3.6f), red, plaster, 1));
+        Save("HouseBlue", solid => House(solid, new Vector3(4.2f, 3.3f, 3.7f), blue, Rgb(0xE9D6B0), 2));
+        Save("HouseOchre", solid => House(solid, new Vector3(4.5f, 2.3f, 3.8f), ochre, cream, 3));
         Save("InnWalls", InnWalls);
-        Save("InnRoof", solid => Tiles(solid, new Vector3(0, 2.7f, 0), new Vector3(8.6f, 2.5f, 6.9f), Red, Plaster));
+        Save("InnRoof", solid => Tiles(solid, new Vector3(0, 2.7f, 0), new Vector3(8.6f, 2.5f, 6.9f), red, plaster));
         Save("InnDoor", solid => Door(solid, new Vector3(0.55f, 0, 0), 1.1f, 1.95f));
         Save("InnTable", Table);
         Save("InnStool", solid =>
         {
-            solid.Column(new Vector3(0, 0.42f, 0), 0.08f, 0.25f, 0.25f, 9, Wood);
+            solid.Column(new Vector3(0, 0.42f, 0), 0.08f, 0.25f, 0.25f, 9, wood);
             foreach (var (x, z) in new[] { (-0.13f, -0.1f), (0.13f, -0.1f), (0, 0.15f) })
-                solid.Column(new Vector3(x, 0, z), 0.43f, 0.04f, 0.035f, 5, DarkWood);
+                solid.Column(new Vector3(x, 0, z), 0.43f, 0.04f, 0.035f, 5, darkWood);
         });
         Save("InnBed", Bed);
         Save("InnShelf", Shelf);
         Save("WorkerLoad", solid =>
         {
             foreach (var (x, y) in new[] { (-0.09f, 0f), (0.09f, 0f), (0f, 0.14f) })
-                Camp.Beam(solid, new Vector3(x, y, -0.75f), new Vector3(x, y, 0.75f), 0.085f, Wood * 1.05f, Rgb(0xE3C08E));
+                Camp.Beam(solid, new Vector3(x, y, -0.75f), new Vector3(x, y, 0.75f), 0.085f, wood * 1.05f, Rgb(0xE3C08E));
         });
         Save("GoldenJug", Jug);
-        for (var ring = 0; ring < JugProfile.Length - 1; ring++)
+        for (var ring = 0; ring < jugProfile.Length - 1; ring++)
             JugShard(ring).Save(Path.Combine(folder, $"GoldenJugShard{ring}.glb"));
         Worker().Save(Path.Combine(folder, "CityWorker.glb"));
         EffectArt.Save(folder, "InnerCityGrid_MipMap", 64, canvas =>
@@ -72,29 +72,29 @@ internal static class CityArt
     }
 
     /// <summary>Heights and radii of the jug's rings, from the foot to the brim.</summary>
-    private static readonly (float Height, float Radius)[] JugProfile = [(0, 0.34f), (0.3f, 0.58f), (0.72f, 0.6f), (1.04f, 0.3f), (1.22f, 0.38f)];
+    private static readonly (float Height, float Radius)[] jugProfile = [(0, 0.34f), (0.3f, 0.58f), (0.72f, 0.6f), (1.04f, 0.3f), (1.22f, 0.38f)];
 
     private const int JugSides = 8;
 
-    private static Vector3 JugColor(int ring) => ring switch { 0 => Ochre * 0.8f, 2 => Red, 3 => Gold, _ => Ochre };
+    private static Vector3 JugColor(int ring) => ring switch { 0 => ochre * 0.8f, 2 => red, 3 => gold, _ => ochre };
 
     private static Vector3 JugCorner(int ring, float side)
     {
         var (sin, cos) = MathF.SinCos(side * MathF.Tau / JugSides);
-        return new Vector3(JugProfile[ring].Radius * sin, JugProfile[ring].Height, JugProfile[ring].Radius * cos);
+        return new Vector3(jugProfile[ring].Radius * sin, jugProfile[ring].Height, jugProfile[ring].Radius * cos);
     }
 
     /// <summary>Stands before the inn that is named after it.</summary>
     private static void Jug(Solid solid)
     {
-        for (var ring = 0; ring < JugProfile.Length - 1; ring++)
+        for (var ring = 0; ring < jugProfile.Length - 1; ring++)
         {
             for (var side = 0; side < JugSides; side++)
                 solid.Quad(JugCorner(ring, side), JugCorner(ring, side + 1), JugCorner(ring + 1, side + 1), JugCorner(ring + 1, side), JugColor(ring));
         }
         // What one sees through its mouth.
         for (var side = 0; side < JugSides; side++)
-            solid.Triangle(JugCorner(3, side), JugCorner(3, side + 1), new Vector3(0, 1.06f, 0), DarkWood * 0.6f);
+            solid.Triangle(JugCorner(3, side), JugCorner(3, side + 1), new Vector3(0, 1.06f, 0), darkWood * 0.6f);
     }
 
     /// <summary>One of the pieces of a ring, which are all alike, about its own middle.</summary>
@@ -107,7 +107,7 @@ internal static class CityArt
         for (var i = 0; i < 4; i++)
             corners[i] -= middle;
         solid.Quad(corners[0], corners[1], corners[2], corners[3], JugColor(ring));
-        solid.Quad(corners[3] + inwards, corners[2] + inwards, corners[1] + inwards, corners[0] + inwards, DarkWood);
+        solid.Quad(corners[3] + inwards, corners[2] + inwards, corners[1] + inwards, corners[0] + inwards, darkWood);
         for (var i = 0; i < 4; i++)
             solid.Quad(corners[(i + 1) % 4], corners[i], corners[i] + inwards, corners[(i + 1) % 4] + inwards, JugColor(ring) * 0.75f);
         return solid;
@@ -157,7 +157,7 @@ internal static class CityArt
             else
                 solid.Triangle(c, b, a, gable * 0.96f);
             foreach (var side in new[] { -1f, 1f })
-                Camp.Beam(solid, foot + new Vector3(end * size.X / 2, -0.02f, side * size.Z / 2), foot + new Vector3(end * size.X / 2, size.Y, 0), 0.09f, DarkWood, DarkWood);
+                Camp.Beam(solid, foot + new Vector3(end * size.X / 2, -0.02f, side * size.Z / 2), foot + new Vector3(end * size.X / 2, size.Y, 0), 0.09f, darkWood, darkWood);
         }
         solid.Box(foot + new Vector3(0, size.Y - 0.03f, 0), new Vector3(size.X + 0.1f, 0.16f, 0.26f), color * 0.8f);
     }
@@ -165,7 +165,7 @@ internal static class CityArt
     private static void House(Solid solid, Vector3 size, Vector3 roof, Vector3 wall, int seed)
     {
         float x = size.X / 2, front = -size.Z / 2;
-        solid.Box(Vector3.Zero, new Vector3(size.X + 0.24f, 0.36f, size.Z + 0.24f), DarkStone);
+        solid.Box(Vector3.Zero, new Vector3(size.X + 0.24f, 0.36f, size.Z + 0.24f), darkStone);
         solid.Box(Vector3.UnitY * 0.3f, size, wall);
         var top = size.Y + 0.3f;
         Tiles(solid, new Vector3(0, top, 0), new Vector3(size.X + 0.8f, 1.9f, size.Z + 1), roof, wall);
@@ -173,19 +173,19 @@ internal static class CityArt
         foreach (var side in new[] { -1f, 1f })
         {
             foreach (var along in new[] { -x, x, -x / 3, x / 3 })
-                solid.Box(new Vector3(along, 0.3f, side * size.Z / 2), new Vector3(0.17f, size.Y, 0.13f), DarkWood);
-            solid.Box(new Vector3(0, top - 0.2f, side * size.Z / 2), new Vector3(size.X, 0.18f, 0.14f), DarkWood);
-            solid.Box(new Vector3(side * x, top - 0.2f, 0), new Vector3(0.14f, 0.18f, size.Z), DarkWood);
-            Camp.Beam(solid, new Vector3(side * x, 0.45f, -size.Z / 2 + 0.2f), new Vector3(side * x, top - 0.2f, size.Z / 2 - 0.2f), 0.07f, DarkWood, DarkWood);
+                solid.Box(new Vector3(along, 0.3f, side * size.Z / 2), new Vector3(0.17f, size.Y, 0.13f), darkWood);
+            solid.Box(new Vector3(0, top - 0.2f, side * size.Z / 2), new Vector3(size.X, 0.18f, 0.14f), darkWood);
+            solid.Box(new Vector3(side * x, top - 0.2f, 0), new Vector3(0.14f, 0.18f, size.Z), darkWood);
+            Camp.Beam(solid, new Vector3(side * x, 0.45f, -size.Z / 2 + 0.2f), new Vector3(side * x, top - 0.2f, size.Z / 2 - 0.2f), 0.07f, darkWood, darkWood);
         }
         Door(solid, new Vector3(0, 0.3f, front - 0.08f), 0.95f, 1.55f);
-        solid.Box(new Vector3(0, 0, front - 0.45f), new Vector3(1.2f, 0.18f, 0.7f), Stone);
+        solid.Box(new Vector3(0, 0, front - 0.45f), new Vector3(1.2f, 0.18f, 0.7f), stone);
         foreach (var side in new[] { -1f, 1f })
             Window(solid, new Vector3(side * size.X * 0.34f, 1.15f, front - 0.03f), seed + (int)side);
         if (size.Y > 3)
             Window(solid, new Vector3(0, 2.42f, front - 0.03f), seed);
-        solid.Box(new Vector3(size.X * 0.28f, top + 0.5f, 0.7f), new Vector3(0.6f, 1.75f, 0.6f), DarkStone);
-        solid.Box(new Vector3(size.X * 0.28f, top + 2.2f, 0.7f), new Vector3(0.78f, 0.16f, 0.78f), Stone);
+        solid.Box(new Vector3(size.X * 0.28f, top + 0.5f, 0.7f), new Vector3(0.6f, 1.75f, 0.6f), darkStone);
+        solid.Box(new Vector3(size.X * 0.28f, top + 2.2f, 0.7f), new Vector3(0.78f, 0.16f, 0.78f), stone);
         Market.Barrel(solid, new Vector3(x + 0.45f, 0, front + 0.7f));
         if (seed != 2)
             Market.Crate(solid, new Vector3(-x - 0.5f, 0, front + 0.9f), 0.6f, 0.4f);
@@ -194,20 +194,20 @@ internal static class CityArt
     private static void Door(Solid solid, Vector3 foot, float width, float height)
     {
         for (var i = 0; i < 4; i++)
-            solid.Box(foot + new Vector3((i - 1.5f) * width / 4, 0, 0), new Vector3(width / 4 * 0.95f, height, 0.1f), Wood * (0.92f + 0.08f * (i % 2)));
+            solid.Box(foot + new Vector3((i - 1.5f) * width / 4, 0, 0), new Vector3(width / 4 * 0.95f, height, 0.1f), wood * (0.92f + 0.08f * (i % 2)));
         foreach (var y in new[] { 0.2f, 0.72f })
-            solid.Box(foot + new Vector3(0, height * y, 0), new Vector3(width, 0.1f, 0.15f), DarkWood);
-        solid.Box(foot + new Vector3(width * 0.34f, height * 0.48f, 0), new Vector3(0.08f, 0.08f, 0.24f), Gold);
+            solid.Box(foot + new Vector3(0, height * y, 0), new Vector3(width, 0.1f, 0.15f), darkWood);
+        solid.Box(foot + new Vector3(width * 0.34f, height * 0.48f, 0), new Vector3(0.08f, 0.08f, 0.24f), gold);
     }
 
     private static void Window(Solid solid, Vector3 at, int seed)
     {
-        solid.Box(at, new Vector3(0.66f, 0.78f, 0.1f), DarkWood);
-        solid.Box(at + new Vector3(0, 0.08f, -0.03f), new Vector3(0.5f, 0.62f, 0.1f), Glass);
-        solid.Box(at + new Vector3(0, 0.08f, -0.05f), new Vector3(0.05f, 0.62f, 0.1f), DarkWood);
+        solid.Box(at, new Vector3(0.66f, 0.78f, 0.1f), darkWood);
+        solid.Box(at + new Vector3(0, 0.08f, -0.03f), new Vector3(0.5f, 0.62f, 0.1f), glass);
+        solid.Box(at + new Vector3(0, 0.08f, -0.05f), new Vector3(0.05f, 0.62f, 0.1f), darkWood);
         foreach (var side in new[] { -0.46f, 0.46f })
             solid.Box(at + new Vector3(side, 0.02f, -0.03f), new Vector3(0.2f, 0.74f, 0.08f), Rgb(0x5A8F4F));
-        solid.Box(at + new Vector3(0, -0.17f, -0.14f), new Vector3(0.8f, 0.17f, 0.24f), Wood);
+        solid.Box(at + new Vector3(0, -0.17f, -0.14f), new Vector3(0.8f, 0.17f, 0.24f), wood);
         for (var i = 0; i < 4; i++)
             solid.Blob(at + new Vector3(-0.28f + i * 0.19f, 0.06f, -0.16f), new Vector3(0.12f, 0.1f, 0.1f), (i + seed) % 2 == 0 ? Rgb(0xE06A5A) : Rgb(0xF2C75C), i + seed, 0.1f);
     }
@@ -217,30 +217,30 @@ internal static class CityArt
         var (way, middle) = (to - from, (from + to) / 2);
         var turn = MathF.Atan2(way.Z, way.X);
         var length = way.Length();
-        solid.Box(middle - Vector3.UnitY * 0.4f, new Vector3(length, height + 0.4f, thickness), Stone, turn);
-        solid.Box(middle + Vector3.UnitY * height, new Vector3(length, 0.2f, thickness + 0.3f), DarkStone, turn);
+        solid.Box(middle - Vector3.UnitY * 0.4f, new Vector3(length, height + 0.4f, thickness), stone, turn);
+        solid.Box(middle + Vector3.UnitY * height, new Vector3(length, 0.2f, thickness + 0.3f), darkStone, turn);
         var count = (int)(length / 1.3f);
         for (var i = 0; i < count; i++)
         {
             var place = Vector3.Lerp(from, to, (i + 0.5f) / count);
-            solid.Box(place + Vector3.UnitY * (height + 0.2f), new Vector3(0.7f, 0.5f, thickness + 0.2f), DarkStone, turn);
+            solid.Box(place + Vector3.UnitY * (height + 0.2f), new Vector3(0.7f, 0.5f, thickness + 0.2f), darkStone, turn);
             for (var row = 0; row < (int)(height / 0.7f); row++)
             {
                 if (Valley.Hash(i * 5 + row, (int)(from.Z + from.X) + 50) > 0.66f)
-                    solid.Box(Vector3.Lerp(from, to, (i + 0.3f + 0.4f * (row & 1)) / count) + Vector3.UnitY * (0.3f + 0.62f * row), new Vector3(0.6f, 0.28f, thickness + 0.05f), Stone * 0.91f, turn);
+                    solid.Box(Vector3.Lerp(from, to, (i + 0.3f + 0.4f * (row & 1)) / count) + Vector3.UnitY * (0.3f + 0.62f * row), new Vector3(0.6f, 0.28f, thickness + 0.05f), stone * 0.91f, turn);
             }
         }
     }
 
     private static void Tower(Solid solid, Vector3 foot, float height, float radius, Vector3 roof)
     {
-        solid.Column(foot - Vector3.UnitY * 0.5f, height + 0.5f, radius * 1.1f, radius, 10, Stone);
-        solid.Column(foot + Vector3.UnitY * height, 0.5f, radius * 1.22f, radius * 1.25f, 10, DarkStone);
+        solid.Column(foot - Vector3.UnitY * 0.5f, height + 0.5f, radius * 1.1f, radius, 10, stone);
+        solid.Column(foot + Vector3.UnitY * height, 0.5f, radius * 1.22f, radius * 1.25f, 10, darkStone);
         solid.Column(foot + Vector3.UnitY * (height + 0.5f), radius * 1.7f, radius * 1.4f, 0, 10, roof);
-        solid.Column(foot + Vector3.UnitY * (height + 0.4f + radius * 1.65f), 1.2f, 0.05f, 0.04f, 4, Gold);
+        solid.Column(foot + Vector3.UnitY * (height + 0.4f + radius * 1.65f), 1.2f, 0.05f, 0.04f, 4, gold);
         var pole = foot + Vector3.UnitY * (height + 1.2f + radius * 1.65f);
         foreach (var (a, b) in new[] { (0.34f, -0.12f), (-0.12f, 0.34f) })
-            solid.Triangle(pole + Vector3.UnitY * a, pole + new Vector3(0.95f, 0.1f, 0), pole + Vector3.UnitY * b, Gold);
+            solid.Triangle(pole + Vector3.UnitY * a, pole + new Vector3(0.95f, 0.1f, 0), pole + Vector3.UnitY * b, gold);
         foreach (var side in new[] { -0.6f, 0.6f })
             solid.Box(foot + new Vector3(side * radius * 0.6f, height * 0.62f, -radius * 0.93f), new Vector3(0.24f, 0.75f, 0.3f), Rgb(0x4A4F63));
     }
@@ -252,93 +252,93 @@ internal static class CityArt
         foreach (var side in new[] { -1f, 1f })
         {
             Battlements(solid, new Vector3(side * Width, 0, -Depth), new Vector3(side * Width, 0, Depth), 2.3f, 1.1f);
-            Tower(solid, new Vector3(side * Width, 0, -Depth), 3.8f, 1.5f, Blue);
-            Tower(solid, new Vector3(side * Width, 0, Depth), 4.4f, 1.6f, Blue);
-            Tower(solid, new Vector3(side * 3.1f, 0, -Depth), 4.2f, 1.25f, Red);
+            Tower(solid, new Vector3(side * Width, 0, -Depth), 3.8f, 1.5f, blue);
+            Tower(solid, new Vector3(side * Width, 0, Depth), 4.4f, 1.6f, blue);
+            Tower(solid, new Vector3(side * 3.1f, 0, -Depth), 4.2f, 1.25f, red);
         }
         Battlements(solid, new Vector3(-Width, 0, Depth), new Vector3(Width, 0, Depth), 2.7f, 1.1f);
-        solid.Box(new Vector3(0, 2.9f, -Depth), new Vector3(4.4f, 1.1f, 1), Stone);
-        solid.Roof(new Vector3(0, 4, -Depth), new Vector3(4.6f, 0.9f, 1.7f), Red, Stone);
+        solid.Box(new Vector3(0, 2.9f, -Depth), new Vector3(4.4f, 1.1f, 1), stone);
+        solid.Roof(new Vector3(0, 4, -Depth), new Vector3(4.6f, 0.9f, 1.7f), red, stone);
     }
 
     private static void Keep(Solid solid)
     {
-        solid.Box(-Vector3.UnitY * 0.2f, new Vector3(9.6f, 0.7f, 6.6f), DarkStone);
-        solid.Box(Vector3.UnitY * 0.4f, new Vector3(8, 4.6f, 5), Stone);
-        Tiles(solid, Vector3.UnitY * 5, new Vector3(8.8f, 2.9f, 6.2f), Blue, Stone);
+        solid.Box(-Vector3.UnitY * 0.2f, new Vector3(9.6f, 0.7f, 6.6f), darkStone);
+        solid.Box(Vector3.UnitY * 0.4f, new Vector3(8, 4.6f, 5), stone);
+        Tiles(solid, Vector3.UnitY * 5, new Vector3(8.8f, 2.9f, 6.2f), blue, stone);
         foreach (var side in new[] { -1f, 1f })
         {
-            Tower(solid, new Vector3(side * 4.3f, 0, -2.4f), 7, 1.2f, Blue);
-            Tower(solid, new Vector3(side * 4.3f, 0, 2.4f), 5.8f, 1.1f, Blue);
+            Tower(solid, new Vector3(side * 4.3f, 0, -2.4f), 7, 1.2f, blue);
+            Tower(solid, new Vector3(side * 4.3f, 0, 2.4f), 5.8f, 1.1f, blue);
             foreach (var y in new[] { 1.7f, 3.4f })
                 Window(solid, new Vector3(side * 2, y, -2.53f), 3);
             // Long banners.
-            solid.Box(new Vector3(side * 0.98f, 2.75f, -2.58f), new Vector3(0.5f, 1.9f, 0.06f), Red);
-            solid.Box(new Vector3(side * 0.98f, 3.5f, -2.6f), new Vector3(0.24f, 0.36f, 0.08f), Gold);
+            solid.Box(new Vector3(side * 0.98f, 2.75f, -2.58f), new Vector3(0.5f, 1.9f, 0.06f), red);
+            solid.Box(new Vector3(side * 0.98f, 3.5f, -2.6f), new Vector3(0.24f, 0.36f, 0.08f), gold);
         }
         Door(solid, new Vector3(0, 0.4f, -2.56f), 1.5f, 2.2f);
         for (var step = 0; step < 3; step++)
-            solid.Box(new Vector3(0, -0.1f, -3.4f - step * 0.4f), new Vector3(2.6f, 0.52f - step * 0.15f, 0.5f), Stone * (1 - step * 0.03f));
+            solid.Box(new Vector3(0, -0.1f, -3.4f - step * 0.4f), new Vector3(2.6f, 0.52f - step * 0.15f, 0.5f), stone * (1 - step * 0.03f));
     }
 
     /// <summary>A stage with a cloth on which films are shown, and benches before it.</summary>
     private static void Stage(Solid solid)
     {
-        solid.Box(Vector3.Zero, new Vector3(6.4f, 0.8f, 2.6f), Wood);
-        solid.Box(Vector3.UnitY * 0.8f, new Vector3(6.6f, 0.12f, 2.8f), DarkWood);
+        solid.Box(Vector3.Zero, new Vector3(6.4f, 0.8f, 2.6f), wood);
+        solid.Box(Vector3.UnitY * 0.8f, new Vector3(6.6f, 0.12f, 2.8f), darkWood);
         foreach (var side in new[] { -1f, 1f })
         {
-            solid.Box(new Vector3(side * 3, 0.9f, 0.9f), new Vector3(0.28f, 3.7f, 0.28f), DarkWood);
+            solid.Box(new Vector3(side * 3, 0.9f, 0.9f), new Vector3(0.28f, 3.7f, 0.28f), darkWood);
             for (var fold = 0; fold < 4; fold++)
-                solid.Column(new Vector3(side * (2.72f - fold * 0.25f), 0.92f, 0.75f), 3.2f, 0.16f, 0.13f, 6, Red * (0.9f + 0.1f * (fold % 2)));
+                solid.Column(new Vector3(side * (2.72f - fold * 0.25f), 0.92f, 0.75f), 3.2f, 0.16f, 0.13f, 6, red * (0.9f + 0.1f * (fold % 2)));
         }
         solid.Box(new Vector3(0, 1.25f, 1), new Vector3(4.2f, 2.6f, 0.08f), Rgb(0xFBF5E6));
         for (var i = 0; i < 8; i++)
-            solid.Box(new Vector3(-2.8f + i * 0.8f, 3.95f, 0.65f), new Vector3(0.8f, 0.65f, 0.3f), i % 2 == 0 ? Red : Gold);
-        solid.Roof(new Vector3(0, 4.6f, 0.7f), new Vector3(7, 0.9f, 1.8f), Blue, Wood);
+            solid.Box(new Vector3(-2.8f + i * 0.8f, 3.95f, 0.65f), new Vector3(0.8f, 0.65f, 0.3f), i % 2 == 0 ? red : gold);
+        solid.Roof(new Vector3(0, 4.6f, 0.7f), new Vector3(7, 0.9f, 1.8f), blue, wood);
         foreach (var (x, z) in new[] { (-1.6f, -2.6f), (1.6f, -2.6f), (-1.6f, -3.8f), (1.6f, -3.8f) })
         {
-            solid.Box(new Vector3(x, 0.4f, z), new Vector3(2.5f, 0.12f, 0.42f), Wood);
+            solid.Box(new Vector3(x, 0.4f, z), new Vector3(2.5f, 0.12f, 0.42f), wood);
             foreach (var leg in new[] { -1f, 1f })
-                solid.Box(new Vector3(x + leg, 0, z), new Vector3(0.14f, 0.42f, 0.36f), DarkWood);
+                solid.Box(new Vector3(x + leg, 0, z), new Vector3(0.14f, 0.42f, 0.36f), darkWood);
         }
     }
 
     private static void Stalls(Solid solid)
     {
-        Market.Stall(solid, new Vector3(-2.1f, 0, 1.4f), 0, Red);
-        Market.Stall(solid, new Vector3(1.7f, 0, 1.5f), 0, Blue);
-        Market.Stall(solid, new Vector3(2.9f, 0, -1.9f), -MathF.PI / 2, Ochre);
+        Market.Stall(solid, new Vector3(-2.1f, 0, 1.4f), 0, red);
+        Market.Stall(solid, new Vector3(1.7f, 0, 1.5f), 0, blue);
+        Market.Stall(solid, new Vector3(2.9f, 0, -1.9f), -MathF.PI / 2, ochre);
         foreach (var (x, z, size) in new[] { (-3.2f, -0.6f, 0.7f), (-2.6f, -1.1f, 0.55f), (0.1f, 2.1f, 0.6f) })
             Market.Crate(solid, new Vector3(x, 0, z), size, x);
         Market.Barrel(solid, new Vector3(-3.2f, 0, 0.4f));
         foreach (var side in new[] { -1.7f, 1f })
-            solid.Column(new Vector3(side, 0, -3), 3.1f, 0.09f, 0.07f, 6, DarkWood);
-        solid.Box(new Vector3(-0.35f, 2.6f, -3), new Vector3(2.9f, 0.55f, 0.1f), Cream);
-        solid.Box(new Vector3(-0.35f, 2.55f, -3), new Vector3(2.9f, 0.09f, 0.14f), Red);
+            solid.Column(new Vector3(side, 0, -3), 3.1f, 0.09f, 0.07f, 6, darkWood);
+        solid.Box(new Vector3(-0.35f, 2.6f, -3), new Vector3(2.9f, 0.55f, 0.1f), cream);
+        solid.Box(new Vector3(-0.35f, 2.55f, -3), new Vector3(2.9f, 0.09f, 0.14f), red);
     }
 
     private static void Tents(Solid solid)
     {
-        foreach (var (x, z, color) in new[] { (-2f, 1.5f, Rgb(0xC2A474)), (1.7f, 1.9f, Ochre) })
+        foreach (var (x, z, color) in new[] { (-2f, 1.5f, Rgb(0xC2A474)), (1.7f, 1.9f, ochre) })
         {
             solid.Roof(new Vector3(x, 0, z), new Vector3(2.5f, 1.8f, 2.3f), color, color * 0.78f, 0.5f * MathF.Sign(x) + MathF.PI / 2);
-            solid.Column(new Vector3(x, 0, z), 2.1f, 0.05f, 0.05f, 5, DarkWood);
+            solid.Column(new Vector3(x, 0, z), 2.1f, 0.05f, 0.05f, 5, darkWood);
         }
         for (var i = 0; i < 9; i++)
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 9);
-            solid.Blob(new Vector3(c * 0.72f, 0.08f, s * 0.72f - 0.6f), new Vector3(0.2f, 0.16f, 0.2f), DarkStone, i, 0.2f);
+            solid.Blob(new Vector3(c * 0.72f, 0.08f, s * 0.72f - 0.6f), new Vector3(0.2f, 0.16f, 0.2f), darkStone, i, 0.2f);
         }
         for (var i = 0; i < 4; i++)
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 4 + 0.4f);
-            Camp.Beam(solid, new Vector3(c * 0.5f, 0.05f, s * 0.5f - 0.6f), new Vector3(0, 0.5f, -0.6f), 0.08f, DarkWood, Wood);
+            Camp.Beam(solid, new Vector3(c * 0.5f, 0.05f, s * 0.5f - 0.6f), new Vector3(0, 0.5f, -0.6f), 0.08f, darkWood, wood);
         }
         foreach (var (x, z, turn) in new[] { (-1.9f, -0.9f, 1.3f), (1.7f, -1.1f, 1.9f), (0.1f, -2.4f, 0f) })
         {
             var (s, c) = MathF.SinCos(turn);
-            Camp.Beam(solid, new Vector3(x - c * 0.8f, 0.22f, z - s * 0.8f), new Vector3(x + c * 0.8f, 0.22f, z + s * 0.8f), 0.22f, Wood, Rgb(0xE3C08E));
+            Camp.Beam(solid, new Vector3(x - c * 0.8f, 0.22f, z - s * 0.8f), new Vector3(x + c * 0.8f, 0.22f, z + s * 0.8f), 0.22f, wood, Rgb(0xE3C08E));
         }
     }
 
@@ -349,8 +349,8 @@ internal static class CityArt
         {
             foreach (var x in new[] { -1.9f, 1.9f })
             {
-                solid.Column(new Vector3(x, 0, z), 0.25f, 0.16f, 0.12f, 6, DarkStone);
-                solid.Column(new Vector3(x, 0.2f, z), 2, 0.06f, 0.05f, 5, DarkWood);
+                solid.Column(new Vector3(x, 0, z), 0.25f, 0.16f, 0.12f, 6, darkStone);
+                solid.Column(new Vector3(x, 0.2f, z), 2, 0.06f, 0.05f, 5, darkWood);
                 solid.Box(new Vector3(x, 2.2f, z), new Vector3(0.26f, 0.34f, 0.26f), Rgb(0xFFE2A0));
                 solid.Column(new Vector3(x, 2.54f, z), 0.2f, 0.24f, 0, 4, Rgb(0x4A4F63), MathF.PI / 4);
             }
@@ -384,36 +384,36 @@ internal static class CityArt
             for (var i = 0; i < 5 - row; i++)
             {
                 var at = new Vector3((i - (4 - row) / 2f) * 0.52f, 0.26f + row * 0.45f, 0);
-                Camp.Beam(solid, at - Vector3.UnitZ * 1.5f, at + Vector3.UnitZ * 1.5f, 0.26f, Wood * (0.9f + 0.1f * (i % 2)), Rgb(0xE3C08E));
+                Camp.Beam(solid, at - Vector3.UnitZ * 1.5f, at + Vector3.UnitZ * 1.5f, 0.26f, wood * (0.9f + 0.1f * (i % 2)), Rgb(0xE3C08E));
             }
         }
         foreach (var side in new[] { -1.45f, 1.45f })
-            solid.Column(new Vector3(side, 0, -0.9f), 1.3f, 0.1f, 0.08f, 6, DarkWood);
-        solid.Column(new Vector3(2.5f, 0, 0.3f), 0.55f, 0.42f, 0.4f, 9, Wood);
+            solid.Column(new Vector3(side, 0, -0.9f), 1.3f, 0.1f, 0.08f, 6, darkWood);
+        solid.Column(new Vector3(2.5f, 0, 0.3f), 0.55f, 0.42f, 0.4f, 9, wood);
     }
 
     /// <summary>Where a house is about to stand.</summary>
     private static void Site(Solid solid)
     {
-        solid.Box(Vector3.Zero, new Vector3(4.7f, 0.3f, 3.9f), DarkStone);
+        solid.Box(Vector3.Zero, new Vector3(4.7f, 0.3f, 3.9f), darkStone);
         foreach (var x in new[] { -2.1f, 0, 2.1f })
         {
             foreach (var z in new[] { -1.7f, 1.7f })
-                solid.Box(new Vector3(x, 0.3f, z), new Vector3(0.18f, 2.5f, 0.18f), Wood);
+                solid.Box(new Vector3(x, 0.3f, z), new Vector3(0.18f, 2.5f, 0.18f), wood);
         }
         foreach (var z in new[] { -1.7f, 1.7f })
-            solid.Box(new Vector3(0, 2.8f, z), new Vector3(4.5f, 0.18f, 0.18f), Wood);
+            solid.Box(new Vector3(0, 2.8f, z), new Vector3(4.5f, 0.18f, 0.18f), wood);
         foreach (var x in new[] { -2.1f, 2.1f })
         {
-            solid.Box(new Vector3(x, 2.8f, 0), new Vector3(0.18f, 0.18f, 3.6f), Wood);
+            solid.Box(new Vector3(x, 2.8f, 0), new Vector3(0.18f, 0.18f, 3.6f), wood);
             foreach (var z in new[] { -1.8f, 1.8f })
-                Camp.Beam(solid, new Vector3(x, 2.95f, z), new Vector3(x, 4.4f, 0), 0.09f, Wood, Wood);
+                Camp.Beam(solid, new Vector3(x, 2.95f, z), new Vector3(x, 4.4f, 0), 0.09f, wood, wood);
         }
-        Camp.Beam(solid, new Vector3(-2.1f, 4.4f, 0), new Vector3(2.1f, 4.4f, 0), 0.09f, Wood, Wood);
-        Camp.Beam(solid, new Vector3(-1, 0.3f, -2.9f), new Vector3(-1, 2.9f, -1.9f), 0.06f, DarkWood, DarkWood);
-        Camp.Beam(solid, new Vector3(-0.5f, 0.3f, -2.9f), new Vector3(-0.5f, 2.9f, -1.9f), 0.06f, DarkWood, DarkWood);
+        Camp.Beam(solid, new Vector3(-2.1f, 4.4f, 0), new Vector3(2.1f, 4.4f, 0), 0.09f, wood, wood);
+        Camp.Beam(solid, new Vector3(-1, 0.3f, -2.9f), new Vector3(-1, 2.9f, -1.9f), 0.06f, darkWood, darkWood);
+        Camp.Beam(solid, new Vector3(-0.5f, 0.3f, -2.9f), new Vector3(-0.5f, 2.9f, -1.9f), 0.06f, darkWood, darkWood);
         for (var rung = 1; rung < 6; rung++)
-            solid.Box(new Vector3(-0.75f, 0.3f + rung * 0.43f, -2.9f + rung * 0.165f), new Vector3(0.5f, 0.07f, 0.07f), Wood);
+            solid.Box(new Vector3(-0.75f, 0.3f + rung * 0.43f, -2.9f + rung * 0.165f), new Vector3(0.5f, 0.07f, 0.07f), wood);
     }
 
     /// <summary>One cell of road, two units wide before it is laid at nine times its size.</summary>
@@ -435,14 +435,14 @@ internal static class CityArt
     private static void InnWalls(Solid solid)
     {
         const float X = 3.9f, Z = 2.9f, High = 2.6f;
-        solid.Box(Vector3.Zero, new Vector3(X * 2 + 0.4f, 0.12f, Z * 2 + 0.4f), DarkStone);
+        solid.Box(Vector3.Zero, new Vector3(X * 2 + 0.4f, 0.12f, Z * 2 + 0.4f), darkStone);
         for (var plank = 0; plank < 12; plank++)
-            solid.Box(new Vector3(0, 0.1f, -Z + (plank + 0.5f) * Z / 6), new Vector3(X * 2, 0.05f, Z / 6 * 0.96f), Wood * (1.02f + 0.07f * (plank % 3)));
+            solid.Box(new Vector3(0, 0.1f, -Z + (plank + 0.5f) * Z / 6), new Vector3(X * 2, 0.05f, Z / 6 * 0.96f), wood * (1.02f + 0.07f * (plank % 3)));
         void Wall(Vector3 from, Vector3 to)
         {
             var size = new Vector3(MathF.Max(0.24f, MathF.Abs(to.X - from.X)), High, MathF.Max(0.24f, MathF.Abs(to.Z - from.Z)));
-            solid.Box((from + to) / 2 + Vector3.UnitY * 0.1f, size, Plaster);
-            solid.Box((from + to) / 2 + Vector3.UnitY * High, new Vector3(size.X + 0.05f, 0.16f, size.Z + 0.05f), DarkWood);
+            solid.Box((from + to) / 2 + Vector3.UnitY * 0.1f, size, plaster);
+            solid.Box((from + to) / 2 + Vector3.UnitY * High, new Vector3(size.X + 0.05f, 0.16f, size.Z + 0.05f), darkWood);
         }
         Wall(new Vector3(-X, 0, Z), new Vector3(X, 0, Z));
         Wall(new Vector3(-X, 0, -Z), new Vector3(-X, 0, Z));
@@ -450,43 +450,43 @@ internal static class CityArt
         Wall(new Vector3(-X, 0, -Z), new Vector3(-0.6f, 0, -Z));
         Wall(new Vector3(0.6f, 0, -Z), new Vector3(X, 0, -Z));
         foreach (var x in new[] { -X, -0.66f, 0.66f, X })
-            solid.Box(new Vector3(x, 0.1f, -Z), new Vector3(0.2f, High, 0.34f), DarkWood);
+            solid.Box(new Vector3(x, 0.1f, -Z), new Vector3(0.2f, High, 0.34f), darkWood);
         foreach (var x in new[] { -2.3f, 2.3f })
             Window(solid, new Vector3(x, 1.1f, -Z - 0.12f), 4);
         // The sign over the street.
-        solid.Box(new Vector3(1.1f, 2.25f, -Z - 0.55f), new Vector3(0.08f, 0.08f, 1), DarkWood);
-        solid.Box(new Vector3(1.1f, 1.55f, -Z - 0.65f), new Vector3(0.08f, 0.62f, 0.7f), Gold);
-        solid.Box(new Vector3(2.9f, 0.12f, 2.35f), new Vector3(1.5f, 1.5f, 0.8f), DarkStone);
+        solid.Box(new Vector3(1.1f, 2.25f, -Z - 0.55f), new Vector3(0.08f, 0.08f, 1), darkWood);
+        solid.Box(new Vector3(1.1f, 1.55f, -Z - 0.65f), new Vector3(0.08f, 0.62f, 0.7f), gold);
+        solid.Box(new Vector3(2.9f, 0.12f, 2.35f), new Vector3(1.5f, 1.5f, 0.8f), darkStone);
         solid.Box(new Vector3(2.9f, 0.16f, 1.96f), new Vector3(0.8f, 0.8f, 0.1f), Rgb(0xF0903A));
     }
 
     private static void Table(Solid solid)
     {
-        solid.Column(Vector3.UnitY * 0.72f, 0.09f, 0.72f, 0.72f, 10, Wood);
-        solid.Column(Vector3.Zero, 0.74f, 0.14f, 0.1f, 6, DarkWood);
-        solid.Column(new Vector3(0.25f, 0.81f, 0.1f), 0.2f, 0.08f, 0.09f, 7, Gold);
-        solid.Column(new Vector3(-0.28f, 0.81f, -0.1f), 0.2f, 0.08f, 0.09f, 7, Gold);
-        solid.Blob(new Vector3(0, 0.88f, -0.3f), new Vector3(0.18f, 0.1f, 0.12f), Ochre, 3, 0.05f);
+        solid.Column(Vector3.UnitY * 0.72f, 0.09f, 0.72f, 0.72f, 10, wood);
+        solid.Column(Vector3.Zero, 0.74f, 0.14f, 0.1f, 6, darkWood);
+        solid.Column(new Vector3(0.25f, 0.81f, 0.1f), 0.2f, 0.08f, 0.09f, 7, gold);
+        solid.Column(new Vector3(-0.28f, 0.81f, -0.1f), 0.2f, 0.08f, 0.09f, 7, gold);
+        solid.Blob(new Vector3(0, 0.88f, -0.3f), new Vector3(0.18f, 0.1f, 0.12f), ochre, 3, 0.05f);
     }
 
     private static void Bed(Solid solid)
     {
-        solid.Box(Vector3.Zero, new Vector3(1.1f, 0.34f, 2), DarkWood);
-        solid.Box(Vector3.UnitY * 0.34f, new Vector3(1, 0.16f, 1.9f), Cream);
-        solid.Box(new Vector3(0, 0.4f, -0.3f), new Vector3(1.06f, 0.17f, 1.25f), Blue);
+        solid.Box(Vector3.Zero, new Vector3(1.1f, 0.34f, 2), darkWood);
+        solid.Box(Vector3.UnitY * 0.34f, new Vector3(1, 0.16f, 1.9f), cream);
+        solid.Box(new Vector3(0, 0.4f, -0.3f), new Vector3(1.06f, 0.17f, 1.25f), blue);
         solid.Box(new Vector3(0, 0.5f, 0.7f), new Vector3(0.7f, 0.13f, 0.35f), Rgb(0xFFFFFF));
-        solid.Box(new Vector3(0, 0, 1), new Vector3(1.14f, 1, 0.1f), Wood);
+        solid.Box(new Vector3(0, 0, 1), new Vector3(1.14f, 1, 0.1f), wood);
     }
 
     private static void Shelf(Solid solid)
     {
         foreach (var side in new[] { -0.75f, 0.75f })
-            solid.Box(new Vector3(side, 0, 0), new Vector3(0.08f, 1.9f, 0.4f), DarkWood);
+            solid.Box(new Vector3(side, 0, 0), new Vector3(0.08f, 1.9f, 0.4f), darkWood);
         for (var board = 0; board < 4; board++)
         {
-            solid.Box(new Vector3(0, 0.1f + board * 0.56f, 0), new Vector3(1.5f, 0.07f, 0.4f), Wood);
+            solid.Box(new Vector3(0, 0.1f + board * 0.56f, 0), new Vector3(1.5f, 0.07f, 0.4f), wood);
             for (var i = 0; i < 5 && board < 3; i++)
-                solid.Column(new Vector3(-0.56f + i * 0.28f, 0.17f + board * 0.56f, 0), 0.2f + 0.12f * Valley.Hash(i, board), 0.09f, 0.06f, 6, new[] { Red, Blue, Ochre, Rgb(0x5A8F4F) }[(i + board) % 4]);
+                solid.Column(new Vector3(-0.56f + i * 0.28f, 0.17f + board * 0.56f, 0), 0.2f + 0.12f * Valley.Hash(i, board), 0.09f, 0.06f, 6, new[] { red, blue, ochre, Rgb(0x5A8F4F) }[(i + board) % 4]);
         }
     }
 
@@ -495,7 +495,7 @@ internal static class CityArt
     {
         var worker = Folk.Make(new Folk.Look(0xE0A24A, 0x5C6478, 0x6B4630, 0xE9CF8E), out var chest, out var right);
         chest.Box(new Vector3(0, 0.55f, 0.19f), new Vector3(0.3f, 0.58f, 0.05f), Rgb(0x8A5A3A));
-        Camp.Beam(right, new Vector3(0.24f, 0.66f, -0.12f), new Vector3(0.24f, 0.66f, 0.4f), 0.025f, Wood, Wood);
+        Camp.Beam(right, new Vector3(0.24f, 0.66f, -0.12f), new Vector3(0.24f, 0.66f, 0.4f), 0.025f, wood, wood);
         right.Box(new Vector3(0.24f, 0.56f, 0.4f), new Vector3(0.11f, 0.24f, 0.13f), Rgb(0x8C97A3));
         worker.AddMovement("Walk", 0.84f, true, Folk.Walk);
         worker.AddMovement("Idle", 3.6f, true, Folk.Rest);

@@ -5,8 +5,8 @@ namespace Brimhold.Art;
 /// <summary>What the city's buttons and the cards of new houses show.</summary>
 internal static class CityCards
 {
-    private static readonly SKColor Plaster = new(0xFFF3E7CD), Shade = new(0xFFD3C19C), Timber = new(0xFF7A5234), Dark = new(0xFF5A3B28), Lamp = new(0xFFFFD678),
-        Steel = new(0xFFDCE6F2), SteelShade = new(0xFFA9B8CC);
+    private static readonly SKColor plaster = new(0xFFF3E7CD), shade = new(0xFFD3C19C), timber = new(0xFF7A5234), dark = new(0xFF5A3B28), lamp = new(0xFFFFD678),
+        steel = new(0xFFDCE6F2), steelShade = new(0xFFA9B8CC);
 
     public static void Write(string folder)
     {
@@ -22,7 +22,7 @@ internal static class CityCards
             using var smoke = InterfaceArt.Plain(new SKColor(0x90E8EEF6));
             c.DrawCircle(134, 22, 9, smoke);
             c.DrawCircle(146, 10, 7, smoke);
-            InterfaceArt.Shape(c, Shade, 122, 72, 122, 34, 138, 34, 138, 72);
+            InterfaceArt.Shape(c, shade, 122, 72, 122, 34, 138, 34, 138, 72);
             House(c, new SKColor(0xFFC85A45));
         });
         InterfaceArt.Save(folder, "CardFarmhouse", 192, 192, null, c =>
@@ -34,7 +34,7 @@ internal static class CityCards
         InterfaceArt.Save(folder, "CardWeavers", 192, 192, null, c =>
         {
             House(c, new SKColor(0xFF5B83BF));
-            using var line = InterfaceArt.Line(Dark, 4);
+            using var line = InterfaceArt.Line(dark, 4);
             c.DrawLine(112, 136, 180, 128, line);
             c.DrawLine(180, 122, 180, 176, line);
             InterfaceArt.Shape(c, new SKColor(0xFFC8463C), 118, 136, 142, 133, 142, 164, 118, 168);
@@ -53,10 +53,10 @@ internal static class CityCards
     private static void Hammer(SKCanvas c)
     {
         c.RotateDegrees(38, 48, 48);
-        using (var handle = InterfaceArt.Line(Timber, 11))
+        using (var handle = InterfaceArt.Line(timber, 11))
             c.DrawLine(48, 36, 48, 88, handle);
-        InterfaceArt.Shape(c, Steel, 20, 12, 68, 12, 82, 24, 68, 38, 20, 38);
-        InterfaceArt.Shape(c, SteelShade, 20, 26, 80, 26, 68, 38, 20, 38);
+        InterfaceArt.Shape(c, steel, 20, 12, 68, 12, 82, 24, 68, 38, 20, 38);
+        InterfaceArt.Shape(c, steelShade, 20, 26, 80, 26, 68, 38, 20, 38);
     }
 
     /// <summary>Seen from its corner, with the door in front.</summary>
@@ -64,16 +64,16 @@ internal static class CityCards
     {
         using (var ground = InterfaceArt.Plain(new SKColor(0x50304020)))
             c.DrawOval(98, 170, 88, 14, ground);
-        InterfaceArt.Shape(c, Plaster, 28, 172, 28, 102, 64, 58, 100, 102, 100, 172);
-        InterfaceArt.Shape(c, Shade, 100, 172, 100, 100, 168, 88, 168, 158);
-        using (var beam = InterfaceArt.Line(Timber, 6))
+        InterfaceArt.Shape(c, plaster, 28, 172, 28, 102, 64, 58, 100, 102, 100, 172);
+        InterfaceArt.Shape(c, shade, 100, 172, 100, 100, 168, 88, 168, 158);
+        using (var beam = InterfaceArt.Line(timber, 6))
         {
             c.DrawLine(31, 104, 97, 104, beam);
             c.DrawLine(31, 104, 31, 169, beam);
             c.DrawLine(98, 104, 98, 169, beam);
         }
-        InterfaceArt.Shape(c, Dark, 51, 172, 51, 134, 64, 122, 77, 134, 77, 172);
-        InterfaceArt.Shape(c, Lamp, 120, 138, 120, 116, 146, 112, 146, 133);
+        InterfaceArt.Shape(c, dark, 51, 172, 51, 134, 64, 122, 77, 134, 77, 172);
+        InterfaceArt.Shape(c, lamp, 120, 138, 120, 116, 146, 112, 146, 133);
         InterfaceArt.Shape(c, InterfaceArt.Darker(roof, 0.7f), 64, 44, 64, 60, 24, 110, 14, 104);
         InterfaceArt.Shape(c, InterfaceArt.Darker(roof, 0.85f), 64, 44, 64, 60, 104, 112, 112, 106);
         InterfaceArt.Shape(c, roof, 64, 44, 136, 34, 182, 92, 112, 106);

@@ -11,14 +11,14 @@ internal static class FairArt
 {
     private const int Wide = 1600, High = 600;
 
-    private static readonly SKColor Gold = new(0xFFE8B95A), GoldLight = new(0xFFFFE6A6), GoldDeep = new(0xFFB98534), Parchment = new(0xFFF4E9CF);
+    private static readonly SKColor gold = new(0xFFE8B95A), goldLight = new(0xFFFFE6A6), goldDeep = new(0xFFB98534), parchment = new(0xFFF4E9CF);
 
     public static void Write(string folder)
     {
         const string OneToOne = """{ "pixelsPerUnit": 100 }""" + "\n", Smooth = """{ "pixelsPerUnit": 100, "mips": true }""" + "\n";
         Save(folder, "FairWheel", 1024, 1024, Smooth, Wheel);
         Save(folder, "FairPointer", 120, 150, null, Pointer);
-        Save(folder, "FairStar", 96, 96, null, c => Star(c, 48, 50, 40, Gold));
+        Save(folder, "FairStar", 96, 96, null, c => Star(c, 48, 50, 40, gold));
         Save(folder, "FairDisc", 128, 128, null, c => c.DrawCircle(64, 64, 63, Plain(SKColors.White)));
         Save(folder, "FairLantern", 96, 128, null, Lantern);
         Save(folder, "FairGlow", 128, 128, null, c => Glow(c, 64, new SKColor(0xC0FFD890), new SKColor(0x50FFC060)));
@@ -60,7 +60,7 @@ internal static class FairArt
             };
             c.DrawCircle(512, 512, radius, paint);
         }
-        Round(506, new SKColor(0xFFF2CB74), GoldDeep, 0.92f);
+        Round(506, new SKColor(0xFFF2CB74), goldDeep, 0.92f);
         Round(450, new SKColor(0xFF5C3A1C), new SKColor(0xFF8A5A22), 0.97f);
         var face = new SKRect(512 - 438, 512 - 438, 512 + 438, 512 + 438);
         for (var i = 0; i < 8; i++)
@@ -73,7 +73,7 @@ internal static class FairArt
             // The first slice lies at the top, under the pointer.
             c.DrawArc(face, i * 45 - 112.5f, 45, true, slice);
         }
-        using (var spoke = Line(Gold, 9))
+        using (var spoke = Line(gold, 9))
         {
             for (var i = 0; i < 8; i++)
             {
@@ -99,7 +99,7 @@ internal static class FairArt
         Shape(c, new SKColor(0xFF7A2622), 8, 18, 112, 18, 60, 148);
         Shape(c, new SKColor(0xFFD8504A), 14, 14, 106, 14, 60, 134);
         Shape(c, new SKColor(0xFFB23A36), 60, 14, 106, 14, 60, 134);
-        Disc(c, 60, 32, 24, GoldLight, GoldDeep);
+        Disc(c, 60, 32, 24, goldLight, goldDeep);
     }
 
     private static void Star(SKCanvas c, float x, float y, float radius, SKColor color)
@@ -122,7 +122,7 @@ internal static class FairArt
         using (var bow = Line(new SKColor(0xFFC9D3E6), 10))
             c.DrawArc(new SKRect(28, 14, 68, 62), 180, 180, false, bow);
         c.Restore();
-        using (var body = Fill(new SKColor(0xFFF2CB74), GoldDeep, 88, 42))
+        using (var body = Fill(new SKColor(0xFFF2CB74), goldDeep, 88, 42))
             c.DrawRoundRect(16, 42, 64, 46, 10, 10, body);
         using var hole = Plain(new SKColor(0xFF5C3A1C));
         c.DrawCircle(48, 60, 8, hole);
@@ -166,14 +166,14 @@ internal static class FairArt
     {
         Shape(c, new SKColor(0xFFB9423C), 48, 92, 16, 66, 14, 18, 48, 8, 82, 18, 80, 66);
         Shape(c, new SKColor(0xFF96322E), 48, 92, 48, 8, 82, 18, 80, 66);
-        Star(c, 48, 48, 25, Gold);
+        Star(c, 48, 48, 25, gold);
     }
 
     private static void Ribbon(SKCanvas c)
     {
         using var face = Fill(new SKColor(0xFFC2534B), new SKColor(0xFF8A2F35), 64);
         c.DrawRect(0, 0, 64, 64, face);
-        using var line = Plain(Gold);
+        using var line = Plain(gold);
         c.DrawRect(0, 4, 64, 3, line);
         c.DrawRect(0, 57, 64, 3, line);
     }
@@ -181,7 +181,7 @@ internal static class FairArt
     /// <summary>The left half of an ornament.</summary>
     private static void Flourish(SKCanvas c)
     {
-        using var stem = Line(Gold, 4);
+        using var stem = Line(gold, 4);
         using (var path = new SKPathBuilder())
         {
             path.MoveTo(4, 32);
@@ -193,8 +193,8 @@ internal static class FairArt
         }
         c.DrawLine(150, 32, 230, 32, stem);
         foreach (var x in new[] { 178f, 206f })
-            Shape(c, Gold, x - 8, 32, x, 24, x + 8, 32, x, 40);
-        Shape(c, GoldLight, 236, 32, 260, 10, 260, 54);
+            Shape(c, gold, x - 8, 32, x, 24, x + 8, 32, x, 40);
+        Shape(c, goldLight, 236, 32, 260, 10, 260, 54);
     }
 
     private static void Sky(SKCanvas c)
@@ -315,8 +315,8 @@ internal static class FairArt
     {
         c.Translate(20, 14);
         Arch(c, Line(new SKColor(0xFF5C3A1C), 24));
-        Arch(c, Line(GoldDeep, 17));
-        Arch(c, Line(Gold, 9));
+        Arch(c, Line(goldDeep, 17));
+        Arch(c, Line(gold, 9));
     }
 
     /// <summary>A flat ring round the origin that faces along z, with a beam of gold from its middle upwards.</summary>

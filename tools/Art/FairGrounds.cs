@@ -10,8 +10,8 @@ internal static class FairGrounds
 {
     private const float Ground = -0.3f;
 
-    private static readonly Vector3 Wood = Rgb(0x8A623E), Cord = Rgb(0x5A3E28), Gold = Rgb(0xE8B95A), Cream = Rgb(0xF3EBD8);
-    private static readonly Vector3[] Cloths = [Rgb(0xC8463C), Cream, Rgb(0x3F6CA8), Gold];
+    private static readonly Vector3 wood = Rgb(0x8A623E), cord = Rgb(0x5A3E28), gold = Rgb(0xE8B95A), cream = Rgb(0xF3EBD8);
+    private static readonly Vector3[] cloths = [Rgb(0xC8463C), cream, Rgb(0x3F6CA8), gold];
 
     public static void Write(string folder)
     {
@@ -69,7 +69,7 @@ internal static class FairGrounds
                 var green = Vector3.Lerp(Rgb(0x3E6E48), Rgb(0x5E8E4C), Valley.Hash(i + 30, side + 2));
                 solid.Triangle(foot - Vector3.UnitX * 0.025f, tip, foot + Vector3.UnitX * 0.025f, green);
                 if (i % 4 == 1)
-                    solid.Blob(tip, new Vector3(0.035f, 0.035f, 0.035f), Cloths[i / 4 % 4], i, 0.1f);
+                    solid.Blob(tip, new Vector3(0.035f, 0.035f, 0.035f), cloths[i / 4 % 4], i, 0.1f);
             }
         }
         return solid;
@@ -101,7 +101,7 @@ internal static class FairGrounds
 
     private static void Fir(Solid solid, Vector3 foot, float size)
     {
-        solid.Column(foot, 0.5f * size, 0.11f * size, 0.09f * size, 5, Wood);
+        solid.Column(foot, 0.5f * size, 0.11f * size, 0.09f * size, 5, wood);
         for (var i = 0; i < 3; i++)
             solid.Column(foot + Vector3.UnitY * (0.35f + i * 0.52f) * size, 0.9f * size, (0.62f - i * 0.14f) * size, (0.1f - i * 0.05f) * size, 7, Rgb(0x3F7A4A) * (1 + i * 0.1f), i * 0.4f);
     }
@@ -114,8 +114,8 @@ internal static class FairGrounds
         for (var i = 0; i < pennants; i++)
         {
             Vector3 a = At(i / (float)pennants), b = At((i + 1f) / pennants), inset = (b - a) * 0.1f, tip = (a + b) / 2 - Vector3.UnitY * length;
-            solid.Quad(a, a + thick, b + thick, b, Cord);
-            solid.Triangle(a + inset, b - inset, tip, Cloths[i % Cloths.Length]);
+            solid.Quad(a, a + thick, b + thick, b, cord);
+            solid.Triangle(a + inset, b - inset, tip, cloths[i % cloths.Length]);
         }
     }
 }

@@ -11,7 +11,7 @@ namespace Brimhold.Art;
 /// </summary>
 internal static class FightArt
 {
-    private static readonly Vector3 Steel = Rgb(0xB9C4D0), DarkSteel = Rgb(0x7C8896), Gold = Rgb(0xE8B95A), Wood = Rgb(0x8A623F), Red = Rgb(0xC8463C), Cream = Rgb(0xF2E7CF);
+    private static readonly Vector3 steel = Rgb(0xB9C4D0), darkSteel = Rgb(0x7C8896), gold = Rgb(0xE8B95A), wood = Rgb(0x8A623F), red = Rgb(0xC8463C), cream = Rgb(0xF2E7CF);
 
     public static void Write(string folder)
     {
@@ -34,16 +34,16 @@ internal static class FightArt
     private static Puppet Knight()
     {
         var figure = Make(new Look(0x3F6CA8, 0x4A4F63, 0x6B4630, 0, HasCape: true), out var chest, out var right);
-        Barrel(chest, new Vector3(0, 0.9f, 0), 0.33f, 0.215f, 0.185f, 8, Steel);
-        Pads(chest, Steel, 0.12f);
+        Barrel(chest, new Vector3(0, 0.9f, 0), 0.33f, 0.215f, 0.185f, 8, steel);
+        Pads(chest, steel, 0.12f);
         var head = On(figure, "Helmet", "Head", new Vector3(0, 1.24f, 0));
         // Round enough for the hair below it.
-        Barrel(head, new Vector3(0, 1.45f, -0.04f), 0.17f, 0.25f, 0.25f, 9, Steel);
-        Barrel(head, new Vector3(0, 1.62f, -0.04f), 0.13f, 0.25f, 0.1f, 9, Steel);
+        Barrel(head, new Vector3(0, 1.45f, -0.04f), 0.17f, 0.25f, 0.25f, 9, steel);
+        Barrel(head, new Vector3(0, 1.62f, -0.04f), 0.13f, 0.25f, 0.1f, 9, steel);
         foreach (var side in new[] { -1f, 1f })
-            head.Box(new Vector3(side * 0.2f, 1.3f, 0.03f), new Vector3(0.06f, 0.2f, 0.2f), DarkSteel);
-        head.Box(new Vector3(0, 1.68f, -0.1f), new Vector3(0.06f, 0.22f, 0.44f), Red);
-        Sword(right, 1.05f, Steel);
+            head.Box(new Vector3(side * 0.2f, 1.3f, 0.03f), new Vector3(0.06f, 0.2f, 0.2f), darkSteel);
+        head.Box(new Vector3(0, 1.68f, -0.1f), new Vector3(0.06f, 0.22f, 0.44f), red);
+        Sword(right, 1.05f, steel);
         Shield(On(figure, "Shield", "HandL", new Vector3(-0.24f, 0.7f, 0)), Rgb(0x35598C));
         Move(figure);
         return figure;
@@ -53,28 +53,28 @@ internal static class FightArt
     {
         var figure = Make(look, out var chest, out _);
         // A quiver on the back.
-        Rod(chest, new Vector3(0.1f, 0.86f, -0.21f), new Vector3(-0.12f, 1.3f, -0.24f), 0.07f, Wood);
+        Rod(chest, new Vector3(0.1f, 0.86f, -0.21f), new Vector3(-0.12f, 1.3f, -0.24f), 0.07f, wood);
         foreach (var x in new[] { -0.16f, -0.12f, -0.09f })
-            chest.Box(new Vector3(x, 1.3f, -0.24f), new Vector3(0.025f, 0.14f, 0.05f), Cream);
+            chest.Box(new Vector3(x, 1.3f, -0.24f), new Vector3(0.025f, 0.14f, 0.05f), cream);
         var bow = On(figure, "Bow", "HandL", new Vector3(-0.24f, 0.7f, 0));
         Vector3 At(float angle) => new(-0.24f, 0.7f + 0.62f * MathF.Sin(angle), 0.34f * MathF.Cos(angle) - 0.14f);
         for (var i = -3; i < 3; i++)
-            Rod(bow, At(i * 0.43f), At((i + 1) * 0.43f), 0.028f, Wood * 1.1f);
-        Rod(bow, At(-1.29f), At(1.29f), 0.007f, Cream);
+            Rod(bow, At(i * 0.43f), At((i + 1) * 0.43f), 0.028f, wood * 1.1f);
+        Rod(bow, At(-1.29f), At(1.29f), 0.007f, cream);
         return figure;
     }
 
     private static Puppet Mage()
     {
         var figure = Make(new Look(0xB5482F, 0x5E2A24, 0x3B2A20, 0, HasSkirt: true), out var chest, out var right);
-        Barrel(chest, new Vector3(0, 1.1f, 0), 0.1f, 0.21f, 0.16f, 8, Gold);
+        Barrel(chest, new Vector3(0, 1.1f, 0), 0.1f, 0.21f, 0.16f, 8, gold);
         var head = On(figure, "Circlet", "Head", new Vector3(0, 1.24f, 0));
-        Barrel(head, new Vector3(0, 1.53f, -0.01f), 0.04f, 0.205f, 0.2f, 9, Gold);
+        Barrel(head, new Vector3(0, 1.53f, -0.01f), 0.04f, 0.205f, 0.2f, 9, gold);
         head.Blob(new Vector3(0, 1.56f, 0.19f), new Vector3(0.04f, 0.05f, 0.03f), Rgb(0xFF9A4A), 2, 0);
-        Rod(right, new Vector3(0.24f, 0.02f, 0.06f), new Vector3(0.24f, 1.62f, 0.06f), 0.028f, Wood);
+        Rod(right, new Vector3(0.24f, 0.02f, 0.06f), new Vector3(0.24f, 1.62f, 0.06f), 0.028f, wood);
         right.Blob(new Vector3(0.24f, 1.74f, 0.06f), new Vector3(0.11f, 0.13f, 0.11f), Rgb(0xFFB04A), 5, 0.05f);
         foreach (var side in new[] { -1f, 1f })
-            Rod(right, new Vector3(0.24f, 1.58f, 0.06f), new Vector3(0.24f + side * 0.15f, 1.8f, 0.06f), 0.022f, Gold);
+            Rod(right, new Vector3(0.24f, 1.58f, 0.06f), new Vector3(0.24f + side * 0.15f, 1.8f, 0.06f), 0.022f, gold);
         return figure;
     }
 
@@ -83,7 +83,7 @@ internal static class FightArt
         var figure = Make(new Look(0x8A3F34, 0x4E443E, 0x2E2622, 0x5E332C, HasHood: true), out var chest, out var right);
         Pads(chest, Rgb(0x5A4636), 0.09f);
         Scarf(figure);
-        Sword(right, 0.78f, DarkSteel);
+        Sword(right, 0.78f, darkSteel);
         return figure;
     }
 
@@ -91,20 +91,20 @@ internal static class FightArt
     {
         var figure = Make(new Look(0x5A2E3C, 0x3C3438, 0x1E1A1A, 0, HasCape: true), out var chest, out var right);
         Barrel(chest, new Vector3(0, 0.88f, 0), 0.36f, 0.23f, 0.21f, 8, Rgb(0x4E4238));
-        Pads(chest, DarkSteel * 0.8f, 0.15f);
+        Pads(chest, darkSteel * 0.8f, 0.15f);
         var head = On(figure, "Horns", "Head", new Vector3(0, 1.24f, 0));
-        Barrel(head, new Vector3(0, 1.48f, -0.04f), 0.14f, 0.25f, 0.24f, 9, DarkSteel * 0.75f);
-        Barrel(head, new Vector3(0, 1.62f, -0.04f), 0.13f, 0.24f, 0.1f, 9, DarkSteel * 0.8f);
+        Barrel(head, new Vector3(0, 1.48f, -0.04f), 0.14f, 0.25f, 0.24f, 9, darkSteel * 0.75f);
+        Barrel(head, new Vector3(0, 1.62f, -0.04f), 0.13f, 0.24f, 0.1f, 9, darkSteel * 0.8f);
         foreach (var side in new[] { -1f, 1f })
         {
-            Rod(head, new Vector3(side * 0.2f, 1.56f, 0), new Vector3(side * 0.36f, 1.64f, 0.02f), 0.05f, Cream * 0.9f);
-            Rod(head, new Vector3(side * 0.36f, 1.64f, 0.02f), new Vector3(side * 0.4f, 1.86f, 0.04f), 0.03f, Cream);
+            Rod(head, new Vector3(side * 0.2f, 1.56f, 0), new Vector3(side * 0.36f, 1.64f, 0.02f), 0.05f, cream * 0.9f);
+            Rod(head, new Vector3(side * 0.36f, 1.64f, 0.02f), new Vector3(side * 0.4f, 1.86f, 0.04f), 0.03f, cream);
         }
         head.Blob(new Vector3(0, 1.3f, 0.13f), new Vector3(0.13f, 0.12f, 0.08f), Rgb(0x1E1A1A), 7, 0.1f);
         // An axe with two edges.
-        Rod(right, new Vector3(0.24f, 0.64f, -0.3f), new Vector3(0.24f, 0.64f, 1.15f), 0.035f, Wood);
+        Rod(right, new Vector3(0.24f, 0.64f, -0.3f), new Vector3(0.24f, 0.64f, 1.15f), 0.035f, wood);
         foreach (var side in new[] { -1f, 1f })
-            Edge(right, new(0.24f, 0.64f, 0.92f), new(0.24f, 0.64f + side * 0.36f, 0.7f), new(0.24f, 0.64f + side * 0.36f, 1.2f), new(0.24f, 0.64f, 1.06f), Steel * 0.9f);
+            Edge(right, new(0.24f, 0.64f, 0.92f), new(0.24f, 0.64f + side * 0.36f, 0.7f), new(0.24f, 0.64f + side * 0.36f, 1.2f), new(0.24f, 0.64f, 1.06f), steel * 0.9f);
         return figure;
     }
 
@@ -117,14 +117,14 @@ internal static class FightArt
     private static void Scarf(Puppet figure)
     {
         var head = On(figure, "Scarf", "Head", new Vector3(0, 1.24f, 0));
-        Barrel(head, new Vector3(0, 1.24f, 0.01f), 0.15f, 0.15f, 0.2f, 8, Red * 0.8f);
+        Barrel(head, new Vector3(0, 1.24f, 0.01f), 0.15f, 0.15f, 0.2f, 8, red * 0.8f);
     }
 
     private static void Sword(Solid hand, float length, Vector3 color)
     {
         var grip = new Vector3(0.24f, 0.67f, 0);
-        hand.Box(grip + new Vector3(0, -0.03f, 0.08f), new Vector3(0.24f, 0.05f, 0.05f), Gold);
-        hand.Box(grip + new Vector3(0, -0.025f, -0.09f), new Vector3(0.05f, 0.05f, 0.06f), Gold);
+        hand.Box(grip + new Vector3(0, -0.03f, 0.08f), new Vector3(0.24f, 0.05f, 0.05f), gold);
+        hand.Box(grip + new Vector3(0, -0.025f, -0.09f), new Vector3(0.05f, 0.05f, 0.06f), gold);
         foreach (var side in new[] { -1f, 1f })
             Edge(hand, grip + new Vector3(side * 0.025f, 0, 0.1f), grip + new Vector3(0, side * 0.075f, 0.1f), grip + new Vector3(0, side * 0.05f, length * 0.82f), grip + new Vector3(0, 0, length), color);
     }
@@ -145,8 +145,8 @@ internal static class FightArt
         {
             var (a, b) = (edge[i], edge[(i + 1) % edge.Length]);
             solid.Triangle(boss, b, a, i % 2 == 0 ? color : color * 1.25f);
-            solid.Triangle(boss + new Vector3(0.05f, 0, 0), a, b, Wood);
-            Rod(solid, a, b, 0.022f, Gold);
+            solid.Triangle(boss + new Vector3(0.05f, 0, 0), a, b, wood);
+            Rod(solid, a, b, 0.022f, gold);
         }
     }
 
@@ -155,13 +155,13 @@ internal static class FightArt
     private static Solid Arrow()
     {
         var solid = new Solid();
-        Rod(solid, new Vector3(0, 0, -1.6f), new Vector3(0, 0, 1.2f), 0.08f, Wood * 1.2f);
+        Rod(solid, new Vector3(0, 0, -1.6f), new Vector3(0, 0, 1.2f), 0.08f, wood * 1.2f);
         foreach (var (x, y) in new[] { (1f, 0f), (0f, 1f) })
         {
             Vector3 wide = new(x * 0.3f, y * 0.3f, 0);
-            Edge(solid, new(0, 0, 2), wide with { Z = 1.2f }, new(0, 0, 1.35f), -wide with { Z = 1.2f }, Steel);
-            Edge(solid, new(0, 0, -1), wide with { Z = -1.3f }, wide with { Z = -1.9f }, new(0, 0, -1.6f), Red);
-            Edge(solid, new(0, 0, -1), -wide with { Z = -1.3f }, -wide with { Z = -1.9f }, new(0, 0, -1.6f), Cream);
+            Edge(solid, new(0, 0, 2), wide with { Z = 1.2f }, new(0, 0, 1.35f), -wide with { Z = 1.2f }, steel);
+            Edge(solid, new(0, 0, -1), wide with { Z = -1.3f }, wide with { Z = -1.9f }, new(0, 0, -1.6f), red);
+            Edge(solid, new(0, 0, -1), -wide with { Z = -1.3f }, -wide with { Z = -1.9f }, new(0, 0, -1.6f), cream);
         }
         return solid;
     }
@@ -220,28 +220,28 @@ internal static class FightArt
                 continue;
             var at = new Vector3(x, -1, 33 - x * x * 0.011f);
             var height = 7.5f + random.NextSingle() * 1.6f;
-            var color = Wood * (0.82f + 0.3f * random.NextSingle());
+            var color = wood * (0.82f + 0.3f * random.NextSingle());
             solid.Column(at, height, 0.95f, 0.85f, 6, color, x);
             solid.Column(at + new Vector3(0, height, 0), 1.7f, 0.85f, 0, 6, color * 1.25f, x);
         }
         foreach (var side in new[] { -1f, 1f })
         {
-            solid.Column(new Vector3(side * 6, -1, 33), 13, 1.2f, 1, 7, Wood * 0.8f);
-            solid.Column(new Vector3(side * 6, 12, 33), 1.4f, 1.5f, 0.4f, 7, Red * 0.8f);
+            solid.Column(new Vector3(side * 6, -1, 33), 13, 1.2f, 1, 7, wood * 0.8f);
+            solid.Column(new Vector3(side * 6, 12, 33), 1.4f, 1.5f, 0.4f, 7, red * 0.8f);
         }
-        solid.Box(new Vector3(0, 10, 33), new Vector3(15, 1.1f, 1.2f), Wood * 0.9f);
+        solid.Box(new Vector3(0, 10, 33), new Vector3(15, 1.1f, 1.2f), wood * 0.9f);
         foreach (var (x, z, size) in new[] { (-18f, 42f, 5.6f), (-5f, 46f, 6.6f), (11f, 43f, 5.8f), (24f, 39f, 5f) })
         {
-            solid.Column(new Vector3(x, 0, z), size * 1.1f, size, size * 0.85f, 8, Cream * 0.92f, x);
-            solid.Column(new Vector3(x, size * 1.1f, z), size, size * 1.08f, 0, 8, Red * 0.85f, x);
+            solid.Column(new Vector3(x, 0, z), size * 1.1f, size, size * 0.85f, 8, cream * 0.92f, x);
+            solid.Column(new Vector3(x, size * 1.1f, z), size, size * 1.08f, 0, 8, red * 0.85f, x);
         }
         foreach (var (x, z, turn) in new[] { (20f, 26f, 0.4f), (23.5f, 24f, 1.1f), (-22f, 25f, 0.2f) })
         {
-            solid.Box(new Vector3(x, 0, z), new Vector3(2.8f, 2.4f, 2.4f), Wood, turn);
-            solid.Box(new Vector3(x, 2.4f, z), new Vector3(3, 0.3f, 2.6f), Wood * 1.25f, turn);
+            solid.Box(new Vector3(x, 0, z), new Vector3(2.8f, 2.4f, 2.4f), wood, turn);
+            solid.Box(new Vector3(x, 2.4f, z), new Vector3(3, 0.3f, 2.6f), wood * 1.25f, turn);
         }
         foreach (var (x, z) in new[] { (-25f, 20f), (-26.5f, 17.5f), (25f, 19f) })
-            solid.Column(new Vector3(x, 0, z), 2.8f, 1.2f, 1.2f, 9, Wood * 1.05f);
+            solid.Column(new Vector3(x, 0, z), 2.8f, 1.2f, 1.2f, 9, wood * 1.05f);
         return solid;
     }
 

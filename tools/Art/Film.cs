@@ -11,7 +11,7 @@ internal static class Film
     private const float Length = 20;
 
     // The sky above and below over the length of the film.
-    private static readonly (float Time, uint Top, uint Bottom)[] Skies =
+    private static readonly (float Time, uint Top, uint Bottom)[] skies =
     [
         (0, 0xFF3E6FA8, 0xFFF6D79A), (2.5f, 0xFF51498A, 0xFFF09A5A), (5, 0xFF1A2148, 0xFF5A4A84), (13, 0xFF161C40, 0xFF41497E),
         (16, 0xFF3C5A94, 0xFFF2A878), (18.5f, 0xFF4E8CC4, 0xFFFBE3AC), (20, 0xFF3E6FA8, 0xFFF6D79A),
@@ -67,10 +67,10 @@ internal static class Film
     private static (SKColor Top, SKColor Bottom) Sky(float time)
     {
         var i = 0;
-        while (Skies[i + 1].Time < time)
+        while (skies[i + 1].Time < time)
             i++;
-        var part = (time - Skies[i].Time) / (Skies[i + 1].Time - Skies[i].Time);
-        return (Mix(new(Skies[i].Top), new(Skies[i + 1].Top), part), Mix(new(Skies[i].Bottom), new(Skies[i + 1].Bottom), part));
+        var part = (time - skies[i].Time) / (skies[i + 1].Time - skies[i].Time);
+        return (Mix(new(skies[i].Top), new(skies[i + 1].Top), part), Mix(new(skies[i].Bottom), new(skies[i + 1].Bottom), part));
     }
 
     private static void Stars(SKCanvas canvas, float time, float dark)

@@ -9,7 +9,7 @@ internal static class Folk
 {
     internal sealed record Look(uint Coat, uint Trousers, uint Hair, uint Hat, bool HasSkirt = false, bool HasHood = false, bool HasCape = false);
 
-    private static readonly Vector3 Skin = Rgb(0xF0C49A), Boots = Rgb(0x5A3E2B), Belt = Rgb(0x6B4630);
+    private static readonly Vector3 skin = Rgb(0xF0C49A), boots = Rgb(0x5A3E2B), belt = Rgb(0x6B4630);
 
     public static void Write(string folder)
     {
@@ -46,7 +46,7 @@ internal static class Folk
         Barrel(hips, new Vector3(0, look.HasSkirt ? 0.28f : 0.56f, 0), look.HasSkirt ? 0.56f : 0.28f, look.HasSkirt ? 0.33f : 0.25f, 0.19f, 8, coat * 0.95f);
 
         chest = person.AddJoint("Chest", "Hips", new Vector3(0, 0.84f, 0));
-        Barrel(chest, new Vector3(0, 0.82f, 0), 0.08f, 0.205f, 0.2f, 8, Belt);
+        Barrel(chest, new Vector3(0, 0.82f, 0), 0.08f, 0.205f, 0.2f, 8, belt);
         Barrel(chest, new Vector3(0, 0.88f, 0), 0.36f, 0.2f, 0.15f, 8, coat);
         chest.Box(new Vector3(0, 0.815f, 0.2f), new Vector3(0.09f, 0.09f, 0.04f), Rgb(0xE8B95A));
         if (look.HasCape)
@@ -56,9 +56,9 @@ internal static class Folk
         }
 
         var head = person.AddJoint("Head", "Chest", new Vector3(0, 1.24f, 0));
-        Barrel(head, new Vector3(0, 1.2f, 0), 0.1f, 0.07f, 0.07f, 6, Skin);
-        head.Blob(new Vector3(0, 1.45f, 0.01f), new Vector3(0.19f, 0.2f, 0.185f), Skin, 1, 0, 0.4f);
-        head.Box(new Vector3(0, 1.4f, 0.2f), new Vector3(0.05f, 0.06f, 0.05f), Skin * 0.94f);
+        Barrel(head, new Vector3(0, 1.2f, 0), 0.1f, 0.07f, 0.07f, 6, skin);
+        head.Blob(new Vector3(0, 1.45f, 0.01f), new Vector3(0.19f, 0.2f, 0.185f), skin, 1, 0, 0.4f);
+        head.Box(new Vector3(0, 1.4f, 0.2f), new Vector3(0.05f, 0.06f, 0.05f), skin * 0.94f);
         foreach (var side in new[] { -0.075f, 0.075f })
             head.Box(new Vector3(side, 1.455f, 0.182f), new Vector3(0.035f, 0.045f, 0.02f), Rgb(0x33291F));
         if (look.HasHood)
@@ -85,15 +85,15 @@ internal static class Folk
             Barrel(arm, new Vector3(side * 0.235f, 0.93f, 0), 0.27f, 0.06f, 0.07f, 6, coat * 1.04f);
             var hand = person.AddJoint("Hand" + mark, "Arm" + mark, new Vector3(side * 0.235f, 0.95f, 0));
             Barrel(hand, new Vector3(side * 0.24f, 0.74f, 0), 0.21f, 0.045f, 0.055f, 6, coat * 0.98f);
-            hand.Box(new Vector3(side * 0.24f, 0.645f, 0.005f), new Vector3(0.075f, 0.11f, 0.095f), Skin);
+            hand.Box(new Vector3(side * 0.24f, 0.645f, 0.005f), new Vector3(0.075f, 0.11f, 0.095f), skin);
 
             right = hand;
 
             var leg = person.AddJoint("Leg" + mark, "Hips", new Vector3(side * 0.095f, 0.74f, 0));
             Barrel(leg, new Vector3(side * 0.095f, 0.38f, 0), 0.36f, 0.075f, 0.095f, 6, trousers);
             var foot = person.AddJoint("Foot" + mark, "Leg" + mark, new Vector3(side * 0.095f, 0.4f, 0));
-            Barrel(foot, new Vector3(side * 0.095f, 0.06f, 0), 0.35f, 0.075f, 0.08f, 6, Boots);
-            foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), Boots * 0.9f);
+            Barrel(foot, new Vector3(side * 0.095f, 0.06f, 0), 0.35f, 0.075f, 0.08f, 6, boots);
+            foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), boots * 0.9f);
         }
         return person;
     }

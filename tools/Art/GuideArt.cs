@@ -7,9 +7,9 @@ namespace Brimhold.Art;
 /// <summary>What leads new players: a pointing hand, what shines where it taps and slides, and the steward who explains.</summary>
 internal static class GuideArt
 {
-    private static readonly SKColor Night = new(0xFF131B33), Blue = new(0xFF33466A), BlueLight = new(0xFF5877AE), Gold = new(0xFFE6B75A), GoldLight = new(0xFFFFE2A0),
-        GoldDeep = new(0xFFB98534), Parchment = new(0xFFF5EDDB), ParchmentDeep = new(0xFFD9CBA8), Skin = new(0xFFEFC09A), SkinDeep = new(0xFFD99E78),
-        Beard = new(0xFFEDE6DA), BeardDeep = new(0xFFCFC6B8), Red = new(0xFF9C332E), RedDeep = new(0xFF7A2530);
+    private static readonly SKColor night = new(0xFF131B33), blue = new(0xFF33466A), blueLight = new(0xFF5877AE), gold = new(0xFFE6B75A), goldLight = new(0xFFFFE2A0),
+        goldDeep = new(0xFFB98534), parchment = new(0xFFF5EDDB), parchmentDeep = new(0xFFD9CBA8), skin = new(0xFFEFC09A), skinDeep = new(0xFFD99E78),
+        beard = new(0xFFEDE6DA), beardDeep = new(0xFFCFC6B8), red = new(0xFF9C332E), redDeep = new(0xFF7A2530);
 
     public static void Write(string folder)
     {
@@ -27,9 +27,9 @@ internal static class GuideArt
     private static void Hand(SKCanvas c)
     {
         // Outlines first, so that only the edge of the whole has one.
-        using (var edge = Line(Night, 14))
+        using (var edge = Line(night, 14))
             Fingers(edge, edge);
-        using (var glove = Fill(Parchment, ParchmentDeep, 230, 10))
+        using (var glove = Fill(parchment, parchmentDeep, 230, 10))
         using (var thumb = Plain(new SKColor(0xFFEADFC4)))
             Fingers(glove, thumb);
         using (var crease = Line(new SKColor(0xFFB5A67F), 5))
@@ -37,11 +37,11 @@ internal static class GuideArt
             c.DrawLine(104, 122, 104, 150, crease);
             c.DrawLine(136, 130, 136, 154, crease);
         }
-        using (var edge = Plain(Night))
+        using (var edge = Plain(night))
             c.DrawRoundRect(43, 216, 130, 78, 18, 18, edge);
-        using (var cuff = Fill(BlueLight, Blue, 290, 222))
+        using (var cuff = Fill(blueLight, blue, 290, 222))
             c.DrawRoundRect(50, 223, 116, 64, 12, 12, cuff);
-        using var band = Plain(Gold);
+        using var band = Plain(gold);
         c.DrawRoundRect(50, 223, 116, 16, 8, 8, band);
 
         void Fingers(SKPaint paint, SKPaint thumbPaint)
@@ -63,10 +63,10 @@ internal static class GuideArt
         {
             IsAntialias = true,
             Shader = SKShader.CreateRadialGradient(new SKPoint(128, 128), 126,
-                [GoldLight.WithAlpha(0), GoldLight.WithAlpha(20), GoldLight.WithAlpha(150), GoldLight.WithAlpha(0)], [0, 0.55f, 0.82f, 1], SKShaderTileMode.Clamp),
+                [goldLight.WithAlpha(0), goldLight.WithAlpha(20), goldLight.WithAlpha(150), goldLight.WithAlpha(0)], [0, 0.55f, 0.82f, 1], SKShaderTileMode.Clamp),
         })
             c.DrawCircle(128, 128, 126, glow);
-        using var line = Line(GoldLight, 8);
+        using var line = Line(goldLight, 8);
         c.DrawCircle(128, 128, 102, line);
     }
 
@@ -76,7 +76,7 @@ internal static class GuideArt
         using var light = new SKPaint
         {
             IsAntialias = true,
-            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(256, 0), [Gold.WithAlpha(0), Gold.WithAlpha(235), GoldLight], [0, 0.7f, 1], SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(256, 0), [gold.WithAlpha(0), gold.WithAlpha(235), goldLight], [0, 0.7f, 1], SKShaderTileMode.Clamp),
         };
         using var shape = new SKPathBuilder();
         shape.MoveTo(0, 32);
@@ -89,7 +89,7 @@ internal static class GuideArt
             IsAntialias = true,
             IsStroke = true,
             StrokeWidth = 7,
-            Shader = SKShader.CreateLinearGradient(new SKPoint(40, 0), new SKPoint(256, 0), [Night.WithAlpha(0), Night.WithAlpha(150)], [0, 1], SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(new SKPoint(40, 0), new SKPoint(256, 0), [night.WithAlpha(0), night.WithAlpha(150)], [0, 1], SKShaderTileMode.Clamp),
         };
         c.DrawPath(path, edge);
         c.DrawPath(path, light);
@@ -100,11 +100,11 @@ internal static class GuideArt
     {
         using (var path = Wordmark.Polygon(52, 10, 108, 10, 108, 92, 150, 92, 80, 190, 10, 92, 52, 92))
         {
-            using (var edge = Line(Night, 18))
+            using (var edge = Line(night, 18))
                 c.DrawPath(path, edge);
-            using (var face = Fill(GoldLight, GoldDeep, 190, 10))
+            using (var face = Fill(goldLight, goldDeep, 190, 10))
                 c.DrawPath(path, face);
-            using var shine = Line(Gold, 4);
+            using var shine = Line(gold, 4);
             c.DrawPath(path, shine);
         }
     }
@@ -117,7 +117,7 @@ internal static class GuideArt
             using var face = Plain(new SKColor(0xFFE2D0A8));
             c.DrawPath(path, face);
         }
-        using var line = Line(GoldDeep, 4);
+        using var line = Line(goldDeep, 4);
         c.DrawLine(4, 2, 32, 44, line);
         c.DrawLine(60, 2, 32, 44, line);
     }
@@ -125,7 +125,7 @@ internal static class GuideArt
     /// <summary>The old steward of the hold, down to the chest.</summary>
     private static void Steward(SKCanvas c)
     {
-        using (var cloak = Fill(Red, RedDeep, 440, 270))
+        using (var cloak = Fill(red, redDeep, 440, 270))
         {
             using var shoulders = new SKPathBuilder();
             shoulders.MoveTo(20, 440);
@@ -135,8 +135,8 @@ internal static class GuideArt
             using var path = shoulders.Detach();
             c.DrawPath(path, cloak);
         }
-        using (var fur = Plain(Beard))
-        using (var furDeep = Plain(BeardDeep))
+        using (var fur = Plain(beard))
+        using (var furDeep = Plain(beardDeep))
         {
             for (var i = 0; i < 9; i++)
             {
@@ -144,13 +144,13 @@ internal static class GuideArt
                 c.DrawCircle(200 + across * 132, 312 + across * across * 44, 26, i % 2 == 0 ? fur : furDeep);
             }
         }
-        using (var neck = Plain(SkinDeep))
+        using (var neck = Plain(skinDeep))
             c.DrawRect(168, 236, 64, 60, neck);
-        using (var hair = Plain(BeardDeep))
+        using (var hair = Plain(beardDeep))
             c.DrawRoundRect(104, 104, 192, 160, 70, 70, hair);
-        using (var face = Fill(Skin, SkinDeep, 290, 130))
+        using (var face = Fill(skin, skinDeep, 290, 130))
             c.DrawRoundRect(124, 96, 152, 176, 66, 66, face);
-        using (var beard = Fill(Beard, BeardDeep, 360, 210))
+        using (var beard = Fill(GuideArt.beard, beardDeep, 360, 210))
         {
             using var shape = new SKPathBuilder();
             shape.MoveTo(120, 190);
@@ -162,21 +162,21 @@ internal static class GuideArt
             using var path = shape.Detach();
             c.DrawPath(path, beard);
         }
-        using (var mouth = Line(Red, 7))
+        using (var mouth = Line(red, 7))
             c.DrawArc(new SKRect(180, 218, 220, 242), 20, 140, false, mouth);
         using (var eye = Plain(new SKColor(0xFF2A2430)))
         {
             c.DrawCircle(168, 166, 9, eye);
             c.DrawCircle(232, 166, 9, eye);
         }
-        using (var brow = Line(Beard, 11))
+        using (var brow = Line(beard, 11))
         {
             c.DrawLine(150, 142, 182, 140, brow);
             c.DrawLine(218, 140, 250, 142, brow);
         }
-        using (var nose = Plain(SkinDeep))
+        using (var nose = Plain(skinDeep))
             c.DrawOval(200, 190, 14, 18, nose);
-        using (var cap = Fill(Blue, Night, 120, 30))
+        using (var cap = Fill(blue, night, 120, 30))
         {
             using var shape = new SKPathBuilder();
             shape.MoveTo(104, 116);
@@ -186,11 +186,11 @@ internal static class GuideArt
             using var path = shape.Detach();
             c.DrawPath(path, cap);
         }
-        using (var band = Fill(GoldLight, GoldDeep, 132, 100))
+        using (var band = Fill(goldLight, goldDeep, 132, 100))
             c.DrawRoundRect(96, 100, 208, 30, 14, 14, band);
-        using var pin = Plain(GoldLight);
+        using var pin = Plain(goldLight);
         c.DrawCircle(200, 340, 17, pin);
-        using var stone = Plain(BlueLight);
+        using var stone = Plain(blueLight);
         c.DrawCircle(200, 340, 9, stone);
     }
 }

@@ -15,10 +15,10 @@ internal static class HoldArt
     /// <summary>Where the bridge begins on the land, and where the gate stands.</summary>
     private const float Shore = -27, Gate = 17;
 
-    private static readonly Vector2 Rock = new(0, 34);
+    private static readonly Vector2 rock = new(0, 34);
 
-    private static readonly Vector3 Stone = Rgb(0xC3BAB6), DarkStone = Rgb(0x9A92A0), Roof = Rgb(0x9C4A42), DarkRoof = Rgb(0x7C3C42), Gold = Rgb(0xF0C35C), Wood = Rgb(0x8A623F),
-        DarkWood = Rgb(0x5E4230), Pane = Rgb(0x4A5478), Iron = Rgb(0x4A4F63);
+    private static readonly Vector3 stone = Rgb(0xC3BAB6), darkStone = Rgb(0x9A92A0), roof = Rgb(0x9C4A42), darkRoof = Rgb(0x7C3C42), gold = Rgb(0xF0C35C), wood = Rgb(0x8A623F),
+        darkWood = Rgb(0x5E4230), pane = Rgb(0x4A5478), iron = Rgb(0x4A4F63);
 
     public static void Write(string folder)
     {
@@ -51,7 +51,7 @@ internal static class HoldArt
         // The near land reaches into the lake where the bridge begins, and draws back at both sides.
         var near = Smooth((Shore + 1 - 0.016f * x * x - z) / 13 + 0.12f * MathF.Sin(x * 0.35f));
         var inland = Math.Clamp((-z - 45) / 60, 0, 1) + MathF.Abs(x) / 90;
-        var distance = Vector2.Distance(new Vector2(x, z), Rock);
+        var distance = Vector2.Distance(new Vector2(x, z), rock);
         var far = Smooth((distance - 60 - 14 * Valley.Noise(x * 0.03f, z * 0.03f + 50)) / 24) * Smooth((z + 40) / 40);
         var peaks = MathF.Pow(Math.Clamp((distance - 82) / 76, 0, 1), 1.4f) * (16 + 56 * Valley.Noise(x * 0.035f + 40, z * 0.035f + 70));
         var height = -5 + near * (16 + (hills + 3) * inland) + far * (8 + hills * 0.8f) + peaks * Smooth((z + 20) / 60);
@@ -137,7 +137,7 @@ internal static class HoldArt
             foreach (var side in new[] { -1f, 1f })
             {
                 if (Valley.Hash(i, (int)side + 60) > 0.6f)
-                    solid.Blob(new Vector3(Edge(i, side) * 1.12f, Deck, z), new Vector3(0.4f, 0.3f, 0.35f) * (0.6f + Valley.Hash(i, 9)), DarkStone, i, 0.2f);
+                    solid.Blob(new Vector3(Edge(i, side) * 1.12f, Deck, z), new Vector3(0.4f, 0.3f, 0.35f) * (0.6f + Valley.Hash(i, 9)), darkStone, i, 0.2f);
             }
         }
     }
@@ -207,8 +207,8 @@ internal static class HoldArt
 
     private static void Cliff(Solid solid)
     {
-        Crag(solid, Rock, 18.5f, -4, Deck, 0.28f, 20, 1);
-        Crag(solid, Rock + new Vector2(0.6f, 5.4f), 11, Deck - 1, 17, 0.1f, 13, 40);
+        Crag(solid, rock, 18.5f, -4, Deck, 0.28f, 20, 1);
+        Crag(solid, rock + new Vector2(0.6f, 5.4f), 11, Deck - 1, 17, 0.1f, 13, 40);
         // Smaller ones in the water.
         Crag(solid, new Vector2(-25, 22), 2.6f, -3, 3.4f, 0.7f, 7, 70);
         Crag(solid, new Vector2(23, 17), 3.2f, -3, 4.6f, 0.6f, 7, 90);
@@ -217,8 +217,8 @@ internal static class HoldArt
 
     private static void Tower(Solid solid, Vector3 foot, float height, float radius, float roof, int sides = 9)
     {
-        solid.Column(foot - Vector3.UnitY, height + 1, radius * 1.08f, radius, sides, Stone, covered: true);
-        Barrel(solid, foot + Vector3.UnitY * height, radius * 0.32f, radius * 1.1f, radius * 1.24f, sides, DarkStone);
+        solid.Column(foot - Vector3.UnitY, height + 1, radius * 1.08f, radius, sides, stone, covered: true);
+        Barrel(solid, foot + Vector3.UnitY * height, radius * 0.32f, radius * 1.1f, radius * 1.24f, sides, darkStone);
         if (roof <= 0)
             return;
         var eaves = foot + Vector3.UnitY * (height + radius * 0.32f);
@@ -227,28 +227,28 @@ internal static class HoldArt
             // Every second strip of tiles is darker.
             var (s0, c0) = MathF.SinCos(i * MathF.Tau / sides);
             var (s1, c1) = MathF.SinCos((i + 1) * MathF.Tau / sides);
-            solid.Triangle(eaves + new Vector3(c0, -0.1f, s0) * (radius * 1.42f), eaves + Vector3.UnitY * roof, eaves + new Vector3(c1, -0.1f, s1) * (radius * 1.42f), i % 2 == 0 ? Roof : Vector3.Lerp(Roof, DarkRoof, 0.45f));
+            solid.Triangle(eaves + new Vector3(c0, -0.1f, s0) * (radius * 1.42f), eaves + Vector3.UnitY * roof, eaves + new Vector3(c1, -0.1f, s1) * (radius * 1.42f), i % 2 == 0 ? HoldArt.roof : Vector3.Lerp(HoldArt.roof, darkRoof, 0.45f));
         }
         Flag(solid, eaves + Vector3.UnitY * (roof - 0.2f), 0.6f + radius * 0.5f);
     }
 
     private static void Flag(Solid solid, Vector3 foot, float size)
     {
-        solid.Column(foot, size * 1.7f, 0.05f, 0.04f, 4, Gold);
+        solid.Column(foot, size * 1.7f, 0.05f, 0.04f, 4, gold);
         var top = foot + Vector3.UnitY * size * 1.65f;
         Vector3 tip = top + new Vector3(size * 1.5f, -size * 0.3f, size * 0.2f), low = top - Vector3.UnitY * size * 0.65f;
-        solid.Triangle(top, tip, low, Gold);
-        solid.Triangle(top, low, tip, Gold * 0.92f);
+        solid.Triangle(top, tip, low, gold);
+        solid.Triangle(top, low, tip, gold * 0.92f);
     }
 
     private static void Wall(Solid solid, Vector3 from, Vector3 to, float height, float thick)
     {
         var way = to - from;
         var turn = MathF.Atan2(way.Z, way.X);
-        solid.Box((from + to) / 2 - Vector3.UnitY, new Vector3(way.Length(), height + 1, thick), Stone * 0.97f, turn);
+        solid.Box((from + to) / 2 - Vector3.UnitY, new Vector3(way.Length(), height + 1, thick), stone * 0.97f, turn);
         var count = Math.Max(2, (int)(way.Length() / 1.5f));
         for (var i = 0; i < count; i++)
-            solid.Box(Vector3.Lerp(from, to, (i + 0.5f) / count) + Vector3.UnitY * height, new Vector3(0.85f, 0.7f, thick + 0.25f), DarkStone, turn);
+            solid.Box(Vector3.Lerp(from, to, (i + 0.5f) / count) + Vector3.UnitY * height, new Vector3(0.85f, 0.7f, thick + 0.25f), darkStone, turn);
     }
 
     /// <summary>The corners of the outer wall, from one side of the gate round to the other.</summary>
@@ -260,12 +260,12 @@ internal static class HoldArt
             // The gap looks to the bridge.
             var turn = -MathF.PI / 2 + 0.22f + i * (MathF.Tau - 0.44f) / (corners.Length - 1);
             var (sin, cos) = MathF.SinCos(turn);
-            corners[i] = new Vector3(Rock.X + cos * 16.6f, Deck, Rock.Y + sin * 16.6f);
+            corners[i] = new Vector3(rock.X + cos * 16.6f, Deck, rock.Y + sin * 16.6f);
         }
         return corners;
     }
 
-    private static readonly (float X, float Z, float Height, float Radius, float Roof)[] KeepTowers =
+    private static readonly (float X, float Z, float Height, float Radius, float Roof)[] keepTowers =
     [
         (0.6f, 37, 19, 3.1f, 9), (-5.2f, 34.5f, 11.5f, 2, 6.2f), (6, 34, 13.5f, 2.1f, 6.6f), (-4, 42.5f, 14.5f, 2, 6.4f), (7, 41.5f, 9.5f, 1.9f, 5.6f),
     ];
@@ -284,26 +284,26 @@ internal static class HoldArt
         foreach (var side in new[] { -1f, 1f })
         {
             Tower(solid, new Vector3(side * 4, Deck, Gate + 0.6f), 8.2f, 1.9f, 5);
-            solid.Box(new Vector3(side * 2.25f, Deck - 1, Gate + 1.4f), new Vector3(1, 5.2f, 3.2f), Stone);
+            solid.Box(new Vector3(side * 2.25f, Deck - 1, Gate + 1.4f), new Vector3(1, 5.2f, 3.2f), stone);
             for (var i = 0; i < 3; i++)
-                solid.Box(new Vector3(side * (1.66f - i * 0.42f), Deck + 3.5f + i * 0.34f, Gate + 1.4f), new Vector3(0.5f, 1.2f, 3.1f), DarkStone);
+                solid.Box(new Vector3(side * (1.66f - i * 0.42f), Deck + 3.5f + i * 0.34f, Gate + 1.4f), new Vector3(0.5f, 1.2f, 3.1f), darkStone);
             // Long banners beside the gate.
             solid.Box(new Vector3(side * 4, Deck + 3.2f, Gate - 1.42f), new Vector3(1, 3.4f, 0.08f), Rgb(0x3F6CA8));
-            solid.Box(new Vector3(side * 4, Deck + 4.4f, Gate - 1.48f), new Vector3(0.5f, 0.7f, 0.08f), Gold);
-            solid.Box(new Vector3(side * 4, Deck + 3.1f, Gate - 1.46f), new Vector3(1, 0.16f, 0.08f), Gold);
+            solid.Box(new Vector3(side * 4, Deck + 4.4f, Gate - 1.48f), new Vector3(0.5f, 0.7f, 0.08f), gold);
+            solid.Box(new Vector3(side * 4, Deck + 3.1f, Gate - 1.46f), new Vector3(1, 0.16f, 0.08f), gold);
         }
-        solid.Box(new Vector3(0, Deck + 4.3f, Gate + 1.2f), new Vector3(4.6f, 1.9f, 3), Stone);
+        solid.Box(new Vector3(0, Deck + 4.3f, Gate + 1.2f), new Vector3(4.6f, 1.9f, 3), stone);
         for (var i = -2; i <= 2; i++)
-            solid.Box(new Vector3(i * 0.95f, Deck + 6.2f, Gate - 0.2f), new Vector3(0.55f, 0.6f, 0.4f), DarkStone);
+            solid.Box(new Vector3(i * 0.95f, Deck + 6.2f, Gate - 0.2f), new Vector3(0.55f, 0.6f, 0.4f), darkStone);
         solid.Box(new Vector3(0, Deck - 0.3f, Gate + 5), new Vector3(4.2f, 0.34f, 14), Rgb(0xB8A692));
 
         Courtyard(solid);
-        foreach (var (x, z, height, radius, roof) in KeepTowers)
+        foreach (var (x, z, height, radius, roof) in keepTowers)
             Tower(solid, new Vector3(x, 17, z), height, radius, roof, radius > 3 ? 10 : 8);
-        for (var i = 1; i < KeepTowers.Length; i++)
+        for (var i = 1; i < keepTowers.Length; i++)
         {
-            var next = KeepTowers[i switch { 1 => 2, 2 => 4, 4 => 3, _ => 1 }];
-            Wall(solid, new Vector3(KeepTowers[i].X, 17, KeepTowers[i].Z), new Vector3(next.X, 17, next.Z), 6.5f, 1.2f);
+            var next = keepTowers[i switch { 1 => 2, 2 => 4, 4 => 3, _ => 1 }];
+            Wall(solid, new Vector3(keepTowers[i].X, 17, keepTowers[i].Z), new Vector3(next.X, 17, next.Z), 6.5f, 1.2f);
         }
     }
 
@@ -312,14 +312,14 @@ internal static class HoldArt
     {
         var plaster = Rgb(0xE2CDB0);
         solid.Box(new Vector3(0, Deck - 0.4f, Gate + 11.6f), new Vector3(7.4f, 4.4f, 4), plaster);
-        solid.Roof(new Vector3(0, Deck + 4, Gate + 11.6f), new Vector3(5, 2.8f, 8.4f), Roof, plaster, MathF.PI / 2);
-        solid.Box(new Vector3(0, Deck, Gate + 9.58f), new Vector3(1.9f, 2.6f, 0.16f), DarkWood);
-        solid.Box(new Vector3(0, Deck - 0.2f, Gate + 9.2f), new Vector3(2.6f, 0.42f, 0.9f), DarkStone);
+        solid.Roof(new Vector3(0, Deck + 4, Gate + 11.6f), new Vector3(5, 2.8f, 8.4f), roof, plaster, MathF.PI / 2);
+        solid.Box(new Vector3(0, Deck, Gate + 9.58f), new Vector3(1.9f, 2.6f, 0.16f), darkWood);
+        solid.Box(new Vector3(0, Deck - 0.2f, Gate + 9.2f), new Vector3(2.6f, 0.42f, 0.9f), darkStone);
         foreach (var side in new[] { -1f, 1f })
         {
             foreach (var x in new[] { 1.25f, 3.6f })
-                solid.Box(new Vector3(side * x, Deck, Gate + 9.56f), new Vector3(0.22f, 4, 0.16f), DarkWood);
-            solid.Box(new Vector3(side * 2.4f, Deck + 3.7f, Gate + 9.56f), new Vector3(2.6f, 0.22f, 0.16f), DarkWood);
+                solid.Box(new Vector3(side * x, Deck, Gate + 9.56f), new Vector3(0.22f, 4, 0.16f), darkWood);
+            solid.Box(new Vector3(side * 2.4f, Deck + 3.7f, Gate + 9.56f), new Vector3(2.6f, 0.22f, 0.16f), darkWood);
             var roof = side < 0 ? Rgb(0x3F6CA8) : Rgb(0xC48A42);
             solid.Box(new Vector3(side * 5.2f, Deck - 0.4f, Gate + 6.4f), new Vector3(3.4f, 3.4f, 3.4f), plaster * 0.96f);
             solid.Roof(new Vector3(side * 5.2f, Deck + 3, Gate + 6.4f), new Vector3(4.2f, 1.9f, 4), roof, plaster * 0.96f, MathF.PI / 2);
@@ -332,7 +332,7 @@ internal static class HoldArt
             {
                 Vector3 On(float share) => Vector3.Lerp(left, right, share) - Vector3.UnitY * (0.9f * 4 * share * (1 - share));
                 Vector3 a = On(i / 9f), b = On((i + 1) / 9f), tip = (a + b) / 2 - Vector3.UnitY * 0.62f;
-                var color = ((i + row) % 3) switch { 0 => Rgb(0xC8463C), 1 => Rgb(0xF3EBD8), _ => Gold };
+                var color = ((i + row) % 3) switch { 0 => Rgb(0xC8463C), 1 => Rgb(0xF3EBD8), _ => gold };
                 solid.Triangle(a, b, tip, color);
                 solid.Triangle(b, a, tip, color);
             }
@@ -343,20 +343,20 @@ internal static class HoldArt
     private static void Beacon(Solid solid)
     {
         Vector3 foot = new(-12.5f, Deck, 22.5f);
-        solid.Column(foot - Vector3.UnitY, 15.2f, 2.5f, 2.1f, 10, Stone, covered: true);
-        Barrel(solid, foot + Vector3.UnitY * 14.2f, 0.8f, 2.2f, 3, 12, DarkStone);
+        solid.Column(foot - Vector3.UnitY, 15.2f, 2.5f, 2.1f, 10, stone, covered: true);
+        Barrel(solid, foot + Vector3.UnitY * 14.2f, 0.8f, 2.2f, 3, 12, darkStone);
         for (var i = 0; i < 12; i++)
         {
             var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.Tau / 12);
-            solid.Box(foot + new Vector3(cos * 2.72f, 15, sin * 2.72f), new Vector3(0.75f, 0.6f, 0.35f), Stone, (i + 0.5f) * MathF.Tau / 12 + MathF.PI / 2);
+            solid.Box(foot + new Vector3(cos * 2.72f, 15, sin * 2.72f), new Vector3(0.75f, 0.6f, 0.35f), stone, (i + 0.5f) * MathF.Tau / 12 + MathF.PI / 2);
         }
         var top = foot + Vector3.UnitY * 15;
-        Barrel(solid, top, 0.55f, 0.55f, 0.3f, 7, DarkStone);
-        Barrel(solid, top + Vector3.UnitY * 0.5f, 0.5f, 0.45f, 1.05f, 8, Iron);
+        Barrel(solid, top, 0.55f, 0.55f, 0.3f, 7, darkStone);
+        Barrel(solid, top + Vector3.UnitY * 0.5f, 0.5f, 0.45f, 1.05f, 8, iron);
         for (var i = 0; i < 8; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8 + 0.2f);
-            Camp.Beam(solid, top + new Vector3(cos * 0.85f, 0.9f, sin * 0.85f), top + new Vector3(-cos * 0.1f, 1.6f, -sin * 0.1f), 0.1f, Wood, Rgb(0xE3C08E));
+            Camp.Beam(solid, top + new Vector3(cos * 0.85f, 0.9f, sin * 0.85f), top + new Vector3(-cos * 0.1f, 1.6f, -sin * 0.1f), 0.1f, wood, Rgb(0xE3C08E));
         }
     }
 
@@ -373,15 +373,15 @@ internal static class HoldArt
                 {
                     Vector3 Low(int at) => new(side * half, Deck - 7.4f + 6.2f * MathF.Sin(MathF.Acos(1 - at / 4f)), z + 1.2f + (span - 2.4f) * at / 8f);
                     Vector3 a = Low(i), b = Low(i + 1), up = Vector3.UnitY * (Deck - 0.1f);
-                    RidersArt.Facing(solid, outward, a, a with { Y = up.Y }, b with { Y = up.Y }, b, Stone * (0.93f + 0.05f * (i % 2)));
+                    RidersArt.Facing(solid, outward, a, a with { Y = up.Y }, b with { Y = up.Y }, b, stone * (0.93f + 0.05f * (i % 2)));
                     if (side > 0)
-                        RidersArt.Facing(solid, new Vector3(0, -1, 0.001f), a, b, b with { X = -half }, a with { X = -half }, DarkStone * 0.9f);
+                        RidersArt.Facing(solid, new Vector3(0, -1, 0.001f), a, b, b with { X = -half }, a with { X = -half }, darkStone * 0.9f);
                 }
-                solid.Box(new Vector3(side * (half - 0.1f), Deck - 0.15f, z + span / 2), new Vector3(0.5f, 1.05f, span), DarkStone);
-                solid.Box(new Vector3(side * (half - 0.1f), Deck - 0.4f, z + span / 2), new Vector3(0.7f, 0.3f, span), Stone);
-                solid.Box(new Vector3(side * (half - 0.05f), Deck - 0.2f, z), new Vector3(0.75f, 1.5f, 0.75f), Stone);
-                solid.Column(new Vector3(side * (half - 0.05f), Deck + 1.3f, z), 1.3f, 0.07f, 0.05f, 5, Iron);
-                solid.Column(new Vector3(side * (half - 0.05f), Deck + 2.98f, z), 0.25f, 0.3f, 0, 4, Iron, MathF.PI / 4);
+                solid.Box(new Vector3(side * (half - 0.1f), Deck - 0.15f, z + span / 2), new Vector3(0.5f, 1.05f, span), darkStone);
+                solid.Box(new Vector3(side * (half - 0.1f), Deck - 0.4f, z + span / 2), new Vector3(0.7f, 0.3f, span), stone);
+                solid.Box(new Vector3(side * (half - 0.05f), Deck - 0.2f, z), new Vector3(0.75f, 1.5f, 0.75f), stone);
+                solid.Column(new Vector3(side * (half - 0.05f), Deck + 1.3f, z), 1.3f, 0.07f, 0.05f, 5, iron);
+                solid.Column(new Vector3(side * (half - 0.05f), Deck + 2.98f, z), 0.25f, 0.3f, 0, 4, iron, MathF.PI / 4);
             }
             for (var i = 0; i < 6; i++)
             {
@@ -390,12 +390,12 @@ internal static class HoldArt
             }
         }
         // The land draws back below the road, so the first arch needs a wall that reaches into it.
-        solid.Box(new Vector3(0, -5, Shore - 3.5f), new Vector3(half * 2 + 0.1f, Deck + 4.9f, 9.5f), Stone * 0.96f);
+        solid.Box(new Vector3(0, -5, Shore - 3.5f), new Vector3(half * 2 + 0.1f, Deck + 4.9f, 9.5f), stone * 0.96f);
         for (var z = Shore + span; z < Gate - 1; z += span)
         {
-            solid.Box(new Vector3(0, -5, z), new Vector3(half * 2 + 0.1f, Deck + 4.9f, 2.5f), Stone * 0.96f);
+            solid.Box(new Vector3(0, -5, z), new Vector3(half * 2 + 0.1f, Deck + 4.9f, 2.5f), stone * 0.96f);
             foreach (var side in new[] { -1f, 1f })
-                solid.Column(new Vector3(side * half, -5, z), 9.5f, 1.7f, 0.3f, 6, DarkStone);
+                solid.Column(new Vector3(side * half, -5, z), 9.5f, 1.7f, 0.3f, 6, darkStone);
         }
     }
 
@@ -404,7 +404,7 @@ internal static class HoldArt
 
     private static IEnumerable<Window> KeepWindows()
     {
-        foreach (var (x, z, height, radius, _) in KeepTowers)
+        foreach (var (x, z, height, radius, _) in keepTowers)
         {
             for (var (y, i) = (2.4f, 0); y < height - 1.4f; y += 3.1f, i++)
             {
@@ -424,7 +424,7 @@ internal static class HoldArt
     {
         foreach (var corner in Corners()[1..7])
         {
-            var out0 = MathF.Atan2(corner.X - Rock.X, -(corner.Z - Rock.Y));
+            var out0 = MathF.Atan2(corner.X - rock.X, -(corner.Z - rock.Y));
             foreach (var turn in new[] { out0 - 0.5f, out0 + 0.5f })
                 yield return On(corner + Vector3.UnitY * 4.6f, 1.74f, turn, new Vector3(0.42f, 0.95f, 0.16f));
         }
@@ -459,7 +459,7 @@ internal static class HoldArt
     {
         var solid = new Solid();
         foreach (var (foot, size, turn) in windows)
-            solid.Box(foot, size, Pane, turn);
+            solid.Box(foot, size, pane, turn);
         return solid;
     }
 
@@ -468,17 +468,17 @@ internal static class HoldArt
     {
         var solid = new Solid();
         for (var i = 0; i < 5; i++)
-            solid.Box(new Vector3(side * (0.17f + i * 0.345f), 0, 0), new Vector3(0.325f, 4.45f - 0.1f * (4 - i), 0.2f), Wood * (0.92f + 0.1f * (i % 2)));
+            solid.Box(new Vector3(side * (0.17f + i * 0.345f), 0, 0), new Vector3(0.325f, 4.45f - 0.1f * (4 - i), 0.2f), wood * (0.92f + 0.1f * (i % 2)));
         foreach (var y in new[] { 0.5f, 2.1f, 3.6f })
-            solid.Box(new Vector3(side * 0.86f, y, 0), new Vector3(1.68f, 0.2f, 0.3f), Iron);
-        solid.Box(new Vector3(side * 1.5f, 1.5f, 0), new Vector3(0.12f, 0.4f, 0.44f), Gold);
+            solid.Box(new Vector3(side * 0.86f, y, 0), new Vector3(1.68f, 0.2f, 0.3f), iron);
+        solid.Box(new Vector3(side * 1.5f, 1.5f, 0), new Vector3(0.12f, 0.4f, 0.44f), gold);
         return solid;
     }
 
     private static Solid Fir()
     {
         var solid = new Solid();
-        solid.Column(Vector3.Zero, 0.4f, 0.1f, 0.08f, 4, DarkWood, covered: true);
+        solid.Column(Vector3.Zero, 0.4f, 0.1f, 0.08f, 4, darkWood, covered: true);
         solid.Column(new Vector3(0, 0.3f, 0), 1.05f, 0.6f, 0, 6, Rgb(0x3F6E52), covered: true);
         solid.Column(new Vector3(0, 0.9f, 0), 0.95f, 0.45f, 0, 6, Rgb(0x4A7E5A), 0.5f, covered: true);
         solid.Column(new Vector3(0, 1.45f, 0), 0.85f, 0.3f, 0, 5, Rgb(0x5A9064), 0.2f, covered: true);

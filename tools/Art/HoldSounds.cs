@@ -9,9 +9,9 @@ internal static class HoldSounds
     private const int Rate = Encoder.Rate;
     private const float D2 = 73.42f;
 
-    private static readonly (float Pitch, float Loud, float Time)[] Bell = [(1, 1, 1), (2, 0.4f, 0.6f), (2.76f, 0.25f, 0.5f), (5.4f, 0.08f, 0.2f)];
-    private static readonly (float Pitch, float Loud, float Time)[] Drum = [(1, 1, 1), (1.59f, 0.5f, 0.5f), (2.3f, 0.2f, 0.3f)];
-    private static readonly (float Pitch, float Loud, float Time)[] Stone = [(1, 1, 1), (2.4f, 0.5f, 0.6f), (4.3f, 0.2f, 0.4f)];
+    private static readonly (float Pitch, float Loud, float Time)[] bell = [(1, 1, 1), (2, 0.4f, 0.6f), (2.76f, 0.25f, 0.5f), (5.4f, 0.08f, 0.2f)];
+    private static readonly (float Pitch, float Loud, float Time)[] drum = [(1, 1, 1), (1.59f, 0.5f, 0.5f), (2.3f, 0.2f, 0.3f)];
+    private static readonly (float Pitch, float Loud, float Time)[] stone = [(1, 1, 1), (2.4f, 0.5f, 0.6f), (4.3f, 0.2f, 0.4f)];
 
     public static void Write(string folder)
     {
@@ -66,7 +66,7 @@ internal static class HoldSounds
         foreach (var (time, step, loud) in new[] { (18.4f, 31, 0.17f), (19.3f, 36, 0.12f), (20.2f, 39, 0.09f), (21.1f, 43, 0.06f) })
         {
             Horn(into, time, 1.7f, Tone(step), loud);
-            Sounds.Strike(into, time, Bell, Tone(step + 12), 0.8f, 0.08f);
+            Sounds.Strike(into, time, bell, Tone(step + 12), 0.8f, 0.08f);
         }
         Ride(into, Lute, Chord);
         // Before the gate there is time for a few words.
@@ -81,7 +81,7 @@ internal static class HoldSounds
         foreach (var (time, length, step) in new[] { (50.8f, 0.55f, 29), (51.4f, 0.55f, 33), (52, 1, 36), (53.1f, 0.55f, 38), (53.7f, 0.55f, 35), (54.3f, 1, 31), (55.5f, 1.1f, 36), (56.7f, 4, 40) })
             Horn(into, time, length, Tone(step), 0.2f);
         foreach (var (time, step) in new[] { (50.6f, 41), (53f, 43), (55.4f, 48), (56.6f, 52), (57.8f, 55), (59, 60) })
-            Sounds.Strike(into, time, Bell, Tone(step), 1.1f, 0.12f);
+            Sounds.Strike(into, time, bell, Tone(step), 1.1f, 0.12f);
         Beat(into, 50.6f, 0.7f);
         Beat(into, 55.4f, 0.8f);
 
@@ -128,8 +128,8 @@ internal static class HoldSounds
 
     private static void Beat(float[] into, float time, float loud)
     {
-        Sounds.Strike(into, time, Drum, 62, 0.14f, loud * 0.55f);
-        Sounds.Strike(into, time, Drum, 155, 0.03f, loud * 0.2f);
+        Sounds.Strike(into, time, drum, 62, 0.14f, loud * 0.55f);
+        Sounds.Strike(into, time, drum, 155, 0.03f, loud * 0.2f);
     }
 
     /// <summary>Several strings, each a little out of tune.</summary>
@@ -192,11 +192,11 @@ internal static class HoldSounds
                 {
                     var time = (leap + leg) * 0.5f + horse * 0.137f % 0.5f + random.NextSingle() * 0.012f;
                     var loud = (0.4f + 0.6f * random.NextSingle()) * (horse < 3 ? 1 : 0.5f);
-                    Sounds.Strike(into, time, Drum, 72 + random.Next(30), 0.035f, loud);
+                    Sounds.Strike(into, time, drum, 72 + random.Next(30), 0.035f, loud);
                     if (isStone)
-                        Sounds.Strike(into, time, Stone, 620 + random.Next(420), 0.012f, loud * 0.5f);
+                        Sounds.Strike(into, time, stone, 620 + random.Next(420), 0.012f, loud * 0.5f);
                     else
-                        Sounds.Strike(into, time, Stone, 210 + random.Next(90), 0.01f, loud * 0.4f);
+                        Sounds.Strike(into, time, stone, 210 + random.Next(90), 0.01f, loud * 0.4f);
                 }
             }
         }
@@ -205,11 +205,11 @@ internal static class HoldSounds
     private static void Gate(float[] into)
     {
         var random = new Random(3);
-        Sounds.Strike(into, 0.02f, Drum, 88, 0.1f, 0.9f);
-        Sounds.Strike(into, 0.1f, Stone, 340, 0.04f, 0.4f);
+        Sounds.Strike(into, 0.02f, drum, 88, 0.1f, 0.9f);
+        Sounds.Strike(into, 0.1f, stone, 340, 0.04f, 0.4f);
         // The hinges stick and slip.
         for (var time = 0.35f; time < 2.9f; time += 0.011f + 0.01f * random.NextSingle() + 0.006f * MathF.Sin(time * 5))
-            Sounds.Strike(into, time, Stone, 240 + 90 * MathF.Sin(time * 2.2f) + random.Next(30), 0.008f, 0.16f * MathF.Sin((time - 0.3f) / 2.7f * MathF.PI));
-        Sounds.Strike(into, 2.95f, Drum, 70, 0.12f, 0.8f);
+            Sounds.Strike(into, time, stone, 240 + 90 * MathF.Sin(time * 2.2f) + random.Next(30), 0.008f, 0.16f * MathF.Sin((time - 0.3f) / 2.7f * MathF.PI));
+        Sounds.Strike(into, 2.95f, drum, 70, 0.12f, 0.8f);
     }
 }

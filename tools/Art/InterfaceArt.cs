@@ -7,8 +7,8 @@ namespace Brimhold.Art;
 /// <summary>Panels, buttons and signs in one style: night blue, parchment and gold. Drawn at twice the size at which they are used.</summary>
 internal static class InterfaceArt
 {
-    private static readonly SKColor Night = new(0xFF1B2436), Blue = new(0xFF2B3A56), BlueLight = new(0xFF3C5078),
-        Gold = new(0xFFE8B95A), GoldDeep = new(0xFFB98534), Parchment = new(0xFFF4E9CF), Green = new(0xFF5FA05A), GreenDeep = new(0xFF3F7A45), Red = new(0xFFC8463C);
+    private static readonly SKColor night = new(0xFF1B2436), blue = new(0xFF2B3A56), blueLight = new(0xFF3C5078),
+        gold = new(0xFFE8B95A), goldDeep = new(0xFFB98534), parchment = new(0xFFF4E9CF), green = new(0xFF5FA05A), greenDeep = new(0xFF3F7A45), red = new(0xFFC8463C);
 
     public static void Write(string folder)
     {
@@ -16,15 +16,15 @@ internal static class InterfaceArt
 
         LaunchArt.WriteLayers(folder);
         CityCards.Write(folder);
-        Picture("Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, Blue, Night, Gold, 4, 0xF2));
-        Picture("PanelDark", 96, 96, Sliced(36), c => Plate(c, 96, 96, 24, Night, new SKColor(0xFF121929), new SKColor(0xFF4A5F8A), 2, 0xD8));
-        Picture("PanelParchment", 96, 96, Sliced(36), c => Plate(c, 96, 96, 22, Parchment, new SKColor(0xFFE2D0A8), GoldDeep, 4, 0xFF));
-        Picture("Button", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFFF2CB74), GoldDeep));
-        Picture("ButtonGreen", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFF7DBB6C), GreenDeep));
+        Picture("Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, blue, night, gold, 4, 0xF2));
+        Picture("PanelDark", 96, 96, Sliced(36), c => Plate(c, 96, 96, 24, night, new SKColor(0xFF121929), new SKColor(0xFF4A5F8A), 2, 0xD8));
+        Picture("PanelParchment", 96, 96, Sliced(36), c => Plate(c, 96, 96, 22, parchment, new SKColor(0xFFE2D0A8), goldDeep, 4, 0xFF));
+        Picture("Button", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFFF2CB74), goldDeep));
+        Picture("ButtonGreen", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFF7DBB6C), greenDeep));
         Picture("ButtonBlue", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFF5877AE), new SKColor(0xFF33496F)));
         Picture("Field", 80, 80, Sliced(30), c => Plate(c, 80, 80, 20, new SKColor(0xFF0F1522), new SKColor(0xFF182033), new SKColor(0xFF4A5F8A), 3, 0xFF));
-        Picture("Knob", 48, 48, null, c => Disc(c, 24, 24, 20, new SKColor(0xFFF2CB74), GoldDeep));
-        Picture("Bar", 32, 32, Sliced(15), c => Plate(c, 32, 32, 14, BlueLight, Blue, SKColors.Transparent, 0, 0xFF));
+        Picture("Knob", 48, 48, null, c => Disc(c, 24, 24, 20, new SKColor(0xFFF2CB74), goldDeep));
+        Picture("Bar", 32, 32, Sliced(15), c => Plate(c, 32, 32, 14, blueLight, blue, SKColors.Transparent, 0, 0xFF));
         Picture("Shade", 64, 64, Sliced(30), c =>
         {
             using var paint = new SKPaint { Color = new SKColor(0, 0, 0, 120), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 8) };
@@ -37,7 +37,7 @@ internal static class InterfaceArt
         Picture("SignCastle", 96, 96, null, Castle);
         Picture("SignFlag", 96, 96, null, Flag);
         Picture("SignScroll", 96, 96, null, Scroll);
-        Picture("SignPlay", 96, 96, null, c => Shape(c, Parchment, 30, 18, 78, 48, 30, 78));
+        Picture("SignPlay", 96, 96, null, c => Shape(c, parchment, 30, 18, 78, 48, 30, 78));
         Picture("SignPause", 96, 96, null, Pause);
         Picture("SignSkip", 96, 96, null, Skip);
         Picture("Portrait", 160, 160, null, Portrait);
@@ -49,10 +49,10 @@ internal static class InterfaceArt
     /// <summary>What the launch screen needs before any bundle is open.</summary>
     public static void WriteLaunch(string folder)
     {
-        Save(folder, "Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, Blue, Night, Gold, 4, 0xF2));
-        Save(folder, "Button", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFFF2CB74), GoldDeep));
+        Save(folder, "Panel", 96, 96, Sliced(40), c => Plate(c, 96, 96, 28, blue, night, gold, 4, 0xF2));
+        Save(folder, "Button", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFFF2CB74), goldDeep));
         Save(folder, "ButtonBlue", 96, 96, Sliced(38), c => Raised(c, new SKColor(0xFF5877AE), new SKColor(0xFF33496F)));
-        Save(folder, "BarTrough", 80, 60, Sliced(28), c => Plate(c, 80, 60, 28, new SKColor(0xFF0B1022), new SKColor(0xFF1B2440), GoldDeep, 4, 0xE6));
+        Save(folder, "BarTrough", 80, 60, Sliced(28), c => Plate(c, 80, 60, 28, new SKColor(0xFF0B1022), new SKColor(0xFF1B2440), goldDeep, 4, 0xE6));
         Save(folder, "BarFill", 1720, 36, null, BarFill);
         Save(folder, "BarSpark", 160, 160, null, BarSpark);
         Save(folder, "SideMask", 96, 32, """{ "pixelsPerUnit": 200, "border": { "x": 0, "y": 0, "z": 14, "w": 0 } }""" + "\n", SideMask);
@@ -120,7 +120,7 @@ internal static class InterfaceArt
             Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(82, 0), [new SKColor(0xFF0A0F20), new SKColor(0x8C0A0F20)], [0, 1], SKShaderTileMode.Clamp),
         };
         c.DrawRect(0, 0, 96, 32, night);
-        using var edge = Plain(GoldDeep);
+        using var edge = Plain(goldDeep);
         c.DrawRect(84, 0, 9, 32, edge);
         using var shade = Plain(new SKColor(0xFF0A0F20));
         c.DrawRect(93, 0, 3, 32, shade);
@@ -131,7 +131,7 @@ internal static class InterfaceArt
         using (var face = new SKPaint
         {
             IsAntialias = true,
-            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(1720, 0), [GoldDeep, Gold, new SKColor(0xFFFFE6A6)], [0, 0.55f, 1], SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(1720, 0), [goldDeep, gold, new SKColor(0xFFFFE6A6)], [0, 0.55f, 1], SKShaderTileMode.Clamp),
         })
             c.DrawRoundRect(0, 0, 1720, 36, 18, 18, face);
         using (var foot = Fill(SKColors.Transparent, new SKColor(0x66502A10), 36, 12))
@@ -162,17 +162,17 @@ internal static class InterfaceArt
 
     private static void Service(SKCanvas c)
     {
-        using var bubble = Plain(Parchment);
+        using var bubble = Plain(parchment);
         c.DrawRoundRect(14, 16, 68, 48, 18, 18, bubble);
-        Shape(c, Parchment, 30, 60, 52, 60, 28, 82);
-        using var dot = Plain(Blue);
+        Shape(c, parchment, 30, 60, 52, 60, 28, 82);
+        using var dot = Plain(blue);
         foreach (var x in new[] { 32f, 48f, 64f })
             c.DrawCircle(x, 40, 5, dot);
     }
 
     private static void Account(SKCanvas c)
     {
-        using var figure = Plain(Parchment);
+        using var figure = Plain(parchment);
         c.DrawCircle(48, 32, 17, figure);
         c.DrawRoundRect(18, 56, 60, 50, 26, 26, figure);
         using var clear = new SKPaint { BlendMode = SKBlendMode.Clear };
@@ -246,8 +246,8 @@ internal static class InterfaceArt
 
     private static void Coin(SKCanvas c)
     {
-        Disc(c, 48, 46, 38, new SKColor(0xFFFFDF8A), GoldDeep);
-        Shape(c, GoldDeep, 48, 22, 55, 39, 73, 40, 59, 51, 64, 68, 48, 58, 32, 68, 37, 51, 23, 40, 41, 39);
+        Disc(c, 48, 46, 38, new SKColor(0xFFFFDF8A), goldDeep);
+        Shape(c, goldDeep, 48, 22, 55, 39, 73, 40, 59, 51, 64, 68, 48, 58, 32, 68, 37, 51, 23, 40, 41, 39);
     }
 
     private static void Wood(SKCanvas c)
@@ -288,34 +288,34 @@ internal static class InterfaceArt
         c.RotateDegrees(40, 48, 48);
         Shape(c, new SKColor(0xFFDCE6F2), 48, 4, 56, 16, 56, 62, 40, 62, 40, 16);
         Shape(c, new SKColor(0xFFA9B8CC), 48, 4, 56, 16, 56, 62, 48, 62);
-        using var guard = Line(Gold, 9);
+        using var guard = Line(gold, 9);
         c.DrawLine(28, 65, 68, 65, guard);
         using var grip = Line(new SKColor(0xFF7A4A30), 9);
         c.DrawLine(48, 70, 48, 82, grip);
-        using var knob = Plain(Gold);
+        using var knob = Plain(gold);
         c.DrawCircle(48, 88, 6, knob);
     }
 
     private static void Castle(SKCanvas c)
     {
-        Shape(c, Parchment, 18, 86, 18, 42, 30, 42, 30, 50, 66, 50, 66, 42, 78, 42, 78, 86);
+        Shape(c, parchment, 18, 86, 18, 42, 30, 42, 30, 50, 66, 50, 66, 42, 78, 42, 78, 86);
         Shape(c, new SKColor(0xFFD5C49C), 48, 86, 48, 50, 66, 50, 66, 42, 78, 42, 78, 86);
-        Shape(c, Red, 14, 42, 24, 16, 34, 42);
-        Shape(c, Red, 62, 42, 72, 16, 82, 42);
+        Shape(c, red, 14, 42, 24, 16, 34, 42);
+        Shape(c, red, 62, 42, 72, 16, 82, 42);
         Shape(c, new SKColor(0xFF6B4630), 39, 86, 39, 68, 48, 60, 57, 68, 57, 86);
     }
 
     private static void Flag(SKCanvas c)
     {
-        using var pole = Line(Gold, 6);
+        using var pole = Line(gold, 6);
         c.DrawLine(26, 88, 26, 12, pole);
-        Shape(c, Red, 29, 14, 82, 22, 66, 36, 82, 52, 29, 54);
-        Shape(c, Darker(Red, 0.8f), 29, 34, 68, 36, 82, 52, 29, 54);
+        Shape(c, red, 29, 14, 82, 22, 66, 36, 82, 52, 29, 54);
+        Shape(c, Darker(red, 0.8f), 29, 34, 68, 36, 82, 52, 29, 54);
     }
 
     private static void Scroll(SKCanvas c)
     {
-        Shape(c, Parchment, 22, 16, 74, 16, 74, 80, 22, 80);
+        Shape(c, parchment, 22, 16, 74, 16, 74, 80, 22, 80);
         using var ink = Line(new SKColor(0xFF8A6B42), 4);
         for (var i = 0; i < 4; i++)
             c.DrawLine(32, 32 + i * 11, i == 3 ? 50 : 64, 32 + i * 11, ink);
@@ -326,16 +326,16 @@ internal static class InterfaceArt
 
     private static void Pause(SKCanvas c)
     {
-        using var bar = Plain(Parchment);
+        using var bar = Plain(parchment);
         c.DrawRoundRect(26, 20, 16, 56, 5, 5, bar);
         c.DrawRoundRect(54, 20, 16, 56, 5, 5, bar);
     }
 
     private static void Skip(SKCanvas c)
     {
-        Shape(c, Parchment, 14, 22, 44, 48, 14, 74);
-        Shape(c, Parchment, 42, 22, 72, 48, 42, 74);
-        using var end = Plain(Parchment);
+        Shape(c, parchment, 14, 22, 44, 48, 14, 74);
+        Shape(c, parchment, 42, 22, 72, 48, 42, 74);
+        using var end = Plain(parchment);
         c.DrawRoundRect(73, 22, 10, 52, 4, 4, end);
     }
 
@@ -355,7 +355,7 @@ internal static class InterfaceArt
         using (var face = Plain(new SKColor(0xFFEFC3A2)))
             c.DrawOval(80, 76, 27, 33, face);
         Shape(c, new SKColor(0xFF5A3826), 50, 80, 50, 52, 62, 36, 80, 32, 100, 36, 110, 54, 110, 80, 102, 62, 82, 56, 62, 60);
-        Shape(c, Gold, 54, 46, 54, 26, 66, 36, 80, 20, 94, 36, 106, 26, 106, 46);
+        Shape(c, gold, 54, 46, 54, 26, 66, 36, 80, 20, 94, 36, 106, 26, 106, 46);
         using (var eye = Plain(new SKColor(0xFF33261F)))
         {
             c.DrawCircle(70, 78, 3, eye);
@@ -364,19 +364,19 @@ internal static class InterfaceArt
         using (var mouth = Line(new SKColor(0xFFA8604C), 3))
             c.DrawLine(74, 94, 87, 94, mouth);
         c.Restore();
-        using var ring = Line(Gold, 8);
+        using var ring = Line(gold, 8);
         c.DrawCircle(80, 80, 72, ring);
-        using var edge = Line(GoldDeep, 2);
+        using var edge = Line(goldDeep, 2);
         c.DrawCircle(80, 80, 76.5f, edge);
     }
 
     private static void Crest(SKCanvas c)
     {
         c.Scale(512 / 96f);
-        Shape(c, GoldDeep, 48, 94, 12, 66, 10, 14, 48, 4, 86, 14, 84, 66);
-        Shape(c, Gold, 48, 90, 15, 64, 13, 16.5f, 48, 7, 83, 16.5f, 81, 64);
-        Shape(c, Blue, 48, 85, 19, 62, 17, 20, 48, 11.5f, 79, 20, 77, 62);
-        Shape(c, BlueLight, 48, 85, 19, 62, 17, 20, 48, 11.5f);
+        Shape(c, goldDeep, 48, 94, 12, 66, 10, 14, 48, 4, 86, 14, 84, 66);
+        Shape(c, gold, 48, 90, 15, 64, 13, 16.5f, 48, 7, 83, 16.5f, 81, 64);
+        Shape(c, blue, 48, 85, 19, 62, 17, 20, 48, 11.5f, 79, 20, 77, 62);
+        Shape(c, blueLight, 48, 85, 19, 62, 17, 20, 48, 11.5f);
         c.Translate(48, 47);
         c.Scale(0.52f);
         c.Translate(-48, -50);

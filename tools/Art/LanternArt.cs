@@ -9,7 +9,7 @@ internal static class LanternArt
 {
     private const int Width = 112, Height = 136;
 
-    private static readonly SKColor Flame = new(0xFFFFF6D0), Ink = new(0xFF0B1022), Gold = new(0xFFE6B75A);
+    private static readonly SKColor flame = new(0xFFFFF6D0), ink = new(0xFF0B1022), gold = new(0xFFE6B75A);
 
     /// <param name="folder">What lies in it itself are the interface's pictures.</param>
     public static void Write(string folder)
@@ -21,7 +21,7 @@ internal static class LanternArt
         Save(lanterns, "LanternOwn", Width, Height, null, c =>
         {
             Lantern(c, new SKColor(0xFF9EE6FF), new SKColor(0xFF3F86D0));
-            using var band = Line(Gold, 5);
+            using var band = Line(gold, 5);
             c.DrawLine(23, 56, 89, 56, band);
         });
         Save(folder, "SignLantern", 96, 96, """{ "pixelsPerUnit": 200 }""" + "\n", c =>
@@ -48,11 +48,11 @@ internal static class LanternArt
         outline.CubicTo(94, 66, 88, 88, 77, 112);
         outline.Close();
         using var body = outline.Detach();
-        using (var rim = Line(Ink.WithAlpha(150), 5))
+        using (var rim = Line(ink.WithAlpha(150), 5))
             c.DrawPath(body, rim);
         using (var light = new SKPaint { IsAntialias = true })
         {
-            light.Shader = SKShader.CreateRadialGradient(new SKPoint(56, 98), 84, [Flame, paper, shade], [0.08f, 0.5f, 1], SKShaderTileMode.Clamp);
+            light.Shader = SKShader.CreateRadialGradient(new SKPoint(56, 98), 84, [LanternArt.flame, paper, shade], [0.08f, 0.5f, 1], SKShaderTileMode.Clamp);
             c.DrawPath(body, light);
         }
         c.Save();
@@ -71,7 +71,7 @@ internal static class LanternArt
         c.Restore();
         using (var mouth = Plain(new SKColor(0xFF8A4B22)))
             c.DrawOval(56, 112, 21, 4.5f, mouth);
-        using var flame = Plain(Flame);
+        using var flame = Plain(LanternArt.flame);
         c.DrawOval(56, 107, 6, 8, flame);
     }
 }

@@ -15,7 +15,7 @@ internal static class LaunchArt
     private const int Pixels = 1536;
     private const float Horizon = 1190;
 
-    private static readonly SKColor Window = new(0xFFFFD27A);
+    private static readonly SKColor window = new(0xFFFFD27A);
 
     public static void Write(string folder)
     {
@@ -233,7 +233,7 @@ internal static class LaunchArt
         using var gate = Plain(new SKColor(0xFF1A1F3E));
         c.DrawRoundRect(958, 1080, 56, 70, 28, 28, gate);
         Glow(c, 986, 1116, 90, new SKColor(0x90FFC36A));
-        using var light = Plain(Window);
+        using var light = Plain(window);
         c.DrawRoundRect(966, 1088, 40, 60, 20, 20, light);
         using var bars = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 3, Color = new SKColor(0xFF6A4A3A) };
         for (var i = 0; i < 3; i++)
@@ -264,7 +264,7 @@ internal static class LaunchArt
         {
             var side = (int)((y - top) / 52) % 2 == 0 ? 0.2f : -0.3f;
             Glow(c, x + width * side, y + 8, 26, new SKColor(0x70FFB85A));
-            using var pane = Plain(Window);
+            using var pane = Plain(window);
             c.DrawRoundRect(x + width * side - 4.5f, y, 9, 18, 4.5f, 4.5f, pane);
         }
     }
@@ -298,7 +298,7 @@ internal static class LaunchArt
             Shape(c, roof, x - size * 0.62f, y + 2, x - size * 0.15f, y - size * 0.6f, x + size * 0.1f, y + 2);
             Shape(c, roofLit, x + size * 0.1f, y + 2, x - size * 0.15f, y - size * 0.6f, x + size * 0.5f, y - size * 0.55f, x + size * 0.74f, y + 2);
             Glow(c, x + size * 0.3f, y + size * 0.3f, size * 1.3f, new SKColor(0x66FFB85A));
-            using var pane = Plain(Window);
+            using var pane = Plain(window);
             c.DrawRect(x + size * 0.2f, y + size * 0.16f, size * 0.2f, size * 0.26f, pane);
         }
         for (var i = 0; i < 34; i++)

@@ -7,7 +7,7 @@ namespace Brimhold.Art;
 /// <summary>What troops carry over the land.</summary>
 internal static class MarchArt
 {
-    private static readonly Vector3 Gold = Rgb(0xF0C35C), Wood = Rgb(0x6B4630);
+    private static readonly Vector3 gold = Rgb(0xF0C35C), wood = Rgb(0x6B4630);
 
     public static void Write(string folder)
     {
@@ -19,15 +19,15 @@ internal static class MarchArt
     private static Solid Banner(Vector3 cloth, Vector3 fold)
     {
         var solid = new Solid();
-        solid.Column(Vector3.Zero, 4.3f, 0.055f, 0.045f, 5, Wood);
-        solid.Blob(new Vector3(0, 4.4f, 0), new Vector3(0.13f, 0.17f, 0.13f), Gold, 2, 0);
-        solid.Box(new Vector3(0, 4.02f, 0.02f), new Vector3(1.5f, 0.08f, 0.08f), Wood);
+        solid.Column(Vector3.Zero, 4.3f, 0.055f, 0.045f, 5, wood);
+        solid.Blob(new Vector3(0, 4.4f, 0), new Vector3(0.13f, 0.17f, 0.13f), gold, 2, 0);
+        solid.Box(new Vector3(0, 4.02f, 0.02f), new Vector3(1.5f, 0.08f, 0.08f), wood);
         foreach (var side in new[] { -1f, 1f })
         {
             Vector3 top = new(0, 4.02f, 0.07f), corner = new(side * 0.68f, 4.02f, 0.07f), tail = new(side * 0.62f, 2.1f, 0.2f), notch = new(0, 2.55f, 0.02f);
             Cloth(solid, top, corner, tail, notch, side < 0 ? cloth : fold);
             Vector3 lower = new(0, -0.22f, 0), front = new(0, 0, 0.015f);
-            Cloth(solid, top + front, corner + front, corner + front + lower, top + front + lower, Gold);
+            Cloth(solid, top + front, corner + front, corner + front + lower, top + front + lower, gold);
         }
         return solid;
     }

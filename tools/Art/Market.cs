@@ -9,7 +9,7 @@ internal static class Market
 {
     private const float Width = 9.2f, Depth = 14;
 
-    private static readonly Vector3 Stone = Rgb(0xD9D2C3), DarkStone = Rgb(0xBDB5A5), Wood = Rgb(0x8A623F), DarkWood = Rgb(0x6B4630), Gold = Rgb(0xE8B95A);
+    private static readonly Vector3 stone = Rgb(0xD9D2C3), darkStone = Rgb(0xBDB5A5), wood = Rgb(0x8A623F), darkWood = Rgb(0x6B4630), gold = Rgb(0xE8B95A);
 
     public static void Write(string folder)
     {
@@ -131,11 +131,11 @@ internal static class Market
     {
         var length = Vector3.Distance(from, to);
         var middle = (from + to) / 2;
-        solid.Box(middle - Vector3.UnitY * 0.2f, new Vector3(length, 2.2f, 0.8f), Stone);
-        solid.Box(middle + Vector3.UnitY * 1.9f, new Vector3(length, 0.18f, 1), DarkStone);
+        solid.Box(middle - Vector3.UnitY * 0.2f, new Vector3(length, 2.2f, 0.8f), stone);
+        solid.Box(middle + Vector3.UnitY * 1.9f, new Vector3(length, 0.18f, 1), darkStone);
         var count = (int)(length / 0.95f);
         for (var i = 0; i < count; i++)
-            solid.Box(Vector3.Lerp(from, to, (i + 0.5f) / count) + Vector3.UnitY * 2.08f, new Vector3(0.5f, 0.42f, 0.95f), DarkStone);
+            solid.Box(Vector3.Lerp(from, to, (i + 0.5f) / count) + Vector3.UnitY * 2.08f, new Vector3(0.5f, 0.42f, 0.95f), darkStone);
         // A few stones of another shade, on both faces.
         for (var i = 0; i < count; i++)
         {
@@ -144,17 +144,17 @@ internal static class Market
                 if (Valley.Hash(i * 5 + row, (int)from.Z + 50) < 0.62f)
                     continue;
                 var place = Vector3.Lerp(from, to, (i + 0.3f + 0.4f * (row & 1)) / count) + Vector3.UnitY * (0.16f + 0.42f * row);
-                solid.Box(place, new Vector3(0.44f, 0.2f, 0.83f), Stone * (0.9f + 0.05f * (row & 1)));
+                solid.Box(place, new Vector3(0.44f, 0.2f, 0.83f), stone * (0.9f + 0.05f * (row & 1)));
             }
         }
     }
 
     private static void Tower(Solid solid, Vector3 foot)
     {
-        solid.Column(foot - Vector3.UnitY * 0.2f, 3.1f, 0.95f, 0.85f, 8, Stone);
-        solid.Column(foot + Vector3.UnitY * 2.9f, 0.4f, 1.05f, 1.1f, 8, DarkStone);
+        solid.Column(foot - Vector3.UnitY * 0.2f, 3.1f, 0.95f, 0.85f, 8, stone);
+        solid.Column(foot + Vector3.UnitY * 2.9f, 0.4f, 1.05f, 1.1f, 8, darkStone);
         solid.Column(foot + Vector3.UnitY * 3.3f, 1.5f, 1.2f, 0, 8, Rgb(0x3F6CA8));
-        solid.Column(foot + Vector3.UnitY * 4.7f, 0.6f, 0.035f, 0.035f, 4, Gold);
+        solid.Column(foot + Vector3.UnitY * 4.7f, 0.6f, 0.035f, 0.035f, 4, gold);
     }
 
     internal static void Stall(Solid solid, Vector3 foot, float turn, Vector3 cloth)
@@ -162,9 +162,9 @@ internal static class Market
         var (s, c) = MathF.SinCos(turn);
         Vector3 At(float x, float y, float z) => foot + new Vector3(x * c - z * s, y, x * s + z * c);
         foreach (var (x, z) in new[] { (-1.25f, -0.65f), (1.25f, -0.65f), (-1.25f, 0.65f), (1.25f, 0.65f) })
-            solid.Column(At(x, 0, z), z < 0 ? 2.05f : 2.4f, 0.06f, 0.06f, 5, Wood);
-        solid.Box(At(0, 0, -0.35f), new Vector3(2.4f, 0.85f, 0.7f), Wood, turn);
-        solid.Box(At(0, 0.85f, -0.35f), new Vector3(2.55f, 0.07f, 0.85f), DarkWood, turn);
+            solid.Column(At(x, 0, z), z < 0 ? 2.05f : 2.4f, 0.06f, 0.06f, 5, wood);
+        solid.Box(At(0, 0, -0.35f), new Vector3(2.4f, 0.85f, 0.7f), wood, turn);
+        solid.Box(At(0, 0.85f, -0.35f), new Vector3(2.55f, 0.07f, 0.85f), darkWood, turn);
         for (var i = 0; i < 6; i++)
         {
             float left = -1.5f + i * 0.5f, right = left + 0.5f;
@@ -183,26 +183,26 @@ internal static class Market
 
     internal static void Well(Solid solid, Vector3 foot)
     {
-        solid.Column(foot, 0.8f, 0.85f, 0.8f, 10, Stone);
+        solid.Column(foot, 0.8f, 0.85f, 0.8f, 10, stone);
         solid.Column(foot + Vector3.UnitY * 0.78f, 0.05f, 0.58f, 0.58f, 10, Rgb(0x4FA3C7));
         foreach (var side in new[] { -0.72f, 0.72f })
-            solid.Box(foot + new Vector3(side, 0.6f, 0), new Vector3(0.12f, 1.5f, 0.12f), Wood);
-        solid.Box(foot + new Vector3(0, 1.6f, 0), new Vector3(1.5f, 0.09f, 0.09f), DarkWood);
-        solid.Roof(foot + new Vector3(0, 2, 0), new Vector3(1.9f, 0.65f, 1.5f), Rgb(0xC4553B), Wood);
-        solid.Box(foot + new Vector3(0, 1.05f, 0), new Vector3(0.26f, 0.28f, 0.26f), DarkWood);
+            solid.Box(foot + new Vector3(side, 0.6f, 0), new Vector3(0.12f, 1.5f, 0.12f), wood);
+        solid.Box(foot + new Vector3(0, 1.6f, 0), new Vector3(1.5f, 0.09f, 0.09f), darkWood);
+        solid.Roof(foot + new Vector3(0, 2, 0), new Vector3(1.9f, 0.65f, 1.5f), Rgb(0xC4553B), wood);
+        solid.Box(foot + new Vector3(0, 1.05f, 0), new Vector3(0.26f, 0.28f, 0.26f), darkWood);
     }
 
     internal static void Crate(Solid solid, Vector3 foot, float size, float turn)
     {
-        solid.Box(foot, new Vector3(size, size, size), Wood * 1.08f, turn);
-        solid.Box(foot + Vector3.UnitY * size * 0.42f, new Vector3(size * 1.04f, size * 0.14f, size * 1.04f), DarkWood, turn);
+        solid.Box(foot, new Vector3(size, size, size), wood * 1.08f, turn);
+        solid.Box(foot + Vector3.UnitY * size * 0.42f, new Vector3(size * 1.04f, size * 0.14f, size * 1.04f), darkWood, turn);
     }
 
     internal static void Barrel(Solid solid, Vector3 foot)
     {
-        solid.Column(foot, 0.42f, 0.28f, 0.36f, 9, Wood);
-        solid.Column(foot + Vector3.UnitY * 0.42f, 0.42f, 0.36f, 0.28f, 9, Wood * 0.97f);
-        solid.Column(foot + Vector3.UnitY * 0.38f, 0.09f, 0.375f, 0.375f, 9, DarkWood);
+        solid.Column(foot, 0.42f, 0.28f, 0.36f, 9, wood);
+        solid.Column(foot + Vector3.UnitY * 0.42f, 0.42f, 0.36f, 0.28f, 9, wood * 0.97f);
+        solid.Column(foot + Vector3.UnitY * 0.38f, 0.09f, 0.375f, 0.375f, 9, darkWood);
     }
 
     private static void Fence(Solid solid)
@@ -212,10 +212,10 @@ internal static class Market
             var length = Vector3.Distance(from, to);
             var turn = MathF.Atan2(to.Z - from.Z, to.X - from.X);
             foreach (var height in new[] { 0.35f, 0.7f })
-                solid.Box((from + to) / 2 + Vector3.UnitY * height, new Vector3(length, 0.1f, 0.07f), Wood, turn);
+                solid.Box((from + to) / 2 + Vector3.UnitY * height, new Vector3(length, 0.1f, 0.07f), wood, turn);
             var posts = (int)(length / 1.6f);
             for (var i = 0; i <= posts; i++)
-                solid.Box(Vector3.Lerp(from, to, i / (float)posts), new Vector3(0.14f, 0.98f, 0.14f), DarkWood, turn);
+                solid.Box(Vector3.Lerp(from, to, i / (float)posts), new Vector3(0.14f, 0.98f, 0.14f), darkWood, turn);
         }
         const float X = Width - 1, Z = Depth - 0.2f;
         Rail(new Vector3(-X, 0, -Z), new Vector3(-X, 0, Z));
@@ -231,20 +231,20 @@ internal static class Market
     private static Solid Banner()
     {
         var solid = new Solid();
-        solid.Column(Vector3.Zero, 0.06f, 0.42f, 0.36f, 10, Gold);
-        solid.Column(Vector3.Zero, 1.7f, 0.04f, 0.035f, 5, DarkWood);
+        solid.Column(Vector3.Zero, 0.06f, 0.42f, 0.36f, 10, gold);
+        solid.Column(Vector3.Zero, 1.7f, 0.04f, 0.035f, 5, darkWood);
         foreach (var (a, b) in new[] { (1.65f, 1.1f), (1.1f, 1.65f) })
             solid.Triangle(new Vector3(0.02f, a, 0), new Vector3(0.85f, 1.375f, 0), new Vector3(0.02f, b, 0), Rgb(0xC8463C));
-        solid.Blob(new Vector3(0, 1.74f, 0), new Vector3(0.07f, 0.07f, 0.07f), Gold, 2, 0);
+        solid.Blob(new Vector3(0, 1.74f, 0), new Vector3(0.07f, 0.07f, 0.07f), gold, 2, 0);
         return solid;
     }
 
     private static Solid Pole()
     {
         var solid = new Solid();
-        solid.Column(Vector3.Zero, 0.3f, 0.5f, 0.42f, 8, Stone);
-        solid.Column(Vector3.Zero, 6.2f, 0.08f, 0.06f, 6, DarkWood);
-        solid.Blob(new Vector3(0, 6.3f, 0), new Vector3(0.14f, 0.14f, 0.14f), Gold, 2, 0);
+        solid.Column(Vector3.Zero, 0.3f, 0.5f, 0.42f, 8, stone);
+        solid.Column(Vector3.Zero, 6.2f, 0.08f, 0.06f, 6, darkWood);
+        solid.Blob(new Vector3(0, 6.3f, 0), new Vector3(0.14f, 0.14f, 0.14f), gold, 2, 0);
         return solid;
     }
 

@@ -6,11 +6,11 @@ namespace Brimhold.Art;
 /// <summary>The signs in the platform's panels, in the style of the game's. A page's own colour may lie behind them, so some come in dark and in light.</summary>
 internal static class PlatformArt
 {
-    private static readonly SKColor Ink = new(0xFF1B2436), Parchment = new(0xFFF5EDDB), Gold = new(0xFFE6B75A);
+    private static readonly SKColor ink = new(0xFF1B2436), parchment = new(0xFFF5EDDB), gold = new(0xFFE6B75A);
 
     public static void Write(string folder)
     {
-        foreach (var (ending, color) in new[] { ("black", Ink), ("white", Parchment) })
+        foreach (var (ending, color) in new[] { ("black", ink), ("white", parchment) })
         {
             Sign(folder, "brower_close_" + ending, c => Stroke(c, color, 30, 30, 66, 66, float.NaN, 66, 30, 30, 66));
             Sign(folder, "brower_back_" + ending, c => Stroke(c, color, 54, 26, 32, 48, 54, 70));
@@ -20,14 +20,14 @@ internal static class PlatformArt
         InterfaceArt.Save(folder, "brower_error_icon", 192, 192, null, Torn);
         InterfaceArt.Save(folder, "brower_processbar_bg", 32, 12, null, c =>
         {
-            using var gold = InterfaceArt.Fill(new SKColor(0xFFFFE2A0), Gold, 12);
+            using var gold = InterfaceArt.Fill(new SKColor(0xFFFFE2A0), PlatformArt.gold, 12);
             c.DrawRect(0, 0, 32, 12, gold);
         });
         InterfaceArt.Save(folder, "brower_header", 32, 84, null, c =>
         {
             using var sheet = InterfaceArt.Fill(new SKColor(0xFFFBF4E4), new SKColor(0xFFE9DCBC), 84);
             c.DrawRect(0, 0, 32, 84, sheet);
-            using var edge = InterfaceArt.Plain(Gold);
+            using var edge = InterfaceArt.Plain(gold);
             c.DrawRect(0, 81, 32, 3, edge);
         });
         InterfaceArt.Save(folder, "brower_reload_bg", 96, 96, """{ "pixelsPerUnit": 200, "border": { "x": 38, "y": 38, "z": 38, "w": 38 } }""" + "\n",
@@ -38,7 +38,7 @@ internal static class PlatformArt
     public static void WriteStars(string folder)
     {
         InterfaceArt.Save(folder, "apprating_star_nomal_yellow_g", 128, 128, null, c => Star(c, new SKColor(0xFF3A4A69), new SKColor(0xFF2A3650), new SKColor(0xFF7E8CA8)));
-        InterfaceArt.Save(folder, "apprating_star_hightlight_yellow_g", 128, 128, null, c => Star(c, new SKColor(0xFFFFE2A0), Gold, new SKColor(0xFF8A5A22)));
+        InterfaceArt.Save(folder, "apprating_star_hightlight_yellow_g", 128, 128, null, c => Star(c, new SKColor(0xFFFFE2A0), gold, new SKColor(0xFF8A5A22)));
     }
 
     private static void Star(SKCanvas c, SKColor top, SKColor bottom, SKColor edge)
@@ -103,7 +103,7 @@ internal static class PlatformArt
             IsStroke = true,
             StrokeWidth = 10,
             StrokeCap = SKStrokeCap.Round,
-            Shader = SKShader.CreateSweepGradient(new SKPoint(64, 64), [Gold.WithAlpha(0), Gold, new SKColor(0xFFFFE2A0)], [0, 0.6f, 0.78f]),
+            Shader = SKShader.CreateSweepGradient(new SKPoint(64, 64), [gold.WithAlpha(0), gold, new SKColor(0xFFFFE2A0)], [0, 0.6f, 0.78f]),
         };
         c.DrawArc(new SKRect(14, 14, 114, 114), 8, 270, false, sweep);
     }
@@ -111,9 +111,9 @@ internal static class PlatformArt
     /// <summary>A scroll with a tear in it, for a page that didn't come.</summary>
     private static void Torn(SKCanvas c)
     {
-        using (var sheet = InterfaceArt.Fill(Parchment, new SKColor(0xFFE2D0A8), 170, 24))
+        using (var sheet = InterfaceArt.Fill(parchment, new SKColor(0xFFE2D0A8), 170, 24))
             c.DrawRoundRect(46, 24, 100, 140, 12, 12, sheet);
-        using (var edge = InterfaceArt.Line(Gold, 5))
+        using (var edge = InterfaceArt.Line(gold, 5))
             c.DrawRoundRect(46, 24, 100, 140, 12, 12, edge);
         using var tear = new SKPaint { BlendMode = SKBlendMode.Clear, IsStroke = true, StrokeWidth = 9, IsAntialias = true };
         using var path = new SKPathBuilder();

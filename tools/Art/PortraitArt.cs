@@ -10,8 +10,8 @@ internal static class PortraitArt
 {
     private const int Width = 720, Height = 540;
 
-    private static readonly SKColor Skin = new(0xFFEFC09A), SkinDeep = new(0xFFD99E78), Brown = new(0xFFB77B52), BrownDeep = new(0xFF96603E), Dark = new(0xFF2A2430),
-        Gold = new(0xFFE6B75A), GoldLight = new(0xFFFFE2A0), GoldDeep = new(0xFFB98534), Steel = new(0xFFC3CCDB), SteelDeep = new(0xFF7D8AA3);
+    private static readonly SKColor skin = new(0xFFEFC09A), skinDeep = new(0xFFD99E78), brown = new(0xFFB77B52), brownDeep = new(0xFF96603E), dark = new(0xFF2A2430),
+        gold = new(0xFFE6B75A), goldLight = new(0xFFFFE2A0), goldDeep = new(0xFFB98534), steel = new(0xFFC3CCDB), steelDeep = new(0xFF7D8AA3);
 
     public static void Write(string folder)
     {
@@ -20,7 +20,7 @@ internal static class PortraitArt
         {
             Shoulders(c, 0xFF7B2C4A, 0xFF541D36);
             Hair(c, 0xFF6B2E1E, 92, 216, 270);
-            Face(c, Skin, SkinDeep, 0xFF6B2E1E);
+            Face(c, skin, skinDeep, 0xFF6B2E1E);
             Fringe(c, 0xFF7E3A26);
             Spikes(c, 108, 96, 184, 5, 46);
             Jewel(c, 0xFF5877AE);
@@ -28,8 +28,8 @@ internal static class PortraitArt
         Paint("Knight", 0xFF5E88B5, 0xFFE7DDBE, 0xFF4D6B52, c =>
         {
             Shoulders(c, 0xFF8995AB, 0xFF56627A);
-            Face(c, Skin, SkinDeep, 0xFF4A3326);
-            using (var helmet = Fill(Steel, SteelDeep, 250, 20))
+            Face(c, skin, skinDeep, 0xFF4A3326);
+            using (var helmet = Fill(steel, steelDeep, 250, 20))
             {
                 c.DrawPath(Outline(p =>
                 {
@@ -60,13 +60,13 @@ internal static class PortraitArt
         {
             Shoulders(c, 0xFF3E6B45, 0xFF28472F);
             Hood(c, 0xFF4C8053, 0xFF2B4C33);
-            Face(c, Brown, BrownDeep, 0xFF2B1D18);
+            Face(c, brown, brownDeep, 0xFF2B1D18);
             Fringe(c, 0xFF2B1D18);
         });
         Paint("Wizard", 0xFF151C3D, 0xFF5A4B8C, 0xFF10152E, c =>
         {
             Shoulders(c, 0xFF3A4C86, 0xFF222D55);
-            Face(c, Skin, SkinDeep, 0xFFE5E0EC);
+            Face(c, skin, skinDeep, 0xFFE5E0EC);
             Beard(c, 0xFFF1EDF5, 0xFFC5BFD3, 430);
             using (var hat = Fill(new(0xFF5068AC), new(0xFF28345F), 130, -80))
             {
@@ -79,7 +79,7 @@ internal static class PortraitArt
                 }), hat);
                 c.DrawOval(200, 122, 156, 20, hat);
             }
-            using var star = Plain(GoldLight);
+            using var star = Plain(goldLight);
             c.DrawCircle(196, 56, 9, star);
             c.DrawCircle(236, 88, 6, star);
             c.DrawCircle(216, 4, 5, star);
@@ -87,7 +87,7 @@ internal static class PortraitArt
         Paint("Smith", 0xFF2A1B22, 0xFFD9713A, 0xFF3A2329, c =>
         {
             Shoulders(c, 0xFF7A5738, 0xFF4E3623);
-            Face(c, Brown, BrownDeep, 0xFF8C3B22);
+            Face(c, brown, brownDeep, 0xFF8C3B22);
             Beard(c, 0xFFB04E2B, 0xFF7E3520, 330);
             using var cloth = Fill(new(0xFFD9CBA8), new(0xFFA8966E), 130, 70);
             c.DrawRoundRect(108, 76, 184, 50, 24, 24, cloth);
@@ -143,7 +143,7 @@ internal static class PortraitArt
             c.DrawRoundRect(166, 236, 68, 76, 24, 24, neck);
         using (var face = Fill(skin, deep, 300, 130))
             c.DrawRoundRect(124, 88, 152, 186, 70, 70, face);
-        using (var eye = Plain(Dark))
+        using (var eye = Plain(dark))
         {
             c.DrawCircle(168, 176, 9, eye);
             c.DrawCircle(232, 176, 9, eye);
@@ -206,7 +206,7 @@ internal static class PortraitArt
     /// <summary>A crown, or what is worn like one.</summary>
     private static void Spikes(SKCanvas c, float left, float bottom, float width, int count, float height)
     {
-        using var gold = Fill(GoldLight, GoldDeep, bottom + 10, bottom - height);
+        using var gold = Fill(goldLight, goldDeep, bottom + 10, bottom - height);
         c.DrawPath(Outline(p =>
         {
             p.MoveTo(left, bottom);
@@ -223,7 +223,7 @@ internal static class PortraitArt
 
     private static void Jewel(SKCanvas c, uint color)
     {
-        using var gold = Plain(Gold);
+        using var gold = Plain(PortraitArt.gold);
         c.DrawCircle(200, 336, 16, gold);
         using var stone = Plain(new(color));
         c.DrawCircle(200, 336, 9, stone);
@@ -234,7 +234,7 @@ internal static class PortraitArt
         Shoulders(c, 0xFF33466A, 0xFF1E2C4A);
         using var fur = Fill(new(0xFFE58A43), new(0xFFC2632B), 300, 40);
         using var white = Plain(new(0xFFFBF1E2));
-        using var dark = Plain(Dark);
+        using var dark = Plain(PortraitArt.dark);
         c.DrawPath(Outline(p => p.AddPoly([new(88, 10), new(186, 96), new(108, 170)])), fur);
         c.DrawPath(Outline(p => p.AddPoly([new(312, 10), new(214, 96), new(292, 170)])), fur);
         c.DrawPath(Outline(p => p.AddPoly([new(106, 46), new(158, 96), new(118, 128)])), dark);

@@ -15,8 +15,8 @@ internal static class RidersArt
     /// <summary>A slice through a body: its middle, and half of its width and height.</summary>
     private readonly record struct Ring(Vector3 Centre, float Wide, float High);
 
-    private static readonly Vector3 Skin = Rgb(0xF0C49A), Steel = Rgb(0xB9C4D0), Gold = Rgb(0xF0C35C), Leather = Rgb(0x6B4630), Boots = Rgb(0x4E3828), Wood = Rgb(0x8A623F),
-        Hoof = Rgb(0x3A302C), Red = Rgb(0xC8463C);
+    private static readonly Vector3 skin = Rgb(0xF0C49A), steel = Rgb(0xB9C4D0), gold = Rgb(0xF0C35C), leather = Rgb(0x6B4630), boots = Rgb(0x4E3828), wood = Rgb(0x8A623F),
+        hoof = Rgb(0x3A302C), red = Rgb(0xC8463C);
 
     public static void Write(string folder)
     {
@@ -104,7 +104,7 @@ internal static class RidersArt
             head.Column(new Vector3(side * 0.065f, 2.16f, 1.02f), 0.17f, 0.045f, 0, 4, coat * 0.92f);
             head.Box(new Vector3(side * 0.1f, 2.02f, 1.22f), new Vector3(0.04f, 0.055f, 0.06f), Rgb(0x2A211D));
         }
-        Cloth(head, new(-0.13f, 1.97f, 1.27f), new(0.13f, 1.97f, 1.27f), new(0.11f, 1.9f, 1.42f), new(-0.11f, 1.9f, 1.42f), Leather);
+        Cloth(head, new(-0.13f, 1.97f, 1.27f), new(0.13f, 1.97f, 1.27f), new(0.11f, 1.9f, 1.42f), new(-0.11f, 1.9f, 1.42f), leather);
 
         var tail = figure.AddJoint("Tail", "Body", new Vector3(0, 1.42f, -0.82f));
         Hull(tail, 5, mane, new(new(0, 1.44f, -0.82f), 0.05f, 0.05f), new(new(0, 1.32f, -1.04f), 0.08f, 0.07f), new(new(0, 0.95f, -1.16f), 0.1f, 0.09f), new(new(0, 0.6f, -1.15f), 0.03f, 0.03f));
@@ -115,20 +115,20 @@ internal static class RidersArt
             Hull(fore, 5, coat * 0.97f, new(new(side, 1.2f, 0.56f), 0.1f, 0.15f), new(new(side, 0.88f, 0.56f), 0.075f, 0.09f), new(new(side, 0.6f, 0.56f), 0.06f, 0.065f));
             var knee = figure.AddJoint("Knee" + mark, "Fore" + mark, new Vector3(side, 0.62f, 0.56f));
             Hull(knee, 5, coat * 0.9f, new(new(side, 0.64f, 0.56f), 0.055f, 0.06f), new(new(side, 0.16f, 0.56f), 0.045f, 0.05f));
-            knee.Column(new Vector3(side, 0.02f, 0.575f), 0.15f, 0.085f, 0.06f, 5, Hoof);
+            knee.Column(new Vector3(side, 0.02f, 0.575f), 0.15f, 0.085f, 0.06f, 5, hoof);
 
             var hind = figure.AddJoint("Hind" + mark, "Body", new Vector3(side, 1.2f, -0.55f));
             Hull(hind, 5, coat * 0.97f, new(new(side, 1.3f, -0.56f), 0.12f, 0.24f), new(new(side, 0.95f, -0.56f), 0.095f, 0.15f), new(new(side, 0.62f, -0.72f), 0.06f, 0.07f));
             var hock = figure.AddJoint("Hock" + mark, "Hind" + mark, new Vector3(side, 0.63f, -0.71f));
             Hull(hock, 5, coat * 0.9f, new(new(side, 0.66f, -0.72f), 0.06f, 0.065f), new(new(side, 0.16f, -0.66f), 0.045f, 0.05f));
-            hock.Column(new Vector3(side, 0.02f, -0.645f), 0.15f, 0.085f, 0.06f, 5, Hoof);
+            hock.Column(new Vector3(side, 0.02f, -0.645f), 0.15f, 0.085f, 0.06f, 5, hoof);
         }
     }
 
     private static void Saddle(Puppet figure, Look look, Rank rank)
     {
         var saddle = figure.AddJoint("Saddle", "Body", new Vector3(0, 1.5f, -0.05f));
-        Vector3 cloth = Rgb(look.Cloth), trim = rank == Rank.Lancer ? Rgb(0xF2E7CF) : Gold;
+        Vector3 cloth = Rgb(look.Cloth), trim = rank == Rank.Lancer ? Rgb(0xF2E7CF) : gold;
         foreach (var side in new[] { -1f, 1f })
         {
             Vector3 At(float along, float down) => new(side * (0.2f + 0.13f * MathF.Min(1, down * 3)), 1.54f - down, along);
@@ -137,12 +137,12 @@ internal static class RidersArt
             Cloth(saddle, At(-0.7f, 0.62f), At(0.3f, 0.58f), At(0.3f, 0.66f), At(-0.7f, 0.7f), trim);
             // The rider's legs stay with the horse.
             Hull(saddle, 5, Rgb(0x55505E), new(new(side * 0.1f, 1.62f, -0.05f), 0.1f, 0.1f), new(new(side * 0.38f, 1.47f, 0.26f), 0.085f, 0.085f));
-            Hull(saddle, 5, Boots, new(new(side * 0.385f, 1.5f, 0.26f), 0.08f, 0.085f), new(new(side * 0.4f, 1.02f, 0.1f), 0.06f, 0.065f));
-            saddle.Box(new Vector3(side * 0.4f, 0.95f, 0.16f), new Vector3(0.1f, 0.09f, 0.26f), Boots * 0.9f);
+            Hull(saddle, 5, boots, new(new(side * 0.385f, 1.5f, 0.26f), 0.08f, 0.085f), new(new(side * 0.4f, 1.02f, 0.1f), 0.06f, 0.065f));
+            saddle.Box(new Vector3(side * 0.4f, 0.95f, 0.16f), new Vector3(0.1f, 0.09f, 0.26f), boots * 0.9f);
         }
         Cloth(saddle, new(-0.2f, 1.54f, -0.62f), new(0.2f, 1.54f, -0.62f), new(0.2f, 1.54f, 0.34f), new(-0.2f, 1.54f, 0.34f), cloth);
-        saddle.Box(new Vector3(0, 1.5f, -0.05f), new Vector3(0.34f, 0.1f, 0.5f), Leather);
-        saddle.Box(new Vector3(0, 1.5f, -0.3f), new Vector3(0.32f, 0.22f, 0.07f), Leather * 0.9f);
+        saddle.Box(new Vector3(0, 1.5f, -0.05f), new Vector3(0.34f, 0.1f, 0.5f), leather);
+        saddle.Box(new Vector3(0, 1.5f, -0.3f), new Vector3(0.32f, 0.22f, 0.07f), leather * 0.9f);
     }
 
     /// <summary>He sits where the saddle is, and is built like the folk on foot.</summary>
@@ -151,29 +151,29 @@ internal static class RidersArt
         var coat = Rgb(look.Cloth) * (rank == Rank.Captain ? 1.1f : 1);
         var chest = figure.AddJoint("Chest", "Saddle", new Vector3(0, 1.6f, -0.06f));
         Vector3 At(float x, float y, float z) => new(x, y + 0.74f, z - 0.06f);
-        Barrel(chest, At(0, 0.8f, 0), 0.1f, 0.2f, 0.2f, 7, Leather);
-        Barrel(chest, At(0, 0.88f, 0), 0.36f, 0.2f, 0.16f, 7, rank == Rank.Captain ? Steel : coat);
-        chest.Quad(At(-0.1f, 0.93f, 0.21f), At(-0.07f, 1.16f, 0.175f), At(0.07f, 1.16f, 0.175f), At(0.1f, 0.93f, 0.21f), rank == Rank.Captain ? Gold : Rgb(0xF2E7CF));
+        Barrel(chest, At(0, 0.8f, 0), 0.1f, 0.2f, 0.2f, 7, leather);
+        Barrel(chest, At(0, 0.88f, 0), 0.36f, 0.2f, 0.16f, 7, rank == Rank.Captain ? steel : coat);
+        chest.Quad(At(-0.1f, 0.93f, 0.21f), At(-0.07f, 1.16f, 0.175f), At(0.07f, 1.16f, 0.175f), At(0.1f, 0.93f, 0.21f), rank == Rank.Captain ? gold : Rgb(0xF2E7CF));
 
         var head = figure.AddJoint("RiderHead", "Chest", At(0, 1.24f, 0));
-        head.Column(At(0, 1.2f, 0), 0.08f, 0.07f, 0.07f, 6, Skin);
-        Barrel(head, At(0, 1.27f, 0.01f), 0.15f, 0.14f, 0.185f, 7, Skin);
-        head.Column(At(0, 1.42f, 0.01f), 0.08f, 0.185f, 0.17f, 7, Skin);
+        head.Column(At(0, 1.2f, 0), 0.08f, 0.07f, 0.07f, 6, skin);
+        Barrel(head, At(0, 1.27f, 0.01f), 0.15f, 0.14f, 0.185f, 7, skin);
+        head.Column(At(0, 1.42f, 0.01f), 0.08f, 0.185f, 0.17f, 7, skin);
         foreach (var side in new[] { -0.07f, 0.07f })
             head.Box(At(side, 1.4f, 0.18f), new Vector3(0.035f, 0.05f, 0.03f), Rgb(0x33291F));
-        head.Box(At(0, 1.33f, 0.2f), new Vector3(0.05f, 0.07f, 0.06f), Skin * 0.94f);
+        head.Box(At(0, 1.33f, 0.2f), new Vector3(0.05f, 0.07f, 0.06f), skin * 0.94f);
         if (rank == Rank.Captain)
         {
             Barrel(head, At(0, 1.2f, 0.06f), 0.12f, 0.09f, 0.155f, 6, Rgb(0x8A5A34));
             head.Box(At(0, 1.295f, 0.19f), new Vector3(0.17f, 0.035f, 0.05f), Rgb(0x7A4C2C));
         }
-        var helmet = rank == Rank.Captain ? Gold : Steel;
+        var helmet = rank == Rank.Captain ? gold : steel;
         Barrel(head, At(0, 1.46f, -0.01f), 0.05f, 0.225f, 0.215f, 8, helmet * 0.92f);
         head.Column(At(0, 1.51f, -0.01f), 0.13f, 0.205f, 0.12f, 8, helmet);
         head.Column(At(0, 1.64f, -0.01f), 0.08f, 0.12f, 0, 8, helmet);
         Cloth(head, At(-0.16f, 1.5f, -0.15f), At(0.16f, 1.5f, -0.15f), At(0.15f, 1.24f, -0.17f), At(-0.15f, 1.24f, -0.17f), helmet * 0.85f);
         if (rank != Rank.Lancer)
-            Hull(head, 5, Red, new(At(0, 1.68f, 0), 0.03f, 0.03f), new(At(0, 1.86f, -0.12f), 0.06f, 0.07f), new(At(0, 1.84f, -0.36f), 0.07f, 0.08f), new(At(0, 1.62f, -0.5f), 0.01f, 0.01f));
+            Hull(head, 5, red, new(At(0, 1.68f, 0), 0.03f, 0.03f), new(At(0, 1.86f, -0.12f), 0.06f, 0.07f), new(At(0, 1.84f, -0.36f), 0.07f, 0.08f), new(At(0, 1.62f, -0.5f), 0.01f, 0.01f));
 
         // It streams behind him in two pieces.
         var cape = figure.AddJoint("Cape", "Chest", At(0, 1.2f, -0.14f));
@@ -190,20 +190,20 @@ internal static class RidersArt
             Vector3 shoulder = At(side * 0.19f, 1.16f, 0), elbow = At(side * 0.3f, 0.92f, holds ? 0.05f : 0.1f), hand = holds ? At(0.42f, 1, 0.3f) : At(side * 0.1f, 0.92f, 0.4f);
             Hull(arm, 5, coat * 1.05f, new(shoulder, 0.08f, 0.08f), new(elbow, 0.065f, 0.065f));
             Hull(arm, 5, coat * 0.97f, new(elbow, 0.065f, 0.065f), new(hand, 0.05f, 0.05f));
-            arm.Box(hand - Vector3.UnitY * 0.05f, new Vector3(0.1f, 0.11f, 0.11f), Leather);
+            arm.Box(hand - Vector3.UnitY * 0.05f, new Vector3(0.1f, 0.11f, 0.11f), leather);
             if (!holds)
                 continue;
             var pole = figure.AddJoint("Pole", "ArmR", hand);
-            Barrel(pole, hand with { Y = 1.05f }, rank == Rank.Bearer ? 3.35f : 2.6f, 0.026f, 0.022f, 5, Wood);
+            Barrel(pole, hand with { Y = 1.05f }, rank == Rank.Bearer ? 3.35f : 2.6f, 0.026f, 0.022f, 5, wood);
             if (rank == Rank.Bearer)
             {
-                pole.Blob(hand with { Y = 4.45f }, new Vector3(0.07f, 0.1f, 0.07f), Gold, 2, 0);
+                pole.Blob(hand with { Y = 4.45f }, new Vector3(0.07f, 0.1f, 0.07f), gold, 2, 0);
                 continue;
             }
-            pole.Column(hand with { Y = 3.65f }, 0.28f, 0.055f, 0, 4, Steel);
+            pole.Column(hand with { Y = 3.65f }, 0.28f, 0.055f, 0, 4, steel);
             var top = hand with { Y = 3.58f };
-            pole.Triangle(top, top + new Vector3(0, -0.14f, -0.6f), top - Vector3.UnitY * 0.28f, Red);
-            pole.Triangle(top, top - Vector3.UnitY * 0.28f, top + new Vector3(0, -0.14f, -0.6f), Red * 0.9f);
+            pole.Triangle(top, top + new Vector3(0, -0.14f, -0.6f), top - Vector3.UnitY * 0.28f, red);
+            pole.Triangle(top, top - Vector3.UnitY * 0.28f, top + new Vector3(0, -0.14f, -0.6f), red * 0.9f);
         }
     }
 
@@ -222,8 +222,8 @@ internal static class RidersArt
             if (i < 3)
             {
                 Cloth(part, a - edge, b - edge, c + edge, d + edge, color);
-                Cloth(part, a, b, b - edge, a - edge, Gold);
-                Cloth(part, d + edge, c + edge, c, d, Gold);
+                Cloth(part, a, b, b - edge, a - edge, gold);
+                Cloth(part, d + edge, c + edge, c, d, gold);
             }
             else
             {
@@ -238,9 +238,9 @@ internal static class RidersArt
                 foreach (var side in new[] { -0.012f, 0.012f })
                 {
                     Vector3 At(float along, float up) => new(x + side, 3.69f + up, from - piece * 0.3f - along);
-                    Cloth(part, At(-0.16f, 0.24f), At(0.16f, 0.24f), At(0.13f, -0.34f), At(-0.13f, -0.34f), Gold);
-                    Cloth(part, At(-0.2f, 0.4f), At(-0.08f, 0.4f), At(-0.08f, 0.22f), At(-0.2f, 0.22f), Gold);
-                    Cloth(part, At(0.08f, 0.4f), At(0.2f, 0.4f), At(0.2f, 0.22f), At(0.08f, 0.22f), Gold);
+                    Cloth(part, At(-0.16f, 0.24f), At(0.16f, 0.24f), At(0.13f, -0.34f), At(-0.13f, -0.34f), gold);
+                    Cloth(part, At(-0.2f, 0.4f), At(-0.08f, 0.4f), At(-0.08f, 0.22f), At(-0.2f, 0.22f), gold);
+                    Cloth(part, At(0.08f, 0.4f), At(0.2f, 0.4f), At(0.2f, 0.22f), At(0.08f, 0.22f), gold);
                 }
             }
         }
@@ -337,8 +337,8 @@ internal static class RidersArt
     {
         var man = Make(new Folk.Look(0x3F6CA8, 0x4A4F63, 0x6B4630, 0xAEB9C4, HasHood: false, HasCape: true), out _, out var hand);
         // A torch, whose flame the scene adds.
-        hand.Column(new Vector3(0.24f, 0.2f, 0.06f), 0.1f, 0.03f, 0.03f, 5, Wood);
-        Camp.Beam(hand, new Vector3(0.24f, 0.66f, -0.1f), new Vector3(0.24f, 0.66f, 0.62f), 0.03f, Wood, Wood);
+        hand.Column(new Vector3(0.24f, 0.2f, 0.06f), 0.1f, 0.03f, 0.03f, 5, wood);
+        Camp.Beam(hand, new Vector3(0.24f, 0.66f, -0.1f), new Vector3(0.24f, 0.66f, 0.62f), 0.03f, wood, wood);
         Camp.Beam(hand, new Vector3(0.24f, 0.66f, 0.58f), new Vector3(0.24f, 0.66f, 0.76f), 0.06f, Rgb(0x3A302C), Rgb(0xFFB040));
         man.AddMovement("Light", 3.4f, false, Light);
         man.AddMovement("Watch", 3.6f, true, Watch);

@@ -13,7 +13,7 @@ internal static class Soldiers
 {
     private enum Trade { Spearman, Archer, Swordsman }
 
-    private static readonly Vector3 Skin = Rgb(0xF0C49A), Boots = Rgb(0x5A3E2B), Trousers = Rgb(0x55505E), Wood = Rgb(0x8A623F), Steel = Rgb(0xAEB9C4), Gold = Rgb(0xE8B95A);
+    private static readonly Vector3 skin = Rgb(0xF0C49A), boots = Rgb(0x5A3E2B), trousers = Rgb(0x55505E), wood = Rgb(0x8A623F), steel = Rgb(0xAEB9C4), gold = Rgb(0xE8B95A);
 
     public static void Write(string folder)
     {
@@ -32,9 +32,9 @@ internal static class Soldiers
         var figure = Joints(out var hips, out var chest, out var head);
         hips.Column(new Vector3(0, 0.5f, 0), 0.36f, 0.27f, 0.19f, 6, coat * 0.9f, 0.5f);
         chest.Column(new Vector3(0, 0.84f, 0), 0.4f, 0.2f, 0.155f, 6, coat, 0.5f);
-        chest.Column(new Vector3(0, 0.81f, 0), 0.07f, 0.215f, 0.21f, 6, Wood * 0.8f, 0.5f);
-        head.Column(new Vector3(0, 1.25f, 0), 0.17f, 0.13f, 0.19f, 6, Skin, 0.5f);
-        head.Column(new Vector3(0, 1.42f, 0), 0.1f, 0.19f, 0.18f, 6, Skin, 0.5f);
+        chest.Column(new Vector3(0, 0.81f, 0), 0.07f, 0.215f, 0.21f, 6, wood * 0.8f, 0.5f);
+        head.Column(new Vector3(0, 1.25f, 0), 0.17f, 0.13f, 0.19f, 6, skin, 0.5f);
+        head.Column(new Vector3(0, 1.42f, 0), 0.1f, 0.19f, 0.18f, 6, skin, 0.5f);
         foreach (var side in new[] { -0.07f, 0.07f })
             Eye(head, new Vector3(side, 1.4f, 0.176f));
         AddHat(head, trade);
@@ -42,10 +42,10 @@ internal static class Soldiers
         {
             arm.Column(new Vector3(side * 0.235f, 0.92f, 0), 0.28f, 0.062f, 0.075f, 4, coat * 1.05f, 0.78f);
             hand.Column(new Vector3(side * 0.24f, 0.66f, 0), 0.28f, 0.06f, 0.058f, 4, coat * 0.97f, 0.78f);
-            hand.Box(new Vector3(side * 0.24f, 0.61f, 0.005f), new Vector3(0.09f, 0.1f, 0.1f), Skin);
-            leg.Column(new Vector3(side * 0.095f, 0.36f, 0), 0.36f, 0.08f, 0.095f, 4, Trousers, 0.78f);
-            foot.Column(new Vector3(side * 0.095f, 0.05f, 0), 0.36f, 0.08f, 0.085f, 4, Boots, 0.78f);
-            foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), Boots * 0.9f);
+            hand.Box(new Vector3(side * 0.24f, 0.61f, 0.005f), new Vector3(0.09f, 0.1f, 0.1f), skin);
+            leg.Column(new Vector3(side * 0.095f, 0.36f, 0), 0.36f, 0.08f, 0.095f, 4, trousers, 0.78f);
+            foot.Column(new Vector3(side * 0.095f, 0.05f, 0), 0.36f, 0.08f, 0.085f, 4, boots, 0.78f);
+            foot.Box(new Vector3(side * 0.095f, 0, 0.035f), new Vector3(0.13f, 0.09f, 0.24f), boots * 0.9f);
             Arm(hand, trade, side, coat);
         });
         AddMovements(figure, trade);
@@ -61,17 +61,17 @@ internal static class Soldiers
         var coat = Coat(trade);
         var figure = Joints(out _, out var chest, out var head);
         chest.Column(new Vector3(0, 0.5f, 0), 0.74f, 0.27f, 0.17f, 4, coat, 0.78f);
-        head.Column(new Vector3(0, 1.24f, 0), 0.28f, 0.16f, 0.19f, 3, Skin, 0.5f);
-        var (hat, width) = trade switch { Trade.Spearman => (Steel, 0.3f), Trade.Archer => (Rgb(0x4C8A41), 0.24f), _ => (Steel * 0.85f, 0.22f) };
+        head.Column(new Vector3(0, 1.24f, 0), 0.28f, 0.16f, 0.19f, 3, skin, 0.5f);
+        var (hat, width) = trade switch { Trade.Spearman => (steel, 0.3f), Trade.Archer => (Rgb(0x4C8A41), 0.24f), _ => (steel * 0.85f, 0.22f) };
         head.Column(new Vector3(0, 1.48f, 0), 0.24f, width, 0, 4, hat, 0.78f);
         AddLimbs(figure, (side, arm, hand, leg, foot) =>
         {
             arm.Column(new Vector3(side * 0.235f, 0.66f, 0), 0.54f, 0.07f, 0.075f, 3, coat * 1.05f, 0.5f);
-            leg.Column(new Vector3(side * 0.095f, 0, 0), 0.7f, 0.09f, 0.095f, 3, Boots, 0.5f);
+            leg.Column(new Vector3(side * 0.095f, 0, 0), 0.7f, 0.09f, 0.095f, 3, boots, 0.5f);
             if (side > 0 && trade == Trade.Spearman)
-                hand.Quad(new(0.25f, 0, 0.1f), new(0.25f, 2.3f, 0.1f), new(0.3f, 2.3f, 0.1f), new(0.3f, 0, 0.1f), Wood);
+                hand.Quad(new(0.25f, 0, 0.1f), new(0.25f, 2.3f, 0.1f), new(0.3f, 2.3f, 0.1f), new(0.3f, 0, 0.1f), wood);
             else if (side > 0 && trade == Trade.Swordsman)
-                hand.Triangle(new(0.24f, 0.66f, 0.9f), new(0.24f, 0.73f, 0.05f), new(0.24f, 0.59f, 0.05f), Steel);
+                hand.Triangle(new(0.24f, 0.66f, 0.9f), new(0.24f, 0.73f, 0.05f), new(0.24f, 0.59f, 0.05f), steel);
         });
         AddMovements(figure, trade);
         return figure;
@@ -104,16 +104,16 @@ internal static class Soldiers
         switch (trade)
         {
             case Trade.Spearman:
-                head.Column(new Vector3(0, 1.49f, 0), 0.035f, 0.3f, 0.28f, Sides, Steel * 0.95f);
-                head.Column(new Vector3(0, 1.525f, 0), 0.17f, 0.19f, 0.03f, Sides, Steel);
+                head.Column(new Vector3(0, 1.49f, 0), 0.035f, 0.3f, 0.28f, Sides, steel * 0.95f);
+                head.Column(new Vector3(0, 1.525f, 0), 0.17f, 0.19f, 0.03f, Sides, steel);
                 break;
             case Trade.Archer:
                 head.Column(new Vector3(0, 1.22f, -0.085f), 0.26f, 0.19f, 0.19f, Sides, Rgb(0x47803C));
                 head.Column(new Vector3(0, 1.48f, -0.03f), 0.28f, 0.225f, 0, Sides, Rgb(0x4C8A41), 0.2f);
                 break;
             default:
-                head.Column(new Vector3(0, 1.4f, -0.025f), 0.17f, 0.205f, 0.19f, Sides, Steel * 0.85f);
-                head.Column(new Vector3(0, 1.57f, -0.025f), 0.1f, 0.19f, 0.09f, Sides, Steel * 0.9f);
+                head.Column(new Vector3(0, 1.4f, -0.025f), 0.17f, 0.205f, 0.19f, Sides, steel * 0.85f);
+                head.Column(new Vector3(0, 1.57f, -0.025f), 0.1f, 0.19f, 0.09f, Sides, steel * 0.9f);
                 head.Box(new Vector3(0, 1.62f, -0.06f), new Vector3(0.05f, 0.2f, 0.34f), Rgb(0xF0D08A));
                 break;
         }
@@ -128,20 +128,20 @@ internal static class Soldiers
         if (side > 0 && trade == Trade.Spearman)
         {
             // Upright beside the hanging hand.
-            hand.Column(at + new Vector3(0.03f, -0.62f, 0.1f), 2.05f, 0.022f, 0.022f, 3, Wood);
-            hand.Column(at + new Vector3(0.03f, 1.43f, 0.1f), 0.3f, 0.07f, 0, 4, Steel);
+            hand.Column(at + new Vector3(0.03f, -0.62f, 0.1f), 2.05f, 0.022f, 0.022f, 3, wood);
+            hand.Column(at + new Vector3(0.03f, 1.43f, 0.1f), 0.3f, 0.07f, 0, 4, steel);
         }
         else if (side > 0 && trade == Trade.Swordsman)
         {
-            hand.Box(at + new Vector3(0, -0.03f, 0.07f), new Vector3(0.2f, 0.035f, 0.045f), Gold);
-            hand.Triangle(at + new Vector3(0, 0, 0.85f), at + new Vector3(0, 0.05f, 0.08f), at + new Vector3(0, -0.05f, 0.08f), Steel);
-            hand.Triangle(at + new Vector3(0, 0, 0.85f), at + new Vector3(0, -0.05f, 0.08f), at + new Vector3(0, 0.05f, 0.08f), Steel);
+            hand.Box(at + new Vector3(0, -0.03f, 0.07f), new Vector3(0.2f, 0.035f, 0.045f), gold);
+            hand.Triangle(at + new Vector3(0, 0, 0.85f), at + new Vector3(0, 0.05f, 0.08f), at + new Vector3(0, -0.05f, 0.08f), steel);
+            hand.Triangle(at + new Vector3(0, 0, 0.85f), at + new Vector3(0, -0.05f, 0.08f), at + new Vector3(0, 0.05f, 0.08f), steel);
         }
         else if (side < 0 && trade == Trade.Archer)
         {
             // The bow lies along the forearm's front, a belly with two ends.
             for (var end = -1; end <= 1; end += 2)
-                Bar(hand, at + new Vector3(0, 0, 0.16f), at + new Vector3(0, end * 0.52f, -0.02f), 0.028f, Wood * 1.1f);
+                Bar(hand, at + new Vector3(0, 0, 0.16f), at + new Vector3(0, end * 0.52f, -0.02f), 0.028f, wood * 1.1f);
             Bar(hand, at + new Vector3(0, -0.52f, -0.02f), at + new Vector3(0, 0.52f, -0.02f), 0.008f, Rgb(0xF5EDDB));
         }
         else if (side < 0)
@@ -160,8 +160,8 @@ internal static class Soldiers
         }
         for (var i = 0; i < corners; i++)
         {
-            hand.Triangle(centre, At(i), At(i + 1), i % 2 == 0 ? color : Gold);
-            hand.Triangle(centre + new Vector3(0.05f, 0, 0), At(i + 1), At(i), Wood);
+            hand.Triangle(centre, At(i), At(i + 1), i % 2 == 0 ? color : gold);
+            hand.Triangle(centre + new Vector3(0.05f, 0, 0), At(i + 1), At(i), wood);
         }
     }
 

@@ -10,46 +10,46 @@ internal static class Sounds
     private const float D4 = 293.66f;
 
     // Overtones with their parts of the loudness and of the time that the lowest one rings.
-    private static readonly (float Pitch, float Loud, float Time)[] Wood = [(1, 1, 1), (2.57f, 0.45f, 0.6f), (4.9f, 0.16f, 0.35f)];
-    private static readonly (float Pitch, float Loud, float Time)[] Bell =
+    private static readonly (float Pitch, float Loud, float Time)[] wood = [(1, 1, 1), (2.57f, 0.45f, 0.6f), (4.9f, 0.16f, 0.35f)];
+    private static readonly (float Pitch, float Loud, float Time)[] bell =
         [(0.5f, 0.35f, 1.2f), (1, 1, 1), (1.19f, 0.4f, 0.8f), (2, 0.5f, 0.6f), (2.74f, 0.18f, 0.4f), (4.1f, 0.07f, 0.25f)];
-    private static readonly (float Pitch, float Loud, float Time)[] Metal = [(1, 1, 1), (1.48f, 0.6f, 0.8f), (2.13f, 0.3f, 0.5f)];
+    private static readonly (float Pitch, float Loud, float Time)[] metal = [(1, 1, 1), (1.48f, 0.6f, 0.8f), (2.13f, 0.3f, 0.5f)];
 
     public static void Write(string folder)
     {
         for (var i = 0; i < 3; i++)
         {
             var pitch = 1 + (i - 1) * 0.06f;
-            Save($"Touch{i + 1}", 0.16f, 0.4f, s => Strike(s, 0, Wood, 620 * pitch, 0.022f, 1));
+            Save($"Touch{i + 1}", 0.16f, 0.4f, s => Strike(s, 0, wood, 620 * pitch, 0.022f, 1));
             Save($"Coin{i + 1}", 0.6f, 0.34f, s =>
             {
-                Strike(s, 0, Metal, 2350 * pitch, 0.07f, 0.7f);
-                Strike(s, 0.07f + i * 0.012f, Metal, 2790 * pitch, 0.11f, 1);
+                Strike(s, 0, metal, 2350 * pitch, 0.07f, 0.7f);
+                Strike(s, 0.07f + i * 0.012f, metal, 2790 * pitch, 0.11f, 1);
             });
             Save($"StepGrass{i + 1}", 0.3f, 0.3f, s => Step(s, i, 0.07f, 0.55f));
             Save($"StepStone{i + 1}", 0.26f, 0.36f, s =>
             {
                 Step(s, i + 9, 0.22f, 0.3f);
-                Strike(s, 0.004f, Wood, 170 * pitch, 0.02f, 0.5f);
+                Strike(s, 0.004f, wood, 170 * pitch, 0.02f, 0.5f);
             });
             Save($"Blow{i + 1}", 0.5f, 0.6f, s =>
             {
-                Strike(s, 0, Wood, 130 * pitch, 0.05f, 1);
-                Strike(s, 0.006f, Wood, 410 * pitch, 0.03f, 0.45f);
-                Strike(s, 0.012f, Metal, 1480 * pitch, 0.08f, 0.1f);
+                Strike(s, 0, wood, 130 * pitch, 0.05f, 1);
+                Strike(s, 0.006f, wood, 410 * pitch, 0.03f, 0.45f);
+                Strike(s, 0.012f, metal, 1480 * pitch, 0.08f, 0.1f);
             });
         }
         Save("Choose", 0.3f, 0.4f, s =>
         {
-            Strike(s, 0, Wood, 700, 0.025f, 0.8f);
-            Strike(s, 0.07f, Wood, 935, 0.035f, 1);
+            Strike(s, 0, wood, 700, 0.025f, 0.8f);
+            Strike(s, 0.07f, wood, 935, 0.035f, 1);
         });
         Save("PanelOpens", 1.5f, 0.4f, s => Strings(s, 0, 7, 12));
         Save("PanelCloses", 1.4f, 0.34f, s => Strings(s, 12, 7));
         Save("SmallBell", 2.6f, 0.42f, s =>
         {
-            Strike(s, 0, Bell, D4 * 2, 0.55f, 1);
-            Strike(s, 0.16f, Bell, D4 * 3, 0.5f, 0.7f);
+            Strike(s, 0, bell, D4 * 2, 0.55f, 1);
+            Strike(s, 0.16f, bell, D4 * 3, 0.5f, 0.7f);
         });
         Save("Evening", Evening.Length, 0.5f, Evening.Play, loop: true);
 
@@ -74,9 +74,9 @@ internal static class Sounds
         {
             var at = random.NextSingle() * 15;
             if (i % 3 == 0)
-                Strike(samples, at, Metal, 2200 + random.Next(700), 0.06f, 0.25f);
+                Strike(samples, at, metal, 2200 + random.Next(700), 0.06f, 0.25f);
             else
-                Strike(samples, at, Wood, 260 + random.Next(300), 0.03f, 0.9f);
+                Strike(samples, at, wood, 260 + random.Next(300), 0.03f, 0.9f);
         }
         Finish(samples, 0.5f, loop: true);
         Encoder.Sound(Path.Combine(folder, "MarketBustle.ogg"), samples);
@@ -87,18 +87,18 @@ internal static class Sounds
     {
         Save("FightBow", 0.5f, 0.4f, s =>
         {
-            Strike(s, 0, Wood, 190, 0.05f, 1);
+            Strike(s, 0, wood, 190, 0.05f, 1);
             Sweep(s, 0.01f, 0.22f, 0.5f, 0.12f, 0.7f);
         });
         Save("FightBlade", 0.5f, 0.4f, s =>
         {
             Sweep(s, 0, 0.2f, 0.1f, 0.6f, 1);
-            Strike(s, 0.1f, Metal, 1900, 0.07f, 0.08f);
+            Strike(s, 0.1f, metal, 1900, 0.07f, 0.08f);
         });
         Save("FightRush", 1.5f, 0.55f, s =>
         {
             Sweep(s, 0, 0.7f, 0.3f, 0.03f, 1);
-            Strike(s, 0, Wood, 62, 0.22f, 0.5f);
+            Strike(s, 0, wood, 62, 0.22f, 0.5f);
         });
 
         void Save(string name, float seconds, float peak, Action<float[]> play)
@@ -248,17 +248,17 @@ internal static class Sounds
         private const int Bar = 8;
 
         // Half tones above D3, one chord for each bar: root, third, fifth.
-        private static readonly int[][] Chords =
+        private static readonly int[][] chords =
         [
             [0, 4, 7], [-3, 0, 4], [-7, -3, 0], [-5, -1, 2], [0, 4, 7], [4, 7, 11], [-7, -3, 0], [-5, -1, 2],
             [-3, 0, 4], [-7, -3, 0], [0, 4, 7], [-5, -1, 2], [-7, -3, 0], [-5, -1, 2], [0, 4, 7], [0, 4, 7],
         ];
 
         // Which note of the chord, with 3 for each octave higher.
-        private static readonly int[] Wander = [0, 2, 3, 4, 5, 4, 3, 2];
+        private static readonly int[] wander = [0, 2, 3, 4, 5, 4, 3, 2];
 
         // Half tones above D4 and eighths.
-        private static readonly (int Step, int Eighths)[] Song =
+        private static readonly (int Step, int Eighths)[] song =
         [
             (16, 4), (14, 2), (12, 2), (9, 6), (12, 2), (9, 4), (12, 4), (11, 4), (14, 4),
             (16, 4), (19, 4), (19, 2), (16, 2), (11, 4), (9, 4), (12, 2), (17, 2), (14, 8),
@@ -266,23 +266,23 @@ internal static class Sounds
             (9, 4), (5, 4), (7, 4), (11, 4), (12, 12), (7, 2), (12, 2),
         ];
 
-        public static float Length => Chords.Length * Bar * Eighth;
+        public static float Length => chords.Length * Bar * Eighth;
 
         public static void Play(float[] into)
         {
             var random = new Random(3);
-            for (var i = 0; i < Chords.Length * Bar; i++)
+            for (var i = 0; i < chords.Length * Bar; i++)
             {
-                var chord = Chords[i / Bar];
-                var note = Wander[i % Bar];
+                var chord = chords[i / Bar];
+                var note = wander[i % Bar];
                 var step = chord[note % 3] + note / 3 * 12;
                 var loud = i % Bar == 0 ? 0.75f : 0.42f + random.NextSingle() * 0.1f;
                 Tune.Pluck(into, (int)((i * Eighth + random.NextSingle() * 0.012f) * Rate), D4 / 2 * MathF.Pow(2, step / 12f), 0.9f, random, loud);
             }
             var time = 0f;
-            foreach (var (step, eighths) in Song)
+            foreach (var (step, eighths) in song)
             {
-                Strike(into, time, Bell, D4 * MathF.Pow(2, step / 12f), 0.5f, 0.16f);
+                Strike(into, time, bell, D4 * MathF.Pow(2, step / 12f), 0.5f, 0.16f);
                 time += eighths * Eighth;
             }
             Soften(into);

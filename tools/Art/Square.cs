@@ -7,7 +7,7 @@ namespace Brimhold.Art;
 /// <summary>A village square by day with the barrel organ that drives round its well, and what stands before a film in the evening.</summary>
 internal static class Square
 {
-    private static readonly Vector3 Gold = Rgb(0xE8B95A), Red = Rgb(0xC8463C), Cream = Rgb(0xF4E9CF), Blue = Rgb(0x3F6CA8), Wood = Rgb(0x7A5234), Stone = Rgb(0xB9B2A4);
+    private static readonly Vector3 gold = Rgb(0xE8B95A), red = Rgb(0xC8463C), cream = Rgb(0xF4E9CF), blue = Rgb(0x3F6CA8), wood = Rgb(0x7A5234), stone = Rgb(0xB9B2A4);
 
     public static void Write(string folder)
     {
@@ -75,12 +75,12 @@ internal static class Square
 
     private static void Well(Solid solid)
     {
-        solid.Column(Vector3.Zero, 0.62f, 0.78f, 0.72f, 10, Stone);
+        solid.Column(Vector3.Zero, 0.62f, 0.78f, 0.72f, 10, stone);
         solid.Column(new Vector3(0, 0.6f, 0), 0.04f, 0.56f, 0.56f, 10, Rgb(0x3A5A78));
         foreach (var side in new[] { -0.66f, 0.66f })
-            solid.Box(new Vector3(side, 0.5f, 0), new Vector3(0.12f, 1.25f, 0.12f), Wood);
-        Camp.Beam(solid, new Vector3(-0.72f, 1.45f, 0), new Vector3(0.72f, 1.45f, 0), 0.07f, Wood, Wood * 1.2f);
-        solid.Roof(new Vector3(0, 1.7f, 0), new Vector3(1.75f, 0.62f, 1.25f), Red, Cream);
+            solid.Box(new Vector3(side, 0.5f, 0), new Vector3(0.12f, 1.25f, 0.12f), wood);
+        Camp.Beam(solid, new Vector3(-0.72f, 1.45f, 0), new Vector3(0.72f, 1.45f, 0), 0.07f, wood, wood * 1.2f);
+        solid.Roof(new Vector3(0, 1.7f, 0), new Vector3(1.75f, 0.62f, 1.25f), red, cream);
     }
 
     private static void House(Solid solid, Vector3 at, float turn, Vector3 roof, Random random)
@@ -92,41 +92,41 @@ internal static class Square
         solid.Box(at, size, wall, turn);
         solid.Roof(On(0, size.Y, 0), new Vector3(size.X + 0.4f, 1.4f, size.Z + 0.6f), roof, wall * 0.96f, turn);
         var front = -size.Z / 2;
-        solid.Box(On(-0.45f, 0, front), new Vector3(0.6f, 1.1f, 0.1f), Wood, turn);
+        solid.Box(On(-0.45f, 0, front), new Vector3(0.6f, 1.1f, 0.1f), wood, turn);
         foreach (var (x, y) in new[] { (0.55f, 0.75f), (-0.45f, 1.45f), (0.55f, 1.45f) })
         {
             if (y + 0.4f > size.Y)
                 continue;
-            solid.Box(On(x, y - 0.05f, front), new Vector3(0.52f, 0.56f, 0.06f), Wood, turn);
+            solid.Box(On(x, y - 0.05f, front), new Vector3(0.52f, 0.56f, 0.06f), wood, turn);
             solid.Box(On(x, y, front - 0.03f), new Vector3(0.4f, 0.44f, 0.06f), Rgb(0xBFE0EE), turn);
         }
-        solid.Box(On(size.X * 0.3f, size.Y + 0.5f, 0.3f), new Vector3(0.32f, 1.1f, 0.32f), Stone, turn);
+        solid.Box(On(size.X * 0.3f, size.Y + 0.5f, 0.3f), new Vector3(0.32f, 1.1f, 0.32f), stone, turn);
     }
 
     /// <summary>It drives along x. Its pipes grow from the front to the back.</summary>
     private static Solid Organ()
     {
         var solid = new Solid();
-        solid.Box(new Vector3(0, 0.42f, 0), new Vector3(1.5f, 0.12f, 0.84f), Wood);
-        solid.Box(new Vector3(0, 0.54f, 0), new Vector3(1.36f, 0.56f, 0.72f), Red);
+        solid.Box(new Vector3(0, 0.42f, 0), new Vector3(1.5f, 0.12f, 0.84f), wood);
+        solid.Box(new Vector3(0, 0.54f, 0), new Vector3(1.36f, 0.56f, 0.72f), red);
         foreach (var side in new[] { -0.37f, 0.37f })
         {
-            solid.Box(new Vector3(0, 0.62f, side), new Vector3(1.1f, 0.4f, 0.03f), Cream);
+            solid.Box(new Vector3(0, 0.62f, side), new Vector3(1.1f, 0.4f, 0.03f), cream);
             for (var i = -2; i <= 2; i++)
-                solid.Box(new Vector3(i * 0.2f, 0.68f, side * 1.03f), new Vector3(0.1f, 0.28f, 0.03f), i % 2 == 0 ? Blue : Gold);
+                solid.Box(new Vector3(i * 0.2f, 0.68f, side * 1.03f), new Vector3(0.1f, 0.28f, 0.03f), i % 2 == 0 ? blue : gold);
         }
         for (var i = 0; i < 7; i++)
-            solid.Column(new Vector3(-0.54f + i * 0.18f, 1.1f, -0.14f), 0.66f - i * 0.06f, 0.072f, 0.072f, 7, Gold * (1 - i % 2 * 0.07f));
+            solid.Column(new Vector3(-0.54f + i * 0.18f, 1.1f, -0.14f), 0.66f - i * 0.06f, 0.072f, 0.072f, 7, gold * (1 - i % 2 * 0.07f));
         for (var i = 0; i < 6; i++)
-            solid.Column(new Vector3(-0.45f + i * 0.18f, 1.1f, 0.12f), 0.58f - i * 0.05f, 0.065f, 0.065f, 7, Gold * 0.94f);
+            solid.Column(new Vector3(-0.45f + i * 0.18f, 1.1f, 0.12f), 0.58f - i * 0.05f, 0.065f, 0.065f, 7, gold * 0.94f);
         foreach (var (x, z) in new[] { (-0.66f, -0.34f), (0.66f, -0.34f), (-0.66f, 0.34f), (0.66f, 0.34f) })
-            solid.Box(new Vector3(x, 1.08f, z), new Vector3(0.05f, 0.85f, 0.05f), Wood);
+            solid.Box(new Vector3(x, 1.08f, z), new Vector3(0.05f, 0.85f, 0.05f), wood);
         for (var i = 0; i < 6; i++)
-            solid.Roof(new Vector3(-0.7f + i * 0.28f, 1.92f, 0), new Vector3(0.28f, 0.4f, 1.04f), i % 2 == 0 ? Red : Cream, i % 2 == 0 ? Red : Cream);
-        Camp.Beam(solid, new Vector3(0.7f, 0.5f, 0.25f), new Vector3(1.35f, 0.72f, 0.25f), 0.035f, Wood, Wood);
-        Camp.Beam(solid, new Vector3(0.7f, 0.5f, -0.25f), new Vector3(1.35f, 0.72f, -0.25f), 0.035f, Wood, Wood);
-        Camp.Beam(solid, new Vector3(1.33f, 0.715f, -0.32f), new Vector3(1.33f, 0.715f, 0.32f), 0.035f, Wood, Wood);
-        Person(solid, new Vector3(1.62f, 0, 0), Blue, Rgb(0xF0C8A0), Gold, 1.15f);
+            solid.Roof(new Vector3(-0.7f + i * 0.28f, 1.92f, 0), new Vector3(0.28f, 0.4f, 1.04f), i % 2 == 0 ? red : cream, i % 2 == 0 ? red : cream);
+        Camp.Beam(solid, new Vector3(0.7f, 0.5f, 0.25f), new Vector3(1.35f, 0.72f, 0.25f), 0.035f, wood, wood);
+        Camp.Beam(solid, new Vector3(0.7f, 0.5f, -0.25f), new Vector3(1.35f, 0.72f, -0.25f), 0.035f, wood, wood);
+        Camp.Beam(solid, new Vector3(1.33f, 0.715f, -0.32f), new Vector3(1.33f, 0.715f, 0.32f), 0.035f, wood, wood);
+        Person(solid, new Vector3(1.62f, 0, 0), blue, Rgb(0xF0C8A0), gold, 1.15f);
         return solid;
     }
 
@@ -154,10 +154,10 @@ internal static class Square
                     return new Vector3(c * radius, s * radius, z);
                 }
                 foreach (var z in new[] { side - 0.04f, side + 0.04f })
-                    Both(Rim(i, 0.42f, z), Rim(i + 1, 0.42f, z), Rim(i + 1, 0.33f, z), Rim(i, 0.33f, z), Wood * 1.1f);
-                Both(Rim(i, 0.42f, side - 0.04f), Rim(i + 1, 0.42f, side - 0.04f), Rim(i + 1, 0.42f, side + 0.04f), Rim(i, 0.42f, side + 0.04f), Wood);
+                    Both(Rim(i, 0.42f, z), Rim(i + 1, 0.42f, z), Rim(i + 1, 0.33f, z), Rim(i, 0.33f, z), wood * 1.1f);
+                Both(Rim(i, 0.42f, side - 0.04f), Rim(i + 1, 0.42f, side - 0.04f), Rim(i + 1, 0.42f, side + 0.04f), Rim(i, 0.42f, side + 0.04f), wood);
                 if (i % 2 == 0)
-                    Camp.Beam(solid, new Vector3(0, 0, side), Rim(i, 0.36f, side), 0.028f, Gold, Gold);
+                    Camp.Beam(solid, new Vector3(0, 0, side), Rim(i, 0.36f, side), 0.028f, gold, gold);
             }
         }
         return solid;

@@ -7,14 +7,14 @@ namespace Brimhold.Art;
 /// <summary>A castle yard at night, where people sit before a wall on which a film is shown. The film's light is part of the colours.</summary>
 internal static class Theatre
 {
-    private static readonly Vector3 Screen = new(0, 3.4f, 0), Stone = Rgb(0xB4AA9C), Wood = Rgb(0x8A6040), Red = Rgb(0xB83A34), Gold = Rgb(0xE8B95A);
+    private static readonly Vector3 screen = new(0, 3.4f, 0), stone = Rgb(0xB4AA9C), wood = Rgb(0x8A6040), red = Rgb(0xB83A34), gold = Rgb(0xE8B95A);
 
     public static void Write(string folder) => Yard().Save(Path.Combine(folder, "CastleYard.glb"));
 
     /// <summary>As the shining wall shows it: cold near by, hardly anything far away.</summary>
     private static Vector3 Lit(Vector3 color, Vector3 at)
     {
-        var near = 1 / (1 + (at - Screen).LengthSquared() / 13);
+        var near = 1 / (1 + (at - screen).LengthSquared() / 13);
         return color * Vector3.Lerp(new Vector3(0.12f, 0.14f, 0.26f), new Vector3(0.8f, 0.84f, 1f), near);
     }
 
@@ -32,7 +32,7 @@ internal static class Theatre
             {
                 var middle = new Vector3(x + side * 1.28f, 0.34f, z);
                 var half = new Vector3(0.95f, 0, 0);
-                Camp.Beam(solid, middle - half, middle + half, 0.12f, Lit(Wood, middle), Lit(Wood, middle) * 1.2f);
+                Camp.Beam(solid, middle - half, middle + half, 0.12f, Lit(wood, middle), Lit(wood, middle) * 1.2f);
                 for (var seat = -1; seat <= 1; seat++)
                 {
                     if (random.Next(6) == 0)
@@ -61,23 +61,23 @@ internal static class Theatre
             {
                 var width = MathF.Min(0.8f + random.NextSingle() * 0.5f, 4.55f - x);
                 var at = new Vector3(x + width / 2, row * high, 0.3f + random.NextSingle() * 0.05f);
-                solid.Box(at, new Vector3(width - 0.03f, high - 0.03f, 0.5f), Lit(Stone * (0.9f + random.NextSingle() * 0.16f), at with { Z = -0.6f }));
+                solid.Box(at, new Vector3(width - 0.03f, high - 0.03f, 0.5f), Lit(stone * (0.9f + random.NextSingle() * 0.16f), at with { Z = -0.6f }));
                 x += width;
             }
         }
         for (var i = -3; i <= 3; i++)
-            solid.Box(new Vector3(i * 1.25f, 13 * high, 0.35f), new Vector3(0.7f, 0.62f, 0.6f), Lit(Stone, new Vector3(i * 1.25f, 8, -1)));
+            solid.Box(new Vector3(i * 1.25f, 13 * high, 0.35f), new Vector3(0.7f, 0.62f, 0.6f), Lit(stone, new Vector3(i * 1.25f, 8, -1)));
         foreach (var side in new[] { -1f, 1f })
         {
             var foot = new Vector3(side * 5.4f, 0, 0.6f);
-            solid.Column(foot, 8.6f, 1.3f, 1.2f, 10, Lit(Stone, foot with { Y = 4 }));
+            solid.Column(foot, 8.6f, 1.3f, 1.2f, 10, Lit(stone, foot with { Y = 4 }));
             solid.Column(foot + new Vector3(0, 8.6f, 0), 2.6f, 1.6f, 0, 10, Lit(Rgb(0x3F6CA8), foot with { Y = 8 }) * 1.4f);
         }
     }
 
     private static void Curtains(Solid solid)
     {
-        Camp.Beam(solid, new Vector3(-2.6f, 4.95f, -0.12f), new Vector3(2.6f, 4.95f, -0.12f), 0.07f, Lit(Gold, Screen), Lit(Gold, Screen));
+        Camp.Beam(solid, new Vector3(-2.6f, 4.95f, -0.12f), new Vector3(2.6f, 4.95f, -0.12f), 0.07f, Lit(gold, screen), Lit(gold, screen));
         foreach (var side in new[] { -1f, 1f })
         {
             for (var fold = 0; fold < 5; fold++)
@@ -85,14 +85,14 @@ internal static class Theatre
                 float x0 = side * (2.06f + fold * 0.11f), x1 = side * (2.06f + (fold + 1) * 0.11f);
                 float z0 = fold % 2 == 0 ? -0.1f : -0.22f, z1 = fold % 2 == 0 ? -0.22f : -0.1f;
                 Vector3 a = new(x0, 1.7f, z0), b = new(x0, 4.9f, z0), c = new(x1, 4.9f, z1), d = new(x1, 1.7f, z1);
-                var color = Lit(Red, Screen) * (fold % 2 == 0 ? 1 : 0.78f);
+                var color = Lit(red, screen) * (fold % 2 == 0 ? 1 : 0.78f);
                 if (side > 0)
                     solid.Quad(a, b, c, d, color);
                 else
                     solid.Quad(d, c, b, a, color);
             }
         }
-        solid.Box(new Vector3(0, 1.86f, -0.08f), new Vector3(4.3f, 0.1f, 0.12f), Lit(Wood, Screen));
+        solid.Box(new Vector3(0, 1.86f, -0.08f), new Vector3(4.3f, 0.1f, 0.12f), Lit(wood, screen));
     }
 
     private static void Ground(Solid solid, Random random)
@@ -104,8 +104,8 @@ internal static class Theatre
             {
                 Vector3 At(int x, int z) => new(x * step + MathF.Sin(x * 7 + z * 3) * 0.16f, 0, z * step + MathF.Sin(x * 5 + z * 11) * 0.16f);
                 Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                solid.Triangle(a, b, c, Lit(Stone * (0.8f + random.NextSingle() * 0.2f), a));
-                solid.Triangle(a, c, d, Lit(Stone * (0.8f + random.NextSingle() * 0.2f), a));
+                solid.Triangle(a, b, c, Lit(stone * (0.8f + random.NextSingle() * 0.2f), a));
+                solid.Triangle(a, c, d, Lit(stone * (0.8f + random.NextSingle() * 0.2f), a));
             }
         }
     }

@@ -12,7 +12,7 @@ internal static class Valley
     private const int Cells = 110;
     private const float Cell = 1.2f;
     private const float WaterLevel = 0;
-    private static readonly Vector2 Hill = new(-6, 16), Village = new(15, -4);
+    private static readonly Vector2 hill = new(-6, 16), village = new(15, -4);
 
     private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 
@@ -41,8 +41,8 @@ internal static class Valley
         var river = MathF.Abs(x - 7 * MathF.Sin(z * 0.09f) - 2) / (z < 4 ? 7.5f - z * 0.06f : 4.2f);
         var bed = 3.1f * MathF.Exp(-river * river);
         var height = 1.6f + hills * 0.62f + peaks - bed * (1 - Math.Clamp(edge * 1.5f, 0, 0.9f));
-        height = Level(height, Hill, x, z, 8, 5.2f);
-        return Level(height, Village, x, z, 8.5f, 1.15f);
+        height = Level(height, hill, x, z, 8, 5.2f);
+        return Level(height, village, x, z, 8.5f, 1.15f);
     }
 
     /// <summary>Flattens the ground for what stands on it.</summary>
@@ -158,7 +158,7 @@ internal static class Valley
     {
         var solid = new Solid();
         Vector3 stone = Rgb(0xD9D2C3), dark = Rgb(0xBDB5A5), roof = Rgb(0x3F6CA8), gold = Rgb(0xE8B95A), wood = Rgb(0x7A5234);
-        Vector3 At(float x, float y, float z) => new(Hill.X + x, 5.2f + y, Hill.Y + z);
+        Vector3 At(float x, float y, float z) => new(hill.X + x, 5.2f + y, hill.Y + z);
         const float Half = 4.1f;
         foreach (var (x, z) in new[] { (-Half, -Half), (Half, -Half), (Half, Half), (-Half, Half) })
         {
@@ -194,7 +194,7 @@ internal static class Valley
 
     private static IEnumerable<(Vector3 Foot, Vector3 Size, float Turn)> CastleWindows()
     {
-        static Vector3 At(float x, float y, float z) => new(Hill.X + x, 5.2f + y, Hill.Y + z);
+        static Vector3 At(float x, float y, float z) => new(hill.X + x, 5.2f + y, hill.Y + z);
         for (var i = 0; i < 3; i++)
             yield return (At(-0.9f + i * 1.1f, 2.5f, -0.72f), new Vector3(0.34f, 0.8f, 0.06f), 0);
         // In the two faces of each tower that look to the valley.
@@ -214,7 +214,7 @@ internal static class Valley
         {
             var angle = i * 2.39996f;
             var distance = 1.2f + 1.75f * MathF.Sqrt(i);
-            float x = Village.X + MathF.Cos(angle) * distance, z = Village.Y + MathF.Sin(angle) * distance;
+            float x = village.X + MathF.Cos(angle) * distance, z = village.Y + MathF.Sin(angle) * distance;
             yield return new House(
                 new Vector3(x, Height(x, z), z),
                 new Vector3(1.5f + random.NextSingle() * 0.5f, 0.95f + random.NextSingle() * 0.35f, 1.15f),
@@ -311,7 +311,7 @@ internal static class Valley
             var grove = Noise(x * 0.12f + 60, z * 0.12f + 31);
             var at = new Vector2(x, z);
             if (!suits(height) || slope > 0.75f || grove < random.NextSingle() * 0.55f + 0.27f
-                || Vector2.Distance(at, Hill) < 8 || Vector2.Distance(at, Village) < 8.6f)
+                || Vector2.Distance(at, hill) < 8 || Vector2.Distance(at, village) < 8.6f)
                 continue;
             file.Write(x);
             file.Write(height - 0.05f);

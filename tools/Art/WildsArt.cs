@@ -6,18 +6,18 @@ using static Brimhold.Art.Folk;
 namespace Brimhold.Art;
 
 /// <summary>
-/// What stands on the hex map, seen from a hill's height: a tile is 7 units wide, a house 2. Panes are <see cref="Lamp"/>, which the
+/// What stands on the hex map, seen from a hill's height: a tile is 7 units wide, a house 2. Panes are <see cref="lamp"/>, which the
 /// material lights in the evening.
 /// </summary>
 internal static class WildsArt
 {
     /// <summary>The material knows it by having no blue at all.</summary>
-    private static readonly Vector3 Lamp = new(1, 0.75f, 0);
+    private static readonly Vector3 lamp = new(1, 0.75f, 0);
 
-    private static readonly Vector3 Stone = Rgb(0xE3DCCB), DarkStone = Rgb(0xBDB5A5), Rock = Rgb(0xA49B8D), Wood = Rgb(0x9A6D45), DarkWood = Rgb(0x6B4630), Gold = Rgb(0xF0C35C);
-    private static readonly Vector3 Tiles = Rgb(0xC4553B), Slate = Rgb(0x3F6CA8), Thatch = Rgb(0xD7B36A), Plaster = Rgb(0xF1E6CE), Canvas = Rgb(0xE9DDC0), Trunk = Rgb(0x80583A);
-    private static readonly Vector3[] Oaks = [Rgb(0x6FA546), Rgb(0x7DB34C), Rgb(0x8DBE55), Rgb(0x64993F)];
-    private static readonly Vector3[] Firs = [Rgb(0x3F7A4A), Rgb(0x4A8A50), Rgb(0x5A9C5C)];
+    private static readonly Vector3 stone = Rgb(0xE3DCCB), darkStone = Rgb(0xBDB5A5), rock = Rgb(0xA49B8D), wood = Rgb(0x9A6D45), darkWood = Rgb(0x6B4630), gold = Rgb(0xF0C35C);
+    private static readonly Vector3 tiles = Rgb(0xC4553B), slate = Rgb(0x3F6CA8), thatch = Rgb(0xD7B36A), plaster = Rgb(0xF1E6CE), canvas = Rgb(0xE9DDC0), trunk = Rgb(0x80583A);
+    private static readonly Vector3[] oaks = [Rgb(0x6FA546), Rgb(0x7DB34C), Rgb(0x8DBE55), Rgb(0x64993F)];
+    private static readonly Vector3[] firs = [Rgb(0x3F7A4A), Rgb(0x4A8A50), Rgb(0x5A9C5C)];
 
     public static void Write(string folder)
     {
@@ -41,15 +41,15 @@ internal static class WildsArt
         });
         Save("Bushes", solid =>
         {
-            solid.Blob(new Vector3(-1.3f, 0.3f, 0.7f), new Vector3(0.8f, 0.7f, 0.8f), Oaks[1], 5, 0.2f);
-            solid.Blob(new Vector3(-0.4f, 0.2f, 1.3f), new Vector3(0.55f, 0.5f, 0.55f), Oaks[0], 8, 0.2f);
-            solid.Blob(new Vector3(1.7f, 0.25f, -1.2f), new Vector3(0.65f, 0.55f, 0.65f), Oaks[2], 6, 0.2f);
+            solid.Blob(new Vector3(-1.3f, 0.3f, 0.7f), new Vector3(0.8f, 0.7f, 0.8f), oaks[1], 5, 0.2f);
+            solid.Blob(new Vector3(-0.4f, 0.2f, 1.3f), new Vector3(0.55f, 0.5f, 0.55f), oaks[0], 8, 0.2f);
+            solid.Blob(new Vector3(1.7f, 0.25f, -1.2f), new Vector3(0.65f, 0.55f, 0.65f), oaks[2], 6, 0.2f);
         });
         Save("Boulders", solid =>
         {
-            solid.Blob(new Vector3(-0.9f, 0.15f, 0.5f), new Vector3(1, 0.75f, 0.8f), Rock, 12, 0.25f);
-            solid.Blob(new Vector3(0.5f, 0.05f, 1.1f), new Vector3(0.5f, 0.4f, 0.5f), Rock * 0.95f, 14, 0.25f);
-            solid.Blob(new Vector3(1.4f, 0, -1), new Vector3(0.6f, 0.45f, 0.65f), Rock * 1.05f, 13, 0.25f);
+            solid.Blob(new Vector3(-0.9f, 0.15f, 0.5f), new Vector3(1, 0.75f, 0.8f), rock, 12, 0.25f);
+            solid.Blob(new Vector3(0.5f, 0.05f, 1.1f), new Vector3(0.5f, 0.4f, 0.5f), rock * 0.95f, 14, 0.25f);
+            solid.Blob(new Vector3(1.4f, 0, -1), new Vector3(0.6f, 0.45f, 0.65f), rock * 1.05f, 13, 0.25f);
         });
         Save("Flowers", Flowers);
         Save("TallGrass", solid => Blades(solid, 26, 0.75f, Rgb(0x8FBE55), Rgb(0xB4D070)));
@@ -57,7 +57,7 @@ internal static class WildsArt
         {
             Blades(solid, 30, 1.5f, Rgb(0x86A455), Rgb(0xA9B563));
             foreach (var (x, z) in new[] { (-1.2f, 0.4f), (0.8f, 1.2f), (1.4f, -0.9f), (-0.3f, -1.4f) })
-                solid.Column(new Vector3(x, 1.1f, z), 0.5f, 0.1f, 0.1f, 5, DarkWood);
+                solid.Column(new Vector3(x, 1.1f, z), 0.5f, 0.1f, 0.1f, 5, darkWood);
         });
         Save("DryShrubs", solid =>
         {
@@ -88,9 +88,9 @@ internal static class WildsArt
                 for (var i = -1; i <= 1; i++)
                 {
                     var foot = new Vector3(i * 2.05f + (row & 1) * 0.2f, 0, row * 1.75f);
-                    solid.Column(foot, 0.7f, 0.12f, 0.1f, 4, Trunk);
-                    solid.Column(foot + Vector3.UnitY * 0.5f, 0.5f, 0.45f, 0.68f, 6, Oaks[0], i);
-                    solid.Column(foot + Vector3.UnitY, 0.55f, 0.68f, 0.2f, 6, Oaks[2], i);
+                    solid.Column(foot, 0.7f, 0.12f, 0.1f, 4, trunk);
+                    solid.Column(foot + Vector3.UnitY * 0.5f, 0.5f, 0.45f, 0.68f, 6, oaks[0], i);
+                    solid.Column(foot + Vector3.UnitY, 0.55f, 0.68f, 0.2f, 6, oaks[2], i);
                     solid.Column(foot + new Vector3(0.38f, 0.95f, -0.5f), 0.2f, 0.11f, 0.07f, 4, Rgb(0xD2453A));
                     solid.Column(foot + new Vector3(-0.3f, 1.15f, -0.48f), 0.2f, 0.11f, 0.07f, 4, Rgb(0xD2453A));
                 }
@@ -109,20 +109,20 @@ internal static class WildsArt
 
     private static void Oak(Solid solid, Vector3 foot, float size, int number)
     {
-        var color = Oaks[number % Oaks.Length];
+        var color = oaks[number % oaks.Length];
         // Thousands are in view where the woods are deep, so that each face counts.
-        solid.Column(foot, 1.1f * size, 0.17f * size, 0.12f * size, 3, Trunk, covered: true);
+        solid.Column(foot, 1.1f * size, 0.17f * size, 0.12f * size, 3, trunk, covered: true);
         solid.Column(foot + Vector3.UnitY * 0.7f * size, 0.75f * size, 0.62f * size, 1.05f * size, 5, color * 0.93f, foot.X, covered: true);
         solid.Column(foot + Vector3.UnitY * 1.45f * size, 0.75f * size, 1.05f * size, 0.35f * size, 5, color * 1.04f, foot.X);
     }
 
-    private static void Fir(Solid solid, Vector3 foot, float size, int number) => Conifer(solid, foot, size, Firs[number % Firs.Length], Firs[(number + 1) % Firs.Length]);
+    private static void Fir(Solid solid, Vector3 foot, float size, int number) => Conifer(solid, foot, size, firs[number % firs.Length], firs[(number + 1) % firs.Length]);
 
     private static void SnowFir(Solid solid, Vector3 foot, float size, int number) => Conifer(solid, foot, size, Rgb(0x4C7F6C) * (0.95f + 0.05f * (number % 3)), Rgb(0xEAF2F6));
 
     private static void Conifer(Solid solid, Vector3 foot, float size, Vector3 low, Vector3 high)
     {
-        solid.Column(foot, 0.6f * size, 0.14f * size, 0.14f * size, 3, Trunk, covered: true);
+        solid.Column(foot, 0.6f * size, 0.14f * size, 0.14f * size, 3, trunk, covered: true);
         solid.Column(foot + Vector3.UnitY * 0.4f * size, 1.25f * size, 0.92f * size, 0.25f * size, 6, low, foot.X, covered: true);
         solid.Column(foot + Vector3.UnitY * 1.3f * size, 1.35f * size, 0.68f * size, 0, 6, high, foot.Z);
     }
@@ -253,7 +253,7 @@ internal static class WildsArt
 
     private static void House(Solid solid, Vector3 foot, float size, float turn, Vector3 roof, Vector3? walls = null)
     {
-        var wall = walls ?? Plaster;
+        var wall = walls ?? plaster;
         solid.Box(foot, new Vector3(1.5f, 0.95f, 1.1f) * size, wall, turn);
         solid.Roof(foot + Vector3.UnitY * 0.95f * size, new Vector3(1.8f, 0.95f, 1.5f) * size, roof, wall, turn);
         var (s, c) = MathF.SinCos(turn);
@@ -261,72 +261,72 @@ internal static class WildsArt
         foreach (var side in new[] { -1f, 1f })
         {
             foreach (var x in new[] { -0.42f, 0.42f })
-                solid.Box(At(x, 0.36f, 0.55f * side), new Vector3(0.28f, 0.32f, 0.06f) * size, Lamp, turn);
+                solid.Box(At(x, 0.36f, 0.55f * side), new Vector3(0.28f, 0.32f, 0.06f) * size, lamp, turn);
         }
-        solid.Box(At(0, 0, -0.56f), new Vector3(0.3f, 0.6f, 0.05f) * size, DarkWood, turn);
-        solid.Box(At(0.45f, 1.3f, 0.15f), new Vector3(0.22f, 0.75f, 0.22f) * size, DarkStone, turn);
+        solid.Box(At(0, 0, -0.56f), new Vector3(0.3f, 0.6f, 0.05f) * size, darkWood, turn);
+        solid.Box(At(0.45f, 1.3f, 0.15f), new Vector3(0.22f, 0.75f, 0.22f) * size, darkStone, turn);
     }
 
     private static void Tower(Solid solid, Vector3 foot, float height, float radius, Vector3 roof, bool flag = false)
     {
-        solid.Column(foot, height, radius, radius * 0.88f, 8, Stone);
-        solid.Column(foot + Vector3.UnitY * height, radius * 0.45f, radius * 1.15f, radius * 1.2f, 8, DarkStone);
+        solid.Column(foot, height, radius, radius * 0.88f, 8, stone);
+        solid.Column(foot + Vector3.UnitY * height, radius * 0.45f, radius * 1.15f, radius * 1.2f, 8, darkStone);
         solid.Column(foot + Vector3.UnitY * (height + radius * 0.45f), radius * 2.1f, radius * 1.3f, 0, 8, roof);
         if (height > 2.5f)
-            solid.Box(foot + new Vector3(0, height * 0.68f, -radius * 0.92f), new Vector3(radius * 0.36f, radius * 0.6f, 0.12f), Lamp);
+            solid.Box(foot + new Vector3(0, height * 0.68f, -radius * 0.92f), new Vector3(radius * 0.36f, radius * 0.6f, 0.12f), lamp);
         if (!flag)
             return;
         var top = foot + Vector3.UnitY * (height + radius * 2.3f);
-        solid.Column(top, radius * 1.9f, radius * 0.09f, radius * 0.07f, 4, DarkWood);
+        solid.Column(top, radius * 1.9f, radius * 0.09f, radius * 0.07f, 4, darkWood);
         Vector3 up = top + Vector3.UnitY * radius * 1.9f, low = up - Vector3.UnitY * radius, tip = up + new Vector3(radius * 1.9f, -radius * 0.5f, 0);
-        solid.Triangle(up, tip, low, Gold);
-        solid.Triangle(up, low, tip, Gold);
+        solid.Triangle(up, tip, low, gold);
+        solid.Triangle(up, low, tip, gold);
     }
 
     private static void Farm(Solid solid)
     {
         for (var i = 0; i < 5; i++)
             solid.Box(new Vector3(-1.5f, -0.1f, -1.9f + i * 0.8f), new Vector3(2.6f, 0.55f, 0.55f), i % 2 == 0 ? Rgb(0xE8C65C) : Rgb(0xB9C95B));
-        House(solid, new Vector3(1.7f, 0, -0.4f), 1.15f, 1.57f, Tiles);
-        House(solid, new Vector3(0.2f, 0, 2.2f), 0.95f, 0.1f, Thatch, Wood);
+        House(solid, new Vector3(1.7f, 0, -0.4f), 1.15f, 1.57f, tiles);
+        House(solid, new Vector3(0.2f, 0, 2.2f), 0.95f, 0.1f, thatch, wood);
         // The mill's arms tell the farm from afar.
-        solid.Column(new Vector3(-1.9f, 0, 2.1f), 2.4f, 0.62f, 0.46f, 7, Plaster);
-        solid.Column(new Vector3(-1.9f, 2.4f, 2.1f), 0.65f, 0.62f, 0, 7, Tiles);
+        solid.Column(new Vector3(-1.9f, 0, 2.1f), 2.4f, 0.62f, 0.46f, 7, plaster);
+        solid.Column(new Vector3(-1.9f, 2.4f, 2.1f), 0.65f, 0.62f, 0, 7, tiles);
         var hub = new Vector3(-1.9f, 2.3f, 1.45f);
         for (var i = 0; i < 4; i++)
         {
             var (s, c) = MathF.SinCos(0.5f + i * MathF.PI / 2);
             Vector3 way = new Vector3(c, s, 0) * 1.5f, side = new Vector3(-s, c, 0) * 0.3f;
-            solid.Quad(hub, hub + way, hub + way + side, hub + side, Canvas);
-            solid.Quad(hub + side, hub + way + side, hub + way, hub, Canvas);
+            solid.Quad(hub, hub + way, hub + way + side, hub + side, canvas);
+            solid.Quad(hub + side, hub + way + side, hub + way, hub, canvas);
         }
         for (var i = -3; i <= 3; i++)
-            solid.Box(new Vector3(i * 0.85f, 0, -2.75f), new Vector3(0.1f, 0.42f, 0.1f), DarkWood);
-        solid.Box(new Vector3(0, 0.26f, -2.75f), new Vector3(5.3f, 0.09f, 0.06f), Wood);
+            solid.Box(new Vector3(i * 0.85f, 0, -2.75f), new Vector3(0.1f, 0.42f, 0.1f), darkWood);
+        solid.Box(new Vector3(0, 0.26f, -2.75f), new Vector3(5.3f, 0.09f, 0.06f), wood);
     }
 
     private static void Mine(Solid solid)
     {
-        solid.Blob(new Vector3(0, 0, 1.1f), new Vector3(2.9f, 2.9f, 2), Rock * 0.95f, 7, 0.2f);
-        solid.Blob(new Vector3(-2, 0, 0.3f), new Vector3(1.3f, 1.4f, 1.2f), Rock * 0.88f, 8, 0.2f);
-        solid.Box(new Vector3(0.2f, 0, -0.9f), new Vector3(1.6f, 1.75f, 0.9f), DarkWood);
+        solid.Blob(new Vector3(0, 0, 1.1f), new Vector3(2.9f, 2.9f, 2), rock * 0.95f, 7, 0.2f);
+        solid.Blob(new Vector3(-2, 0, 0.3f), new Vector3(1.3f, 1.4f, 1.2f), rock * 0.88f, 8, 0.2f);
+        solid.Box(new Vector3(0.2f, 0, -0.9f), new Vector3(1.6f, 1.75f, 0.9f), darkWood);
         solid.Box(new Vector3(0.2f, 0, -1.25f), new Vector3(1, 1.4f, 0.3f), Rgb(0x3A3230));
-        solid.Box(new Vector3(0.95f, 1.05f, -1.45f), new Vector3(0.22f, 0.3f, 0.16f), Lamp);
+        solid.Box(new Vector3(0.95f, 1.05f, -1.45f), new Vector3(0.22f, 0.3f, 0.16f), lamp);
         foreach (var x in new[] { -0.12f, 0.52f })
-            solid.Box(new Vector3(x, 0, -2.3f), new Vector3(0.09f, 0.08f, 2), DarkStone);
-        solid.Box(new Vector3(0.2f, 0.16f, -2.5f), new Vector3(0.9f, 0.55f, 0.75f), Wood);
-        solid.Blob(new Vector3(0.2f, 0.75f, -2.5f), new Vector3(0.42f, 0.3f, 0.34f), Gold, 3, 0.2f);
-        solid.Blob(new Vector3(2, 0.1f, -1.5f), new Vector3(0.75f, 0.6f, 0.65f), Gold * 0.92f, 4, 0.3f);
+            solid.Box(new Vector3(x, 0, -2.3f), new Vector3(0.09f, 0.08f, 2), darkStone);
+        solid.Box(new Vector3(0.2f, 0.16f, -2.5f), new Vector3(0.9f, 0.55f, 0.75f), wood);
+        solid.Blob(new Vector3(0.2f, 0.75f, -2.5f), new Vector3(0.42f, 0.3f, 0.34f), gold, 3, 0.2f);
+        solid.Blob(new Vector3(2, 0.1f, -1.5f), new Vector3(0.75f, 0.6f, 0.65f), gold * 0.92f, 4, 0.3f);
     }
 
     private static void LumberMill(Solid solid)
     {
-        House(solid, new Vector3(1.2f, 0, 1), 1.45f, 0.15f, Rgb(0x8A6A4A), Wood * 1.15f);
+        House(solid, new Vector3(1.2f, 0, 1), 1.45f, 0.15f, Rgb(0x8A6A4A), wood * 1.15f);
         for (var i = 0; i < 4; i++)
         {
-            solid.Box(new Vector3(-1.7f, 0, -1.6f + i * 0.6f), new Vector3(2.4f, 0.5f, 0.5f), i % 2 == 0 ? Wood : Wood * 1.15f);
+            solid.Box(new Vector3(-1.7f, 0, -1.6f + i * 0.6f), new Vector3(2.4f, 0.5f, 0.5f), i % 2 == 0 ? wood : wood * 1.15f);
             if (i < 3)
-                solid.Box(new Vector3(-1.7f, 0.5f, -1.3f + i * 0.6f), new Vector3(2.4f, 0.48f, 0.5f), Wood * (1.2f - 0.06f * i));
+                solid.Box(new Vector3(-1.7f, 0.5f, -1.3f + i * 0.6f), new Vector3(2.4f, 0.48f, 0.5f), wood * (1.2f - 0.06f * i));
         }
         foreach (var (x, z) in new[] { (1.2f, -1.7f), (2f, -2.1f), (0.5f, -2.3f) })
             solid.Column(new Vector3(x, 0, z), 0.3f, 0.26f, 0.24f, 7, Rgb(0xCFA472));
@@ -336,20 +336,20 @@ internal static class WildsArt
     {
         foreach (var (x, z, size) in new[] { (-1.5f, 0.8f, 1.3f), (1.4f, 1.2f, 1.15f), (1f, -1.3f, 0.95f) })
         {
-            solid.Column(new Vector3(x, 0, z), size * 1.35f, size, 0, 6, Canvas * (0.9f + 0.07f * size), x);
-            solid.Column(new Vector3(x, size * 1.1f, z), size * 0.6f, 0.08f, 0.07f, 4, DarkWood);
-            solid.Box(new Vector3(x, 0, z - size * 0.78f), new Vector3(0.5f, 0.6f, 0.15f) * size, DarkWood);
+            solid.Column(new Vector3(x, 0, z), size * 1.35f, size, 0, 6, canvas * (0.9f + 0.07f * size), x);
+            solid.Column(new Vector3(x, size * 1.1f, z), size * 0.6f, 0.08f, 0.07f, 4, darkWood);
+            solid.Box(new Vector3(x, 0, z - size * 0.78f), new Vector3(0.5f, 0.6f, 0.15f) * size, darkWood);
         }
         for (var i = 0; i < 16; i++)
         {
             if (i is 11 or 12)
                 continue;
             var (s, c) = MathF.SinCos(i * MathF.Tau / 16);
-            solid.Column(new Vector3(c, 0, s) * 2.95f, 1.1f + 0.2f * (i % 3), 0.24f, 0, 4, DarkWood);
+            solid.Column(new Vector3(c, 0, s) * 2.95f, 1.1f + 0.2f * (i % 3), 0.24f, 0, 4, darkWood);
         }
-        solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.7f, 0.36f, 0, 5, Lamp);
-        solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.14f, 0.55f, 0.5f, 6, DarkStone);
-        solid.Column(new Vector3(-2.5f, 0, 1.6f), 3.5f, 0.1f, 0.08f, 4, DarkWood);
+        solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.7f, 0.36f, 0, 5, lamp);
+        solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.14f, 0.55f, 0.5f, 6, darkStone);
+        solid.Column(new Vector3(-2.5f, 0, 1.6f), 3.5f, 0.1f, 0.08f, 4, darkWood);
         Vector3 a = new(-2.5f, 3.5f, 1.6f), b = new(-1.1f, 3.3f, 1.6f), d = new(-1.4f, 2.6f, 1.6f), e = new(-2.5f, 2.5f, 1.6f);
         solid.Quad(a, b, d, e, Rgb(0xA83A34));
         solid.Quad(e, d, b, a, Rgb(0xA83A34));
@@ -358,11 +358,11 @@ internal static class WildsArt
     private static void Hamlet(Solid solid)
     {
         foreach (var (x, z, turn) in new[] { (-2f, -0.9f, 0.3f), (0.4f, -1.9f, -0.2f), (2.2f, -0.3f, 1.2f), (-1.1f, 1.8f, -0.5f), (1.5f, 2f, 0.4f) })
-            House(solid, new Vector3(x, 0, z), 0.98f, turn, turn > 0.35f ? Thatch : Tiles);
-        solid.Column(new Vector3(0, 0, 0.2f), 0.5f, 0.42f, 0.42f, 7, DarkStone);
-        solid.Column(new Vector3(0, 0.95f, 0.2f), 0.45f, 0.62f, 0, 7, Tiles);
+            House(solid, new Vector3(x, 0, z), 0.98f, turn, turn > 0.35f ? thatch : tiles);
+        solid.Column(new Vector3(0, 0, 0.2f), 0.5f, 0.42f, 0.42f, 7, darkStone);
+        solid.Column(new Vector3(0, 0.95f, 0.2f), 0.45f, 0.62f, 0, 7, tiles);
         foreach (var x in new[] { -0.36f, 0.36f })
-            solid.Box(new Vector3(x, 0.4f, 0.2f), new Vector3(0.08f, 0.6f, 0.08f), DarkWood);
+            solid.Box(new Vector3(x, 0.4f, 0.2f), new Vector3(0.08f, 0.6f, 0.08f), darkWood);
         Oak(solid, new Vector3(-2.6f, 0, 0.9f), 0.8f, 1);
     }
 
@@ -374,16 +374,16 @@ internal static class WildsArt
             float height = 1.15f - i * i * 0.066f, next = 1.15f - (MathF.Abs(i) + 1) * (MathF.Abs(i) + 1) * 0.066f;
             solid.Box(new Vector3(i * 1.3f, height - 0.7f, 0), new Vector3(1.32f, 0.7f, 2.5f), i % 2 == 0 ? Rgb(0xDCCBA6) : Rgb(0xD3C19A));
             foreach (var side in new[] { -1.25f, 1.25f })
-                solid.Box(new Vector3(i * 1.3f, MathF.Min(height, next) - 0.75f, side), new Vector3(1.32f, 1.2f, 0.3f), i % 2 == 0 ? Stone : DarkStone);
+                solid.Box(new Vector3(i * 1.3f, MathF.Min(height, next) - 0.75f, side), new Vector3(1.32f, 1.2f, 0.3f), i % 2 == 0 ? stone : darkStone);
         }
         foreach (var x in new[] { -2f, 2f })
-            solid.Box(new Vector3(x, -2.5f, 0), new Vector3(0.9f, 3, 2.7f), DarkStone);
+            solid.Box(new Vector3(x, -2.5f, 0), new Vector3(0.9f, 3, 2.7f), darkStone);
         foreach (var x in new[] { -5.3f, 5.3f })
         {
             foreach (var side in new[] { -1.3f, 1.3f })
             {
-                solid.Box(new Vector3(x, -0.2f, side), new Vector3(0.55f, 1.3f, 0.55f), Stone);
-                solid.Box(new Vector3(x, 1.1f, side), new Vector3(0.3f, 0.32f, 0.3f), Lamp);
+                solid.Box(new Vector3(x, -0.2f, side), new Vector3(0.55f, 1.3f, 0.55f), stone);
+                solid.Box(new Vector3(x, 1.1f, side), new Vector3(0.3f, 0.32f, 0.3f), lamp);
             }
         }
     }
@@ -393,8 +393,8 @@ internal static class WildsArt
     {
         var radius = level switch { 1 => 8.2f, 2 => 9.2f, 3 => 10.4f, 4 => 15f, _ => 17.5f };
         var corners = level switch { < 3 => 6, 3 => 8, _ => 10 };
-        var roof = level >= 4 ? Slate : Tiles;
-        var wall = level == 1 ? Wood : Stone;
+        var roof = level >= 4 ? slate : tiles;
+        var wall = level == 1 ? wood : stone;
         for (var i = 0; i < corners; i++)
         {
             Vector3 Corner(int number)
@@ -412,12 +412,12 @@ internal static class WildsArt
             if (i == corners - 1)
             {
                 solid.Box(middle, new Vector3(3.2f, height + 1.5f, 1.5f), wall * 1.02f, turn);
-                solid.Box(middle + new Vector3(0, 0, -0.65f), new Vector3(1.4f, height + 0.3f, 0.4f), DarkWood, turn);
+                solid.Box(middle + new Vector3(0, 0, -0.65f), new Vector3(1.4f, height + 0.3f, 0.4f), darkWood, turn);
                 foreach (var x in new[] { -1.1f, 1.1f })
-                    solid.Box(middle + new Vector3(x, height * 0.6f, -0.8f), new Vector3(0.26f, 0.36f, 0.2f), Lamp, turn);
+                    solid.Box(middle + new Vector3(x, height * 0.6f, -0.8f), new Vector3(0.26f, 0.36f, 0.2f), lamp, turn);
             }
             if (level == 1)
-                solid.Column(from, height + 1.3f, 0.55f, 0.45f, 6, DarkWood);
+                solid.Column(from, height + 1.3f, 0.55f, 0.45f, 6, darkWood);
             else
                 Tower(solid, from, height + 1f, 0.78f + level * 0.1f, roof);
         }
@@ -429,30 +429,30 @@ internal static class WildsArt
             var (s, c) = MathF.SinCos(i * 2.39996f);
             var away = keep + (radius - 1.9f - keep) * MathF.Sqrt((i + 0.5f) / houses);
             House(solid, new Vector3(c, 0, s) * away, 0.95f + random.NextSingle() * 0.3f, MathF.Round(random.NextSingle() * 3) * 0.7f,
-                Vector3.Lerp(roof == Slate ? Rgb(0xB5583E) : Thatch, Tiles, random.NextSingle()));
+                Vector3.Lerp(roof == slate ? Rgb(0xB5583E) : thatch, tiles, random.NextSingle()));
         }
         switch (level)
         {
             case 1:
-                Tower(solid, new Vector3(0, 0, 0.6f), 4, 1.1f, Tiles, true);
+                Tower(solid, new Vector3(0, 0, 0.6f), 4, 1.1f, tiles, true);
                 break;
             case 2:
-                solid.Box(new Vector3(0, 0, 0.6f), new Vector3(4, 3.2f, 2.9f), Stone);
-                solid.Roof(new Vector3(0, 3.2f, 0.6f), new Vector3(4.5f, 1.9f, 3.6f), Tiles, Stone);
-                Tower(solid, new Vector3(-2, 0, 1.4f), 5.8f, 1.1f, Tiles, true);
+                solid.Box(new Vector3(0, 0, 0.6f), new Vector3(4, 3.2f, 2.9f), stone);
+                solid.Roof(new Vector3(0, 3.2f, 0.6f), new Vector3(4.5f, 1.9f, 3.6f), tiles, stone);
+                Tower(solid, new Vector3(-2, 0, 1.4f), 5.8f, 1.1f, tiles, true);
                 break;
             default:
                 var size = level == 3 ? 0.72f : level == 4 ? 1.08f : 1.35f;
-                solid.Column(new Vector3(0, 0, 1), 1 + size * 1.6f, 6.2f * size, 5.4f * size, 9, Rock);
+                solid.Column(new Vector3(0, 0, 1), 1 + size * 1.6f, 6.2f * size, 5.4f * size, 9, rock);
                 var hill = Vector3.UnitY * (1 + size * 1.6f);
-                solid.Box(new Vector3(0, 0, 1) * size + hill, new Vector3(5.6f, 5, 4.4f) * size, Stone);
-                solid.Roof(new Vector3(0, 5, 1) * size + hill, new Vector3(6.2f, 2.8f, 5.2f) * size, roof, Stone);
+                solid.Box(new Vector3(0, 0, 1) * size + hill, new Vector3(5.6f, 5, 4.4f) * size, stone);
+                solid.Roof(new Vector3(0, 5, 1) * size + hill, new Vector3(6.2f, 2.8f, 5.2f) * size, roof, stone);
                 for (var x = -1; x <= 1; x++)
-                    solid.Box(new Vector3(x * 1.5f, 2.6f, -1.25f) * size + hill, new Vector3(0.5f, 1, 0.15f) * size, Lamp);
+                    solid.Box(new Vector3(x * 1.5f, 2.6f, -1.25f) * size + hill, new Vector3(0.5f, 1, 0.15f) * size, lamp);
                 foreach (var (x, z, height) in new[] { (-3.4f, 3f, 9.5f), (3.4f, 3.2f, 7.6f), (3.2f, -1.4f, 6.2f), (-3.2f, -1.4f, 6.2f) })
                     Tower(solid, new Vector3(x, 0, z) * size + hill, height * size, 1.25f * size, roof, height > 9);
                 if (level == 5)
-                    Tower(solid, new Vector3(0, 0, 2.6f) * size + hill, 12.5f * size, 1.5f * size, Gold, true);
+                    Tower(solid, new Vector3(0, 0, 2.6f) * size + hill, 12.5f * size, 1.5f * size, gold, true);
                 break;
         }
     }

@@ -7,7 +7,7 @@ namespace Brimhold.Lands;
 internal static class Borders
 {
     /// <summary>How much the tiles around one count, by their distance in columns and in rows.</summary>
-    private static readonly int[] Weights = [20, 15, 6, 1];
+    private static readonly int[] weights = [20, 15, 6, 1];
 
     private const int Reach = 3;
 
@@ -41,7 +41,7 @@ internal static class Borders
             for (var i = -Reach; i <= Reach; i++)
             {
                 var province = land.ProvinceOf[tile + i + j * Land.Size];
-                var weight = Weights[Math.Abs(i)] * Weights[Math.Abs(j)];
+                var weight = weights[Math.Abs(i)] * weights[Math.Abs(j)];
                 if (province == 0)
                     continue;
                 all += weight;

@@ -72,10 +72,10 @@ public sealed class Land
     }
 
     /// <summary>The six tiles around one that isn't at the land's edge.</summary>
-    internal static ReadOnlySpan<int> Around(int tile) => (tile / Size & 1) == 0 ? EvenRow : OddRow;
+    internal static ReadOnlySpan<int> Around(int tile) => (tile / Size & 1) == 0 ? evenRow : oddRow;
 
-    private static readonly int[] EvenRow = [1, Size, Size - 1, -1, -Size - 1, -Size];
-    private static readonly int[] OddRow = [1, Size + 1, Size, -1, -Size, -Size + 1];
+    private static readonly int[] evenRow = [1, Size, Size - 1, -1, -Size - 1, -Size];
+    private static readonly int[] oddRow = [1, Size + 1, Size, -1, -Size, -Size + 1];
 
     internal static bool IsEdge(int tile) => tile % Size is 0 or Size - 1 || tile / Size is 0 or Size - 1;
 

@@ -6,7 +6,7 @@ namespace Brimhold.Lands;
 /// <summary>Makes names of two words that mean the same in each language: Amberford is 琥珀渡 and ท่าอำพัน.</summary>
 internal static class Naming
 {
-    private static readonly Name[] First =
+    private static readonly Name[] first =
     [
         new("Amber", "琥珀", "อำพัน"), new("Ash", "灰烬", "เถ้า"), new("Beacon", "烽火", "ประภา"), new("Bell", "钟鸣", "ระฆัง"), new("Birch", "白桦", "เบิร์ช"), new("Black", "黑岩", "นิล"),
         new("Bramble", "荆棘", "หนาม"), new("Bright", "晨光", "แสง"), new("Bronze", "青铜", "สำริด"), new("Cedar", "雪松", "ซีดาร์"), new("Cloud", "云栖", "เมฆ"), new("Copper", "赤铜", "ทองแดง"),
@@ -22,13 +22,13 @@ internal static class Naming
         new("Winter", "凛冬", "เหมันต์"), new("Wolf", "苍狼", "หมาป่า"),
     ];
 
-    private static readonly Name[] Cities =
+    private static readonly Name[] cities =
     [
         new("hold", "堡", "ป้อม"), new("gate", "关", "ด่าน"), new("haven", "港", "อ่าว"), new("crown", "冠城", "มงกุฎ"), new("keep", "要塞", "ปราการ"), new("market", "集", "ตลาด"),
         new("tower", "塔", "หอ"), new("bridge", "桥", "สะพาน"), new("watch", "望城", "หอยาม"), new("hall", "殿", "โถง"),
     ];
 
-    private static readonly Name[] Villages =
+    private static readonly Name[] villages =
     [
         new("ford", "渡", "ท่า"), new("ham", "村", "บ้าน"), new("ton", "庄", "คุ้ม"), new("well", "井", "บ่อ"), new("field", "田", "ทุ่ง"), new("wick", "里", "ย่าน"), new("dale", "谷", "หุบ"),
         new("brook", "溪", "ห้วย"), new("mill", "磨坊", "โรงสี"), new("croft", "圃", "สวน"), new("hollow", "洼", "แอ่ง"), new("stead", "屯", "หมู่บ้าน"), new("garth", "院", "ลาน"), new("lea", "坪", "เนิน"),
@@ -38,22 +38,22 @@ internal static class Naming
         new("barn", "仓", "ยุ้ง"), new("hedge", "藩", "แนวไม้"), new("pond", "塘", "สระ"), new("spring", "泉", "ตาน้ำ"), new("ridge", "岭", "สัน"), new("path", "径", "ทาง"), new("yard", "场", "ลานบ้าน"),
     ];
 
-    private static readonly Name[] Rivers = [new(" River", "河", "แม่น้ำ"), new(" Water", "江", "ธารา"), new(" Run", "川", "ลำธาร"), new(" Beck", "涧", "คลอง")];
+    private static readonly Name[] rivers = [new(" River", "河", "แม่น้ำ"), new(" Water", "江", "ธารา"), new(" Run", "川", "ลำธาร"), new(" Beck", "涧", "คลอง")];
 
-    private static readonly Name Hold = new("Brimhold", "布林堡", "บริมโฮลด์");
+    private static readonly Name hold = new("Brimhold", "布林堡", "บริมโฮลด์");
 
     public static void Run(Land land)
     {
-        Give(land.Places.Where(p => p.Kind == PlaceKind.City).OrderByDescending(p => p.Level), Cities, 80, (place, name) => place.Name = name);
-        Give(land.Places.Where(p => p.Kind == PlaceKind.Village), Villages, 81, (place, name) => place.Name = name);
-        Give(land.Rivers.OrderByDescending(r => r.Tiles.Length), Rivers, 82, (river, name) => river.Name = name);
-        land.Places[0].Name = Hold;
+        Give(land.Places.Where(p => p.Kind == PlaceKind.City).OrderByDescending(p => p.Level), cities, 80, (place, name) => place.Name = name);
+        Give(land.Places.Where(p => p.Kind == PlaceKind.Village), villages, 81, (place, name) => place.Name = name);
+        Give(land.Rivers.OrderByDescending(r => r.Tiles.Length), rivers, 82, (river, name) => river.Name = name);
+        land.Places[0].Name = hold;
     }
 
     /// <summary>No name is given twice while there are new ones.</summary>
     private static void Give<T>(IEnumerable<T> things, Name[] second, int seed, System.Action<T, Name> give)
     {
-        var names = First.SelectMany(_ => second, (a, b) => new Name(a.English + b.English, a.Chinese + b.Chinese, b.Thai + a.Thai)).ToArray();
+        var names = first.SelectMany(_ => second, (a, b) => new Name(a.English + b.English, a.Chinese + b.Chinese, b.Thai + a.Thai)).ToArray();
         for (var i = names.Length - 1; i > 0; i--)
         {
             var other = (int)(Noise.Hash(i, 0, seed) * (i + 1));

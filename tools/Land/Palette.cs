@@ -11,7 +11,7 @@ internal static class Palette
 
     public static readonly Vector3[] Crops = [default, Rgb(0xE3CC6B), Rgb(0xC9CF63), Rgb(0xA9C75C), Rgb(0xD8B765), Rgb(0x8FBF5A)];
 
-    private static readonly Vector3 Deep = Rgb(0x2C6E9B), Shallow = Rgb(0x63B7CF), Snow = Rgb(0xF3F6FA);
+    private static readonly Vector3 deep = Rgb(0x2C6E9B), shallow = Rgb(0x63B7CF), snow = Rgb(0xF3F6FA);
 
     public static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 
@@ -20,7 +20,7 @@ internal static class Palette
         var tile = land[x, y];
         var patch = Noise.Smooth(x * 0.045f, y * 0.045f, 90, 3) * 0.5f + 0.5f;
         if (tile.Form == Landform.Sea)
-            return Vector3.Lerp(Shallow, Deep, Math.Clamp(-tile.Height * 0.45f, 0, 1));
+            return Vector3.Lerp(shallow, deep, Math.Clamp(-tile.Height * 0.45f, 0, 1));
         if (tile.Wood)
             return tile.Form is Landform.Snow or Landform.Tundra ? Vector3.Lerp(Rgb(0x5E8C74), Rgb(0x6F9C86), patch) : Vector3.Lerp(Rgb(0x4A8A48), Rgb(0x5E9A4C), patch);
         return tile.Form switch
@@ -31,9 +31,9 @@ internal static class Palette
             Landform.Desert => Vector3.Lerp(Rgb(0xE6C98A), Rgb(0xDDB878), patch),
             Landform.Marsh => Vector3.Lerp(Rgb(0x7FA667), Rgb(0x6E9A6B), patch),
             Landform.Hills => Vector3.Lerp(Rgb(0x87A95A), Rgb(0xA3AC68), patch),
-            Landform.Mountain => tile.Height > 8.5f + patch * 2 ? Snow : Vector3.Lerp(Rgb(0xA39A89), Rgb(0x8C8577), patch),
+            Landform.Mountain => tile.Height > 8.5f + patch * 2 ? snow : Vector3.Lerp(Rgb(0xA39A89), Rgb(0x8C8577), patch),
             Landform.Tundra => Vector3.Lerp(Rgb(0xB9C3A6), Rgb(0xA8B99A), patch),
-            Landform.Snow => Vector3.Lerp(Snow, Rgb(0xE2EBF2), patch),
+            Landform.Snow => Vector3.Lerp(snow, Rgb(0xE2EBF2), patch),
             _ => Vector3.Lerp(Rgb(0x98C861), Rgb(0x7DB454), patch),
         };
     }

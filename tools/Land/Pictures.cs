@@ -16,7 +16,7 @@ internal static class Pictures
     private const float Reach = 2;
 
     /// <summary>Rivers rise from small round lakes: how much broader they are there, point by point.</summary>
-    private static readonly float[] SpringSizes = [1.6f, 1.25f];
+    private static readonly float[] springSizes = [1.6f, 1.25f];
 
     public static void Write(Land land, string folder)
     {
@@ -134,7 +134,7 @@ internal static class Pictures
     {
         var rivers = Far();
         foreach (var course in Courses.Of(land))
-            Draw(rivers, [], course.Points, i => course.Widths[i] * (i < SpringSizes.Length ? SpringSizes[i] : 1));
+            Draw(rivers, [], course.Points, i => course.Widths[i] * (i < springSizes.Length ? springSizes[i] : 1));
         var roads = Far();
         var sides = Far();
         foreach (var road in land.Roads)

@@ -16,7 +16,7 @@ internal static class Relief
     private const float Highest = 15;
 
     // All places are shares of the land's width and height.
-    private static readonly (Vector2 Middle, Vector2 Radii)[] Lands =
+    private static readonly (Vector2 Middle, Vector2 Radii)[] lands =
     [
         (new(0.45f, 0.56f), new(0.31f, 0.25f)), (new(0.68f, 0.70f), new(0.20f, 0.15f)), (new(0.27f, 0.34f), new(0.14f, 0.19f)),
         (new(0.67f, 0.34f), new(0.18f, 0.17f)), (new(0.30f, 0.76f), new(0.14f, 0.11f)),
@@ -24,13 +24,13 @@ internal static class Relief
         (new(0.87f, 0.17f), new(0.055f, 0.045f)), (new(0.11f, 0.86f), new(0.05f, 0.04f)), (new(0.56f, 0.92f), new(0.06f, 0.025f)),
     ];
 
-    private static readonly (Vector2 Middle, Vector2 Radii)[] Bays =
+    private static readonly (Vector2 Middle, Vector2 Radii)[] bays =
     [
         (new(0.46f, 0.25f), new(0.085f, 0.16f)), (new(0.17f, 0.61f), new(0.11f, 0.045f)), (new(0.86f, 0.56f), new(0.12f, 0.055f)),
         (new(0.49f, 0.83f), new(0.05f, 0.10f)),
     ];
 
-    private static readonly (Vector2[] Line, float Width, float Strength)[] Ranges =
+    private static readonly (Vector2[] Line, float Width, float Strength)[] ranges =
     [
         ([new(0.24f, 0.74f), new(0.34f, 0.66f), new(0.45f, 0.66f), new(0.55f, 0.58f), new(0.63f, 0.46f), new(0.71f, 0.38f)], 0.040f, 1f),
         ([new(0.60f, 0.76f), new(0.70f, 0.73f), new(0.78f, 0.66f)], 0.034f, 0.85f),
@@ -39,7 +39,7 @@ internal static class Relief
         ([new(0.90f, 0.44f), new(0.90f, 0.51f)], 0.018f, 0.5f),
     ];
 
-    private static readonly (Vector2 Middle, float Radius)[] Lakes =
+    private static readonly (Vector2 Middle, float Radius)[] lakes =
     [
         (new(0.42f, 0.50f), 0.030f), (new(0.57f, 0.68f), 0.024f), (new(0.31f, 0.58f), 0.017f), (new(0.66f, 0.58f), 0.018f),
         (new(0.29f, 0.80f), 0.014f), (new(0.60f, 0.36f), 0.015f), (new(0.77f, 0.76f), 0.013f),
@@ -75,9 +75,9 @@ internal static class Relief
     private static float Shore(Vector2 at, int i, int j)
     {
         var land = -1f;
-        foreach (var (middle, radii) in Lands)
+        foreach (var (middle, radii) in lands)
             land = MathF.Max(land, (1 - ((at - middle) / radii).Length()) * MathF.Min(radii.X, radii.Y) * 5);
-        foreach (var (middle, radii) in Bays)
+        foreach (var (middle, radii) in bays)
             land = MathF.Min(land, (((at - middle) / radii).Length() - 1) * MathF.Min(radii.X, radii.Y) * 5);
         var edge = MathF.Min(MathF.Min(i, Grid - 1 - i), MathF.Min(j, Grid - 1 - j)) / (Grid * 0.04f);
         land += Noise.Smooth(i * 0.055f, j * 0.055f, 3, 5) * 0.24f;
@@ -87,7 +87,7 @@ internal static class Relief
     private static float Growth(Vector2 at, int i, int j)
     {
         var growth = 0.035f + 0.05f * MathF.Max(0, Noise.Smooth(i * 0.025f, j * 0.025f, 4, 3) + 0.15f);
-        foreach (var (line, width, strength) in Ranges)
+        foreach (var (line, width, strength) in ranges)
         {
             var nearest = float.MaxValue;
             for (var k = 1; k < line.Length; k++)
@@ -164,7 +164,7 @@ internal static class Relief
 
     private static void Dig(float[] heights)
     {
-        foreach (var (middle, radius) in Lakes)
+        foreach (var (middle, radius) in lakes)
         {
             var lowest = float.MaxValue;
             Each((i, share) => lowest = MathF.Min(lowest, heights[i]));

@@ -8,7 +8,7 @@ namespace Brimhold.Lands;
 internal static class Settlers
 {
     // Tiles between two cities, by the lesser one's level.
-    private static readonly int[] Room = [0, 0, 62, 105, 180, 330];
+    private static readonly int[] room = [0, 0, 62, 105, 180, 330];
 
     public static List<Place> Settle(Land land)
     {
@@ -19,7 +19,7 @@ internal static class Settlers
             var province = land.Provinces[number];
             // The greater a city, the more room it needs around it.
             var level = great.Count < land.Provinces.Count / 8 ? 5 : great.Count < land.Provinces.Count / 3 ? 4 : 3;
-            while (level > 1 && great.Exists(g => Land.Distance(g.Seat, province.Seat) < Room[Math.Min(level, g.Level)]))
+            while (level > 1 && great.Exists(g => Land.Distance(g.Seat, province.Seat) < room[Math.Min(level, g.Level)]))
                 level--;
             great.Add((province.Seat, level));
             province.City = places.Count;

@@ -15,7 +15,7 @@ namespace Brimhold.Lands;
 /// </summary>
 internal static class Territories
 {
-    private static readonly (int X, int Y)[] Clockwise = [(0, 1), (1, 1), (1, 0), (1, -1), (0, -1), (-1, -1), (-1, 0), (-1, 1)];
+    private static readonly (int X, int Y)[] clockwise = [(0, 1), (1, 1), (1, 0), (1, -1), (0, -1), (-1, -1), (-1, 0), (-1, 1)];
 
     public static void Write(Land land, string folder)
     {
@@ -89,7 +89,7 @@ internal static class Territories
                 var tile = x + y * Land.Size;
                 int own = land.ProvinceOf[tile], first = -1;
                 var meets = false;
-                foreach (var (dx, dy) in Clockwise)
+                foreach (var (dx, dy) in clockwise)
                 {
                     int other = land.ProvinceOf[tile + dx + dy * Land.Size];
                     if (other == own)
@@ -120,7 +120,7 @@ internal static class Territories
                 if (land.ProvinceOf[tile] is not (var own and > 0))
                     continue;
                 for (var i = 0; i < 8; i++)
-                    others[i] = land.ProvinceOf[tile + Clockwise[i].X + Clockwise[i].Y * Land.Size] == own ? (byte)0 : (byte)1;
+                    others[i] = land.ProvinceOf[tile + clockwise[i].X + clockwise[i].Y * Land.Size] == own ? (byte)0 : (byte)1;
                 var piece = BorderPieces.Of(others);
                 pieces[tile] = new Color32(Share(piece >> 8), Share(piece & 255), 0, 255);
             }

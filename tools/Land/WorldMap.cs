@@ -26,7 +26,7 @@ internal sealed class WorldMap
     /// <param name="Ground">The ground's material: flat faces from nearby, a picture from afar.</param>
     private readonly record struct Level(float Zoom, int Square, int Block, string Ground);
 
-    private static readonly Level[] Levels =
+    private static readonly Level[] levels =
     [
         new(0, 5, 80, "LandFaces"), new(450, 10, 320, "LandFaces"), new(2000, 40, 1280, "LandPicture"), new(8000, 100, 3200, "LandPicture"),
     ];
@@ -90,7 +90,7 @@ internal sealed class WorldMap
             BackgroundType = 1,
             BackgroundColor = 0x2C6E9E,
         };
-        foreach (var level in Levels)
+        foreach (var level in levels)
             map.LODList.Add(new MapLevelInfo { Distance = level.Zoom, DetailInfo = { LayerList = { new MapLayerInfo { CellWidth = level.Block } } } });
     }
 
@@ -111,24 +111,24 @@ internal sealed class WorldMap
             };
             var name = PlaceName + (place.Kind == PlaceKind.City ? model : $"{model}{place.Level}");
             var look = Look(name, model, 0, scales);
-            for (var level = 0; level < Levels.Length; level++)
+            for (var level = 0; level < levels.Length; level++)
                 Put(level, group, place.Tile, look, PlaceRadius(name));
         }
     }
 
     private void LayGround()
     {
-        for (var level = 0; level < Levels.Length; level++)
+        for (var level = 0; level < levels.Length; level++)
         {
-            var width = Levels[level].Square * PatchSquares / TileSize;
+            var width = levels[level].Square * PatchSquares / TileSize;
             var half = -(width / 2 - width / 2f + 0.5f) * TileSize;
-            var scale = new float[Levels.Length];
-            scale[level] = Levels[level].Square;
+            var scale = new float[levels.Length];
+            scale[level] = levels[level].Square;
             var look = Look($"Ground{level}", "LandPatch", 0, scale, new Vector3(half, 0, half));
             for (var y = 0; y < Land.Size; y += width)
             {
                 for (var x = 0; x < Land.Size; x += width)
-                    Put(level, nextGroup++, x + width / 2, y + width / 2, look, Levels[level].Square * PatchSquares / 2 - 1);
+                    Put(level, nextGroup++, x + width / 2, y + width / 2, look, levels[level].Square * PatchSquares / 2 - 1);
             }
             SurroundWithSea(level);
         }
@@ -138,14 +138,14 @@ internal sealed class WorldMap
     private void SurroundWithSea(int level)
     {
         const float World = Land.Size * TileSize, Sea = 4 * World;
-        var sight = level + 1 < Levels.Length ? Levels[level + 1].Zoom * 1.3f : World;
+        var sight = level + 1 < levels.Length ? levels[level + 1].Zoom * 1.3f : World;
         for (var j = -1; j <= 1; j++)
         {
             for (var i = -1; i <= 1; i++)
             {
                 if (i == 0 && j == 0)
                     continue;
-                var scale = new float[Levels.Length];
+                var scale = new float[levels.Length];
                 scale[level] = 1;
                 var look = Look($"GroundSea{level}{i}{j}", "LandPatch", 0, scale, new Vector3(Middle(i), 0, Middle(j)));
                 map.LODList[level].DetailInfo.LayerList[0].GroupInfoList[look].Children[0].Scale = new Vector3(Width(i), 1, Width(j));
@@ -166,7 +166,7 @@ internal sealed class WorldMap
     private void Plant()
     {
         int[] steps = [1, 3, 12, 34];
-        for (var level = 0; level < Levels.Length; level++)
+        for (var level = 0; level < levels.Length; level++)
         {
             var step = steps[level];
             for (var y = step; y < Land.Size - step; y += step)
@@ -244,7 +244,7 @@ internal sealed class WorldMap
             return id;
         id = map.GroupInfoIDCache++;
         looks.Add(name, id);
-        for (var level = 0; level < Levels.Length; level++)
+        for (var level = 0; level < levels.Length; level++)
         {
             if (scales[level] == 0)
                 continue;
@@ -253,7 +253,7 @@ internal sealed class WorldMap
             map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.Add(id, new GroupInfo
             {
                 GroupName = name,
-                Children = { new NodeChildInfo2 { NodeID = Node(model, model == "LandPatch" ? Levels[level].Ground : "LandThings"), Pos = offset, EulerAngles = new Vector3(0, turn, 0), Scale = scale } },
+                Children = { new NodeChildInfo2 { NodeID = Node(model, model == "LandPatch" ? levels[level].Ground : "LandThings"), Pos = offset, EulerAngles = new Vector3(0, turn, 0), Scale = scale } },
                 Cells = { default },
             });
         }
@@ -286,7 +286,7 @@ internal sealed class WorldMap
         foreach (var (name, look) in looks.Where(l => l.Key.StartsWith(PlaceName)))
         {
             var node = new NodeEditorInfo { NodeName = name };
-            for (var level = 0; level < Levels.Length; level++)
+            for (var level = 0; level < levels.Length; level++)
             {
                 if (!map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.TryGetValue(look, out var info))
                     continue;

@@ -20,9 +20,9 @@ internal sealed class GuideWriter
     private const string Ending = ".guide.json", All = "GuideDatas";
 
     /// <summary>Stands in an entry for what the program calls otherwise, or doesn't know.</summary>
-    private static readonly string[] OwnNames = ["id", "on", "wait", "do", "next", "ports"];
+    private static readonly string[] ownNames = ["id", "on", "wait", "do", "next", "ports"];
 
-    private static readonly Dictionary<string, int> Comparisons = new() { [">"] = 1, ["<"] = 2, [">="] = 3, ["<="] = 4, ["="] = 5, ["!="] = 6, ["&"] = 7 };
+    private static readonly Dictionary<string, int> comparisons = new() { [">"] = 1, ["<"] = 2, [">="] = 3, ["<="] = 4, ["="] = 5, ["!="] = 6, ["&"] = 7 };
 
     private readonly ContentLibrary library;
     private readonly ClassCatalog? classes;
@@ -114,7 +114,7 @@ internal sealed class GuideWriter
             new("type", Whole(kind.Type)),
             new("argvGuids", List(arguments)),
         };
-        fields.AddRange(start.Fields.Where(f => !OwnNames.Contains(f.Name) && !known.Contains(f.Name)));
+        fields.AddRange(start.Fields.Where(f => !ownNames.Contains(f.Name) && !known.Contains(f.Name)));
         Check("TriggerNode", fields);
         Lead(fields, id, conditions, entries, nodes, 0);
         return new RecordValue(null, fields);
@@ -149,7 +149,7 @@ internal sealed class GuideWriter
             fields.Add(new ContentField("bAutoSignCheck", new FlagValue(true)));
         if (entry["fAutoTime"] is not null && entry["bAutoNext"] is null)
             fields.Add(new ContentField("bAutoNext", new FlagValue(true)));
-        fields.AddRange(entry.Fields.Where(f => !OwnNames.Contains(f.Name) && !named.Contains(f.Name)));
+        fields.AddRange(entry.Fields.Where(f => !ownNames.Contains(f.Name) && !named.Contains(f.Name)));
         Check(type, fields);
         return fields;
     }
@@ -249,8 +249,8 @@ internal sealed class GuideWriter
         var sign = "=";
         if (expected is RecordValue { Fields: [var comparison] })
             (sign, expected) = comparison;
-        if (!Comparisons.TryGetValue(sign, out var type) || expected is not (IntegerValue or TextValue))
-            throw new ContentException($"a number or a text was expected, or one of {string.Join(' ', Comparisons.Keys)} with it", expected.Line);
+        if (!comparisons.TryGetValue(sign, out var type) || expected is not (IntegerValue or TextValue))
+            throw new ContentException($"a number or a text was expected, or one of {string.Join(' ', comparisons.Keys)} with it", expected.Line);
         return Record(
             ("type", Whole(type)),
             (expected is TextValue ? "strValue" : "value", expected),

@@ -15,12 +15,12 @@ namespace Brimhold.Pack;
 internal static partial class ScriptChecker
 {
     /// <summary>What <c>require</c> finds in the program.</summary>
-    private static readonly string[] Modules = ["pb", "lsqlite3", "_G", "coroutine", "debug", "io", "math", "os", "package", "string", "table", "utf8"];
+    private static readonly string[] modules = ["pb", "lsqlite3", "_G", "coroutine", "debug", "io", "math", "os", "package", "string", "table", "utf8"];
 
     public static void Run(ContentLibrary library)
     {
         using var lua = new Lua(openLibs: false);
-        var known = library.Assets.Where(a => a.Kind == AssetKinds.Text).Select(a => a.Name).Concat(Modules).ToHashSet();
+        var known = library.Assets.Where(a => a.Kind == AssetKinds.Text).Select(a => a.Name).Concat(modules).ToHashSet();
         foreach (var script in library.Assets.Where(a => a.File.EndsWith(".lua", StringComparison.OrdinalIgnoreCase)))
         {
             // With "=" the message begins with the bare name: "script:12: what".

@@ -11,7 +11,7 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
 {
     private const string Engine = "Brimhold.Engine.";
 
-    private static readonly string[] OwnForms =
+    private static readonly string[] ownForms =
     [
         AssetKinds.Text, AssetKinds.Texture, AssetKinds.Sprite, AssetKinds.Mesh, AssetKinds.Material, AssetKinds.Font, AssetKinds.Shader,
         AssetKinds.Sound, AssetKinds.Video,
@@ -24,7 +24,7 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
     {
         if (asset.Objects is null)
         {
-            if (!OwnForms.Contains(asset.Kind) && asset.Record is RecordValue record && FindClass(asset.Kind, "EngineObject", 0) is { } type)
+            if (!ownForms.Contains(asset.Kind) && asset.Record is RecordValue record && FindClass(asset.Kind, "EngineObject", 0) is { } type)
                 CheckFields(type, record.Fields);
             return;
         }

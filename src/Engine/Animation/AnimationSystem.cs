@@ -9,9 +9,9 @@ namespace Brimhold.Engine;
 /// </summary>
 internal static class AnimationSystem
 {
-    private static readonly List<(GameObject Target, AnimationClip Clip, ClipEvent Event)> Due = [];
-    private static readonly List<(GameObject Target, AnimationClip Clip, ClipEvent Event)> Calling = [];
-    private static readonly List<Pose[]> ScratchSets = [MakeScratch()];
+    private static readonly List<(GameObject Target, AnimationClip Clip, ClipEvent Event)> due = [];
+    private static readonly List<(GameObject Target, AnimationClip Clip, ClipEvent Event)> calling = [];
+    private static readonly List<Pose[]> scratchSets = [MakeScratch()];
     private static int scratchSet;
 
     public static StepList<Animator> Animators { get; } = new();
@@ -29,7 +29,7 @@ internal static class AnimationSystem
     public static List<IShownLate> Changed { get; } = [];
 
     /// <summary>Working poses. Whoever shows a figure uses the first three; the last is for those who blend with what stands.</summary>
-    public static Pose[] Scratch => ScratchSets[scratchSet];
+    public static Pose[] Scratch => scratchSets[scratchSet];
 
     public static void Install(EngineHost host)
     {
@@ -39,14 +39,14 @@ internal static class AnimationSystem
     }
 
     /// <summary>Events are called when all animators have moved: what they call may play, end or change any of them.</summary>
-    public static void Queue(GameObject target, AnimationClip clip, ClipEvent passed) => Due.Add((target, clip, passed));
+    public static void Queue(GameObject target, AnimationClip clip, ClipEvent passed) => due.Add((target, clip, passed));
 
     /// <summary>Values that clips write may run other code, which may show other figures meanwhile: they get poses of their own.</summary>
     public static void Nest(int by)
     {
         scratchSet += by;
-        if (scratchSet == ScratchSets.Count)
-            ScratchSets.Add(MakeScratch());
+        if (scratchSet == scratchSets.Count)
+            scratchSets.Add(MakeScratch());
     }
 
     private static Pose[] MakeScratch() => [new(), new(), new(), new()];
@@ -82,13 +82,13 @@ internal static class AnimationSystem
 
     private static void CallEvents()
     {
-        if (Due.Count == 0)
+        if (due.Count == 0)
             return;
-        Calling.AddRange(Due);
-        Due.Clear();
-        foreach (var (target, clip, passed) in Calling)
+        calling.AddRange(due);
+        due.Clear();
+        foreach (var (target, clip, passed) in calling)
             NamedCall.Send(target, passed, clip);
-        Calling.Clear();
+        calling.Clear();
     }
 
     private static void Reset()
@@ -100,7 +100,7 @@ internal static class AnimationSystem
         Skeletons.Clear();
         VirtualCamera.Reset();
         Changed.Clear();
-        Due.Clear();
+        due.Clear();
         Animator.Reset();
         NamedCall.Reset();
         ClipSampler.Reset();

@@ -12,7 +12,7 @@ namespace Brimhold.Engine;
 public static class Assets
 {
     /// <summary>The first asset of each name; others of the same name follow it in order of opening.</summary>
-    private static readonly Dictionary<string, AssetSlot> ByName = [];
+    private static readonly Dictionary<string, AssetSlot> byName = [];
 
     /// <summary>
     /// Opens a content folder as authors keep it, as if it were one packed bundle. For tests and tools: everything is read anew
@@ -58,7 +58,7 @@ public static class Assets
     internal static void UnloadUnused()
     {
         Shader.ForgetLastUses();
-        AssetSlot[] slots = [.. ByName.Values.SelectMany(Chain)];
+        AssetSlot[] slots = [.. byName.Values.SelectMany(Chain)];
         foreach (var slot in slots)
             slot.Rest();
         GC.Collect();
@@ -66,15 +66,15 @@ public static class Assets
             slot.Wake();
     }
 
-    internal static AssetSlot? First(string name) => ByName.GetValueOrDefault(name);
+    internal static AssetSlot? First(string name) => byName.GetValueOrDefault(name);
 
     internal static void Add(AssetSlot[] slots)
     {
         foreach (var slot in slots)
         {
-            if (ByName.TryAdd(slot.Entry.Name, slot))
+            if (byName.TryAdd(slot.Entry.Name, slot))
                 continue;
-            var last = ByName[slot.Entry.Name];
+            var last = byName[slot.Entry.Name];
             while (last.Next is not null)
                 last = last.Next;
             last.Next = slot;
@@ -86,14 +86,14 @@ public static class Assets
         foreach (var slot in slots)
         {
             var name = slot.Entry.Name;
-            if (!ByName.TryGetValue(name, out var at))
+            if (!byName.TryGetValue(name, out var at))
                 continue;
             if (ReferenceEquals(at, slot))
             {
                 if (slot.Next is null)
-                    ByName.Remove(name);
+                    byName.Remove(name);
                 else
-                    ByName[name] = slot.Next;
+                    byName[name] = slot.Next;
                 continue;
             }
             while (at.Next is not null && !ReferenceEquals(at.Next, slot))
@@ -112,8 +112,8 @@ public static class Assets
     internal static void Reset()
     {
         BuiltIn.Reset();
-        while (ByName.Count > 0)
-            ByName.Values.First().Bundle.Unload(withObjects: true);
+        while (byName.Count > 0)
+            byName.Values.First().Bundle.Unload(withObjects: true);
     }
 
     private static Bundle Pack(IEnumerable<ContentAsset> assets, string path, List<ContentFault> faults)

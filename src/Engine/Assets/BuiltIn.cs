@@ -12,7 +12,7 @@ namespace Brimhold.Engine;
 /// </summary>
 public static class BuiltIn
 {
-    private static readonly Dictionary<string, Material> Materials = [];
+    private static readonly Dictionary<string, Material> materials = [];
     private static Bundle? bundle;
     private static bool opened;
 
@@ -63,7 +63,7 @@ public static class BuiltIn
     {
         bundle?.Unload(withObjects: true);
         (bundle, opened) = (null, false);
-        Materials.Clear();
+        materials.Clear();
     }
 
     private static EngineObject? OfEngine(string name, Type type)
@@ -86,8 +86,8 @@ public static class BuiltIn
 
     private static Material? MaterialOf(string shaderName)
     {
-        if (Materials.TryGetValue(shaderName, out var known) && known != null)
+        if (materials.TryGetValue(shaderName, out var known) && known != null)
             return known;
-        return Shader.Find(shaderName) is { } shader ? Materials[shaderName] = new Material(shader) : null;
+        return Shader.Find(shaderName) is { } shader ? materials[shaderName] = new Material(shader) : null;
     }
 }

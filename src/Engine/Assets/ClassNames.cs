@@ -17,25 +17,25 @@ namespace Brimhold.Engine;
 /// </summary>
 internal static class ClassNames
 {
-    private static readonly Lock Gate = new();
-    private static readonly Dictionary<string, List<NamedClass>> Known = [];
-    private static readonly HashSet<Assembly> Read = [];
+    private static readonly Lock gate = new();
+    private static readonly Dictionary<string, List<NamedClass>> known = [];
+    private static readonly HashSet<Assembly> read = [];
     private static int seenAssemblies = -1;
 
     /// <returns>null when no class of that name derives from the wanted one.</returns>
     public static Type? Find(string name, Type wanted)
     {
-        lock (Gate)
+        lock (gate)
         {
             ReadAssemblies();
-            return Known.GetValueOrDefault(name)?.Find(named => wanted.IsAssignableFrom(named.Type))?.Type;
+            return known.GetValueOrDefault(name)?.Find(named => wanted.IsAssignableFrom(named.Type))?.Type;
         }
     }
 
     /// <summary>Reads the classes on another thread, so that the first content need not wait for it.</summary>
     public static void ReadAhead() => Task.Run(() =>
     {
-        lock (Gate)
+        lock (gate)
             ReadAssemblies();
     });
 
@@ -48,7 +48,7 @@ internal static class ClassNames
         var waiting = new Queue<Assembly>(loaded);
         while (waiting.TryDequeue(out var assembly))
         {
-            if (!Read.Add(assembly) || !UsesEngine(assembly))
+            if (!read.Add(assembly) || !UsesEngine(assembly))
                 continue;
             AddTypes(assembly);
             foreach (var reference in assembly.GetReferencedAssemblies().Where(r => r.Name!.StartsWith("Brimhold.", StringComparison.Ordinal)))
@@ -94,8 +94,8 @@ internal static class ClassNames
 
     private static void Add(string name, NamedClass named)
     {
-        if (!Known.TryGetValue(name, out var classes))
-            Known.Add(name, classes = []);
+        if (!known.TryGetValue(name, out var classes))
+            known.Add(name, classes = []);
         classes.Add(named);
     }
 

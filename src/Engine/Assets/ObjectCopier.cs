@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 /// <summary>Makes deep copies of object trees, living ones and loaded templates alike.</summary>
 public static class ObjectCopier
 {
-    private static readonly Stack<FieldCopier> Spare = new();
+    private static readonly Stack<FieldCopier> spare = new();
 
     /// <summary>
     /// Copies the tree below <paramref name="source"/> under a parent, or to the root of the active scene. References inside the
@@ -38,7 +38,7 @@ public static class ObjectCopier
     private static GameObject Make(GameObject source, Transform? parent)
     {
         // Hooks may copy other objects while this copy comes to life, so the tables aren't shared between calls.
-        if (!Spare.TryPop(out var copier))
+        if (!spare.TryPop(out var copier))
             copier = new FieldCopier();
         var parts = new List<(Component Source, Component Copy)>();
         var copy = Create(source, null, copier, parts);
@@ -50,7 +50,7 @@ public static class ObjectCopier
             copier.Fields(from, to, StoredFields.Of(from.GetType()));
         }
         copier.Clear();
-        Spare.Push(copier);
+        spare.Push(copier);
         if (parent is not null)
             copy.transform.SetParent(parent, keepWorld: false);
         foreach (var (_, to) in parts)

@@ -6,15 +6,15 @@ namespace Brimhold.Engine;
 /// <summary>The loaded banks. Each is counted: it goes when it has been unloaded as often as it was loaded.</summary>
 public static class SoundBanks
 {
-    private static readonly Dictionary<string, Holding> Held = [];
+    private static readonly Dictionary<string, Holding> held = [];
 
     /// <summary>How often banks are held that can't be heard for now.</summary>
-    private static readonly Dictionary<string, int> Silenced = [];
-    private static readonly Dictionary<uint, SoundEvent> Events = [];
-    private static readonly Dictionary<uint, float> FirstParameters = [];
-    private static readonly Dictionary<uint, uint> FirstValues = [];
-    private static readonly HashSet<string> OpenedPackages = [];
-    private static readonly HashSet<string> Missing = [];
+    private static readonly Dictionary<string, int> silenced = [];
+    private static readonly Dictionary<uint, SoundEvent> events = [];
+    private static readonly Dictionary<uint, float> firstParameters = [];
+    private static readonly Dictionary<uint, uint> firstValues = [];
+    private static readonly HashSet<string> openedPackages = [];
+    private static readonly HashSet<string> missing = [];
 
     private sealed class Holding
     {
@@ -29,8 +29,8 @@ public static class SoundBanks
         set
         {
             field = value;
-            OpenedPackages.Clear();
-            Missing.Clear();
+            openedPackages.Clear();
+            missing.Clear();
         }
     } = [];
 
@@ -40,33 +40,33 @@ public static class SoundBanks
     /// <returns>false, with one logged line, when there is no such bank</returns>
     public static bool Load(string name)
     {
-        if (!Held.ContainsKey(name) && !Open(name))
+        if (!held.ContainsKey(name) && !Open(name))
             return false;
-        Held[name].Count++;
+        held[name].Count++;
         return true;
     }
 
     /// <summary>What still plays from it plays to its end.</summary>
     public static void Unload(string name)
     {
-        if (Held.TryGetValue(name, out var holding))
+        if (held.TryGetValue(name, out var holding))
         {
             if (--holding.Count == 0)
                 Remove(name);
         }
-        else if (Silenced.TryGetValue(name, out var count))
+        else if (silenced.TryGetValue(name, out var count))
         {
             if (count > 1)
-                Silenced[name] = count - 1;
+                silenced[name] = count - 1;
             else
-                Silenced.Remove(name);
+                silenced.Remove(name);
         }
     }
 
     /// <summary>Ends all that plays from them. They come back with <see cref="ReloadAll"/>, or one by one when they are loaded again.</summary>
     public static void SilenceAll()
     {
-        foreach (var holding in Held.Values)
+        foreach (var holding in held.Values)
             SoundEngine.StopAll(holding.Bank.events);
         PutAside();
     }
@@ -74,31 +74,31 @@ public static class SoundBanks
     /// <summary>Reads all of them anew, as after a change of the downloaded content.</summary>
     public static void ReloadAll()
     {
-        Missing.Clear();
+        missing.Clear();
         PutAside();
-        foreach (var name in (string[])[.. Silenced.Keys])
+        foreach (var name in (string[])[.. silenced.Keys])
             Open(name);
-        Silenced.Clear();
+        silenced.Clear();
     }
 
     /// <summary>Whoever holds them, and with all that plays from them.</summary>
     public static void UnloadAll()
     {
         SilenceAll();
-        Silenced.Clear();
+        silenced.Clear();
     }
 
-    internal static SoundEvent? Event(uint id) => Events.GetValueOrDefault(id);
+    internal static SoundEvent? Event(uint id) => events.GetValueOrDefault(id);
 
-    internal static float FirstParameter(uint id) => FirstParameters.GetValueOrDefault(id);
+    internal static float FirstParameter(uint id) => firstParameters.GetValueOrDefault(id);
 
     /// <returns>0 when no bank knows the group</returns>
-    internal static uint FirstValue(uint group) => FirstValues.GetValueOrDefault(group);
+    internal static uint FirstValue(uint group) => firstValues.GetValueOrDefault(group);
 
     internal static void Reset()
     {
-        Held.Clear();
-        Silenced.Clear();
+        held.Clear();
+        silenced.Clear();
         Forget();
         Packages = [];
         OpenPackage = null;
@@ -108,21 +108,21 @@ public static class SoundBanks
     {
         if (Find(name) is not { } bank)
         {
-            if (Missing.Add(name))
+            if (missing.Add(name))
                 EngineLog.Error($"There is no sound bank \"{name}\" in the open bundles and sound packages");
             return false;
         }
-        Silenced.Remove(name, out var count);
-        Held.Add(name, new Holding { Bank = bank, Count = count });
+        silenced.Remove(name, out var count);
+        held.Add(name, new Holding { Bank = bank, Count = count });
         Add(bank);
         return true;
     }
 
     private static void PutAside()
     {
-        foreach (var (name, holding) in Held)
-            Silenced[name] = holding.Count;
-        Held.Clear();
+        foreach (var (name, holding) in held)
+            silenced[name] = holding.Count;
+        held.Clear();
         Forget();
     }
 
@@ -132,7 +132,7 @@ public static class SoundBanks
             return open;
         foreach (var package in Packages)
         {
-            if (!OpenedPackages.Add(package))
+            if (!openedPackages.Add(package))
                 continue;
             if (OpenPackage is null)
                 Bundle.Open(package);
@@ -146,18 +146,18 @@ public static class SoundBanks
 
     private static void Remove(string name)
     {
-        Held.Remove(name);
+        held.Remove(name);
         // Banks may share names; what the others say holds again.
         Forget();
-        foreach (var holding in Held.Values)
+        foreach (var holding in held.Values)
             Add(holding.Bank);
     }
 
     private static void Forget()
     {
-        Events.Clear();
-        FirstParameters.Clear();
-        FirstValues.Clear();
+        events.Clear();
+        firstParameters.Clear();
+        firstValues.Clear();
     }
 
     private static void Add(SoundBank bank)
@@ -166,15 +166,15 @@ public static class SoundBanks
         {
             if (sound.sounds.Length == 0)
                 EngineLog.Warn($"The event \"{sound.name}\" of the sound bank \"{bank.Name}\" has no sound");
-            if (!Events.TryAdd(sound.Id, sound))
-                EngineLog.Warn($"Two sound events have the id {sound.Id}: \"{Events[sound.Id].name}\" is heard, \"{sound.name}\" of the bank \"{bank.Name}\" is not");
+            if (!events.TryAdd(sound.Id, sound))
+                EngineLog.Warn($"Two sound events have the id {sound.Id}: \"{events[sound.Id].name}\" is heard, \"{sound.name}\" of the bank \"{bank.Name}\" is not");
         }
         foreach (var parameter in bank.parameters)
-            FirstParameters[NameHash.Of(parameter.name)] = parameter.start;
+            firstParameters[NameHash.Of(parameter.name)] = parameter.start;
         foreach (var group in (ReadOnlySpan<SoundGroup>)[.. bank.switches, .. bank.states])
         {
             if (group.values.Length > 0)
-                FirstValues[NameHash.Of(group.name)] = NameHash.Of(group.values[0]);
+                firstValues[NameHash.Of(group.name)] = NameHash.Of(group.values[0]);
         }
     }
 }

@@ -51,14 +51,14 @@ public sealed class AmbientSound : Behaviour
 /// <summary>The place from which the world is heard; without one it is the main camera.</summary>
 public sealed class SoundListener : Behaviour
 {
-    private static readonly List<SoundListener> Active = [];
+    private static readonly List<SoundListener> active = [];
 
     /// <summary>The listener that was switched on last.</summary>
-    internal static Transform? Place => Active.Count > 0 ? Active[^1].Transform : Camera.Main?.Transform;
+    internal static Transform? Place => active.Count > 0 ? active[^1].Transform : Camera.Main?.Transform;
 
-    protected internal override void OnSwitchedOn() => Active.Add(this);
+    protected internal override void OnSwitchedOn() => active.Add(this);
 
-    protected internal override void OnSwitchedOff() => Active.Remove(this);
+    protected internal override void OnSwitchedOff() => active.Remove(this);
 
-    internal static void Reset() => Active.Clear();
+    internal static void Reset() => active.Clear();
 }

@@ -44,10 +44,10 @@ public static class SoundEngine
 
     private const int MostVoices = 64;
 
-    private static readonly List<SoundPlaying> Playings = [];
-    private static readonly Dictionary<uint, float> Parameters = [];
-    private static readonly Dictionary<uint, uint> States = [];
-    private static readonly HashSet<uint> Unknown = [];
+    private static readonly List<SoundPlaying> playings = [];
+    private static readonly Dictionary<uint, float> parameters = [];
+    private static readonly Dictionary<uint, uint> states = [];
+    private static readonly HashSet<uint> unknown = [];
     private static SoundOutput? output;
     private static Mixer mixer = new();
     private static bool suspended, byHand;
@@ -77,7 +77,7 @@ public static class SoundEngine
     /// <summary>Lets what has changed since the last frame be heard now.</summary>
     public static void RenderOnce()
     {
-        foreach (var playing in Playings)
+        foreach (var playing in playings)
             playing.Follow();
     }
 
@@ -88,7 +88,7 @@ public static class SoundEngine
             return 0;
         if (SoundBanks.Event(eventId) is not { } heard)
         {
-            if (Unknown.Add(eventId))
+            if (unknown.Add(eventId))
                 EngineLog.Warn($"No loaded sound bank has the event {eventId}");
             return 0;
         }
@@ -97,7 +97,7 @@ public static class SoundEngine
         MakeRoom();
         var playing = new SoundPlaying(++lastId, heard, target, mixer) { Notice = (flags & TellEnd) != 0 ? notice : null, Cookie = cookie };
         playing.Begin();
-        Playings.Add(playing);
+        playings.Add(playing);
         return lastId;
     }
 
@@ -113,7 +113,7 @@ public static class SoundEngine
 
     public static void StopPlaying(uint playingId, int milliseconds = 0, SoundCurve curve = SoundCurve.Linear)
     {
-        foreach (var playing in Playings)
+        foreach (var playing in playings)
         {
             if (playing.Id == playingId)
                 playing.Stop(milliseconds / 1000f, curve);
@@ -122,14 +122,14 @@ public static class SoundEngine
 
     public static SoundResult SetParameter(uint id, float value)
     {
-        Parameters[id] = value;
+        parameters[id] = value;
         return SoundResult.Done;
     }
 
     public static SoundResult SetParameter(string name, float value) => SetParameter(NameHash.Of(name), value);
 
     /// <returns>what was set, else what the banks begin with, else 0</returns>
-    public static float GetParameter(uint id) => Parameters.TryGetValue(id, out var value) ? value : SoundBanks.FirstParameter(id);
+    public static float GetParameter(uint id) => parameters.TryGetValue(id, out var value) ? value : SoundBanks.FirstParameter(id);
 
     public static float GetParameter(string name) => GetParameter(NameHash.Of(name));
 
@@ -147,18 +147,18 @@ public static class SoundEngine
 
     public static SoundResult SetState(uint group, uint value)
     {
-        States[group] = value;
+        states[group] = value;
         ChoicesVersion++;
         return SoundResult.Done;
     }
 
     public static SoundResult SetState(string group, string value) => SetState(NameHash.Of(group), NameHash.Of(value));
 
-    internal static uint State(uint group) => States.TryGetValue(group, out var value) ? value : SoundBanks.FirstValue(group);
+    internal static uint State(uint group) => states.TryGetValue(group, out var value) ? value : SoundBanks.FirstValue(group);
 
     internal static void StopAll(SoundEvent[] events)
     {
-        foreach (var playing in Playings)
+        foreach (var playing in playings)
         {
             if (Array.IndexOf(events, playing.Event) >= 0)
                 playing.Stop(0, SoundCurve.Linear);
@@ -184,7 +184,7 @@ public static class SoundEngine
     private static SoundResult ForEach<T>(uint eventId, GameObject? target, T with, Action<SoundPlaying, T> act)
     {
         var known = SoundBanks.Event(eventId) is not null;
-        foreach (var playing in Playings)
+        foreach (var playing in playings)
         {
             if (playing.Event.Id != eventId || (target is not null && !ReferenceEquals(playing.Target, target)))
                 continue;
@@ -197,12 +197,12 @@ public static class SoundEngine
     /// <summary>Callbacks may post and stop others.</summary>
     private static void TellEnds()
     {
-        for (var i = 0; i < Playings.Count; i++)
+        for (var i = 0; i < playings.Count; i++)
         {
-            var playing = Playings[i];
+            var playing = playings[i];
             if (playing.Follow())
                 continue;
-            Playings.RemoveAt(i--);
+            playings.RemoveAt(i--);
             try
             {
                 playing.Notice?.Invoke(playing.Cookie, TellEnd, playing.Event.Id);
@@ -219,7 +219,7 @@ public static class SoundEngine
     {
         var voices = 0;
         SoundPlaying? quietest = null;
-        foreach (var playing in Playings)
+        foreach (var playing in playings)
         {
             // Loops that are too far away cost nothing, and must be there when one comes nearer.
             if (playing.IsStopping || (playing.Event.loop && playing.Loudness <= 0))
@@ -245,10 +245,10 @@ public static class SoundEngine
         output?.Dispose();
         (output, mixer) = (null, new Mixer());
         IsInitialised = suspended = byHand = false;
-        Playings.Clear();
-        Parameters.Clear();
-        States.Clear();
-        Unknown.Clear();
+        playings.Clear();
+        parameters.Clear();
+        states.Clear();
+        unknown.Clear();
         SoundListener.Reset();
         SoundBanks.Reset();
     }

@@ -16,8 +16,8 @@ public enum LogKind
 /// <summary>The console: lines from any thread, with an event for those who keep them.</summary>
 public static class EngineLog
 {
-    private static readonly Lock Gate = new();
-    private static readonly bool[] WithStack = [true, true, false, false, true];
+    private static readonly Lock gate = new();
+    private static readonly bool[] withStack = [true, true, false, false, true];
 
     /// <summary>false keeps plain lines from the console; listeners hear all.</summary>
     public static bool ShowsPlainLines { get; set; } = true;
@@ -42,13 +42,13 @@ public static class EngineLog
     /// <param name="stack">Overrides for this line whether its stack is written; null keeps the kind's setting.</param>
     public static void Write(string? text, LogKind kind, bool? stack = null)
     {
-        var withStack = stack ?? WithStack[(int)kind];
+        var withStack = stack ?? EngineLog.withStack[(int)kind];
         Emit(text ?? "", withStack ? new StackTrace(1, false).ToString() : "", kind, false);
     }
 
-    public static void SetStackTrace(LogKind kind, bool on) => WithStack[(int)kind] = on;
+    public static void SetStackTrace(LogKind kind, bool on) => withStack[(int)kind] = on;
 
-    public static bool GetStackTrace(LogKind kind) => WithStack[(int)kind];
+    public static bool GetStackTrace(LogKind kind) => withStack[(int)kind];
 
     private static void Emit(string text, string stack, LogKind kind, bool printStack)
     {
@@ -67,7 +67,7 @@ public static class EngineLog
             LogKind.Assertion => "assertion: ",
             _ => "error: ",
         };
-        lock (Gate)
+        lock (gate)
         {
             target.WriteLine(mark + text);
             if (stack.Length > 0)
@@ -88,7 +88,7 @@ public static class EngineLog
             }
             catch (Exception e)
             {
-                lock (Gate)
+                lock (gate)
                     Console.Error.WriteLine($"error: a listener of the log failed: {e}");
             }
         }

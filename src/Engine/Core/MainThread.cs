@@ -9,7 +9,7 @@ public static class MainThread
 {
     public const string ThreadName = "Brimhold main";
 
-    private static readonly Lock Gate = new();
+    private static readonly Lock gate = new();
     private static List<Action> waiting = [];
     private static List<Action> running = [];
     private static int threadId;
@@ -19,7 +19,7 @@ public static class MainThread
     /// <summary>From any thread: runs on the main thread in a later frame, before its updates.</summary>
     public static void Post(Action action)
     {
-        lock (Gate)
+        lock (gate)
             waiting.Add(action);
     }
 
@@ -33,7 +33,7 @@ public static class MainThread
 
     internal static void RunPosted()
     {
-        lock (Gate)
+        lock (gate)
             (waiting, running) = (running, waiting);
         foreach (var action in running)
         {
@@ -51,7 +51,7 @@ public static class MainThread
 
     internal static void Leave()
     {
-        lock (Gate)
+        lock (gate)
             waiting.Clear();
         threadId = 0;
         SynchronizationContext.SetSynchronizationContext(null);

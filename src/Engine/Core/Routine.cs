@@ -168,13 +168,13 @@ internal sealed class RoutineList
 
 internal static class RoutineRunner
 {
-    private static readonly List<Routine> Active = [];
+    private static readonly List<Routine> active = [];
 
     public static Routine Start(Behaviour owner, IEnumerator steps)
     {
         var routine = new Routine(owner, steps);
         // Joins before its first step, so that a routine started inside that step comes after it.
-        Active.Add(routine);
+        active.Add(routine);
         (owner.routines ??= new RoutineList()).Add(routine);
         routine.Step(false);
         return routine;
@@ -183,11 +183,11 @@ internal static class RoutineRunner
     /// <summary>One step of each routine that is not waiting, in the order of starting.</summary>
     public static void Run(bool frameEnd)
     {
-        var count = Active.Count;
+        var count = active.Count;
         for (var i = 0; i < count; i++)
-            Active[i].Step(frameEnd);
-        Active.RemoveAll(static r => r.IsDone);
+            active[i].Step(frameEnd);
+        active.RemoveAll(static r => r.IsDone);
     }
 
-    public static void Reset() => Active.Clear();
+    public static void Reset() => active.Clear();
 }

@@ -9,7 +9,7 @@ public static class Time
     public const float FixedStep = 0.02f;
     private const float LongestDelta = 1f / 3;
 
-    private static readonly long Began = Stopwatch.GetTimestamp();
+    private static readonly long began = Stopwatch.GetTimestamp();
     private static double fixedDebt;
     private static double held = double.NaN;
 
@@ -29,7 +29,7 @@ public static class Time
     public static int FrameCount { get; private set; }
 
     /// <summary>Seconds since the program's start; runs on within the frame.</summary>
-    public static double RealTime => double.IsNaN(held) ? Stopwatch.GetElapsedTime(Began).TotalSeconds : held;
+    public static double RealTime => double.IsNaN(held) ? Stopwatch.GetElapsedTime(began).TotalSeconds : held;
 
     /// <summary>0 lets game time stand still; the updates go on with a delta of 0. At most 100, or a frame's fixed steps would never end.</summary>
     public static float Scale

@@ -34,7 +34,7 @@ public static class InputScript
     private const double MoveStep = 1 / 60.0;
     private const long FirstFinger = -10, SecondFinger = -11;
 
-    private static readonly string[] Actions = ["tap", "hold", "drag", "move", "wheel", "pinch", "tilt", "text", "key", "touch"];
+    private static readonly string[] actions = ["tap", "hold", "drag", "move", "wheel", "pinch", "tilt", "text", "key", "touch"];
     private static readonly PriorityQueue<Action, (double Time, int Order)> steps = new();
     private static readonly ConcurrentQueue<string> spoken = new();
     private static readonly Queue<AwaitedTouch> awaited = new();
@@ -147,7 +147,7 @@ public static class InputScript
             ("pinch", [var x, var y, var from, var to, var seconds]) => Pinch(time, new(x, y), from, to, seconds),
             ("tilt", [var x, var y, var z]) => At(time, () => InputQueue.Accelerated(x * -Gravity, y * -Gravity, z * -Gravity)),
             ("tap" or "hold" or "drag" or "move" or "wheel" or "pinch" or "tilt", _) => $"\"{words[1]}\" doesn't take {values.Count} values",
-            _ => $"\"{words[1]}\" is no action; there are {string.Join(", ", Actions)}",
+            _ => $"\"{words[1]}\" is no action; there are {string.Join(", ", actions)}",
         };
     }
 

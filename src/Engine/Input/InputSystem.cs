@@ -11,7 +11,7 @@ internal static class InputSystem
     public static readonly SwitchStates Keys = new(512);
 
     /// <summary>Where the pointer is until a mouse or finger has been seen: over nothing.</summary>
-    private static readonly Vector2 Nowhere = new(-1, -1);
+    private static readonly Vector2 nowhere = new(-1, -1);
 
     private const float StandardGravity = 9.80665f;
 
@@ -23,7 +23,7 @@ internal static class InputSystem
     private static bool buttonTurned;
     private static long? leadingFinger;
 
-    public static Vector2 Pointer { get; private set; } = Nowhere;
+    public static Vector2 Pointer { get; private set; } = nowhere;
 
     /// <summary>The pointer is where a finger is or was last; no mouse hovers there.</summary>
     public static bool PointerIsFinger { get; private set; }
@@ -87,7 +87,7 @@ internal static class InputSystem
         keyEvents.Clear();
         leadingFinger = null;
         PointerIsFinger = false;
-        Pointer = Nowhere;
+        Pointer = nowhere;
         PointerDelta = Wheel = SmoothDirection = default;
         Composition = "";
         Input.TextArea = null;

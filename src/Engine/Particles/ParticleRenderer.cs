@@ -19,7 +19,7 @@ public enum ParticleForm
 /// <summary>Draws the particles of the system on the same object. The second material, if there is one, is for their trails.</summary>
 public sealed class ParticleRenderer : Renderer
 {
-    private static readonly int MainTexture = Shader.PropertyId("_MainTex"), CopyColor = Shader.PropertyId("_Color");
+    private static readonly int mainTexture = Shader.PropertyId("_MainTex"), copyColor = Shader.PropertyId("_Color");
     private static Material? usual;
 
     [Stored] private ParticleForm form;
@@ -48,7 +48,7 @@ public sealed class ParticleRenderer : Renderer
             if (usual is { destroyed: false })
                 return usual;
             usual = new Material("Effects/Particle") { Name = "Particle", Flags = ObjectFlags.KeepWhenUnused };
-            usual.SetTexture(MainTexture, MakeDot());
+            usual.SetTexture(mainTexture, MakeDot());
             return usual;
         }
     }
@@ -115,7 +115,7 @@ public sealed class ParticleRenderer : Renderer
         // Shaders that give each copy a colour of its own find it here.
         copies ??= new MaterialBlock();
         GetBlock(copies);
-        copies.SetVectors(CopyColor, colors);
+        copies.SetVectors(copyColor, colors);
         item.Block = copies;
     }
 

@@ -13,7 +13,7 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     internal const float StepSeconds = 0.02f;
     private const int LongestLeap = 10_000;
 
-    private static readonly List<ParticleSystem> Reached = [];
+    private static readonly List<ParticleSystem> reached = [];
 
     private enum Playing
     {
@@ -176,11 +176,11 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     /// <summary>The system itself, and those on active objects below it.</summary>
     private List<ParticleSystem> Reach(bool withChildren)
     {
-        Reached.Clear();
-        Reached.Add(this);
+        reached.Clear();
+        reached.Add(this);
         if (withChildren)
             ReachBelow(Transform);
-        return Reached;
+        return reached;
     }
 
     private static void ReachBelow(Transform above)
@@ -191,7 +191,7 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
             if (!child.GameObject.ActiveSelf)
                 continue;
             if (child.GetComponent<ParticleSystem>() is { } system)
-                Reached.Add(system);
+                reached.Add(system);
             ReachBelow(child);
         }
     }

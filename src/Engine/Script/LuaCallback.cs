@@ -13,8 +13,8 @@ namespace Brimhold.Engine;
 /// </summary>
 internal sealed class LuaCallback
 {
-    private static readonly ConcurrentDictionary<Type, Func<LuaCallback, Delegate>> Factories = [];
-    private static readonly ConditionalWeakTable<Delegate, LuaCallback> Origins = [];
+    private static readonly ConcurrentDictionary<Type, Func<LuaCallback, Delegate>> factories = [];
+    private static readonly ConditionalWeakTable<Delegate, LuaCallback> origins = [];
 
     private readonly Dictionary<Type, Delegate> delegates = [];
 
@@ -43,15 +43,15 @@ internal sealed class LuaCallback
     }
 
     /// <returns>null for a delegate that no script function stands behind.</returns>
-    public static LuaCallback? Behind(Delegate function) => Origins.TryGetValue(function, out var callback) ? callback : null;
+    public static LuaCallback? Behind(Delegate function) => origins.TryGetValue(function, out var callback) ? callback : null;
 
     public T As<T>() where T : Delegate
     {
         if (delegates.TryGetValue(typeof(T), out var ready))
             return (T)ready;
-        var made = Factories.GetOrAdd(typeof(T), MakeFactory)(this);
+        var made = factories.GetOrAdd(typeof(T), MakeFactory)(this);
         delegates.Add(typeof(T), made);
-        Origins.Add(made, this);
+        origins.Add(made, this);
         return (T)made;
     }
 

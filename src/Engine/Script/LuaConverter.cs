@@ -21,14 +21,14 @@ internal static class LuaConverter<T>
 /// <summary>The same for a type that is only known at run time.</summary>
 internal abstract class LuaConverter
 {
-    private static readonly ConcurrentDictionary<Type, LuaConverter> Known = [];
+    private static readonly ConcurrentDictionary<Type, LuaConverter> known = [];
 
     public abstract void PushBoxed(LuaHost host, nint state, object value);
 
     public abstract object? ReadBoxed(LuaHost host, nint state, int index);
 
     public static LuaConverter For(Type type) =>
-        Known.GetOrAdd(type, t => (LuaConverter)Activator.CreateInstance(typeof(Boxing<>).MakeGenericType(t))!);
+        known.GetOrAdd(type, t => (LuaConverter)Activator.CreateInstance(typeof(Boxing<>).MakeGenericType(t))!);
 
     private sealed class Boxing<T> : LuaConverter
     {

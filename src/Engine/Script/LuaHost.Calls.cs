@@ -15,7 +15,7 @@ public sealed unsafe partial class LuaHost
 {
     private static Function?[] functions = new Function?[1024];
     private static int functionCount;
-    private static readonly Stack<int> FreeFunctions = [];
+    private static readonly Stack<int> freeFunctions = [];
 
     private readonly Dictionary<LuaInvoker, int> functionNumbers = [];
     /// <summary>Each thread's own number, which costs less to ask for than the runtime's.</summary>
@@ -63,7 +63,7 @@ public sealed unsafe partial class LuaHost
         if (!functionNumbers.TryGetValue(function, out var number))
         {
             var entry = new Function(this, name, isMethod, function);
-            if (!FreeFunctions.TryPop(out number))
+            if (!freeFunctions.TryPop(out number))
                 number = functionCount++;
             if (number == functions.Length)
                 Array.Resize(ref functions, number * 2);
@@ -79,7 +79,7 @@ public sealed unsafe partial class LuaHost
         foreach (var number in functionNumbers.Values)
         {
             functions[number] = null;
-            FreeFunctions.Push(number);
+            freeFunctions.Push(number);
         }
         functionNumbers.Clear();
     }

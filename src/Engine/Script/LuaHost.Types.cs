@@ -19,7 +19,7 @@ public sealed unsafe partial class LuaHost
     private const int Method = 1, Property = 2, Constant = 3;
 
     /// <summary>What scripts may use of the runtime: values and collections, nothing that reaches the system.</summary>
-    private static readonly Type[] RuntimeTypes =
+    private static readonly Type[] runtimeTypes =
     [
         typeof(object), typeof(string), typeof(bool), typeof(char), typeof(byte), typeof(sbyte), typeof(short), typeof(ushort), typeof(int),
         typeof(uint), typeof(long), typeof(ulong), typeof(float), typeof(double), typeof(decimal), typeof(Math), typeof(Guid), typeof(Random),
@@ -33,7 +33,7 @@ public sealed unsafe partial class LuaHost
     /// <summary>
     /// Under these addresses the metatable of a type's table, or of a structure's, holds the type's number. Names could be forged.
     /// </summary>
-    private static readonly nint TypeKey = Marshal.AllocHGlobal(1), RecordKey = Marshal.AllocHGlobal(1);
+    private static readonly nint typeKey = Marshal.AllocHGlobal(1), recordKey = Marshal.AllocHGlobal(1);
 
     private readonly HashSet<Assembly> assemblies = [];
     private readonly HashSet<Type> singleTypes = [];
@@ -148,7 +148,7 @@ public sealed unsafe partial class LuaHost
             if (LuaRecord.Fits(type))
             {
                 LuaApi.PushInteger(call.State, NumberOf(type));
-                LuaApi.RawSetHidden(call.State, call.FirstResult, RecordKey);
+                LuaApi.RawSetHidden(call.State, call.FirstResult, recordKey);
             }
             reference = Reference(call.State, call.FirstResult);
         }
@@ -217,7 +217,7 @@ public sealed unsafe partial class LuaHost
                 call.Run(3, 1);
                 LuaApi.GetMetaTable(call.State, call.FirstResult);
                 LuaApi.PushInteger(call.State, NumberOf(type));
-                LuaApi.RawSetHidden(call.State, -2, TypeKey);
+                LuaApi.RawSetHidden(call.State, -2, typeKey);
                 reference = Reference(call.State, call.FirstResult);
             }
             types.Add(type, reference);
@@ -226,10 +226,10 @@ public sealed unsafe partial class LuaHost
     }
 
     /// <returns>The type that a table stands for, or null.</returns>
-    internal Type? TypeAt(nint state, int index) => Numbered(state, index, TypeKey);
+    internal Type? TypeAt(nint state, int index) => Numbered(state, index, typeKey);
 
     /// <returns>The structure that a table holds the fields of, or null.</returns>
-    internal Type? RecordAt(nint state, int index) => Numbered(state, index, RecordKey);
+    internal Type? RecordAt(nint state, int index) => Numbered(state, index, recordKey);
 
     private Type? Numbered(nint state, int index, nint key)
     {

@@ -18,7 +18,7 @@ public sealed unsafe partial class LuaHost
     private int nextLoosened;
     private readonly int objectCache;
 
-    private static readonly List<string> Names = [];
+    private static readonly List<string> names = [];
     private int[] nameReferences = new int[64];
     private nint[] nameAddresses = new nint[64];
 
@@ -226,13 +226,13 @@ public sealed unsafe partial class LuaHost
     /// <summary>Numbers a name for good, in all interpreters.</summary>
     internal static int NameNumber(string name)
     {
-        lock (Names)
+        lock (names)
         {
-            var number = Names.IndexOf(name);
+            var number = names.IndexOf(name);
             if (number < 0)
             {
-                number = Names.Count;
-                Names.Add(name);
+                number = names.Count;
+                names.Add(name);
             }
             return number;
         }
@@ -249,7 +249,7 @@ public sealed unsafe partial class LuaHost
         ref var reference = ref nameReferences[number];
         if (reference == 0)
         {
-            PushString(state, Names[number]);
+            PushString(state, names[number]);
             nameAddresses[number] = LuaApi.ToPointer(state, -1);
             reference = LuaApi.Ref(state, LuaApi.Registry);
         }

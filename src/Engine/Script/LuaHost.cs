@@ -51,7 +51,7 @@ public sealed unsafe partial class LuaHost : IDisposable
         frame = 1;
         if (LuaApi.Reserve(state, 1000) == 0)
             throw new LuaException("There is no room for the scripts' stack");
-        AddTypes(RuntimeTypes);
+        AddTypes(runtimeTypes);
         ProtobufModule.Install(this);
         SqliteModule.Install(this);
     }

@@ -98,9 +98,9 @@ internal static class LuaItems
     /// <summary>A loop of a script over a collection: each step gives place and item, or key and value.</summary>
     public abstract class Walk
     {
-        private static readonly ConcurrentDictionary<Type, Func<IEnumerable, Walk>> Kinds = [];
+        private static readonly ConcurrentDictionary<Type, Func<IEnumerable, Walk>> kinds = [];
 
-        public static Walk Over(IEnumerable items) => Kinds.GetOrAdd(items.GetType(), Choose)(items);
+        public static Walk Over(IEnumerable items) => kinds.GetOrAdd(items.GetType(), Choose)(items);
 
         public abstract int Step(LuaHost host, nint state);
 

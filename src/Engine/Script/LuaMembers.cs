@@ -25,9 +25,9 @@ internal static class LuaMembers
     /// <summary>As many arguments the Lua side passes on to a function that gives a vector's parts.</summary>
     private const int MostForParts = 5;
 
-    private static readonly ConcurrentDictionary<(nint method, Type type, bool inParts), LuaMethod> Compiled = [];
-    private static readonly ConcurrentDictionary<MemberInfo, LuaAccessors> CompiledAccessors = [];
-    private static readonly ConcurrentDictionary<LuaInvoker, MethodBase> Sources = [];
+    private static readonly ConcurrentDictionary<(nint method, Type type, bool inParts), LuaMethod> compiled = [];
+    private static readonly ConcurrentDictionary<MemberInfo, LuaAccessors> compiledAccessors = [];
+    private static readonly ConcurrentDictionary<LuaInvoker, MethodBase> sources = [];
 
     /// <returns>A <see cref="LuaMethod"/>, <see cref="LuaAccessors"/>, <see cref="LuaConstant"/> or nested type; null when there is none.</returns>
     public static object? Find(LuaHost host, Type type, string name, bool isStatic)
@@ -116,7 +116,7 @@ internal static class LuaMembers
             case FieldInfo { IsLiteral: true } field:
                 return new LuaConstant(field.GetRawConstantValue());
             case { } member:
-                return CompiledAccessors.GetOrAdd(member, CompileAccessors);
+                return compiledAccessors.GetOrAdd(member, CompileAccessors);
         }
         // The accessors of events and indexers are methods too, but are not listed by a plain search for members.
         var methods = members.OfType<MethodInfo>().ToList();
@@ -158,7 +158,7 @@ internal static class LuaMembers
         // The class of a vector is made with its operators, so these can't ask for it.
         var inParts = mayGiveParts && method is MethodInfo { IsSpecialName: false, ReturnType: var type } && LuaRecord.IsVector(type) &&
             method.GetParameters() is { Length: < MostForParts } parameters && parameters.All(p => !p.IsDefined(typeof(ParamArrayAttribute)) && (!p.ParameterType.IsByRef || p.IsIn));
-        return Compiled.GetOrAdd((method.MethodHandle.Value, method.DeclaringType!, inParts), static (key, m) => CompileMethod(m, key.inParts), method);
+        return compiled.GetOrAdd((method.MethodHandle.Value, method.DeclaringType!, inParts), static (key, m) => CompileMethod(m, key.inParts), method);
     }
 
     private static LuaMethod CompileMethod(MethodBase method, bool inParts)
@@ -201,7 +201,7 @@ internal static class LuaMembers
         steps.AddRange(returned.Select(value => Push(host, state, value)));
         steps.Add(Expression.Constant(returned.Count));
         var invoke = Expression.Lambda<LuaInvoker>(Expression.Block(locals, steps), host, state).Compile();
-        Sources[invoke] = method;
+        sources[invoke] = method;
         return new LuaMethod(invoke, inParts ? ((MethodInfo)method).ReturnType : null);
 
         ParameterExpression AddLocal(Type type, Expression? value)
@@ -220,7 +220,7 @@ internal static class LuaMembers
     /// </summary>
     public static LuaArgumentException? FindMissing(LuaHost host, nint state, LuaInvoker function)
     {
-        if (!Sources.TryGetValue((function.Target as LuaOverloads)?.ChosenFor(host, state) ?? function, out var method))
+        if (!sources.TryGetValue((function.Target as LuaOverloads)?.ChosenFor(host, state) ?? function, out var method))
             return null;
         var index = method is MethodInfo { IsStatic: false } ? 1 : 0;
         foreach (var parameter in method.GetParameters().Where(p => !p.IsOut))

@@ -25,7 +25,7 @@ internal sealed unsafe class LuaWatch : IDisposable
     /// Raises an error in Lua without a C# frame that it would have to cross. As a hook it gets the event's description where it
     /// expects a text. That begins with the event's number, 3, so <see cref="Mark"/> is all that the text holds.
     /// </summary>
-    private static readonly nint RaiseError = LuaApi.Export("luaL_error");
+    private static readonly nint raiseError = LuaApi.Export("luaL_error");
 
     private const string Mark = "\u0003";
 
@@ -82,7 +82,7 @@ internal sealed unsafe class LuaWatch : IDisposable
     private void Stop(nint thread)
     {
         IsStopping = true;
-        LuaApi.SetHook(thread, RaiseError, CountEvent, 1);
+        LuaApi.SetHook(thread, raiseError, CountEvent, 1);
     }
 
     /// <summary>The outermost call has ended.</summary>

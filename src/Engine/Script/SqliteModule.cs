@@ -35,7 +35,7 @@ internal static class SqliteModule
         """;
 
     /// <summary>This one keeps the index of a write-ahead log in the process instead of mapping a file, which a script could shorten.</summary>
-    private static readonly string? FileSystem = OperatingSystem.IsWindows() ? null : "unix-excl";
+    private static readonly string? fileSystem = OperatingSystem.IsWindows() ? null : "unix-excl";
 
     /// <summary>When the running statement was asked for a row.</summary>
     private static long began;
@@ -48,7 +48,7 @@ internal static class SqliteModule
         var name = LuaRead.String(state, 1);
         Batteries_V2.Init();
         var path = name == ":memory:" ? name : host.PathBelowFolder(name);
-        var result = raw.sqlite3_open_v2(path, out var database, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE, FileSystem);
+        var result = raw.sqlite3_open_v2(path, out var database, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE, fileSystem);
         Check(database, result);
         raw.sqlite3_set_authorizer(database, Authorize, null);
         // Some statements never end.

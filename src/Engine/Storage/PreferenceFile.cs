@@ -18,7 +18,7 @@ namespace Brimhold.Engine;
 internal sealed class PreferenceFile : IDisposable
 {
     private const long SpareBytes = 8 << 20, SpareBytesAtStart = 64 << 10;
-    private static readonly TimeSpan RetryAfter = TimeSpan.FromSeconds(5), FlushAfter = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan retryAfter = TimeSpan.FromSeconds(5), flushAfter = TimeSpan.FromSeconds(0.5);
     private static ReadOnlySpan<byte> Mark => "BHPREF1\n"u8;
 
     private readonly string path;
@@ -124,7 +124,7 @@ internal sealed class PreferenceFile : IDisposable
 
     private async Task FlushLater(SafeFileHandle open)
     {
-        await Task.Delay(FlushAfter).ConfigureAwait(false);
+        await Task.Delay(flushAfter).ConfigureAwait(false);
         Volatile.Write(ref flushing, 0);
         try
         {
@@ -328,7 +328,7 @@ internal sealed class PreferenceFile : IDisposable
     /// <summary>Everything since a fault is still in memory, so one full write makes up for it.</summary>
     private void Retry()
     {
-        if (Environment.TickCount64 - failedAt >= RetryAfter.TotalMilliseconds)
+        if (Environment.TickCount64 - failedAt >= retryAfter.TotalMilliseconds)
             Rewrite();
     }
 

@@ -16,14 +16,14 @@ internal static class Emoji
     private const string Pictures = "⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕";
 
     /// <summary>One of these is in every text with a picture; the last three begin the pairs of the newer ones.</summary>
-    private static readonly SearchValues<char> Signs = SearchValues.Create([.. Pictures, (char)AsPicture, '\uD83C', '\uD83D', '\uD83E']);
+    private static readonly SearchValues<char> signs = SearchValues.Create([.. Pictures, (char)AsPicture, '\uD83C', '\uD83D', '\uD83E']);
 
-    private static readonly Lazy<FontFace?> Face = new(static () =>
+    private static readonly Lazy<FontFace?> face = new(static () =>
         SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["und-Zsye"], 0x1F600) is { } typeface
         && new FontFace(typeface, FontStyle.Normal) is { IsColored: true } face ? face : null);
 
     /// <summary>Whether it is worth looking for pictures: most texts have none.</summary>
-    public static bool MayBeIn(ReadOnlySpan<char> text) => text.ContainsAny(Signs);
+    public static bool MayBeIn(ReadOnlySpan<char> text) => text.ContainsAny(signs);
 
     /// <param name="text">Begins with the character.</param>
     /// <param name="length">Of the character in the text; of the whole picture afterwards.</param>
@@ -33,7 +33,7 @@ internal static class Emoji
         var next = length < text.Length ? text[length] : 0;
         if (next != AsPicture && (next == AsText || !IsPicture(character)))
             return null;
-        if (Face.Value is not { } face)
+        if (Emoji.face.Value is not { } face)
             return null;
         var end = EndOf(text, character, length);
         if (end > length && face.FindWhole(text[..end]) is { } whole)

@@ -12,7 +12,7 @@ public struct CharacterInfo
 
 public sealed partial class Font
 {
-    private static readonly HashSet<Font> Requested = [];
+    private static readonly HashSet<Font> requested = [];
     private Material? material;
 
     static Font() => GlyphAtlas.Shared.Rebuilt += GlyphsMoved;
@@ -37,7 +37,7 @@ public sealed partial class Font
     /// <summary>Makes sure that the characters are in the texture.</summary>
     public void RequestCharacters(string text, int size, FontStyle style = FontStyle.Normal)
     {
-        Requested.Add(this);
+        requested.Add(this);
         foreach (var character in text)
             GlyphAtlas.Shared.Get(Glyph(character, style), GlyphAtlas.DrawingSize(size));
         GlyphAtlas.Shared.Upload();
@@ -46,7 +46,7 @@ public sealed partial class Font
     /// <returns>false when neither this font nor a fallback has the character.</returns>
     public bool TryGetCharacter(char character, out CharacterInfo info, int size, FontStyle style = FontStyle.Normal)
     {
-        Requested.Add(this);
+        requested.Add(this);
         info = default;
         if (!HasCharacter(character))
             return false;
@@ -72,13 +72,13 @@ public sealed partial class Font
 
     internal static void Reset()
     {
-        Requested.Clear();
+        requested.Clear();
         TextureRebuilt = null;
     }
 
     private static void GlyphsMoved()
     {
-        foreach (var font in (List<Font>)[.. Requested])
+        foreach (var font in (List<Font>)[.. requested])
         {
             font.material?.SetTexture("_MainTex", GlyphAtlas.Shared.Texture);
             foreach (var listener in Delegate.EnumerateInvocationList(TextureRebuilt))

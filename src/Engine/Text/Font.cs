@@ -12,13 +12,13 @@ public sealed partial class Font : EngineObject
     public const string BuiltInName = "Arial.ttf";
 
     /// <summary>The text families that look well together, in order of preference; each brings its own scripts.</summary>
-    private static readonly string[] Families =
+    private static readonly string[] families =
     [
         "Noto Sans", "Noto Sans CJK SC", "Noto Sans Thai", "Noto Sans Arabic", "Noto Sans Hebrew", "Noto Sans Devanagari",
         "Noto Sans Symbols", "Noto Sans Symbols2", "Noto Sans Math", "DejaVu Sans",
     ];
 
-    private static readonly Dictionary<string, Font> Known = new(StringComparer.OrdinalIgnoreCase);
+    private static readonly Dictionary<string, Font> known = new(StringComparer.OrdinalIgnoreCase);
     private static bool toldOfNone;
 
     /// <summary>Faces by style: the font's own, then the preferred families, then what the system found for single characters.</summary>
@@ -58,12 +58,12 @@ public sealed partial class Font : EngineObject
     /// <returns>The built-in font or a font of the system by its family name; null when there is none.</returns>
     public static Font? Find(string name)
     {
-        if (Known.TryGetValue(name, out var font) && font != null)
+        if (known.TryGetValue(name, out var font) && font != null)
             return font;
         var builtIn = name.Equals(BuiltInName, StringComparison.OrdinalIgnoreCase);
         if (!builtIn && FontFace.OfSystem(name, FontStyle.Normal) == null)
             return null;
-        return Known[name] = new Font(name, builtIn ? null : name, null);
+        return known[name] = new Font(name, builtIn ? null : name, null);
     }
 
     /// <summary>A font from the bytes of a TrueType or OpenType file.</summary>
@@ -120,7 +120,7 @@ public sealed partial class Font : EngineObject
     {
         var face = new FontFace(SKTypeface.Default, style);
         if (!face.Has('a') && !toldOfNone)
-            EngineLog.Error($"This system has no fonts, so no text can be seen. A family such as {Families[0]} must be installed");
+            EngineLog.Error($"This system has no fonts, so no text can be seen. A family such as {families[0]} must be installed");
         toldOfNone |= !face.Has('a');
         return face;
     }
@@ -129,9 +129,9 @@ public sealed partial class Font : EngineObject
     private bool AddFamily(List<FontFace> to, FontStyle style)
     {
         ref var next = ref nextFamily[(int)style];
-        while (next < Families.Length)
+        while (next < families.Length)
         {
-            if (FontFace.OfSystem(Families[next++], style) is not { } face)
+            if (FontFace.OfSystem(families[next++], style) is not { } face)
                 continue;
             to.Add(face);
             return true;

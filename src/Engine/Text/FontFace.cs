@@ -26,9 +26,9 @@ internal sealed class FontFace
     private const float MeasureSize = 1024;
 
     /// <summary>CBDT, COLR and sbix.</summary>
-    private static readonly uint[] ColorTables = [0x43424454, 0x434F4C52, 0x73626978];
+    private static readonly uint[] colorTables = [0x43424454, 0x434F4C52, 0x73626978];
 
-    private static readonly Dictionary<(string family, FontStyle style), FontFace?> SystemFaces = [];
+    private static readonly Dictionary<(string family, FontStyle style), FontFace?> systemFaces = [];
 
     private readonly Dictionary<ushort, FontGlyph> glyphs = [];
     private readonly SKTypeface typeface;
@@ -46,7 +46,7 @@ internal sealed class FontFace
         var metrics = measure.Metrics;
         Ascent = -metrics.Ascent / MeasureSize;
         Descent = (metrics.Descent + metrics.Leading) / MeasureSize;
-        IsColored = Array.Exists(ColorTables, table => typeface.GetTableSize(table) > 0);
+        IsColored = Array.Exists(colorTables, table => typeface.GetTableSize(table) > 0);
     }
 
     public float Ascent { get; }
@@ -59,11 +59,11 @@ internal sealed class FontFace
     /// <returns>null when the system has no such family.</returns>
     public static FontFace? OfSystem(string family, FontStyle style)
     {
-        if (SystemFaces.TryGetValue((family, style), out var face))
+        if (systemFaces.TryGetValue((family, style), out var face))
             return face;
         var typeface = SKFontManager.Default.MatchFamily(family, SkiaStyle(style));
         face = typeface == null ? null : new FontFace(typeface, style);
-        SystemFaces.Add((family, style), face);
+        systemFaces.Add((family, style), face);
         return face;
     }
 

@@ -10,10 +10,10 @@ internal readonly record struct GlyphArea(int Left, int Bottom, int Width, int H
 /// <summary>Draws single glyphs into memory, as coverage or in their own colours, with rows from below.</summary>
 internal static class GlyphPainter
 {
-    private static readonly SKPaint White = new() { Color = SKColors.White };
+    private static readonly SKPaint white = new() { Color = SKColors.White };
     private static byte[] block = [];
 
-    private static readonly Sheet Coverage = new(SKColorType.Alpha8), Colors = new(SKColorType.Rgba8888);
+    private static readonly Sheet coverage = new(SKColorType.Alpha8), colors = new(SKColorType.Rgba8888);
 
     /// <summary>Empty between two glyphs. Making a new one each time would take as long as drawing.</summary>
     private sealed class Sheet(SKColorType kind)
@@ -48,7 +48,7 @@ internal static class GlyphPainter
         var width = (int)MathF.Ceiling(boxes[0].Right) + border - left;
         var height = (int)MathF.Ceiling(boxes[0].Bottom) + border - top;
 
-        var sheet = colored ? Colors : Coverage;
+        var sheet = colored ? colors : coverage;
         sheet.Fit(width, height);
         ushort[] indices = [glyph.Index];
         using (var text = SKTextBlob.Create(MemoryMarshal.AsBytes(indices.AsSpan()), SKTextEncoding.GlyphId, font))
@@ -56,7 +56,7 @@ internal static class GlyphPainter
             var canvas = sheet.Canvas!;
             canvas.Save();
             canvas.ClipRect(new SKRect(0, 0, width, height));
-            canvas.DrawText(text, -left, -top, White);
+            canvas.DrawText(text, -left, -top, white);
             canvas.Restore();
         }
 

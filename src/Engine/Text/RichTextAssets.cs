@@ -9,8 +9,8 @@ namespace Brimhold.Engine;
 /// </summary>
 public static class RichTextAssets
 {
-    private static readonly Dictionary<string, Sprite> Sprites = [];
-    private static readonly Dictionary<string, Font> Fonts = [];
+    private static readonly Dictionary<string, Sprite> sprites = [];
+    private static readonly Dictionary<string, Font> fonts = [];
 
     /// <summary>Answers for a name, given with its hash (<see cref="NameHash"/>); the first that is not null counts.</summary>
     public static event Func<int, string, Sprite?>? SpriteRequested;
@@ -21,8 +21,8 @@ public static class RichTextAssets
     /// <summary>Forgets all names, so that they are asked for again.</summary>
     public static void ClearNames()
     {
-        Sprites.Clear();
-        Fonts.Clear();
+        sprites.Clear();
+        fonts.Clear();
     }
 
     internal static void Reset()
@@ -32,9 +32,9 @@ public static class RichTextAssets
         FontRequested = null;
     }
 
-    internal static Sprite? FindSprite(string name) => Find(name, Sprites, SpriteRequested);
+    internal static Sprite? FindSprite(string name) => Find(name, sprites, SpriteRequested);
 
-    internal static Font? FindFont(string name) => Find(name, Fonts, FontRequested) ?? Font.Find(name);
+    internal static Font? FindFont(string name) => Find(name, fonts, FontRequested) ?? Font.Find(name);
 
     private static T? Find<T>(string name, Dictionary<string, T> known, Func<int, string, T?>? requested) where T : EngineObject
     {

@@ -9,14 +9,14 @@ namespace Brimhold.Engine;
 /// </summary>
 public abstract class TextGraphic : MaskableGraphic, ILayoutElement
 {
-    private static readonly TextGenerator Measuring = new();
+    private static readonly TextGenerator measuring = new();
 
     // An event would copy its list of listeners whenever one of thousands of labels comes or goes.
-    private static readonly HashSet<TextGraphic> Shown = [];
+    private static readonly HashSet<TextGraphic> shown = [];
 
     static TextGraphic() => GlyphAtlas.Shared.Rebuilt += static () =>
     {
-        foreach (var label in Shown)
+        foreach (var label in shown)
             label.GlyphsMoved();
     };
 
@@ -172,13 +172,13 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
     protected internal override void OnSwitchedOn()
     {
         base.OnSwitchedOn();
-        Shown.Add(this);
+        shown.Add(this);
         GlyphsMoved();
     }
 
     protected internal override void OnSwitchedOff()
     {
-        Shown.Remove(this);
+        shown.Remove(this);
         base.OnSwitchedOff();
     }
 
@@ -198,9 +198,9 @@ public abstract class TextGraphic : MaskableGraphic, ILayoutElement
             return;
         var settings = GetSettings();
         settings.BestFit = false;
-        Measuring.Populate(shown, settings, new Vector2(width, 0));
-        preferredWidth = Measuring.PreferredWidth;
-        preferredHeight = Measuring.PreferredHeight;
+        measuring.Populate(shown, settings, new Vector2(width, 0));
+        preferredWidth = measuring.PreferredWidth;
+        preferredHeight = measuring.PreferredHeight;
         measuredText = shown;
         measuredWidth = width;
         measuredScale = scale;

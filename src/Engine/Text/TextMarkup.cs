@@ -30,13 +30,13 @@ internal struct TextTag
 /// </summary>
 internal static class TextMarkup
 {
-    private static readonly Stack<int> Open = [];
+    private static readonly Stack<int> open = [];
 
     /// <summary>Fills the list in order of appearance.</summary>
     public static void Find(string text, TextTags allowed, List<TextTag> tags)
     {
         tags.Clear();
-        Open.Clear();
+        open.Clear();
         if (allowed == TextTags.None)
             return;
         for (var start = text.IndexOf('<'); start >= 0; start = start + 1 < text.Length ? text.IndexOf('<', start + 1) : -1)
@@ -49,17 +49,17 @@ internal static class TextMarkup
             }
             else if (!tag.Closing)
             {
-                Open.Push(tags.Count);
+                open.Push(tags.Count);
                 tags.Add(tag);
             }
-            else if (Open.TryPeek(out var partner) && tags[partner].Kind == tag.Kind)
+            else if (open.TryPeek(out var partner) && tags[partner].Kind == tag.Kind)
             {
-                Open.Pop();
+                open.Pop();
                 tags.Add(tag);
             }
         }
         // Taken from the last to the first, so that the indices below stay right.
-        while (Open.TryPop(out var alone))
+        while (open.TryPop(out var alone))
             tags.RemoveAt(alone);
     }
 

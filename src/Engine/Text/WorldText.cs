@@ -8,8 +8,8 @@ public sealed class WorldText : Renderer
     /// <summary>Glyphs are drawn for this many pixels, which is sharp at the distances that such texts are read from.</summary>
     private const int Resolution = 64;
 
-    private static readonly TextGenerator Generator = new();
-    private static readonly MeshBuilder Builder = new();
+    private static readonly TextGenerator generator = new();
+    private static readonly MeshBuilder builder = new();
     private static Material? glyphMaterial, colorMaterial;
 
     [Stored] private string content = "";
@@ -76,16 +76,16 @@ public sealed class WorldText : Renderer
             Overflow = true,
             Pivot = new Vector2((int)anchor % 3 / 2f, 1 - (int)anchor / 3 / 2f),
         };
-        Generator.Populate(content, settings, default);
-        Builder.Clear();
-        Generator.AddTo(Builder);
+        generator.Populate(content, settings, default);
+        builder.Clear();
+        generator.AddTo(builder);
         mesh ??= new Mesh { Name = "Text" };
         mesh.Clear();
-        var count = Builder.VertexCount;
+        var count = builder.VertexCount;
         var (positions, colors, uvs) = (new Vector3[count], new Color32[count], new Vector2[count]);
         for (var i = 0; i < count; i++)
         {
-            ref var vertex = ref Builder.Vertices[i];
+            ref var vertex = ref builder.Vertices[i];
             positions[i] = vertex.Position * (size / Resolution);
             colors[i] = vertex.Color;
             uvs[i] = new Vector2(vertex.Uv0.x, vertex.Uv0.y);
@@ -94,9 +94,9 @@ public sealed class WorldText : Renderer
         mesh.SetColors(colors);
         mesh.SetUvs(0, uvs);
         // Emoji come last, with their own texture.
-        var runs = Builder.Runs;
+        var runs = builder.Runs;
         for (var i = 0; i < runs.Count; i++)
-            mesh.SetTriangles(Builder.Indices.Slice(runs[i].Start, runs[i].Count), i);
+            mesh.SetTriangles(builder.Indices.Slice(runs[i].Start, runs[i].Count), i);
         version = GlyphAtlas.Shared.Version;
         SharedMaterials = [.. runs.ConvertAll(run => run.Texture is null
             ? MaterialOf(ref glyphMaterial, GlyphAtlas.Shared.Texture)

@@ -14,18 +14,18 @@ internal sealed class CanvasSystem : IDrawSource
 
     private const int TransparentQueue = 3000;
 
-    private static readonly CanvasSystem Source = new();
-    private static readonly List<Canvas> Active = [];
-    private static readonly List<Canvas> Roots = [];
-    private static readonly ChangeList<RectTransform> Resized = new();
-    private static readonly ChangeList<Graphic> Dirty = new();
-    private static readonly ChangeList<ILateRebuild> Late = new();
+    private static readonly CanvasSystem source = new();
+    private static readonly List<Canvas> active = [];
+    private static readonly List<Canvas> roots = [];
+    private static readonly ChangeList<RectTransform> resized = new();
+    private static readonly ChangeList<Graphic> dirty = new();
+    private static readonly ChangeList<ILateRebuild> late = new();
     private static bool rootsStale;
     private static bool updating;
 
     public static void Install(EngineHost host)
     {
-        RenderSystem.Add(Source);
+        RenderSystem.Add(source);
         // Updates already see the new size in the frame in which the window has got it.
         host.OnPhase(FramePhase.Input, PlaceRoots);
         host.OnPhase(FramePhase.Layout, TintFades.Advance);
@@ -42,15 +42,15 @@ internal sealed class CanvasSystem : IDrawSource
         updating = true;
         try
         {
-            foreach (var root in Roots)
+            foreach (var root in roots)
                 root.Layer.Gather();
             // A text that fills the glyph texture makes others rebuild, too.
-            for (var round = 0; round < 3 && Dirty.Drain(static graphic => graphic.Rebuild(), static graphic => graphic.isOn); round++)
+            for (var round = 0; round < 3 && dirty.Drain(static graphic => graphic.Rebuild(), static graphic => graphic.isOn); round++)
             {
             }
-            Late.Drain(static late => late.LateRebuild(), static late => late is not EngineObject { IsDestroyed: true });
+            late.Drain(static late => late.LateRebuild(), static late => late is not EngineObject { IsDestroyed: true });
             StencilMaterials.FollowSources();
-            foreach (var root in Roots)
+            foreach (var root in roots)
                 root.Layer.Refresh(root.Grid);
         }
         finally
@@ -62,7 +62,7 @@ internal sealed class CanvasSystem : IDrawSource
     public void Collect(Camera? camera, DrawList list)
     {
         var sequence = 0;
-        foreach (var root in Roots)
+        foreach (var root in roots)
         {
             if (!root.IsSeenBy(camera))
                 continue;
@@ -83,12 +83,12 @@ internal sealed class CanvasSystem : IDrawSource
         if (rect.resizeQueued)
             return;
         rect.resizeQueued = true;
-        Resized.Add(rect);
+        resized.Add(rect);
     }
 
-    public static void QueueRebuild(Graphic graphic) => Dirty.Add(graphic);
+    public static void QueueRebuild(Graphic graphic) => dirty.Add(graphic);
 
-    public static void QueueLate(ILateRebuild late) => Late.Add(late);
+    public static void QueueLate(ILateRebuild late) => CanvasSystem.late.Add(late);
 
     public static void ChildrenChanged(Transform parent)
     {
@@ -120,14 +120,14 @@ internal sealed class CanvasSystem : IDrawSource
 
     public static void Add(Canvas canvas)
     {
-        Active.Add(canvas);
+        active.Add(canvas);
         CanvasChanged(canvas);
     }
 
     public static void Remove(Canvas canvas)
     {
-        Active.Remove(canvas);
-        Roots.Remove(canvas);
+        active.Remove(canvas);
+        roots.Remove(canvas);
         canvas.Layer.Close();
         CanvasChanged(canvas);
     }
@@ -143,18 +143,18 @@ internal sealed class CanvasSystem : IDrawSource
     {
         if (rootsStale)
             FindRoots();
-        foreach (var root in Roots)
+        foreach (var root in roots)
             root.Place();
     }
 
     private static void FindRoots()
     {
         rootsStale = false;
-        Roots.Clear();
-        foreach (var canvas in Active)
+        roots.Clear();
+        foreach (var canvas in active)
         {
             if (canvas.IsRoot)
-                Roots.Add(canvas);
+                roots.Add(canvas);
             else if (!canvas.OverrideSorting)
                 canvas.Layer.Close();
         }
@@ -166,7 +166,7 @@ internal sealed class CanvasSystem : IDrawSource
         {
             // Who hears of a new size may choose another scale.
             PlaceRoots();
-            var resized = Resized.Drain(TellResized, static rect => !rect.IsDestroyed);
+            var resized = CanvasSystem.resized.Drain(TellResized, static rect => !rect.IsDestroyed);
             if (!LayoutRebuilder.RunQueue() && !resized)
                 return;
         }
@@ -207,12 +207,12 @@ internal sealed class CanvasSystem : IDrawSource
 
     private static void Reset()
     {
-        RenderSystem.Remove(Source);
-        Active.Clear();
-        Roots.Clear();
-        Resized.Drain(static rect => rect.resizeQueued = false, static _ => true);
-        Dirty.Clear();
-        Late.Clear();
+        RenderSystem.Remove(source);
+        active.Clear();
+        roots.Clear();
+        resized.Drain(static rect => rect.resizeQueued = false, static _ => true);
+        dirty.Clear();
+        late.Clear();
         LayoutRebuilder.Reset();
         TintFades.Reset();
         StencilMaterials.Reset();

@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 /// <summary>Conversions between the screen and UI rectangles. A screen point is in pixels from the lower left; no camera means a screen overlay.</summary>
 public static class RectTools
 {
-    private static readonly Vector3[] Corners = new Vector3[4];
+    private static readonly Vector3[] corners = new Vector3[4];
 
     /// <returns>false when the point sees no part of the rectangle's plane.</returns>
     public static bool ScreenToLocal(RectTransform rect, Vector2 screenPoint, Camera? camera, out Vector2 local)
@@ -68,8 +68,8 @@ public static class RectTools
     {
         if (at is RectTransform rect)
         {
-            rect.GetWorldCorners(Corners);
-            foreach (var corner in Corners)
+            rect.GetWorldCorners(corners);
+            foreach (var corner in corners)
             {
                 var point = toSpace.MultiplyPoint3x4(corner);
                 min = Vector3.Min(min, point);

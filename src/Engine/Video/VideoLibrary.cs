@@ -10,10 +10,10 @@ internal static class VideoLibrary
     /// <summary>Why no film plays without it.</summary>
     public const string Missing = "libVLC 3 is missing or incomplete. Debian's packages are libvlc5 and vlc-plugin-base.";
 
-    private static readonly Lazy<LibVLC?> Loaded = new(Load);
+    private static readonly Lazy<LibVLC?> loaded = new(Load);
 
     /// <summary>Null when the machine has none.</summary>
-    public static LibVLC? Get() => Loaded.Value;
+    public static LibVLC? Get() => loaded.Value;
 
     private static LibVLC? Load()
     {

@@ -24,8 +24,8 @@ public sealed partial class WebRequest : Operation, IDisposable
         return new HttpMessageInvoker(handler);
     });
 
-    private static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
-    private static readonly SearchValues<char> ForNames =
+    private static readonly IReadOnlyDictionary<string, string> noHeaders = new Dictionary<string, string>();
+    private static readonly SearchValues<char> forNames =
         SearchValues.Create("!#$%&'*+-.^_`|~0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz");
 
     private readonly List<KeyValuePair<string, string>> headers = [];
@@ -43,7 +43,7 @@ public sealed partial class WebRequest : Operation, IDisposable
         public string Error = "";
         public bool IsNetworkError;
         public byte[] Data = [];
-        public IReadOnlyDictionary<string, string> Headers = NoHeaders;
+        public IReadOnlyDictionary<string, string> Headers = noHeaders;
     }
 
     /// <param name="address">http, https, <c>file://</c> or the absolute path of a file</param>
@@ -86,7 +86,7 @@ public sealed partial class WebRequest : Operation, IDisposable
     {
         if (sent)
             throw new InvalidOperationException("The request has been sent already");
-        if (string.IsNullOrEmpty(name) || name.AsSpan().ContainsAnyExcept(ForNames))
+        if (string.IsNullOrEmpty(name) || name.AsSpan().ContainsAnyExcept(forNames))
             throw new ArgumentException($"\"{name}\" is no name for a header", nameof(name));
         ArgumentNullException.ThrowIfNull(value);
         if (value.AsSpan().IndexOfAny('\r', '\n', '\0') >= 0)

@@ -7,7 +7,7 @@ namespace Brimhold.Engine;
 /// <summary>Escapes text for forms and addresses. Signatures cover the result, so the kept characters and the lower-case digits matter.</summary>
 public static class WebText
 {
-    private static readonly SearchValues<char> Kept =
+    private static readonly SearchValues<char> kept =
         SearchValues.Create("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~()*");
 
     /// <summary>For the fields of a form: a blank becomes <c>%20</c>.</summary>
@@ -22,13 +22,13 @@ public static class WebText
     {
         if (string.IsNullOrEmpty(text))
             return "";
-        if (!text.AsSpan().ContainsAnyExcept(Kept))
+        if (!text.AsSpan().ContainsAnyExcept(kept))
             return text;
         var result = new StringBuilder(text.Length * 2);
         Span<byte> utf8 = stackalloc byte[4];
         foreach (var rune in text.EnumerateRunes())
         {
-            if (rune.IsBmp && Kept.Contains((char)rune.Value))
+            if (rune.IsBmp && kept.Contains((char)rune.Value))
                 result.Append((char)rune.Value);
             else if (rune.Value == ' ')
                 result.Append(blank);

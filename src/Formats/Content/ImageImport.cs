@@ -11,14 +11,14 @@ namespace Brimhold.Formats.Content;
 /// </summary>
 internal static class ImageImport
 {
-    private static readonly string[] TextureKeys = ["filter", "wrap", "mips"];
-    private static readonly string[] SpriteKeys = ["pivot", "border", "pixelsPerUnit"];
+    private static readonly string[] textureKeys = ["filter", "wrap", "mips"];
+    private static readonly string[] spriteKeys = ["pivot", "border", "pixelsPerUnit"];
 
     public static IEnumerable<ContentAsset> Read(string name, string file, byte[] image, RecordValue? settings, Action<int, string> fault)
     {
         foreach (var field in settings?.Fields ?? [])
         {
-            if (field.Name != "sprites" && !TextureKeys.Contains(field.Name) && !SpriteKeys.Contains(field.Name))
+            if (field.Name != "sprites" && !textureKeys.Contains(field.Name) && !spriteKeys.Contains(field.Name))
                 fault(field.Value.Line, $"\"{field.Name}\" is no setting of a picture");
         }
         yield return new ContentAsset
@@ -26,20 +26,20 @@ internal static class ImageImport
             Name = name,
             Kind = AssetKinds.Texture,
             File = file,
-            Record = new RecordValue(null, Chosen(settings, TextureKeys)),
+            Record = new RecordValue(null, Chosen(settings, textureKeys)),
             Data = image,
             Compressed = true,
         };
         var texture = new ContentField("texture", new AssetReference(name));
         if (settings?["sprites"] is not ListValue sprites)
         {
-            yield return Sprite(name, Chosen(settings, SpriteKeys));
+            yield return Sprite(name, Chosen(settings, spriteKeys));
             yield break;
         }
         foreach (var item in sprites.Items)
         {
             if (item is RecordValue sprite && sprite["name"] is TextValue own && sprite["rect"] is RecordValue)
-                yield return Sprite(own.Text, [.. Chosen(settings, SpriteKeys), .. sprite.Fields.Where(f => f.Name != "name")]);
+                yield return Sprite(own.Text, [.. Chosen(settings, spriteKeys), .. sprite.Fields.Where(f => f.Name != "name")]);
             else
                 fault(item.Line, "a sprite needs a \"name\" and a \"rect\"");
         }

@@ -23,7 +23,7 @@ internal sealed class LoggingDataEncoder
 
     private readonly record struct Member(string Name, Kind Kind, Primitive Primitive = 0, Type? Class = null);
 
-    private static readonly Member[] DataMembers =
+    private static readonly Member[] dataMembers =
     [
         new("identity", Kind.String), new("loggerName", Kind.String), new("level", Kind.Class, Class: typeof(Level)),
         new("message", Kind.String), new("threadName", Kind.String), new("locationInfo", Kind.Class, Class: typeof(LocationInfo)),
@@ -31,13 +31,13 @@ internal sealed class LoggingDataEncoder
         new("timeStampTicks", Kind.Primitive, Primitive.Int64), new("timeStamp", Kind.Primitive, Primitive.DateTime),
     ];
 
-    private static readonly Member[] LocationMembers =
+    private static readonly Member[] locationMembers =
     [
         new("className", Kind.String), new("fileName", Kind.String), new("lineNumber", Kind.Primitive, Primitive.Int32),
         new("methodName", Kind.String), new("fullInfo", Kind.String), new("stackFrames", Kind.Class, Class: typeof(StackFrameItem[])),
     ];
 
-    private static readonly Member[] FrameMembers =
+    private static readonly Member[] frameMembers =
     [
         new("lineNumber", Kind.Primitive, Primitive.Int32), new("fileName", Kind.String), new("className", Kind.String),
         new("fullInfo", Kind.String), new("methodName", Kind.String),
@@ -100,7 +100,7 @@ internal sealed class LoggingDataEncoder
         writer.Write(typeof(LoggingData).Assembly.GetName().Name!);
 
         var location = data.locationInfo == null ? 0 : NextId();
-        StartClass(root, typeof(LoggingData), DataMembers);
+        StartClass(root, typeof(LoggingData), dataMembers);
         Text(data.identity);
         Text(data.loggerName);
         StartClass(NextId(), typeof(Level), [new("value__", Kind.Primitive, Primitive.Int32)]);
@@ -121,7 +121,7 @@ internal sealed class LoggingDataEncoder
     private void Write(int id, LocationInfo location)
     {
         var frames = location.StackFrames == null ? 0 : NextId();
-        StartClass(id, typeof(LocationInfo), LocationMembers);
+        StartClass(id, typeof(LocationInfo), locationMembers);
         Text(location.ClassName);
         Text(location.FileName);
         writer.Write(location.LineNumber);
@@ -144,7 +144,7 @@ internal sealed class LoggingDataEncoder
             if (first == 0)
             {
                 first = frameId;
-                StartClass(frameId, typeof(StackFrameItem), FrameMembers);
+                StartClass(frameId, typeof(StackFrameItem), frameMembers);
             }
             else
             {

@@ -12,7 +12,7 @@ public class EnemyEasyAI : Behaviour
     private const int LongestRest = 2;
     private const int Chances = 10, ChancesToRest = 4;
 
-    private static readonly Vector3 Nowhere = Vector3.One * float.NegativeInfinity;
+    private static readonly Vector3 nowhere = Vector3.One * float.NegativeInfinity;
 
     /// <summary>For the scripts.</summary>
     public float MinDistance = 5;
@@ -40,7 +40,7 @@ public class EnemyEasyAI : Behaviour
     public bool isInited;
 
     /// <summary>Where it goes; negative infinity for nowhere.</summary>
-    public Vector3 randomRunToPosi = Nowhere;
+    public Vector3 randomRunToPosi = nowhere;
 
     /// <summary>Seconds that it still stands.</summary>
     public float idleTime;
@@ -61,7 +61,7 @@ public class EnemyEasyAI : Behaviour
             return;
         Target = roleTarget;
         idleTime = 0;
-        (aiState, randomRunToPosi) = roleTarget ? (AIState.Pursue, Nowhere) : (AIState.Back, GetRandomPosi());
+        (aiState, randomRunToPosi) = roleTarget ? (AIState.Pursue, nowhere) : (AIState.Back, GetRandomPosi());
     }
 
     /// <summary>Chooses between a stroll and a rest.</summary>
@@ -70,7 +70,7 @@ public class EnemyEasyAI : Behaviour
         aiState = AIState.Patrol;
         if (Random.Shared.Next(Chances) < ChancesToRest)
         {
-            (idleTime, randomRunToPosi) = (Random.Shared.NextSingle() * LongestRest, Nowhere);
+            (idleTime, randomRunToPosi) = (Random.Shared.NextSingle() * LongestRest, nowhere);
             return;
         }
         (idleTime, randomRunToPosi) = (0, GetRandomPosi());
@@ -111,7 +111,7 @@ public class EnemyEasyAI : Behaviour
             isInited = true;
             ContinueNext();
         }
-        if (!randomRunToPosi.Equals(Nowhere))
+        if (!randomRunToPosi.Equals(nowhere))
         {
             Walk();
             return;

@@ -23,7 +23,7 @@ public sealed class DayTimes : Behaviour
         public Volume? mood;
     }
 
-    private static readonly int Emission = Shader.PropertyId("_Emission"), Fade = Shader.PropertyId("_AlphaFade");
+    private static readonly int emission = Shader.PropertyId("_Emission"), fade = Shader.PropertyId("_AlphaFade");
 
     [Stored] private Hour[] hours = [];
     [Stored] private float seconds = 1.6f;
@@ -99,11 +99,11 @@ public sealed class DayTimes : Behaviour
         sky.SetColor("_TopColor", hour.zenith);
         sky.SetColor("_HorizonColor", hour.air);
         sky.SetColor("_GroundColor", hour.air * 0.7f);
-        windows?.Material?.SetColor(Emission, windowLight * hour.lights);
+        windows?.Material?.SetColor(emission, windowLight * hour.lights);
         foreach (var renderer in nightly)
         {
             renderer.enabled = hour.lights > 0.01f;
-            renderer.Material?.SetFloat(Fade, hour.lights);
+            renderer.Material?.SetFloat(fade, hour.lights);
         }
         for (var i = 0; i < hours.Length; i++)
         {

@@ -6,7 +6,7 @@ namespace Brimhold.Game.Samples;
 [Needs(typeof(RawImage))]
 public sealed class ScreenPart : Behaviour
 {
-    private static readonly Vector3[] Corners = new Vector3[4];
+    private static readonly Vector3[] corners = new Vector3[4];
 
     private RawImage image = null!;
 
@@ -14,10 +14,10 @@ public sealed class ScreenPart : Behaviour
 
     protected override void LateUpdate()
     {
-        image.RectTransform.GetWorldCorners(Corners);
+        image.RectTransform.GetWorldCorners(corners);
         var camera = image.Canvas?.EventCamera;
         var screen = new Vector2(Screen.Width, Screen.Height);
-        Vector2 low = RectTools.WorldToScreen(camera, Corners[0]) / screen, high = RectTools.WorldToScreen(camera, Corners[2]) / screen;
+        Vector2 low = RectTools.WorldToScreen(camera, corners[0]) / screen, high = RectTools.WorldToScreen(camera, corners[2]) / screen;
         image.UvRect = new Rect(low.x, low.y, high.x - low.x, high.y - low.y);
     }
 }

@@ -19,19 +19,19 @@ public static partial class LuaHelper
     private const string ConfigSignatureKey = "ConfigSignature";
 
     // The engine keeps bare pointers to these, so they must stay alive as long as the process.
-    private static readonly (string Name, LogCallbackDelegate Callback)[] LogCallbacks =
+    private static readonly (string Name, LogCallbackDelegate Callback)[] logCallbacks =
     [
         ("Fatal", FatalLogCallback), ("Error", ErrorLogCallback), ("Warn", WarnLogCallback), ("Info", InfoLogCallback), ("Debug", DeubgLogCallback),
     ];
-    private static readonly SendMsgToPlayerDelegate SendMsgToPlayer = MsgToPlayCallback;
-    private static readonly NotifyBattleResultDelegate NotifyBattleResult = NotifyBattleResultCallback;
+    private static readonly SendMsgToPlayerDelegate sendMsgToPlayer = MsgToPlayCallback;
+    private static readonly NotifyBattleResultDelegate notifyBattleResult = NotifyBattleResultCallback;
 
     public static void SetBattleLogCallback()
     {
         BattlePlugin_PInvoke.Bind();
-        for (var level = 0; level < LogCallbacks.Length; level++)
+        for (var level = 0; level < logCallbacks.Length; level++)
         {
-            var (name, callback) = LogCallbacks[level];
+            var (name, callback) = logCallbacks[level];
             var succeeded = BattlePlugin_PInvoke.SetupLogFunc(level, Marshal.GetFunctionPointerForDelegate(callback));
             EngineLog.Write($"SetupLogFunc {name} {(succeeded ? "Succ" : "Failed")}!");
         }
@@ -50,10 +50,10 @@ public static partial class LuaHelper
     public static void BattleLogicUpdate() => BattlePlugin_PInvoke.Update((long)(Time.RealTime * 1000));
 
     public static void SetupSendMsgToPlayer() =>
-        BattlePlugin_PInvoke.SetupSendMsgToPlayer_Json(Marshal.GetFunctionPointerForDelegate(SendMsgToPlayer));
+        BattlePlugin_PInvoke.SetupSendMsgToPlayer_Json(Marshal.GetFunctionPointerForDelegate(sendMsgToPlayer));
 
     public static void SetupNotifyBattleResult() =>
-        BattlePlugin_PInvoke.SetupNotifyBattleResult_Json(Marshal.GetFunctionPointerForDelegate(NotifyBattleResult));
+        BattlePlugin_PInvoke.SetupNotifyBattleResult_Json(Marshal.GetFunctionPointerForDelegate(notifyBattleResult));
 
     public static int GetVersionString() => BattlePlugin_PInvoke.GetLibVersion();
 

@@ -18,10 +18,10 @@ public record struct AxialPos(short q, short r);
 public static partial class LuaHelper
 {
     private const float TerrainDepth = 1000;
-    private static readonly Vector2Int NoCell = new(-1, -1);
-    private static readonly Vector3 NoPlace = new(-1, -1, -1);
-    private static readonly List<PointerHit> Hits = [];
-    private static readonly PointerEvent Pointer = new();
+    private static readonly Vector2Int noCell = new(-1, -1);
+    private static readonly Vector3 noPlace = new(-1, -1, -1);
+    private static readonly List<PointerHit> hits = [];
+    private static readonly PointerEvent pointer = new();
     private static Vector3 seenCameraPosition = Vector3.One;
 
     private static IWorldMapManager CurrentMap => ShownMap.Manager ?? throw new InvalidOperationException("No map has been chosen; SetLODSceneMode does that");
@@ -42,11 +42,11 @@ public static partial class LuaHelper
     {
         if (ShownMap.Bridge is { } distant)
             return distant.GetScreenToMapQR(Input.Pointer);
-        return SceneGesture.ScreenToWorldPoint(Input.Pointer, out var ground) ? CurrentMap.WorldPositionToHexPosition(ground) : NoCell;
+        return SceneGesture.ScreenToWorldPoint(Input.Pointer, out var ground) ? CurrentMap.WorldPositionToHexPosition(ground) : noCell;
     }
 
     /// <returns>The ground under the pointer; -1 on all axes where there is none.</returns>
-    public static Vector3 GetScreenToMapPos() => SceneGesture.ScreenToWorldPoint(Input.Pointer, out var ground) ? ground : NoPlace;
+    public static Vector3 GetScreenToMapPos() => SceneGesture.ScreenToWorldPoint(Input.Pointer, out var ground) ? ground : noPlace;
 
     /// <param name="bOnlyClickMap">Only the ground, whatever stands on it.</param>
     public static InputClickData GetScreenToMapPosInfo(bool bOnlyClickMap) => bOnlyClickMap
@@ -64,10 +64,10 @@ public static partial class LuaHelper
     {
         if (EventSystem.Current is not { } events)
             return false;
-        Pointer.Position = Input.Pointer;
-        events.Raycast(Pointer, Hits);
-        var found = Hits.Count > 0;
-        Hits.Clear();
+        pointer.Position = Input.Pointer;
+        events.Raycast(pointer, hits);
+        var found = hits.Count > 0;
+        hits.Clear();
         return found;
     }
 

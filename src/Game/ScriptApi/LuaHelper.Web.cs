@@ -10,13 +10,13 @@ namespace Brimhold.Game.Script;
 // Pages inside the game, and a service that is asked with JSON.
 public static partial class LuaHelper
 {
-    private static readonly Func<string, bool> JumpOut = StayUnless("jumptype=out");
+    private static readonly Func<string, bool> jumpOut = StayUnless("jumptype=out");
 
     /// <summary>Whether addresses with "jumptype=out" open outside the game.</summary>
     public static void SetWebViewJumpType(WebView? webView, bool value)
     {
         if (webView)
-            webView.MayLoad = value ? JumpOut : null;
+            webView.MayLoad = value ? jumpOut : null;
     }
 
     /// <summary>Addresses with the keyword open outside the game; without one all stay inside.</summary>

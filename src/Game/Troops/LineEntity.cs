@@ -29,7 +29,7 @@ public class LineEntity : IClear
     /// <summary>The path's points, each with the number of dashes that lead to it.</summary>
     private readonly List<(Vector3 Place, int Dashes)> _pathList = [];
 
-    private Piece _followWalkLine;
+    private Piece followWalkLine;
     private bool _bFollow;
     private Vector3 _currentPos, _endPos;
     private int _spriteId, _selectSpriteId;
@@ -133,13 +133,13 @@ public class LineEntity : IClear
     private void DrawSliced(Vector3 begin, Vector3 end, int spriteId)
     {
         ForgetLostPieces();
-        if (_followWalkLine.Id != 0 && _followWalkLine.SpriteId == spriteId)
+        if (followWalkLine.Id != 0 && followWalkLine.SpriteId == spriteId)
         {
-            Lines.UpdateSlicedLine(_followWalkLine.Id, begin, end);
+            Lines.UpdateSlicedLine(followWalkLine.Id, begin, end);
             return;
         }
-        Lines.RemoveLine(_followWalkLine.Id);
-        _followWalkLine = new Piece(Lines.AddSlicedLine(begin, end, spriteId), spriteId);
+        Lines.RemoveLine(followWalkLine.Id);
+        followWalkLine = new Piece(Lines.AddSlicedLine(begin, end, spriteId), spriteId);
     }
 
     private void RemovePieces()
@@ -147,9 +147,9 @@ public class LineEntity : IClear
         ForgetLostPieces();
         foreach (var piece in _lineVerDict.Values)
             Lines.RemoveLine(piece.Id);
-        Lines.RemoveLine(_followWalkLine.Id);
+        Lines.RemoveLine(followWalkLine.Id);
         _lineVerDict.Clear();
-        _followWalkLine = default;
+        followWalkLine = default;
     }
 
     /// <summary>The renderer drops all lines when its scene is left. Their numbers may then belong to others.</summary>
@@ -159,6 +159,6 @@ public class LineEntity : IClear
             return;
         drawnIn = Lines.LeaveCount;
         _lineVerDict.Clear();
-        _followWalkLine = default;
+        followWalkLine = default;
     }
 }

@@ -53,7 +53,7 @@ public class OpenNewTroopEntity : NewTroopEntity
 internal static class TroopParts
 {
     // Of the box by which a troop is touched.
-    private static readonly Vector3 BoxSize = new(5.5f, 10, 5.5f), BoxCenter = new(0, 7, 0);
+    private static readonly Vector3 boxSize = new(5.5f, 10, 5.5f), boxCenter = new(0, 7, 0);
 
     public static readonly Func<Vector3, Vector2Int> CellOf = static place => WorldMapManager.Instance.WorldPositionToHexPosition(place);
 
@@ -67,7 +67,7 @@ internal static class TroopParts
     }
 
     public static T? Equip<T>(GameObject? obj, float boxOffsetY) where T : TroopEntityBase =>
-        Equip<T>(obj, BoxCenter with { y = BoxCenter.y + boxOffsetY }, BoxSize);
+        Equip<T>(obj, boxCenter with { y = boxCenter.y + boxOffsetY }, boxSize);
 
     public static T? Equip<T>(GameObject? obj, Vector3 boxCenter, Vector3 boxSize) where T : TroopEntityBase
     {

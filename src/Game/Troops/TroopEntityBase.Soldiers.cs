@@ -29,11 +29,11 @@ public abstract partial class TroopEntityBase
         public Vector3 Standing, Marching;
     }
 
-    private readonly List<Soldier> _soldiers = [];
+    private readonly List<Soldier> soldiers = [];
 
-    private Span<Soldier> Soldiers => CollectionsMarshal.AsSpan(_soldiers);
+    private Span<Soldier> Soldiers => CollectionsMarshal.AsSpan(soldiers);
 
-    private protected bool HasSoldiers => _soldiers.Count > 0;
+    private protected bool HasSoldiers => soldiers.Count > 0;
 
     /// <returns>the new soldier's number; he isn't seen before he is told what to look like</returns>
     public int CreateSoldier()
@@ -44,7 +44,7 @@ public abstract partial class TroopEntityBase
         (figure.Activate, figure.IsPlayer, figure.MatType) = (false, true, _matType);
         (figure.IsLightShadow, figure.IsCheckHeight) = (true, false);
         figure.SetObjectFloatParam(0);
-        _soldiers.Add(new Soldier(figure.GetHashCode(), figure));
+        soldiers.Add(new Soldier(figure.GetHashCode(), figure));
         return figure.GetHashCode();
     }
 
@@ -96,7 +96,7 @@ public abstract partial class TroopEntityBase
     {
         if (IndexOf(id) is not (>= 0 and var index))
             return;
-        _soldiers.RemoveAt(index);
+        soldiers.RemoveAt(index);
         Crowds?.RemoveModelEntity(id);
     }
 
@@ -104,7 +104,7 @@ public abstract partial class TroopEntityBase
     {
         foreach (ref readonly var soldier in Soldiers)
             Crowds?.RemoveModelEntity(soldier.Id);
-        _soldiers.Clear();
+        soldiers.Clear();
     }
 
     public void PlayAnimator(int id, string actionName, float time, float actionSpeed, bool isOneTime) =>

@@ -22,7 +22,7 @@ public abstract class TroopRegistry<TSelf, TTroop> : MonoSingleton<TSelf>
     private readonly Dictionary<int, TTroop> _troops = new(512);
 
     /// <summary>What changes while the troops are walked through: a new troop, or null for one that goes.</summary>
-    private readonly Dictionary<int, TTroop?> _changes = [];
+    private readonly Dictionary<int, TTroop?> changes = [];
 
     private bool _bUpdate;
 
@@ -60,7 +60,7 @@ public abstract class TroopRegistry<TSelf, TTroop> : MonoSingleton<TSelf>
     protected override void OnDispose()
     {
         _troops.Clear();
-        _changes.Clear();
+        changes.Clear();
         (UpdateTroopPos, MarchStepComplete) = (null, null);
     }
 
@@ -89,16 +89,16 @@ public abstract class TroopRegistry<TSelf, TTroop> : MonoSingleton<TSelf>
         finally
         {
             _bUpdate = false;
-            foreach (var (id, troop) in _changes)
+            foreach (var (id, troop) in changes)
                 Change(id, troop);
-            _changes.Clear();
+            changes.Clear();
         }
     }
 
     private void Change(int id, TTroop? troop)
     {
         if (_bUpdate)
-            _changes[id] = troop;
+            changes[id] = troop;
         else if (troop is null)
             _troops.Remove(id);
         else

@@ -16,7 +16,7 @@ public sealed class Estate(TimeProvider clock)
     private const int CityWidth = 32, CityDepth = 48; // around the middle
 
     /// <summary>How wide and deep the kinds of buildings are.</summary>
-    private static readonly Dictionary<string, (int Width, int Depth)> Sizes = new()
+    private static readonly Dictionary<string, (int Width, int Depth)> sizes = new()
     {
         ["cottage"] = (6, 6), ["weavers"] = (6, 6), ["farmhouse"] = (6, 6), ["inn"] = (10, 8),
     };
@@ -30,7 +30,7 @@ public sealed class Estate(TimeProvider clock)
     ];
 
     /// <summary>What comes with the first time that a player sees something: gold, wood and food, and a thing to keep.</summary>
-    private static readonly Dictionary<string, (int Gold, int Wood, int Food, string Keepsake)> Gifts = new()
+    private static readonly Dictionary<string, (int Gold, int Wood, int Food, string Keepsake)> gifts = new()
     {
         ["gift"] = (500, 300, 200, ""), ["crown"] = (200, 0, 0, "crown"), ["lock"] = (100, 0, 0, ""),
     };
@@ -139,7 +139,7 @@ public sealed class Estate(TimeProvider clock)
         if (wish.What.Length is 0 or > LongestName || player.Seen.Count >= MostSeen)
             return Refusal.Impossible;
         player.Seen.Add(wish.What);
-        if (Gifts.TryGetValue(wish.What, out var gift))
+        if (gifts.TryGetValue(wish.What, out var gift))
         {
             player.Gold += gift.Gold;
             player.Wood += gift.Wood;
@@ -158,7 +158,7 @@ public sealed class Estate(TimeProvider clock)
     }
 
     /// <summary>Another version of the realm may have built what this one doesn't know.</summary>
-    private static (int Width, int Depth) SizeOf(Building building) => Sizes.GetValueOrDefault(building.Kind, (6, 6));
+    private static (int Width, int Depth) SizeOf(Building building) => sizes.GetValueOrDefault(building.Kind, (6, 6));
 
     private static bool HasRoom(Player player, Building building)
     {

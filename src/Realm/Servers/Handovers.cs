@@ -23,7 +23,7 @@ public sealed class Handovers(Records records)
     /// <summary>Anybody can log in under a thousand names. Whoever loses his token by that logs in again.</summary>
     private const int MostTickets = 5000;
 
-    private static readonly TimeSpan Lifetime = TimeSpan.FromDays(1);
+    private static readonly TimeSpan lifetime = TimeSpan.FromDays(1);
 
     private readonly Lock gate = new();
     private readonly Dictionary<ByteString, Ticket> tickets = records.Read<Ticket>(File).ToDictionary(t => t.TokenHash);
@@ -63,5 +63,5 @@ public sealed class Handovers(Records records)
 
     private static ByteString HashOf(string token) => ByteString.CopyFrom(SHA256.HashData(Encoding.UTF8.GetBytes(token)));
 
-    private static bool IsOld(Ticket ticket) => DateTimeOffset.UtcNow - DateTimeOffset.FromUnixTimeSeconds(ticket.Made) > Lifetime;
+    private static bool IsOld(Ticket ticket) => DateTimeOffset.UtcNow - DateTimeOffset.FromUnixTimeSeconds(ticket.Made) > lifetime;
 }

@@ -15,7 +15,7 @@ public abstract class MessageServer : IDisposable
     private const int MostPeers = 1000;
 
     /// <summary>Until a client must have said who it is.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     private readonly Socket listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private readonly HashSet<Peer> peers = [];
@@ -110,7 +110,7 @@ public abstract class MessageServer : IDisposable
 
     private static async Task EndStranger(Peer peer)
     {
-        await Task.Delay(Patience).ConfigureAwait(false);
+        await Task.Delay(patience).ConfigureAwait(false);
         if (peer.Player is null)
             peer.End();
     }

@@ -23,7 +23,7 @@ public sealed class Peer
     /// <summary>Bytes that may wait for a client which reads more slowly than it is told.</summary>
     private const int MostWaiting = 1 << 20;
 
-    private static readonly int HeadLength = Unsafe.SizeOf<MsgDefine.GSMsgHead>();
+    private static readonly int headLength = Unsafe.SizeOf<MsgDefine.GSMsgHead>();
 
     private readonly Socket socket;
     private readonly MessageServer server;
@@ -66,10 +66,10 @@ public sealed class Peer
                 mark = Frame.CompressBit;
             }
         }
-        var frame = new byte[Frame.HeaderLength + HeadLength + body.Length];
-        BinaryPrimitives.WriteUInt32LittleEndian(frame, (uint)(Frame.LengthOffset + HeadLength + body.Length) + mark);
+        var frame = new byte[Frame.HeaderLength + headLength + body.Length];
+        BinaryPrimitives.WriteUInt32LittleEndian(frame, (uint)(Frame.LengthOffset + headLength + body.Length) + mark);
         server.WriteHead(frame.AsSpan(Frame.HeaderLength), command, answered, number);
-        body.CopyTo(frame, Frame.HeaderLength + HeadLength);
+        body.CopyTo(frame, Frame.HeaderLength + headLength);
         return frame;
     }
 
@@ -105,14 +105,14 @@ public sealed class Peer
         {
             await stream.ReadExactlyAsync(header).ConfigureAwait(false);
             var length = BinaryPrimitives.ReadUInt32LittleEndian(header) - Frame.LengthOffset;
-            if (length < HeadLength || length > LongestRequest)
+            if (length < headLength || length > LongestRequest)
                 throw new InvalidDataException($"A message can't have {length} bytes.");
             var message = new byte[length];
             await stream.ReadExactlyAsync(message).ConfigureAwait(false);
             // Nobody who plays sends that much. The rest is dropped, or the others would have to wait for it.
             if (!messages.Take())
                 continue;
-            server.Handle(this, MemoryMarshal.Read<MsgDefine.GSMsgHead>(message), message.AsSpan(HeadLength));
+            server.Handle(this, MemoryMarshal.Read<MsgDefine.GSMsgHead>(message), message.AsSpan(headLength));
         }
     }
 
@@ -139,7 +139,7 @@ public sealed class Peer
                         End();
                         return;
                     case RealmFault.Damage:
-                        frame.AsSpan(Frame.HeaderLength + HeadLength).Fill(0xFF);
+                        frame.AsSpan(Frame.HeaderLength + headLength).Fill(0xFF);
                         break;
                     case RealmFault.Short:
                         rest = rest[..^1];

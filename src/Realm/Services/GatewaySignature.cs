@@ -13,7 +13,7 @@ internal static partial class GatewaySignature
 {
     private const int WrongTime = 80000001, WrongDigest = 80000002, UnknownGame = 80000003, WrongSignature = 80000006;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
 
     /// <param name="keys">By game id.</param>
     /// <returns>null for a good request, else what the gateway answers</returns>
@@ -41,7 +41,7 @@ internal static partial class GatewaySignature
         if (digest.Length > 0 && digest != "SHA-256=" + Convert.ToBase64String(SHA256.HashData(request.Body)))
             return ServiceAnswer.OfGateway(WrongDigest, "The body is another one than was signed");
         var isDated = DateTimeOffset.TryParse(request.Headers.Date.ToString(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date);
-        return isDated && (DateTimeOffset.UtcNow - date).Duration() < Patience ? null : ServiceAnswer.OfGateway(WrongTime, "The time is rejected");
+        return isDated && (DateTimeOffset.UtcNow - date).Duration() < patience ? null : ServiceAnswer.OfGateway(WrongTime, "The time is rejected");
     }
 
     [GeneratedRegex("^hmac username=\"(?<user>[^\"]*)\", algorithm=\"hmac-sha256\", headers=\"(?<headers>[^\"]*request-line)\", signature=\"(?<signature>[^\"]*)\"$")]

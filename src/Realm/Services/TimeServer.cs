@@ -14,7 +14,7 @@ internal sealed class TimeServer : IDisposable
     /// <summary>Version 3, from a server.</summary>
     private const byte Answer = 0x1C;
 
-    private static readonly DateTime Epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private readonly UdpClient socket;
 
@@ -64,7 +64,7 @@ internal sealed class TimeServer : IDisposable
     /// <summary>Seconds since 1900, and then the fraction of a second in units of 2 to the power of -32.</summary>
     private static void Write(Span<byte> stamp)
     {
-        var seconds = (DateTime.UtcNow - Epoch).TotalSeconds;
+        var seconds = (DateTime.UtcNow - epoch).TotalSeconds;
         BinaryPrimitives.WriteUInt32BigEndian(stamp, (uint)seconds);
         BinaryPrimitives.WriteUInt32BigEndian(stamp[4..], (uint)((seconds - Math.Floor(seconds)) * 4294967296));
     }

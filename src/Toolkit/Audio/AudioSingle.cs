@@ -15,7 +15,7 @@ public class AudioSingle : MonoSingleton<AudioSingle>
 {
     private const int Fade = 300, Linear = (int)SoundCurve.Linear;
     /// <summary>In front of the camera, about where the ground is that it looks at on a map.</summary>
-    private static readonly Vector3 ListenerPlace = new(0, 0, 90);
+    private static readonly Vector3 listenerPlace = new(0, 0, 90);
 
     private GameObject? mGlobalObject;
     private ResourceLoader? _loader;
@@ -85,7 +85,7 @@ public class AudioSingle : MonoSingleton<AudioSingle>
         var listener = new GameObject("Listener");
         if (CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera) is { } camera)
             listener.Transform.SetParent(camera.Transform, false);
-        listener.Transform.LocalPosition = ListenerPlace;
+        listener.Transform.LocalPosition = listenerPlace;
         AudioHelper.Init(mGlobalObject, music, sound, listener.AddComponent<SoundListener>());
     }
 }

@@ -30,7 +30,7 @@ public abstract partial class EffectHelper
     /// <summary>Orders are used again and again, so that an effect that lies ready in the pool costs no memory.</summary>
     private sealed class Order
     {
-        private static readonly Stack<Order> Spare = [];
+        private static readonly Stack<Order> spare = [];
 
         private readonly Action<EngineObject?> onArrival;
         private Wish wish;
@@ -43,7 +43,7 @@ public abstract partial class EffectHelper
         /// <returns>What the pool is to call, once.</returns>
         public static Action<EngineObject?> For(int id, in Wish wish)
         {
-            if (!Spare.TryPop(out var order))
+            if (!spare.TryPop(out var order))
                 order = new Order();
             (order.id, order.asked, order.wish) = (id, run, wish);
             return order.onArrival;
@@ -53,7 +53,7 @@ public abstract partial class EffectHelper
         {
             var (number, began, wanted) = (id, asked, wish);
             wish = default;
-            Spare.Push(this);
+            spare.Push(this);
             Show(asset, number, began, wanted);
         }
     }

@@ -15,12 +15,12 @@ internal enum HudLevel
 /// <summary>Lets the parts of the head-up display draw over the finished picture of the scene's camera.</summary>
 internal static class HudDrawing
 {
-    private static readonly CommandList?[] Levels = new CommandList?[3];
+    private static readonly CommandList?[] levels = new CommandList?[3];
 
     /// <summary>What the list holds is drawn once in each frame from now on.</summary>
     public static void Show(HudLevel level, CommandList commands)
     {
-        Levels[(int)level] = commands;
+        levels[(int)level] = commands;
         // Not twice, and not never: whoever ends the engine takes all subscribers away.
         RenderContext.CameraFinished -= Draw;
         RenderContext.CameraFinished += Draw;
@@ -28,8 +28,8 @@ internal static class HudDrawing
 
     public static void Hide(HudLevel level)
     {
-        Levels[(int)level] = null;
-        if (Array.TrueForAll(Levels, static commands => commands is null))
+        levels[(int)level] = null;
+        if (Array.TrueForAll(levels, static commands => commands is null))
             RenderContext.CameraFinished -= Draw;
     }
 
@@ -37,7 +37,7 @@ internal static class HudDrawing
     {
         if (camera.Kind == CameraKind.SceneView || camera != CameraMgr.Instance.GetCameraByType(E_Camera_Def.SceneCamera))
             return;
-        foreach (var commands in Levels)
+        foreach (var commands in levels)
         {
             if (commands is { HasCommands: true })
                 context.Run(commands);

@@ -24,7 +24,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     private const int MostWaiting = 32 << 20;
 
     /// <summary>After that the rest waits for the next frame: nobody can stop the game by sending much.</summary>
-    private static readonly TimeSpan LongestDelivery = TimeSpan.FromSeconds(0.2);
+    private static readonly TimeSpan longestDelivery = TimeSpan.FromSeconds(0.2);
 
     private const uint CONNECT_TIMEOUT = 5000;
     private const uint RECEIVE_TIMEOUT = 5000;
@@ -170,7 +170,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
             _packetQueue.Take(packet);
             if (!Deliver(packet))
                 packet = null;
-            if (Stopwatch.GetElapsedTime(start) >= LongestDelivery)
+            if (Stopwatch.GetElapsedTime(start) >= longestDelivery)
                 break;
         }
         if (packet is not null)

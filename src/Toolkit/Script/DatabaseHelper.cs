@@ -17,7 +17,7 @@ public static class DatabaseHelper
     private const int MostNested = 100, MostValues = 1_000_000;
 
     /// <summary>Keeps texts as they are. The usual one trims them and drops empty ones.</summary>
-    private static readonly BsonMapper Mapper = new() { TrimWhitespace = false, EmptyStringToNull = false };
+    private static readonly BsonMapper mapper = new() { TrimWhitespace = false, EmptyStringToNull = false };
 
     private static BsonDocument? _IBsonDocument;
 
@@ -100,7 +100,7 @@ public static class DatabaseHelper
     private static BsonDocument Fill(BsonDocument document, Dictionary<string, object?> dict)
     {
         foreach (var (key, value) in dict)
-            document[key] = Mapper.Serialize(value?.GetType() ?? typeof(object), value);
+            document[key] = mapper.Serialize(value?.GetType() ?? typeof(object), value);
         return document;
     }
 

@@ -8,9 +8,9 @@ namespace Brimhold.Engine.Tests.Core;
 
 public class LifeCycleTests
 {
-    private static readonly List<string> Calls = [];
+    private static readonly List<string> calls = [];
 
-    public LifeCycleTests() => Calls.Clear();
+    public LifeCycleTests() => calls.Clear();
 
     /// <summary>Notes each of its hooks, and does at one of them what a test asks for.</summary>
     private class Probe : Behaviour
@@ -27,7 +27,7 @@ public class LifeCycleTests
 
         private void Note(string hook)
         {
-            Calls.Add($"{Name} {hook}");
+            calls.Add($"{Name} {hook}");
             if (At.Remove($"{Name} {hook}", out var action))
                 action(this);
         }
@@ -42,8 +42,8 @@ public class LifeCycleTests
 
     private static string Take()
     {
-        var text = string.Join(", ", Calls);
-        Calls.Clear();
+        var text = string.Join(", ", calls);
+        calls.Clear();
         return text;
     }
 
@@ -97,11 +97,11 @@ public class LifeCycleTests
                 x.enabled = false;
             stage.Frame();
             Assert.True(x == null, hook);
-            Assert.Single(Calls, "x destroyed");
-            Assert.True(Calls.LastIndexOf("after update") > Calls.LastIndexOf("x destroyed") || hook == "disabled");
+            Assert.Single(calls, "x destroyed");
+            Assert.True(calls.LastIndexOf("after update") > calls.LastIndexOf("x destroyed") || hook == "disabled");
             EngineObject.DestroyNow(before.GameObject);
             EngineObject.DestroyNow(after.GameObject);
-            Calls.Clear();
+            calls.Clear();
         }
     }
 
@@ -166,7 +166,7 @@ public class LifeCycleTests
         Make("a");
         stage.Frame(2);
         foreach (var name in new[] { "a", "b", "c" })
-            Assert.True(Calls.IndexOf($"{name} started") is >= 0 and var start && start < Calls.IndexOf($"{name} update"), name);
+            Assert.True(calls.IndexOf($"{name} started") is >= 0 and var start && start < calls.IndexOf($"{name} update"), name);
     }
 
     [Fact]

@@ -136,7 +136,7 @@ public class CameraTargetTests
 
         private sealed class SmallPass : RenderPass
         {
-            private static readonly int Half = Shader.PropertyId("_Half");
+            private static readonly int half = Shader.PropertyId("_Half");
 
             private readonly ObjectFilter filter = new(["Half"]);
 
@@ -144,8 +144,8 @@ public class CameraTargetTests
             {
                 var size = context.TargetDescription;
                 var list = CommandList.Take("Small");
-                list.TakeTemporary(Half, size.Resized(size.Width / 2, size.Height / 2) with { HasDepth = false });
-                list.SetTarget(TargetId.Named(Half), TargetId.Camera);
+                list.TakeTemporary(half, size.Resized(size.Width / 2, size.Height / 2) with { HasDepth = false });
+                list.SetTarget(TargetId.Named(half), TargetId.Camera);
                 list.ClearTarget(false, true, Color.Black);
                 context.Run(list);
                 context.DrawObjects(filter);
@@ -153,7 +153,7 @@ public class CameraTargetTests
                 // Once more with nothing in their way.
                 list.SetTarget(TargetId.Camera, TargetId.None);
                 list.DrawMesh(Mesh.Quad, Matrix4x4.Translate(new Vector3(0, 0, 50)) * At(5, -5, 10), Plain(Color.Blue));
-                list.Blit(TargetId.Named(Half), TargetId.Named("_Shown"), new Material("Hidden/Copy"));
+                list.Blit(TargetId.Named(half), TargetId.Named("_Shown"), new Material("Hidden/Copy"));
                 context.Run(list);
                 list.Return();
             }

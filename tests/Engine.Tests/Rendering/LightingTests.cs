@@ -7,7 +7,7 @@ namespace Brimhold.Engine.Tests.Rendering;
 
 public class LightingTests
 {
-    private static readonly Vector3[] Sides = [Vector3.Up, Vector3.Down, Vector3.Back];
+    private static readonly Vector3[] sides = [Vector3.Up, Vector3.Down, Vector3.Back];
 
     /// <summary>Three squares that face up, down and the camera, each seen through a tilt.</summary>
     private static MeshRenderer[] ShowSides(Material material)
@@ -16,7 +16,7 @@ public class LightingTests
         for (var i = 0; i < 3; i++)
         {
             var mesh = EngineObject.Copy(Mesh.Quad);
-            mesh.SetNormals([Sides[i], Sides[i], Sides[i], Sides[i]]);
+            mesh.SetNormals([sides[i], sides[i], sides[i], sides[i]]);
             mesh.SetUvs(1, mesh.GetUvs(0));
             shown[i] = Show(mesh, material, new Vector3(i * 10 - 10, 0, 0), 10);
         }

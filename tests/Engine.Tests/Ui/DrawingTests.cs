@@ -8,7 +8,7 @@ namespace Brimhold.Engine.Tests.Ui;
 /// <summary>Pictures of canvases. Test pictures are counted from the upper left, canvas places from the centre upwards.</summary>
 public class DrawingTests
 {
-    private static readonly Color32 Black = new(0, 0, 0), Red = new(255, 0, 0), Green = new(0, 255, 0), Blue = new(0, 0, 255);
+    private static readonly Color32 black = new(0, 0, 0), red = new(255, 0, 0), green = new(0, 255, 0), blue = new(0, 0, 255);
 
     private static Image Block(Component parent, Color color, float x, float y, float width, float height)
     {
@@ -54,10 +54,10 @@ public class DrawingTests
         stage.Frame();
         var picture = stage.Picture();
         // Neighbours meet without a gap and without a mixed column; a thin line keeps one full pixel.
-        Assert.Equal((20, 32, 40, 42), Extent(picture, Red));
-        Assert.Equal((40, 32, 60, 42), Extent(picture, Green));
-        Assert.Equal(10, Count(picture, Blue));
-        Assert.Equal(picture.Width * picture.Height, Count(picture, Red) + Count(picture, Green) + Count(picture, Blue) + Count(picture, Black));
+        Assert.Equal((20, 32, 40, 42), Extent(picture, red));
+        Assert.Equal((40, 32, 60, 42), Extent(picture, green));
+        Assert.Equal(10, Count(picture, blue));
+        Assert.Equal(picture.Width * picture.Height, Count(picture, red) + Count(picture, green) + Count(picture, blue) + Count(picture, black));
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public class DrawingTests
         var scale = width / 720f;
         Assert.Equal(
             ((int)MathF.Round(20 * scale), height - (int)MathF.Round(140 * scale), width - (int)MathF.Round(20 * scale), height - (int)MathF.Round(40 * scale)),
-            Extent(stage.Picture(), Red));
+            Extent(stage.Picture(), red));
     }
 
     /// <summary>Whatever is drawn together, the picture must be that of painting one element after the other.</summary>
@@ -200,16 +200,16 @@ public class DrawingTests
         Block(canvas, Color.Blue, -55, 0, 10, 120);
         stage.Frame();
         var picture = stage.Picture();
-        Assert.Equal((0, 0, 10, 120), Extent(picture, Blue));
+        Assert.Equal((0, 0, 10, 120), Extent(picture, blue));
         for (var i = 0; i < StencilMaterials.MostMasks; i++)
-            Assert.Equal(i % 2 == 0 ? Red : Green, picture[60, 12 + 5 * i]);
-        Assert.Equal(Black, picture[60, 8]);
-        Assert.Equal((10, 10, 110, 110), Extent(picture, Red));
+            Assert.Equal(i % 2 == 0 ? red : green, picture[60, 12 + 5 * i]);
+        Assert.Equal(black, picture[60, 8]);
+        Assert.Equal((10, 10, 110, 110), Extent(picture, red));
 
         // Content is cut to the shape of the mask's picture, and stays so when the mask moves.
         ((RectTransform)canvas.Transform.GetChild(0)).AnchoredPosition = new Vector2(5, 0);
         stage.Frame();
-        Assert.Equal((15, 10, 115, 110), Extent(stage.Picture(), Red));
+        Assert.Equal((15, 10, 115, 110), Extent(stage.Picture(), red));
     }
 
     [Fact]
@@ -225,8 +225,8 @@ public class DrawingTests
         }
         stage.Frame();
         var picture = stage.Picture();
-        Assert.Equal((5, 15, 45, 35), Extent(picture, Red));
-        Assert.Equal((55, 15, 95, 35), Extent(picture, Green));
+        Assert.Equal((5, 15, 45, 35), Extent(picture, red));
+        Assert.Equal((55, 15, 95, 35), Extent(picture, green));
     }
 
     private sealed class Effect : Behaviour, IClippable
@@ -255,12 +255,12 @@ public class DrawingTests
         var effect = UiBuilder.Add<Effect>(view);
         mask.Add(effect);
         stage.Frame();
-        Assert.Equal((20, 30, 80, 70), Extent(stage.Picture(), Red));
+        Assert.Equal((20, 30, 80, 70), Extent(stage.Picture(), red));
         Assert.Equal(new Rect(-30, -30, 60, 60), effect.Clip);
 
         block.RectTransform.AnchoredPosition = new Vector2(60, 0);
         stage.Frame();
-        Assert.Equal((60, 30, 80, 70), Extent(stage.Picture(), Red));
+        Assert.Equal((60, 30, 80, 70), Extent(stage.Picture(), red));
         block.RectTransform.AnchoredPosition = new Vector2(90, 0);
         stage.Frame();
         Assert.Equal(0, canvas.BatchCount);
@@ -269,7 +269,7 @@ public class DrawingTests
         view.SizeDelta = new Vector2(20, 60);
         mask.Padding = new Vector4(5, 0, 0, 0);
         stage.Frame();
-        Assert.Equal((45, 30, 60, 70), Extent(stage.Picture(), Red));
+        Assert.Equal((45, 30, 60, 70), Extent(stage.Picture(), red));
 
         innerMask.Softness = new Vector2(0, 10);
         stage.Frame();
@@ -278,7 +278,7 @@ public class DrawingTests
         innerMask.Softness = default;
         mask.enabled = false;
         stage.Frame();
-        Assert.Equal((0, 30, 100, 70), Extent(stage.Picture(), Red));
+        Assert.Equal((0, 30, 100, 70), Extent(stage.Picture(), red));
         Assert.Null(effect.Clip);
     }
 
@@ -314,7 +314,7 @@ public class DrawingTests
         block.TintTo(Color.Red, 1);
         block.FadeTo(1, 0);
         stage.Frame(4, 0.25f);
-        Assert.Equal(Red, stage.Picture()[10, 10]);
+        Assert.Equal(red, stage.Picture()[10, 10]);
     }
 
     [Fact]
@@ -326,21 +326,21 @@ public class DrawingTests
         Block(first, Color.Red, 0, 0, 20, 20);
         Block(canvas, Color.Green, 0, 0, 20, 20);
         stage.Frame();
-        Assert.Equal(Green, stage.Picture()[10, 10]);
+        Assert.Equal(green, stage.Picture()[10, 10]);
         first.OverrideSorting = true;
         first.SortingOrder = 32000;
         stage.Frame();
-        Assert.Equal(Red, stage.Picture()[10, 10]);
+        Assert.Equal(red, stage.Picture()[10, 10]);
         first.SortingOrder = -1;
         stage.Frame();
-        Assert.Equal(Green, stage.Picture()[10, 10]);
+        Assert.Equal(green, stage.Picture()[10, 10]);
         first.SortingOrder = 1;
         first.GameObject.SetActive(false);
         stage.Frame();
-        Assert.Equal(Green, stage.Picture()[10, 10]);
+        Assert.Equal(green, stage.Picture()[10, 10]);
         first.GameObject.SetActive(true);
         stage.Frame();
-        Assert.Equal(Red, stage.Picture()[10, 10]);
+        Assert.Equal(red, stage.Picture()[10, 10]);
 
         // One that has been off from the beginning.
         var late = UiBuilder.Rect(canvas).GameObject;
@@ -351,7 +351,7 @@ public class DrawingTests
         stage.Frame();
         late.SetActive(true);
         stage.Frame();
-        Assert.Equal(Green, stage.Picture()[10, 10]);
+        Assert.Equal(green, stage.Picture()[10, 10]);
     }
 
     [Theory]
@@ -368,7 +368,7 @@ public class DrawingTests
         (canvas.RenderMode, canvas.Camera, canvas.PlaneDistance) = (CanvasMode.Camera, camera, 50);
         var block = Block(canvas, Color.Red, -30, 10, 20, 10);
         stage.Frame();
-        Assert.Equal((10, 15, 30, 25), Extent(stage.Picture(), Red));
+        Assert.Equal((10, 15, 30, 25), Extent(stage.Picture(), red));
 
         // The canvas's scale turns world lengths into UI units, and pointers find the same places.
         Assert.True(RectTools.ScreenToLocal(canvas.RectTransform, new Vector2(10, 45), camera, out var local));
@@ -377,7 +377,7 @@ public class DrawingTests
 
         camera.Transform.Position = new Vector3(0, 0, 0);
         stage.Frame();
-        Assert.Equal((10, 15, 30, 25), Extent(stage.Picture(), Red));
+        Assert.Equal((10, 15, 30, 25), Extent(stage.Picture(), red));
     }
 
     [Fact]
@@ -395,10 +395,10 @@ public class DrawingTests
         corner.AnchorMin = corner.AnchorMax = corner.Pivot = Vector2.One;
         stage.Frame();
         // Ten pixels for each unit of the world: the canvas covers x 20 to 30, the block its upper right quarter.
-        Assert.Equal((25, 15, 30, 20), Extent(stage.Picture(), Red));
+        Assert.Equal((25, 15, 30, 20), Extent(stage.Picture(), red));
         canvas.Transform.EulerAngles = new Vector3(0, 0, 90);
         stage.Frame();
-        Assert.Equal((20, 15, 25, 20), Extent(stage.Picture(), Red));
+        Assert.Equal((20, 15, 25, 20), Extent(stage.Picture(), red));
     }
 
     /// <summary>Draws a bar with a mesh of its own, as wide as the image beside it has become.</summary>
@@ -428,9 +428,9 @@ public class DrawingTests
         image.RectTransform.SizeDelta = new Vector2(16, 4);
         Canvas.RebuildLate(caret);
         stage.Frame();
-        Assert.Equal((20, 8, 36, 10), Extent(stage.Picture(), Green));
+        Assert.Equal((20, 8, 36, 10), Extent(stage.Picture(), green));
         caret.GetComponent<CanvasRenderer>()!.Clear();
         stage.Frame();
-        Assert.Equal(0, Count(stage.Picture(), Green));
+        Assert.Equal(0, Count(stage.Picture(), green));
     }
 }

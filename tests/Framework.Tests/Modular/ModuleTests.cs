@@ -13,11 +13,11 @@ namespace Brimhold.Framework.Tests.Modular;
 
 public sealed class ModuleTests : IDisposable
 {
-    private static readonly List<string> Calls = [];
+    private static readonly List<string> calls = [];
 
     public class Recorder : UpdateModule
     {
-        protected void Note(string what) => Calls.Add($"{GetType().Name} {what}");
+        protected void Note(string what) => calls.Add($"{GetType().Name} {what}");
 
         protected override void OnInit() => Note("init");
         protected override void OnInject() => Note("inject");
@@ -69,14 +69,14 @@ public sealed class ModuleTests : IDisposable
         public void Update(float deltaTime) => update(this);
     }
 
-    public ModuleTests() => Calls.Clear();
+    public ModuleTests() => calls.Clear();
 
     public void Dispose() => SingletonManager.Instance.Dispose();
 
     private static string[] Taken()
     {
-        var calls = Calls.ToArray();
-        Calls.Clear();
+        var calls = ModuleTests.calls.ToArray();
+        ModuleTests.calls.Clear();
         return calls;
     }
 
@@ -85,7 +85,7 @@ public sealed class ModuleTests : IDisposable
     {
         using var log = new FrameworkLog();
         var builder = new Builder(typeof(A), typeof(B), typeof(A));
-        builder.Run(_ => Calls.Add("created"));
+        builder.Run(_ => calls.Add("created"));
         Assert.Equal([$"ERROR 添加重复的模块! {typeof(A).FullName}"], log.All.Where(l => l.StartsWith("ERROR")));
         Assert.Equal(["A init", "B init"], Taken());
 
@@ -94,7 +94,7 @@ public sealed class ModuleTests : IDisposable
         core.Inject();
         Assert.Equal(["A inject", "B inject with A"], Taken());
 
-        var steps = builder.Starting(() => Calls.Add("pause"));
+        var steps = builder.Starting(() => calls.Add("pause"));
         Assert.True(steps.MoveNext());
         Assert.Equal(["A start", "pause"], Taken());
         core.Update(1);
@@ -150,17 +150,17 @@ public sealed class ModuleTests : IDisposable
     {
         var core = new Core();
         core.Start();
-        var late = new Guest(_ => Calls.Add("late"));
+        var late = new Guest(_ => calls.Add("late"));
         var first = new Guest(me =>
         {
-            Calls.Add("first");
+            calls.Add("first");
             core.AddUpdate(late);
             core.AddUpdate(late);
             core.RemoveUpdate(me);
         });
         core.AddUpdate(first);
-        core.AddUpdate(new Guest(_ => Calls.Add("second")));
-        core.AddUpdate(new Guest(_ => Calls.Add("third")));
+        core.AddUpdate(new Guest(_ => calls.Add("second")));
+        core.AddUpdate(new Guest(_ => calls.Add("third")));
         core.Update(0);
         // What moves into the place of the one that left is passed over once.
         Assert.Equal(["first", "third", "late"], Taken());

@@ -86,7 +86,7 @@ public sealed class CSerializeTests : IDisposable
         }
     }
 
-    private static readonly (string Bytes, Action<Everything> Set)[] Format =
+    private static readonly (string Bytes, Action<Everything> Set)[] format =
     [
         ("01", e => e.flag = true),
         ("fe", e => e.tiny = 254),
@@ -120,9 +120,9 @@ public sealed class CSerializeTests : IDisposable
     [Fact]
     public void OneMethodServesBothDirections()
     {
-        var expected = string.Concat(Format.Select(f => f.Bytes)).Replace(" ", "");
+        var expected = string.Concat(format.Select(f => f.Bytes)).Replace(" ", "");
         var saved = new Everything();
-        foreach ((_, var set) in Format)
+        foreach ((_, var set) in format)
             set(saved);
         var ar = CSerialize.WriteStream();
         saved.Serialize(ar);

@@ -21,7 +21,7 @@ namespace Brimhold.Game.Tests.Ui;
 /// </summary>
 public sealed class SceneGestureTests : IDisposable
 {
-    private static readonly Vector2 Centre = new(400, 300);
+    private static readonly Vector2 centre = new(400, 300);
 
     private readonly UiStage stage = new();
     private readonly List<string> heard = [];

@@ -13,7 +13,7 @@ namespace Brimhold.Game.Tests.Troops;
 
 public class MarchTests
 {
-    private static readonly Vector3 End = new(20, 0.1f, 0);
+    private static readonly Vector3 end = new(20, 0.1f, 0);
 
     private static void Same(Vector3 wanted, Vector3 found, float tolerance = 0.01f) =>
         Assert.True((wanted - found).Length < tolerance, $"{found} instead of {wanted}");
@@ -25,7 +25,7 @@ public class MarchTests
     {
         using var stage = new TroopStage();
         var troop = TroopStage.AddTroop(7, isNew, new Vector3(0, 0.1f, 0));
-        troop.StartMove(End, 2);
+        troop.StartMove(end, 2);
         stage.Frame(20);
         Same(new Vector3(10, 0.1f, 0), troop.Transform.Position, 0.6f);
         Assert.Empty(stage.Told);
@@ -105,7 +105,7 @@ public class MarchTests
         var soldier = TroopStage.AddSoldier(troop, 2, 0);
         troop.SetSoldierMove(soldier, 10, -8, 0, 0, -1);
         stage.Frame(5);
-        troop.StartMove(End, 1);
+        troop.StartMove(end, 1);
         TroopStage.Listen(isNew, (_, done) =>
         {
             if (done)
@@ -133,10 +133,10 @@ public class MarchTests
         TroopStage.Listen(isNew, (id, done) =>
         {
             stage.Told.Add((id, done));
-            troop.SetCurrent(End * stage.Told.Count, 0, false);
-            troop.StartMove(End * (stage.Told.Count + 1), 5);
+            troop.SetCurrent(end * stage.Told.Count, 0, false);
+            troop.StartMove(end * (stage.Told.Count + 1), 5);
         });
-        troop.StartMove(End, 5);
+        troop.StartMove(end, 5);
         stage.Frame(95);
         for (var i = 0; i < 20; i++)
         {
@@ -153,7 +153,7 @@ public class MarchTests
     {
         using var stage = new TroopStage();
         var troop = TroopStage.AddTroop(1, isNew);
-        troop.StartMove(End, 0.5f);
+        troop.StartMove(end, 0.5f);
         stage.Frame(12);
         Assert.Contains((1, true), stage.Told);
         var elsewhere = new Vector3(3, 0, 30);
@@ -164,7 +164,7 @@ public class MarchTests
         Assert.Empty(stage.Told);
 
         // The next step has taken all its time before it begins, in the midst of another one.
-        troop.StartMove(End, 5);
+        troop.StartMove(end, 5);
         stage.Frame(3);
         troop.SetCurrent(elsewhere, 2, false);
         troop.StartMove(new Vector3(9, 0, 9), 2);
@@ -182,7 +182,7 @@ public class MarchTests
         using var stage = new TroopStage();
         var troops = new[] { 1, 2 }.Select(id => TroopStage.AddTroop(id, isNew)).ToArray();
         foreach (var troop in troops)
-            troop.StartMove(End, 0.5f);
+            troop.StartMove(end, 0.5f);
         TroopStage.Listen(isNew, (id, done) =>
         {
             stage.Told.Add((id, done));
@@ -229,7 +229,7 @@ public class MarchTests
     {
         using var stage = new TroopStage();
         var troop = TroopStage.AddTroop(1, isNew, new Vector3(0, 0.1f, 0));
-        troop.StartMove(End, 2);
+        troop.StartMove(end, 2);
         stage.Frame(10);
         troop.SetCurrent(new Vector3(20, 0.1f, 10), 0, false);
         stage.Frame(10);
@@ -245,7 +245,7 @@ public class MarchTests
     {
         using var stage = new TroopStage();
         var troop = TroopStage.AddTroop(1, isNew);
-        troop.StartMove(End, 2);
+        troop.StartMove(end, 2);
         stage.Frame(10);
         troop.Pause();
         Assert.Equal(Enumerable.Repeat((1, false), times), stage.Told);

@@ -12,13 +12,13 @@ namespace Brimhold.Sdk.Tests.Foundation;
 
 public sealed class BridgeTests : IDisposable
 {
-    private static readonly List<string> Calls = [];
+    private static readonly List<string> calls = [];
 
     private readonly List<string> log = [];
 
     public BridgeTests()
     {
-        Calls.Clear();
+        calls.Clear();
         ORNBridgeInternal.LogDelegate = (record, _) => log.Add($"{record["level"]}: {record["message"]}");
     }
 
@@ -45,7 +45,7 @@ public sealed class BridgeTests : IDisposable
 
         private object? Note(string what)
         {
-            Calls.Add($"{name} {what}");
+            calls.Add($"{name} {what}");
             return answer as Exception is { } failure ? throw failure : answer;
         }
     }
@@ -61,7 +61,7 @@ public sealed class BridgeTests : IDisposable
         ORNBridge.RegisterModuleBridgeImp(new Module("two", 2));
         ORNBridge.RegisterModuleBridgeImp(new Module("two", 3));
         Assert.Equal(1, ORNBridge.ExecuteCommonBridge<int>("TEST://a/b", "p", null));
-        Assert.Equal(["bad", "none", "one", "two"], Calls.Select(call => call.Split(' ')[0]));
+        Assert.Equal(["bad", "none", "one", "two"], calls.Select(call => call.Split(' ')[0]));
         Assert.Throws<InvalidCastException>(() => ORNBridge.ExecuteCommonBridge<string>("test://a", null, null));
     }
 
@@ -75,7 +75,7 @@ public sealed class BridgeTests : IDisposable
         ORNBridgeInternal.OnMetaLoaded("meta");
         ORNBridgeInternal.Reset();
         ORNBridgeInternal.OnInitialized();
-        Assert.Equal(["bad 1 to 2", "good 1 to 2", "bad meta", "good meta", "bad initialized"], Calls);
+        Assert.Equal(["bad 1 to 2", "good 1 to 2", "bad meta", "good meta", "bad initialized"], calls);
         bad.Leaves = true;
     }
 
@@ -83,7 +83,7 @@ public sealed class BridgeTests : IDisposable
     {
         public void OnNotification(ORNBridgeNotification notification)
         {
-            Calls.Add($"{name} {notification.GetObject()}");
+            calls.Add($"{name} {notification.GetObject()}");
             action?.Invoke();
         }
     }
@@ -101,10 +101,10 @@ public sealed class BridgeTests : IDisposable
         center.Post("n", 1);
         center.Post("n", 2);
         center.Post("other", 3);
-        Assert.Equal(["once 1", "bad 1", "good 1", "bad 2", "good 2"], Calls);
+        Assert.Equal(["once 1", "bad 1", "good 1", "bad 2", "good 2"], calls);
     }
 
-    private static readonly ORNBridgeBaseErrorCodeAdaptor Codes = new("unknown", "net", "url", "server", "empty", "format", "refused");
+    private static readonly ORNBridgeBaseErrorCodeAdaptor codes = new("unknown", "net", "url", "server", "empty", "format", "refused");
 
     [Theory]
     [InlineData("""{"data":[1,2]}""", "done 2")]
@@ -120,26 +120,26 @@ public sealed class BridgeTests : IDisposable
     [InlineData("""{"a":1}""", "refused refused-5001 5001 ")]
     public void AnAnswer_EndsInOneCallback(string body, string end)
     {
-        var listener = new ORNBridgeLinkResponseDataFormatListener<object>(new ORNBridgeLinkResponse { Result = body }, Codes);
-        listener.Callback(data => data.Count, count => Calls.Add($"done {count}"), error => Calls.Add($"error {error.GetReadableUniqueCode()}"),
-            (error, _, code, data) => Calls.Add($"refused {error.GetReadableUniqueCode()} {code} {data}"));
-        Assert.Equal([end], Calls);
+        var listener = new ORNBridgeLinkResponseDataFormatListener<object>(new ORNBridgeLinkResponse { Result = body }, codes);
+        listener.Callback(data => data.Count, count => calls.Add($"done {count}"), error => calls.Add($"error {error.GetReadableUniqueCode()}"),
+            (error, _, code, data) => calls.Add($"refused {error.GetReadableUniqueCode()} {code} {data}"));
+        Assert.Equal([end], calls);
     }
 
     [Fact]
     public void NumbersThatCantBeRead_AreNoResult()
     {
         var response = new ORNBridgeLinkResponse { Result = """{"data":[]}""" };
-        new ORNBridgeLinkResponseDataFormatListener<int>(response, Codes).Callback(
-            data => data[5].Value<int>(), count => Calls.Add($"done {count}"), error => Calls.Add($"error {error.Code}"));
-        new ORNBridgeLinkResponseListener(new ORNBridgeLinkResponse { HttpError = new ORNBridgeLinkError(4000, 905, null) }, Codes).Callback(
-            () => Calls.Add("done"), error => Calls.Add($"error {error.GetReadableUniqueCode()}"), null);
+        new ORNBridgeLinkResponseDataFormatListener<int>(response, codes).Callback(
+            data => data[5].Value<int>(), count => calls.Add($"done {count}"), error => calls.Add($"error {error.Code}"));
+        new ORNBridgeLinkResponseListener(new ORNBridgeLinkResponse { HttpError = new ORNBridgeLinkError(4000, 905, null) }, codes).Callback(
+            () => calls.Add("done"), error => calls.Add($"error {error.GetReadableUniqueCode()}"), null);
         foreach (var code in (string[])["\"denied\"", "80000000000"])
         {
-            new ORNBridgeLinkResponseListener(new ORNBridgeLinkResponse { Result = $$"""{"type":"api_gateway","code":{{code}}}""" }, Codes).Callback(
-                () => Calls.Add("done"), error => Calls.Add($"error {error.GetReadableUniqueCode()}"), null);
+            new ORNBridgeLinkResponseListener(new ORNBridgeLinkResponse { Result = $$"""{"type":"api_gateway","code":{{code}}}""" }, codes).Callback(
+                () => calls.Add("done"), error => calls.Add($"error {error.GetReadableUniqueCode()}"), null);
         }
-        Assert.Equal(["error format", "error net-4000", "error format-5001", "error format-5001"], Calls);
+        Assert.Equal(["error format", "error net-4000", "error format-5001", "error format-5001"], calls);
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed class DebuggerTests : IDisposable
     public void Dispose()
     {
         // In a program the log stays on.
-        ((ILogHelper)typeof(LogHelper).GetField("Helper", BindingFlags.NonPublic | BindingFlags.Static)!.GetValue(null)!).Init("0", "");
+        ((ILogHelper)typeof(LogHelper).GetField("helper", BindingFlags.NonPublic | BindingFlags.Static)!.GetValue(null)!).Init("0", "");
         stage.Dispose();
         ORNSDKRunningTimeConfig.DEBUG_MODE = ORNSDKRunningTimeConfig.ENABLE_LOG = ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = false;
     }

@@ -12,18 +12,18 @@ internal static class Models
     public const string Prefix = "Hex";
 
     /// <summary>What grows and stands in the regions' files, each with the material that it wears.</summary>
-    private static readonly (string Model, string Material)[] Scenery =
+    private static readonly (string Model, string Material)[] scenery =
     [
         ("OakForest", "WildsThings"), ("OakTrees", "WildsThings"), ("FirForest", "WildsThings"), ("FirTrees", "WildsThings"), ("SnowForest", "WildsThings"), ("SnowTrees", "WildsThings"),
         ("Ridge", "WildsRidges"), ("StoneBridge", "WildsThings"),
         ("Town1", "WildsThings"), ("Town2", "WildsThings"), ("Town3", "WildsThings"), ("Town4", "WildsThings"), ("Town5", "WildsThings"),
     ];
 
-    public static short NumberOf(string model) => (short)Array.FindIndex(Scenery, s => s.Model == model);
+    public static short NumberOf(string model) => (short)Array.FindIndex(scenery, s => s.Model == model);
 
     public static void Write(string folder)
     {
-        foreach (var (model, material) in Scenery)
+        foreach (var (model, material) in scenery)
             WriteTemplate(folder, model, $$"""{ "type": "MeshRenderer", "fields": { "materials": [{ "asset": "{{material}}" }] } }""");
         // Snow lies on them where they stand in the snow.
         foreach (var model in CellThings.All)

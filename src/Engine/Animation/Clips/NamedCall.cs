@@ -10,8 +10,8 @@ internal static class NamedCall
 {
     private sealed record Method(MethodInvoker Invoker, Type? Parameter);
 
-    private static readonly Dictionary<(Type, string), Method[]> Known = [];
-    private static readonly HashSet<string> Missing = [];
+    private static readonly Dictionary<(Type, string), Method[]> known = [];
+    private static readonly HashSet<string> missing = [];
 
     /// <summary>Calls the method on every component of the object that has it. None at all is told once for each name.</summary>
     /// <param name="source">What the event belongs to, for messages.</param>
@@ -20,11 +20,11 @@ internal static class NamedCall
         var called = false;
         for (var i = 0; !target.destroyed && i < target.ComponentCount; i++)
             called |= Call(target.ComponentAt(i), call);
-        if (!called && Missing.Add($"{source.Name}/{call.method}"))
+        if (!called && missing.Add($"{source.Name}/{call.method}"))
             EngineLog.Warn($"\"{source.Name}\" calls {call.method}, which no component of \"{target.Name}\" has");
     }
 
-    public static void Reset() => Missing.Clear();
+    public static void Reset() => missing.Clear();
 
     private static bool Call(Component component, ClipEvent call)
     {
@@ -62,13 +62,13 @@ internal static class NamedCall
 
     private static Method[] Find(Type type, string name)
     {
-        if (Known.TryGetValue((type, name), out var known))
+        if (NamedCall.known.TryGetValue((type, name), out var known))
             return known;
         var methods = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
             .Where(m => m.Name == name && !m.ContainsGenericParameters)
             .Select(m => (Info: m, Parameters: m.GetParameters()))
             .Where(m => m.Parameters.Length == 0 || m.Parameters is [var only] && (only.ParameterType == typeof(string) || only.ParameterType == typeof(int) || only.ParameterType == typeof(float)))
             .Select(m => new Method(MethodInvoker.Create(m.Info), m.Parameters.Length == 0 ? null : m.Parameters[0].ParameterType));
-        return Known[(type, name)] = [.. methods];
+        return NamedCall.known[(type, name)] = [.. methods];
     }
 }

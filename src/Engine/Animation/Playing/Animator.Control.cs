@@ -139,7 +139,7 @@ public sealed partial class Animator
 
     private void Report(string what, string? name, int number)
     {
-        if (Reported.Add((controller!.InstanceId, what, number)))
+        if (reported.Add((controller!.InstanceId, what, number)))
             EngineLog.Warn($"The controller \"{controller.Name}\" of \"{Name}\" has no {what} {(name is null ? number : $"\"{name}\"")}");
     }
 

@@ -9,7 +9,7 @@ namespace Brimhold.Engine;
 /// </summary>
 public sealed partial class Animator : Behaviour, IStepped, IShownLate
 {
-    private static readonly HashSet<(int Controller, string What, int Name)> Reported = [];
+    private static readonly HashSet<(int Controller, string What, int Name)> reported = [];
 
     [Stored] private AnimatorController? controller;
     [Stored] private float speed = 1;
@@ -159,7 +159,7 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
             Show();
     }
 
-    internal static void Reset() => Reported.Clear();
+    internal static void Reset() => reported.Clear();
 
     private bool Prepare()
     {

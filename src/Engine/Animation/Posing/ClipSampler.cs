@@ -6,11 +6,11 @@ namespace Brimhold.Engine;
 /// <summary>Puts objects into a clip's pose for callers that do so frame by frame, and remembers what they were tied to as long as they live.</summary>
 internal static class ClipSampler
 {
-    private static readonly ConditionalWeakTable<GameObject, Dictionary<AnimationClip, RigBinding>> Bindings = [];
+    private static readonly ConditionalWeakTable<GameObject, Dictionary<AnimationClip, RigBinding>> bindings = [];
 
     public static void Sample(AnimationClip clip, GameObject target, float time)
     {
-        var clips = Bindings.GetOrCreateValue(target);
+        var clips = bindings.GetOrCreateValue(target);
         if (!clips.TryGetValue(clip, out var binding))
             clips.Add(clip, binding = new RigBinding(Rig.For([clip]), target));
         var pose = AnimationSystem.Scratch[0];
@@ -19,5 +19,5 @@ internal static class ClipSampler
         binding.Write(pose);
     }
 
-    public static void Reset() => Bindings.Clear();
+    public static void Reset() => bindings.Clear();
 }

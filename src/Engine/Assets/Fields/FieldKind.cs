@@ -13,7 +13,7 @@ namespace Brimhold.Engine;
 /// </summary>
 internal abstract class FieldKind
 {
-    private static readonly ConcurrentDictionary<(Type, bool Marked, bool PlainData), FieldKind?> Known = new();
+    private static readonly ConcurrentDictionary<(Type, bool Marked, bool PlainData), FieldKind?> known = new();
 
     /// <summary>Reads a packed value. What doesn't fit leaves the place as it is.</summary>
     public abstract void Read(ref byte place, ref PackedInput input, FieldReader reader);
@@ -25,7 +25,7 @@ internal abstract class FieldKind
     /// <param name="marked">The field itself is marked as stored, so its class needs no mark.</param>
     /// <returns>null for types that aren't stored.</returns>
     public static FieldKind? Of(Type type, bool marked, bool plainData) =>
-        Known.TryGetValue((type, marked, plainData), out var kind) ? kind : Known.GetOrAdd((type, marked, plainData), Create);
+        known.TryGetValue((type, marked, plainData), out var kind) ? kind : known.GetOrAdd((type, marked, plainData), Create);
 
     private static FieldKind? Create((Type Type, bool Marked, bool PlainData) key)
     {

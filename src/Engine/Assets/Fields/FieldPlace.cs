@@ -17,7 +17,7 @@ internal static class FieldPlace
         public byte First;
     }
 
-    private static readonly FieldInfo First = typeof(Data).GetField(nameof(Data.First))!;
+    private static readonly FieldInfo first = typeof(Data).GetField(nameof(Data.First))!;
 
     /// <summary>The start of an object's data, or of the value inside a box.</summary>
     public static ref byte Start(object target) => ref Unsafe.As<Data>(target).First;
@@ -42,7 +42,7 @@ internal static class FieldPlace
                 il.Emit(OpCodes.Unbox, type);
             il.Emit(OpCodes.Ldflda, fields[i]);
             il.Emit(OpCodes.Ldarg_0);
-            il.Emit(OpCodes.Ldflda, First);
+            il.Emit(OpCodes.Ldflda, first);
             il.Emit(OpCodes.Sub);
             il.Emit(OpCodes.Stelem_I);
         }

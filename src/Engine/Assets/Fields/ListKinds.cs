@@ -9,7 +9,7 @@ namespace Brimhold.Engine;
 /// <summary>What arrays and lists have in common. A stored list replaces the old one whole.</summary>
 internal abstract class ElementsKind<T>(FieldKind element) : FieldKind
 {
-    private static readonly bool IsPlain = !RuntimeHelpers.IsReferenceOrContainsReferences<T>();
+    private static readonly bool isPlain = !RuntimeHelpers.IsReferenceOrContainsReferences<T>();
 
     public override void Read(ref byte place, ref PackedInput input, FieldReader reader)
     {
@@ -34,7 +34,7 @@ internal abstract class ElementsKind<T>(FieldKind element) : FieldKind
         }
         var source = Items(ref from);
         var target = Replace(ref to, source.Length);
-        if (IsPlain)
+        if (isPlain)
         {
             source.CopyTo(target);
             return;

@@ -12,8 +12,8 @@ internal sealed class StoredFields
 {
     private const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    private static readonly ConcurrentDictionary<Type, StoredFields> Content = new();
-    private static readonly ConcurrentDictionary<Type, StoredFields> PlainData = new();
+    private static readonly ConcurrentDictionary<Type, StoredFields> content = new();
+    private static readonly ConcurrentDictionary<Type, StoredFields> plainData = new();
 
     private readonly Dictionary<string, StoredField> byName = [];
     private readonly bool hasConstructor;
@@ -43,11 +43,11 @@ internal sealed class StoredFields
     public StoredField? EnabledFlag { get; }
 
     /// <summary>For components and data assets: public fields and marked private ones. Plain classes count when they are marked.</summary>
-    public static StoredFields Of(Type type) => Content.TryGetValue(type, out var known) ? known : Content.GetOrAdd(type, t => new StoredFields(t, false));
+    public static StoredFields Of(Type type) => content.TryGetValue(type, out var known) ? known : content.GetOrAdd(type, t => new StoredFields(t, false));
 
     /// <summary>For the client's own data: nothing needs a mark but what must be left out.</summary>
     public static StoredFields OfPlainData(Type type) =>
-        PlainData.TryGetValue(type, out var known) ? known : PlainData.GetOrAdd(type, t => new StoredFields(t, true));
+        plainData.TryGetValue(type, out var known) ? known : plainData.GetOrAdd(type, t => new StoredFields(t, true));
 
     /// <summary>A new object, from the constructor without arguments when there is one, so that fields have their first values.</summary>
     public object Create() => hasConstructor ? Activator.CreateInstance(Type, nonPublic: true)! : RuntimeHelpers.GetUninitializedObject(Type);

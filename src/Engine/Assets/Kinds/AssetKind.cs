@@ -11,7 +11,7 @@ namespace Brimhold.Engine;
 /// <param name="Build">Runs on the main thread.</param>
 internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> Prepare, Func<AssetSlot, object, EngineObject?> Build)
 {
-    private static readonly Dictionary<string, AssetKind> Known = new()
+    private static readonly Dictionary<string, AssetKind> known = new()
     {
         [AssetKinds.Scene] = new(null, Plain, (_, _) => null),
         [AssetKinds.Template] = new(typeof(GameObject), Plain, Template),
@@ -29,16 +29,16 @@ internal sealed record AssetKind(Type? Type, Func<byte[], PackedNames, object?> 
 
     public static AssetKind Of(string name)
     {
-        if (Known.TryGetValue(name, out var kind))
+        if (known.TryGetValue(name, out var kind))
             return kind;
         var type = ClassNames.Find(name, typeof(EngineObject));
         if (type is { IsAbstract: true } || typeof(Component).IsAssignableFrom(type))
             type = null;
-        return Known[name] = new AssetKind(type, Plain, (slot, data) => Record(slot, (byte[])data, type!));
+        return known[name] = new AssetKind(type, Plain, (slot, data) => Record(slot, (byte[])data, type!));
     }
 
     /// <summary>What to do with the data once it is read. Unlike <see cref="Of"/> it waits for no class, so that reading can begin at once.</summary>
-    public static Func<byte[], PackedNames, object?> PreparationOf(string name) => Known.TryGetValue(name, out var kind) ? kind.Prepare : Plain;
+    public static Func<byte[], PackedNames, object?> PreparationOf(string name) => known.TryGetValue(name, out var kind) ? kind.Prepare : Plain;
 
     /// <summary>Whether there is more to do than to read the data.</summary>
     public static bool IsDecoded(string name) => PreparationOf(name) != Plain;

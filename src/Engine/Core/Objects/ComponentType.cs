@@ -37,7 +37,7 @@ internal enum Hook
 internal sealed class ComponentType
 {
     // Content that is read ahead asks from other threads.
-    private static readonly ConcurrentDictionary<Type, ComponentType> Known = new();
+    private static readonly ConcurrentDictionary<Type, ComponentType> known = new();
 
     private readonly Hook hooks;
     private readonly Type type;
@@ -65,11 +65,11 @@ internal sealed class ComponentType
 
     public static ComponentType Of(Type type)
     {
-        if (Known.TryGetValue(type, out var known))
+        if (ComponentType.known.TryGetValue(type, out var known))
             return known;
         if (!typeof(Component).IsAssignableFrom(type))
             throw new ArgumentException($"{type} is no component");
-        return Known.GetOrAdd(type, static t => new ComponentType(t));
+        return ComponentType.known.GetOrAdd(type, static t => new ComponentType(t));
     }
 
     public Component Create()

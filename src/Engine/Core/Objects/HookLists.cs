@@ -5,11 +5,11 @@ namespace Brimhold.Engine;
 /// <summary>The behaviours that get each per-frame hook, in the order in which they were switched on.</summary>
 internal static class HookLists
 {
-    private static readonly HookList Starting = new(static b => b.startSlot, static (b, slot) => b.startSlot = slot);
-    private static readonly HookList FixedUpdates = new(static b => b.fixedSlot, static (b, slot) => b.fixedSlot = slot);
-    private static readonly HookList Updates = new(static b => b.updateSlot, static (b, slot) => b.updateSlot = slot);
-    private static readonly HookList LateUpdates = new(static b => b.lateSlot, static (b, slot) => b.lateSlot = slot);
-    private static readonly HookList CameraRendered = new(static b => b.cameraSlot, static (b, slot) => b.cameraSlot = slot);
+    private static readonly HookList starting = new(static b => b.startSlot, static (b, slot) => b.startSlot = slot);
+    private static readonly HookList fixedUpdates = new(static b => b.fixedSlot, static (b, slot) => b.fixedSlot = slot);
+    private static readonly HookList updates = new(static b => b.updateSlot, static (b, slot) => b.updateSlot = slot);
+    private static readonly HookList lateUpdates = new(static b => b.lateSlot, static (b, slot) => b.lateSlot = slot);
+    private static readonly HookList cameraRendered = new(static b => b.cameraSlot, static (b, slot) => b.cameraSlot = slot);
 
     /// <summary>Those that want to know what the colliders on their objects touch.</summary>
     public static readonly HookList Contacts = new(static b => b.contactSlot, static (b, slot) => b.contactSlot = slot);
@@ -17,43 +17,43 @@ internal static class HookLists
     public static void Add(Behaviour behaviour)
     {
         if (behaviour.classInfo.Has(Hook.OnCameraRendered))
-            CameraRendered.Add(behaviour);
+            cameraRendered.Add(behaviour);
         if (behaviour.classInfo.Has(Hook.Contact))
             Contacts.Add(behaviour);
         if (!behaviour.started)
         {
             if (behaviour.classInfo.Has(Hook.Start | Hook.PerFrame))
-                Starting.Add(behaviour);
+                starting.Add(behaviour);
             else
                 behaviour.started = true;
             return;
         }
         if (behaviour.classInfo.Has(Hook.FixedUpdate))
-            FixedUpdates.Add(behaviour);
+            fixedUpdates.Add(behaviour);
         if (behaviour.classInfo.Has(Hook.Update))
-            Updates.Add(behaviour);
+            updates.Add(behaviour);
         if (behaviour.classInfo.Has(Hook.LateUpdate))
-            LateUpdates.Add(behaviour);
+            lateUpdates.Add(behaviour);
     }
 
     public static void Remove(Behaviour behaviour)
     {
-        Starting.Remove(behaviour);
-        FixedUpdates.Remove(behaviour);
-        Updates.Remove(behaviour);
-        LateUpdates.Remove(behaviour);
-        CameraRendered.Remove(behaviour);
+        starting.Remove(behaviour);
+        fixedUpdates.Remove(behaviour);
+        updates.Remove(behaviour);
+        lateUpdates.Remove(behaviour);
+        cameraRendered.Remove(behaviour);
         Contacts.Remove(behaviour);
     }
 
     /// <summary>Also starts what is added by another's started hook.</summary>
     public static void RunStart()
     {
-        for (var i = 0; i < Starting.Count; i++)
+        for (var i = 0; i < starting.Count; i++)
         {
-            if (Starting.Items[i] is not { } behaviour)
+            if (starting.Items[i] is not { } behaviour)
                 continue;
-            Starting.Remove(behaviour);
+            starting.Remove(behaviour);
             behaviour.started = true;
             if (behaviour.classInfo.Has(Hook.Start))
             {
@@ -69,79 +69,79 @@ internal static class HookLists
             if (behaviour.isOn && behaviour.updateSlot < 0 && behaviour.lateSlot < 0 && behaviour.fixedSlot < 0)
                 Add(behaviour);
         }
-        Starting.Compact();
+        starting.Compact();
     }
 
     public static void RunFixedUpdate()
     {
-        var count = FixedUpdates.Count;
+        var count = fixedUpdates.Count;
         for (var i = 0; i < count; i++)
         {
             try
             {
                 for (; i < count; i++)
-                    FixedUpdates.Items[i]?.FixedUpdate();
+                    fixedUpdates.Items[i]?.FixedUpdate();
             }
             catch (Exception e)
             {
-                Failed(e, FixedUpdates, i, nameof(Behaviour.FixedUpdate));
+                Failed(e, fixedUpdates, i, nameof(Behaviour.FixedUpdate));
             }
         }
-        FixedUpdates.Compact();
+        fixedUpdates.Compact();
     }
 
     // The inner loops run without a guard of their own; after a failure the outer loop goes on with the next one.
     public static void RunUpdate()
     {
-        var count = Updates.Count;
+        var count = updates.Count;
         for (var i = 0; i < count; i++)
         {
             try
             {
                 for (; i < count; i++)
-                    Updates.Items[i]?.Update();
+                    updates.Items[i]?.Update();
             }
             catch (Exception e)
             {
-                Failed(e, Updates, i, nameof(Behaviour.Update));
+                Failed(e, updates, i, nameof(Behaviour.Update));
             }
         }
-        Updates.Compact();
+        updates.Compact();
     }
 
     public static void RunLateUpdate()
     {
-        var count = LateUpdates.Count;
+        var count = lateUpdates.Count;
         for (var i = 0; i < count; i++)
         {
             try
             {
                 for (; i < count; i++)
-                    LateUpdates.Items[i]?.LateUpdate();
+                    lateUpdates.Items[i]?.LateUpdate();
             }
             catch (Exception e)
             {
-                Failed(e, LateUpdates, i, nameof(Behaviour.LateUpdate));
+                Failed(e, lateUpdates, i, nameof(Behaviour.LateUpdate));
             }
         }
-        LateUpdates.Compact();
+        lateUpdates.Compact();
     }
 
     public static void RunCameraRendered(Camera camera)
     {
-        var count = CameraRendered.Count;
+        var count = cameraRendered.Count;
         for (var i = 0; i < count; i++)
         {
             try
             {
-                CameraRendered.Items[i]?.OnCameraRendered(camera);
+                cameraRendered.Items[i]?.OnCameraRendered(camera);
             }
             catch (Exception e)
             {
-                Failed(e, CameraRendered, i, nameof(Behaviour.OnCameraRendered));
+                Failed(e, cameraRendered, i, nameof(Behaviour.OnCameraRendered));
             }
         }
-        CameraRendered.Compact();
+        cameraRendered.Compact();
     }
 
     /// <summary>For hooks that are rare: calls every living behaviour that overrides one.</summary>
@@ -164,11 +164,11 @@ internal static class HookLists
 
     public static void Reset()
     {
-        Starting.Clear();
-        FixedUpdates.Clear();
-        Updates.Clear();
-        LateUpdates.Clear();
-        CameraRendered.Clear();
+        starting.Clear();
+        fixedUpdates.Clear();
+        updates.Clear();
+        lateUpdates.Clear();
+        cameraRendered.Clear();
         Contacts.Clear();
     }
 

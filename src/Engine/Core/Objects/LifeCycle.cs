@@ -9,7 +9,7 @@ namespace Brimhold.Engine;
 /// </summary>
 internal static class LifeCycle
 {
-    private static readonly List<(EngineObject Target, double Due)> Pending = [];
+    private static readonly List<(EngineObject Target, double Due)> pending = [];
 
     /// <summary>Gives an unborn tree its place in the scene and runs the created and enabled hooks of all that is active.</summary>
     public static void Bring(GameObject root, Scene? scene = null)
@@ -69,22 +69,22 @@ internal static class LifeCycle
 
     public static void DestroyLater(EngineObject target, float delay)
     {
-        Pending.Add((target, delay > 0 ? Time.GameTime + delay : double.NegativeInfinity));
+        pending.Add((target, delay > 0 ? Time.GameTime + delay : double.NegativeInfinity));
     }
 
     /// <summary>Ends what is due. Objects whose hooks ask for another end now go in the same pass.</summary>
     public static void RunPendingDestroys()
     {
         var kept = 0;
-        for (var i = 0; i < Pending.Count; i++)
+        for (var i = 0; i < pending.Count; i++)
         {
-            var entry = Pending[i];
+            var entry = pending[i];
             if (entry.Due > Time.GameTime)
-                Pending[kept++] = entry;
+                pending[kept++] = entry;
             else
                 EngineObject.DestroyNow(entry.Target);
         }
-        Pending.RemoveRange(kept, Pending.Count - kept);
+        pending.RemoveRange(kept, pending.Count - kept);
     }
 
     public static void End(GameObject root)
@@ -118,7 +118,7 @@ internal static class LifeCycle
     public static void Failed(Exception e, Component component, string hook) =>
         EngineLog.Exception(e, $"{component.GetType().Name}.{hook} of \"{component.Name}\"");
 
-    public static void Reset() => Pending.Clear();
+    public static void Reset() => pending.Clear();
 
     private static void MarkBorn(GameObject at)
     {

@@ -13,8 +13,8 @@ internal static class TimedCalls
     }
 
     // Calls of one moment come in the order in which they were asked for.
-    private static readonly PriorityQueue<Call, (double Due, int Order)> Waiting = new();
-    private static readonly Dictionary<(Type, string), MethodInfo?> Methods = [];
+    private static readonly PriorityQueue<Call, (double Due, int Order)> waiting = new();
+    private static readonly Dictionary<(Type, string), MethodInfo?> methods = [];
     private static int order;
 
     /// <param name="every">Seconds between repeats; 0 calls once.</param>
@@ -27,7 +27,7 @@ internal static class TimedCalls
     /// <param name="name">null means all.</param>
     public static void Cancel(Behaviour owner, string? name)
     {
-        foreach (var (call, _) in Waiting.UnorderedItems)
+        foreach (var (call, _) in waiting.UnorderedItems)
         {
             if (ReferenceEquals(call.Owner, owner) && (name is null || call.Name == name))
                 call.IsCancelled = true;
@@ -36,7 +36,7 @@ internal static class TimedCalls
 
     public static bool Has(Behaviour owner, string name)
     {
-        foreach (var (call, _) in Waiting.UnorderedItems)
+        foreach (var (call, _) in waiting.UnorderedItems)
         {
             if (ReferenceEquals(call.Owner, owner) && call.Name == name && !call.IsCancelled)
                 return true;
@@ -48,9 +48,9 @@ internal static class TimedCalls
     {
         // What is asked for from here on waits for the next frame, however soon it is due.
         var newest = order;
-        while (Waiting.TryPeek(out var call, out var place) && place.Due <= Time.GameTime && place.Order <= newest)
+        while (waiting.TryPeek(out var call, out var place) && place.Due <= Time.GameTime && place.Order <= newest)
         {
-            Waiting.Dequeue();
+            waiting.Dequeue();
             if (call.IsCancelled || call.Owner.destroyed)
                 continue;
             // A long frame makes up for no missed repeats.
@@ -67,14 +67,14 @@ internal static class TimedCalls
         }
     }
 
-    public static void Reset() => Waiting.Clear();
+    public static void Reset() => waiting.Clear();
 
-    private static void Wait(Call call, double due) => Waiting.Enqueue(call, (due, ++order));
+    private static void Wait(Call call, double due) => waiting.Enqueue(call, (due, ++order));
 
     /// <summary>The method may be private, as it often is. One that isn't there is told once.</summary>
     private static MethodInfo? Find(Type type, string name)
     {
-        if (Methods.TryGetValue((type, name), out var known))
+        if (methods.TryGetValue((type, name), out var known))
             return known;
         MethodInfo? method = null;
         for (var at = type; at is not null && method is null; at = at.BaseType)
@@ -83,6 +83,6 @@ internal static class TimedCalls
             method = null;
         if (method is null)
             EngineLog.Error($"{type.Name} has no method {name}() to call later");
-        return Methods[(type, name)] = method;
+        return methods[(type, name)] = method;
     }
 }

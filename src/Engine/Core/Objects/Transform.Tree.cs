@@ -27,7 +27,7 @@ public partial class Transform
 
     public int ChildCount => children?.Count ?? 0;
 
-    public Transform GetChild(int index) => (children ?? NoChildren)[index];
+    public Transform GetChild(int index) => (children ?? noChildren)[index];
 
     internal bool HasAt(int index, Transform child) => index < ChildCount && ReferenceEquals(children![index], child);
 

@@ -17,7 +17,7 @@ internal interface IPlacementListener
 /// </summary>
 public partial class Transform : Component, IEnumerable<Transform>
 {
-    private static readonly List<Transform> NoChildren = [];
+    private static readonly List<Transform> noChildren = [];
 
     [Stored] private protected Vector3 localPosition;
     [Stored] private Quaternion localRotation = Quaternion.Identity;

@@ -32,8 +32,8 @@ public sealed class SceneOperation : Operation
 public static class SceneManager
 {
     private const double BuildMilliseconds = 4, UnseenBuildMilliseconds = 1000;
-    private static readonly List<Scene> Scenes = [];
-    private static readonly List<SceneOperation> Running = [];
+    private static readonly List<Scene> scenes = [];
+    private static readonly List<SceneOperation> running = [];
     private static Scene kept = new("Kept");
 
     /// <summary>Where new objects go.</summary>
@@ -47,13 +47,13 @@ public static class SceneManager
     {
         get
         {
-            for (var i = 0; i < Scenes.Count; i++)
-                yield return Scenes[i];
+            for (var i = 0; i < scenes.Count; i++)
+                yield return scenes[i];
             yield return kept;
         }
     }
 
-    public static Scene? Find(string name) => Scenes.Find(s => s.Name == name);
+    public static Scene? Find(string name) => scenes.Find(s => s.Name == name);
 
     /// <summary>Adds a scene now: its objects live when the call returns.</summary>
     /// <returns>null, with one logged line, when no open bundle has it.</returns>
@@ -77,16 +77,16 @@ public static class SceneManager
             return null;
         }
         var operation = new SceneOperation(name) { Build = build, Single = single };
-        Running.Add(operation);
+        running.Add(operation);
         return operation;
     }
 
     /// <summary>Forgets the scenes that still load: they never come, and nobody hears of them.</summary>
     public static void DropLoads()
     {
-        foreach (var operation in Running)
+        foreach (var operation in running)
             operation.Build?.Abandon();
-        Running.RemoveAll(static o => o.Build is not null || o.UnloadingAfter is not null);
+        running.RemoveAll(static o => o.Build is not null || o.UnloadingAfter is not null);
     }
 
     /// <summary>A scene that still loads goes as soon as it has come.</summary>
@@ -94,11 +94,11 @@ public static class SceneManager
     public static SceneOperation? UnloadAsync(string name)
     {
         var scene = Find(name);
-        var load = scene is null ? Running.FindLast(o => o.Build is not null && o.SceneName == name) : null;
+        var load = scene is null ? running.FindLast(o => o.Build is not null && o.SceneName == name) : null;
         if (scene is null && load is null)
             return null;
         var operation = new SceneOperation(name) { Unloading = scene, UnloadingAfter = load };
-        Running.Add(operation);
+        running.Add(operation);
         return operation;
     }
 
@@ -114,16 +114,16 @@ public static class SceneManager
     {
         // One scene at a time, and a frame for each: who asked for it finds it there when he is told.
         var mayLoad = true;
-        for (var i = 0; i < Running.Count; i++)
+        for (var i = 0; i < running.Count; i++)
         {
-            var operation = Running[i];
+            var operation = running[i];
             if (operation.Build is not null && !mayLoad)
                 continue;
             mayLoad &= operation.Build is null;
             if (!Advance(operation))
                 continue;
             // The scene's own objects may have dropped all loads.
-            if (Running.Remove(operation))
+            if (running.Remove(operation))
                 i--;
             operation.Finish();
         }
@@ -131,9 +131,9 @@ public static class SceneManager
 
     internal static void Reset()
     {
-        Running.Clear();
-        while (Scenes.Count > 0)
-            Remove(Scenes[0]);
+        running.Clear();
+        while (scenes.Count > 0)
+            Remove(scenes[0]);
         kept.Clear();
         kept = new Scene("Kept") { IsLoaded = true };
         Loaded = null;
@@ -150,7 +150,7 @@ public static class SceneManager
             // A single load may have been faster.
             if ((operation.Unloading ?? operation.UnloadingAfter?.Loaded) is { IsLoaded: true } old)
                 Remove(old);
-            if (Scenes.Count == 0)
+            if (scenes.Count == 0)
                 Active = AddScene("Untitled");
             return true;
         }
@@ -167,8 +167,8 @@ public static class SceneManager
         {
             // The old objects must be gone before the new ones are created: the new singletons take the old ones' places.
             LifeCycle.RunPendingDestroys();
-            while (Scenes.Count > 0)
-                Remove(Scenes[0]);
+            while (scenes.Count > 0)
+                Remove(scenes[0]);
         }
         operation.Loaded = Enter(operation.SceneName, build.Roots);
         return true;
@@ -176,7 +176,7 @@ public static class SceneManager
 
     private static Scene Enter(string name, List<GameObject> roots)
     {
-        var first = Scenes.Count == 0;
+        var first = scenes.Count == 0;
         var scene = AddScene(name);
         if (first)
             Active = scene;
@@ -194,16 +194,16 @@ public static class SceneManager
     private static Scene AddScene(string name)
     {
         var scene = new Scene(name) { IsLoaded = true };
-        Scenes.Add(scene);
+        scenes.Add(scene);
         return scene;
     }
 
     private static void Remove(Scene scene)
     {
         scene.Clear();
-        Scenes.Remove(scene);
-        if (ReferenceEquals(Active, scene) && Scenes.Count > 0)
-            Active = Scenes[^1];
+        scenes.Remove(scene);
+        if (ReferenceEquals(Active, scene) && scenes.Count > 0)
+            Active = scenes[^1];
         Raise(Unloaded, scene);
     }
 

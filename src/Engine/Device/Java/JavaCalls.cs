@@ -11,7 +11,7 @@ internal static class JavaCalls
     private const BindingFlags OfClass = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
 
     // From narrow to wide: a number passes where its own type or a wider one is wanted.
-    private static readonly Type[] Widening = [typeof(byte), typeof(short), typeof(int), typeof(long), typeof(float), typeof(double)];
+    private static readonly Type[] widening = [typeof(byte), typeof(short), typeof(int), typeof(long), typeof(float), typeof(double)];
 
     /// <summary>What was called once is called again, and finding it takes longer than most calls.</summary>
     private static readonly ConcurrentDictionary<(Type Type, string Name, BindingFlags Kind), Overload[]> methods = new();
@@ -116,10 +116,10 @@ internal static class JavaCalls
         var given = value.GetType();
         if (given == wanted)
             return true;
-        cost = wanted == typeof(object) ? Widening.Length : 1;
+        cost = wanted == typeof(object) ? widening.Length : 1;
         if (wanted.IsInstanceOfType(value))
             return true;
-        int from = Array.IndexOf(Widening, given), to = Array.IndexOf(Widening, wanted);
+        int from = Array.IndexOf(widening, given), to = Array.IndexOf(widening, wanted);
         if (from >= 0 && from < to)
         {
             cost = to - from;

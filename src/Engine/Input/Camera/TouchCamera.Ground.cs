@@ -8,7 +8,7 @@ public partial class TouchCamera
     /// <summary>A view along the ground or upwards counts as one that just reaches it, far away.</summary>
     private const float FlattestView = 0.02f;
 
-    private static readonly Plane Ground = new(Vector3.Up, 0f);
+    private static readonly Plane ground = new(Vector3.Up, 0f);
 
     private readonly Vector2[] viewBound = new Vector2[6];
 
@@ -39,7 +39,7 @@ public partial class TouchCamera
         }
     }
 
-    public Vector3 GroundPoint(Vector2 screenPoint) => GroundPoint(screenPoint, Ground);
+    public Vector3 GroundPoint(Vector2 screenPoint) => GroundPoint(screenPoint, ground);
 
     /// <summary>The point of a plane under a point of the screen.</summary>
     public Vector3 GroundPoint(Vector2 screenPoint, Plane plane)
@@ -110,7 +110,7 @@ public partial class TouchCamera
     /// </summary>
     public Vector2[] ViewBound()
     {
-        FillView(viewBound, Ground);
+        FillView(viewBound, ground);
         return viewBound;
     }
 
@@ -123,7 +123,7 @@ public partial class TouchCamera
         var difference = new Vector2[10];
         Span<Vector2> there = stackalloc Vector2[6];
         FillView(there, plane);
-        FillView(difference, Ground);
+        FillView(difference, ground);
         for (var i = 0; i < 6; i++)
             difference[i] = there[i] - difference[i];
         there[..4].CopyTo(difference.AsSpan(6));

@@ -12,7 +12,7 @@ public class LocalNavMeshBuilder : Behaviour
     private const int MostCells = 4_000_000;
 
     /// <summary>A box from the origin to (1, 1, 1), three corners a triangle. The bits of a corner's number are its x, y and z.</summary>
-    private static readonly byte[] BoxTriangles =
+    private static readonly byte[] boxTriangles =
         [2, 6, 7, 2, 7, 3, 0, 1, 5, 0, 5, 4, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5];
 
     [Stored] private Vector3 size = new(60, 20, 60);
@@ -178,7 +178,7 @@ public class LocalNavMeshBuilder : Behaviour
 
     private static void AddBox(NavSources sources, Bounds box, in Matrix4x4 place)
     {
-        foreach (var corner in BoxTriangles)
+        foreach (var corner in boxTriangles)
             sources.Corners.Add(place.MultiplyPoint3x4(box.Min + Vector3.Scale(box.Size, new Vector3(corner & 1, corner >> 1 & 1, corner >> 2))));
         sources.Ends.Add(sources.Corners.Count);
     }

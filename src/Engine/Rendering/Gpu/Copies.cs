@@ -15,42 +15,42 @@ internal static unsafe class Copies
 
     private const int MatrixSize = 64;
 
-    private static readonly StreamBuffer<Matrix4x4> MatrixStream = new();
-    private static readonly StreamBuffer<Vector4> ValueStream = new();
-    private static readonly BufferTexture ValuesTexture = new(ValuesUnit, SizedInternalFormat.Rgba32ui);
-    private static readonly BufferTexture MatricesTexture = new(MatricesUnit, SizedInternalFormat.Rgba32f);
+    private static readonly StreamBuffer<Matrix4x4> matrixStream = new();
+    private static readonly StreamBuffer<Vector4> valueStream = new();
+    private static readonly BufferTexture valuesTexture = new(ValuesUnit, SizedInternalFormat.Rgba32ui);
+    private static readonly BufferTexture matricesTexture = new(MatricesUnit, SizedInternalFormat.Rgba32f);
 
     public static void BeginFrame()
     {
-        MatrixStream.BeginFrame();
-        ValueStream.BeginFrame();
+        matrixStream.BeginFrame();
+        valueStream.BeginFrame();
     }
 
     /// <summary>Whether shaders can look up matrices by number, which groups of small meshes need.</summary>
-    public static bool MatricesCanBeRead => MatrixStream.Capacity * 4 <= Gpu.MaxBufferTexels;
+    public static bool MatricesCanBeRead => matrixStream.Capacity * 4 <= Gpu.MaxBufferTexels;
 
     /// <returns>the number of the first copy, for <see cref="PointCurrentArray"/> or the draw's base instance</returns>
-    public static int Reserve(int count, out Span<Matrix4x4> matrices) => MatrixStream.Reserve(count, out matrices);
+    public static int Reserve(int count, out Span<Matrix4x4> matrices) => matrixStream.Reserve(count, out matrices);
 
     /// <summary>Shortens what was reserved last.</summary>
-    public static void GiveBack(int count) => MatrixStream.GiveBack(count);
+    public static void GiveBack(int count) => matrixStream.GiveBack(count);
 
-    public static ReadOnlySpan<Matrix4x4> Written(int first, int count) => MatrixStream.Written(first, count);
+    public static ReadOnlySpan<Matrix4x4> Written(int first, int count) => matrixStream.Written(first, count);
 
     /// <returns>the place that the shader adds to its own copy's number</returns>
-    public static int ReserveValues(int count, out Span<Vector4> values) => ValueStream.Reserve(count, out values);
+    public static int ReserveValues(int count, out Span<Vector4> values) => valueStream.Reserve(count, out values);
 
     public static void Upload()
     {
-        MatrixStream.Upload();
-        ValueStream.Upload();
+        matrixStream.Upload();
+        valueStream.Upload();
     }
 
     /// <summary>Lets the current vertex array read its copies from the given one on.</summary>
     public static void PointCurrentArray(int first)
     {
         var gl = Gpu.Gl;
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, MatrixStream.Id);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, matrixStream.Id);
         for (var column = 0u; column < 4; column++)
         {
             var slot = (uint)VertexSlot.Instance + column;
@@ -61,9 +61,9 @@ internal static unsafe class Copies
     }
 
     // As integers, because packed halves may form numbers that the card would flush to zero.
-    public static void BindValues() => ValuesTexture.Bind(ValueStream.Id, ValueStream.Capacity);
+    public static void BindValues() => valuesTexture.Bind(valueStream.Id, valueStream.Capacity);
 
-    public static void BindMatrices() => MatricesTexture.Bind(MatrixStream.Id, MatrixStream.Capacity);
+    public static void BindMatrices() => matricesTexture.Bind(matrixStream.Id, matrixStream.Capacity);
 
     /// <summary>Lets shaders read a buffer by place.</summary>
     private sealed class BufferTexture(int unit, SizedInternalFormat format)

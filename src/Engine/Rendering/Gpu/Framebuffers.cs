@@ -7,7 +7,7 @@ namespace Brimhold.Engine;
 /// <summary>Framebuffer objects by what is attached to them: up to two colour textures and one for depth and stencil.</summary>
 internal static class Framebuffers
 {
-    private static readonly Dictionary<(uint First, uint Second, uint Depth), GpuHandle> Known = [];
+    private static readonly Dictionary<(uint First, uint Second, uint Depth), GpuHandle> known = [];
 
     public static void Bind(RenderTarget? first, RenderTarget? second, RenderTarget? depth) => Gpu.BindFramebuffer(Find(first, second, depth));
 
@@ -48,10 +48,10 @@ internal static class Framebuffers
     private static uint Find(RenderTarget? first, RenderTarget? second, RenderTarget? depth)
     {
         var key = (first?.ColorId ?? 0, second?.ColorId ?? 0, depth?.DepthId ?? 0);
-        if (Known.TryGetValue(key, out var made) && made.IsValid)
+        if (known.TryGetValue(key, out var made) && made.IsValid)
             return made.Id;
         var gl = Gpu.Gl;
-        made = Known[key] = new GpuHandle(GpuKind.Framebuffer);
+        made = known[key] = new GpuHandle(GpuKind.Framebuffer);
         Gpu.BindFramebuffer(made.Id);
         Attach(gl, FramebufferAttachment.ColorAttachment0, key.Item1, first);
         Attach(gl, FramebufferAttachment.ColorAttachment1, key.Item2, second);
@@ -75,7 +75,7 @@ internal static class Framebuffers
     public static void Forget(uint texture)
     {
         List<(uint, uint, uint)>? gone = null;
-        foreach (var (key, made) in Known)
+        foreach (var (key, made) in known)
         {
             if (key.First != texture && key.Second != texture && key.Depth != texture)
                 continue;
@@ -85,10 +85,10 @@ internal static class Framebuffers
         if (gone is null)
             return;
         foreach (var key in gone)
-            Known.Remove(key);
+            known.Remove(key);
     }
 
-    public static void Reset() => Known.Clear();
+    public static void Reset() => known.Clear();
 
     private static void Attach(GL gl, FramebufferAttachment place, uint texture, RenderTarget? target)
     {

@@ -12,7 +12,7 @@ internal static class Gpu
     private const int Units = 16, EditUnit = 13;
     private const uint Unknown = uint.MaxValue;
 
-    private static readonly uint[] Bound = new uint[Units];
+    private static readonly uint[] bound = new uint[Units];
     private static GL? known;
     private static RenderState state;
     /// <summary>OpenGL 4.3 or later, for what only helps.</summary>
@@ -85,7 +85,7 @@ internal static class Gpu
         program = vertexArray = framebuffer = Unknown;
         activeUnit = -1;
         viewport = default;
-        Array.Fill(Bound, Unknown);
+        Array.Fill(bound, Unknown);
     }
 
     public static void UseProgram(uint id)
@@ -114,10 +114,10 @@ internal static class Gpu
 
     public static void BindTexture(int unit, TextureTarget target, uint id)
     {
-        if (Bound[unit] == id)
+        if (bound[unit] == id)
             return;
         ActiveUnit(unit);
-        Bound[unit] = id;
+        bound[unit] = id;
         Gl.BindTexture(target, id);
     }
 
@@ -174,8 +174,8 @@ internal static class Gpu
     {
         for (var i = 0; i < Units; i++)
         {
-            if (Bound[i] == id)
-                Bound[i] = Unknown;
+            if (bound[i] == id)
+                bound[i] = Unknown;
         }
     }
 

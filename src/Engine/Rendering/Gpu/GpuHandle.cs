@@ -18,7 +18,7 @@ internal enum GpuKind
 /// </summary>
 internal sealed class GpuHandle
 {
-    private static readonly ConcurrentQueue<(GpuKind Kind, uint Id, int Generation)> Abandoned = new();
+    private static readonly ConcurrentQueue<(GpuKind Kind, uint Id, int Generation)> abandoned = new();
 
     private readonly GpuKind kind;
     private readonly int generation = Gpu.Generation;
@@ -41,7 +41,7 @@ internal sealed class GpuHandle
     ~GpuHandle()
     {
         if (!freed)
-            Abandoned.Enqueue((kind, Id, generation));
+            abandoned.Enqueue((kind, Id, generation));
     }
 
     public uint Id { get; }
@@ -62,7 +62,7 @@ internal sealed class GpuHandle
     /// <summary>Deletes what finalisers have handed over since the last call.</summary>
     public static void DeleteAbandoned()
     {
-        while (Abandoned.TryDequeue(out var lost))
+        while (abandoned.TryDequeue(out var lost))
         {
             if (lost.Generation == Gpu.Generation)
                 Delete(lost.Kind, lost.Id);

@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 /// <summary>The sun: it shines along its forward axis from infinitely far away.</summary>
 public sealed class Light : Behaviour
 {
-    private static readonly List<Light> Active = [];
+    private static readonly List<Light> active = [];
 
     [Stored] private Color color = Color.White;
     [Stored] private float intensity = 1;
@@ -14,7 +14,7 @@ public sealed class Light : Behaviour
 
     /// <summary>The light that <see cref="RenderSettings.Sun"/> names, else the first active one.</summary>
     public static Light? CurrentSun =>
-        RenderSettings.Sun is { destroyed: false, IsActiveAndEnabled: true } named ? named : Active.Count > 0 ? Active[0] : null;
+        RenderSettings.Sun is { destroyed: false, IsActiveAndEnabled: true } named ? named : active.Count > 0 ? active[0] : null;
 
     public Color Color
     {
@@ -41,9 +41,9 @@ public sealed class Light : Behaviour
         set => shadowStrength = Maths.Clamp01(value);
     }
 
-    protected internal override void OnSwitchedOn() => Active.Add(this);
+    protected internal override void OnSwitchedOn() => active.Add(this);
 
-    protected internal override void OnSwitchedOff() => Active.Remove(this);
+    protected internal override void OnSwitchedOff() => active.Remove(this);
 
-    internal static void Reset() => Active.Clear();
+    internal static void Reset() => active.Clear();
 }

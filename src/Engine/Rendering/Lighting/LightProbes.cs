@@ -24,7 +24,7 @@ public sealed class LightProbes : DataAsset
 {
     private const int Nearest = 4;
 
-    private static readonly int Property = Shader.PropertyId("_ProbeLight");
+    private static readonly int property = Shader.PropertyId("_ProbeLight");
 
     [Stored] private Vector3[] positions = [];
     /// <summary>Nine for each place.</summary>
@@ -87,5 +87,5 @@ public sealed class LightProbes : DataAsset
     }
 
     /// <summary>Lets a renderer be lit by this instead of the scene's ambient light.</summary>
-    public static void Apply(MaterialBlock block, in ProbeLight light) => block.SetVectors(Property, light);
+    public static void Apply(MaterialBlock block, in ProbeLight light) => block.SetVectors(property, light);
 }

@@ -6,8 +6,8 @@ namespace Brimhold.Engine;
 // Property ids and the values that fill in where neither overrides nor material have one.
 public sealed partial class Shader
 {
-    private static readonly Dictionary<string, int> PropertyIds = [];
-    private static readonly List<string> PropertyNames = [""];
+    private static readonly Dictionary<string, int> propertyIds = [];
+    private static readonly List<string> propertyNames = [""];
 
     internal static PropertyValues Globals { get; } = new();
 
@@ -18,15 +18,15 @@ public sealed partial class Shader
     /// <summary>A number for the name, never 0, valid for one run.</summary>
     public static int PropertyId(string name)
     {
-        if (PropertyIds.TryGetValue(name, out var id))
+        if (propertyIds.TryGetValue(name, out var id))
             return id;
-        id = PropertyNames.Count;
-        PropertyNames.Add(name);
-        PropertyIds.Add(name, id);
+        id = propertyNames.Count;
+        propertyNames.Add(name);
+        propertyIds.Add(name, id);
         return id;
     }
 
-    internal static string PropertyName(int id) => PropertyNames[id];
+    internal static string PropertyName(int id) => propertyNames[id];
 
     public static void SetGlobalFloat(string name, float value) => Globals.SetFloat(name, value);
 

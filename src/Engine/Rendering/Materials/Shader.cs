@@ -13,7 +13,7 @@ namespace Brimhold.Engine;
 /// </summary>
 public sealed partial class Shader : EngineObject
 {
-    private static readonly Dictionary<string, Shader> Known = [];
+    private static readonly Dictionary<string, Shader> known = [];
     private static Dictionary<string, string>? builtIn;
 
     private readonly ShaderText text;
@@ -56,7 +56,7 @@ public sealed partial class Shader : EngineObject
     /// <summary>Finds a shader by the name in its text, such as <c>UI/Default</c>.</summary>
     public static Shader? Find(string name)
     {
-        if (Known.TryGetValue(name, out var shader))
+        if (known.TryGetValue(name, out var shader))
             return shader;
         builtIn ??= ListBuiltIn();
         return builtIn.TryGetValue(name, out var source) ? FromText(source) : null;
@@ -71,7 +71,7 @@ public sealed partial class Shader : EngineObject
         try
         {
             var shader = new Shader(ShaderText.Read(source));
-            Known[shader.Name] = shader;
+            known[shader.Name] = shader;
             return shader;
         }
         catch (ShaderTextException e)
@@ -104,14 +104,14 @@ public sealed partial class Shader : EngineObject
     /// <summary>Lets go of what was drawn last with each shader.</summary>
     internal static void ForgetLastUses()
     {
-        foreach (var program in Known.Values.SelectMany(s => s.programs).SelectMany(variants => variants.Values))
+        foreach (var program in known.Values.SelectMany(s => s.programs).SelectMany(variants => variants.Values))
             program?.ForgetLastUse();
     }
 
     protected override void OnRelease()
     {
-        if (ReferenceEquals(Known.GetValueOrDefault(Name), this))
-            Known.Remove(Name);
+        if (ReferenceEquals(known.GetValueOrDefault(Name), this))
+            known.Remove(Name);
         foreach (var variants in programs)
         {
             foreach (var program in variants.Values)
@@ -306,7 +306,7 @@ public sealed partial class Shader : EngineObject
     /// <summary>A closed window has taken the programs along; a host that follows starts without the last one's shaders.</summary>
     internal static void Reset()
     {
-        Known.Clear();
+        known.Clear();
         Globals.Clear();
         GlobalKeywords.Clear();
     }

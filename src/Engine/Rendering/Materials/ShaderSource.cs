@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 /// <summary>Puts together the GLSL of one stage: keywords, the engine's own part, values of each copy, the pass's text.</summary>
 internal static class ShaderSource
 {
-    private static readonly string EnginePart = Shader.ReadResource("engine.glsl")!;
+    private static readonly string enginePart = Shader.ReadResource("engine.glsl")!;
 
     public static string Compose(ShaderText text, int pass, ulong keywords, int stride, bool grouped, bool faces, bool vertex)
     {
@@ -21,7 +21,7 @@ internal static class ShaderSource
             if ((keywords >> i & 1) != 0)
                 source.Append("#define ").Append(text.Keywords[i]).Append(" 1\n");
         }
-        source.Append(EnginePart);
+        source.Append(enginePart);
         if (vertex && stride > 0)
             AppendInstanced(source, text, stride);
         source.Append(vertex ? text.Passes[pass].Vertex : text.Passes[pass].Fragment);

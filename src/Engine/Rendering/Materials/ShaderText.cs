@@ -110,7 +110,7 @@ internal sealed class ShaderText
 {
     private const int DeepestInclude = 8;
 
-    private static readonly Dictionary<string, int> Queues = new()
+    private static readonly Dictionary<string, int> queues = new()
     {
         ["background"] = 1000,
         ["opaque"] = 2000,
@@ -119,7 +119,7 @@ internal sealed class ShaderText
         ["overlay"] = 4000,
     };
 
-    private static readonly Dictionary<string, string> Blends = new()
+    private static readonly Dictionary<string, string> blends = new()
     {
         ["off"] = "one zero",
         ["alpha"] = "srcalpha oneminussrcalpha one oneminussrcalpha",
@@ -186,7 +186,7 @@ internal sealed class ShaderText
                 return true;
             case "queue":
                 var queue = words.Next();
-                Queue = Queues.TryGetValue(queue, out var number) ? number : (int)words.Number(queue);
+                Queue = queues.TryGetValue(queue, out var number) ? number : (int)words.Number(queue);
                 return true;
             case "keywords":
                 while (words.Any)
@@ -318,7 +318,7 @@ internal sealed class ShaderText
         {
             case "blend":
                 var rest = words.Rest();
-                ReadBlend(new Words(Blends.GetValueOrDefault(rest, rest), line));
+                ReadBlend(new Words(blends.GetValueOrDefault(rest, rest), line));
                 return;
             case "cull":
                 Add<CullMode>(StateField.Cull, words);

@@ -19,7 +19,7 @@ internal struct QuadVertex(Vector3 position, Color32 color, Vector2 uv)
 /// </summary>
 internal sealed unsafe class QuadStream : IMeshStore
 {
-    private static readonly QuadStream Shared = new();
+    private static readonly QuadStream shared = new();
 
     private readonly StreamBuffer<QuadVertex> vertices = new();
     private (int First, int Count)[] parts = new (int, int)[16];
@@ -30,16 +30,16 @@ internal sealed unsafe class QuadStream : IMeshStore
     private QuadStream() => Mesh = new Mesh { Name = "Quads", Store = this, Flags = ObjectFlags.KeepWhenUnused };
 
     /// <summary>What cameras draw: the part that <see cref="Write"/> has returned.</summary>
-    public static Mesh Quads => Shared.Mesh;
+    public static Mesh Quads => shared.Mesh;
 
     private Mesh Mesh { get; }
 
     /// <summary>Makes room for quads in world space, each with its corners lower left, upper left, upper right, lower right.</summary>
     /// <returns>the part of <see cref="Quads"/></returns>
-    public static int Write(int count, out Span<QuadVertex> corners) => Shared.Add(count, out corners);
+    public static int Write(int count, out Span<QuadVertex> corners) => shared.Add(count, out corners);
 
     /// <summary>Shortens the part that was written last.</summary>
-    public static void Shorten(int count) => Shared.parts[Shared.partCount - 1].Count = count;
+    public static void Shorten(int count) => shared.parts[shared.partCount - 1].Count = count;
 
     bool IMeshStore.Bind(int part, out int firstByte, out int count)
     {

@@ -28,14 +28,14 @@ public sealed class AmbientOcclusionFeature : RenderFeature
 
     private sealed class Pass(Settings settings) : RenderPass
     {
-        private static readonly int Occlusion = Shader.PropertyId("_Occlusion");
+        private static readonly int occlusion = Shader.PropertyId("_Occlusion");
 
         private Material? material;
 
         public override void Execute(RenderContext context)
         {
             material ??= new Material("Hidden/AmbientOcclusion");
-            material.SetVector(Occlusion, new Vector4(settings.radius, settings.intensity));
+            material.SetVector(occlusion, new Vector4(settings.radius, settings.intensity));
             context.ShareDepth();
             var target = context.TargetDescription;
             var half = TargetPool.Take(target.Resized(target.Width / 2, target.Height / 2) with

@@ -67,7 +67,7 @@ public sealed class CommandList
     /// <summary>The most copies that one instanced draw takes.</summary>
     public const int MaxCopies = 8191;
 
-    private static readonly Stack<CommandList> Free = new();
+    private static readonly Stack<CommandList> free = new();
 
     private readonly List<MaterialBlock> blocks = [];
     private Command[] commands = new Command[16];
@@ -85,7 +85,7 @@ public sealed class CommandList
 
     public static CommandList Take(string name)
     {
-        var list = Free.Count > 0 ? Free.Pop() : new CommandList();
+        var list = free.Count > 0 ? free.Pop() : new CommandList();
         list.pooled = false;
         list.Name = name;
         return list;
@@ -98,7 +98,7 @@ public sealed class CommandList
             return;
         Clear();
         pooled = true;
-        Free.Push(this);
+        free.Push(this);
     }
 
     /// <summary>

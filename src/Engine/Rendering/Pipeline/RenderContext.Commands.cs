@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 // Runs command lists.
 public sealed partial class RenderContext
 {
-    private static readonly int MainTexture = Shader.PropertyId("_MainTex");
+    private static readonly int mainTexture = Shader.PropertyId("_MainTex");
 
     private readonly Dictionary<int, RenderTarget> temporaries = [];
     private readonly MaterialBlock blitSource = new();
@@ -81,7 +81,7 @@ public sealed partial class RenderContext
         SendConstants();
         blitSource.Clear();
         if (source)
-            blitSource.SetTexture(MainTexture, source);
+            blitSource.SetTexture(mainTexture, source);
         DrawPasses(new DrawBatch
         {
             Mesh = BuiltInMeshes.FullScreen,

@@ -6,7 +6,7 @@ namespace Brimhold.Engine;
 // several samples for each pixel; with another size or brighter colours it is one of the camera's own that is copied at the end.
 public sealed partial class RenderContext
 {
-    private static readonly int DepthTexture = Shader.PropertyId("_CameraDepthTexture"), ColorTexture = Shader.PropertyId("_CameraColorTexture");
+    private static readonly int depthTexture = Shader.PropertyId("_CameraDepthTexture"), colorTexture = Shader.PropertyId("_CameraColorTexture");
 
     private RenderTarget picture = null!, final = null!;
     private RenderTarget? own, smooth, resizedDepth, replaced;
@@ -155,7 +155,7 @@ public sealed partial class RenderContext
         picture = final;
         UseCameraTarget();
         blitSource.Clear();
-        blitSource.SetTexture(MainTexture, own);
+        blitSource.SetTexture(mainTexture, own);
         DrawFullScreen(CopyMaterial, blitSource);
         // What is drawn next stands among the camera's things: signs of the head-up display, or another camera's view.
         if (final.HasDepth)
@@ -167,10 +167,10 @@ public sealed partial class RenderContext
     /// <summary>Gives shaders a copy of the depth or colours so far under a global name.</summary>
     internal void ShareDepth()
     {
-        var copy = TakeTemporary(DepthTexture, picture.Description with { Format = TargetFormat.Depth, Filter = TextureFilter.Point });
+        var copy = TakeTemporary(depthTexture, picture.Description with { Format = TargetFormat.Depth, Filter = TextureFilter.Point });
         Framebuffers.CopyDepth(smooth is not null && smoothDepthIsLatest ? smooth : picture, copy);
     }
 
     internal void ShareColors() =>
-        Framebuffers.Copy(Target, TakeTemporary(ColorTexture, picture.Description with { HasDepth = false, Filter = TextureFilter.Linear }));
+        Framebuffers.Copy(Target, TakeTemporary(colorTexture, picture.Description with { HasDepth = false, Filter = TextureFilter.Linear }));
 }

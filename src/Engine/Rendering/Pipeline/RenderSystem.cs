@@ -5,10 +5,10 @@ namespace Brimhold.Engine;
 /// <summary>Draws the frame: every active camera in its order, then the screen overlay.</summary>
 internal static class RenderSystem
 {
-    private static readonly List<IDrawSource> Sources = [];
-    private static readonly List<Camera> Cameras = [];
+    private static readonly List<IDrawSource> sources = [];
+    private static readonly List<Camera> cameras = [];
     private static bool hasFrame;
-    private static readonly RenderPass[] UsualPasses =
+    private static readonly RenderPass[] usualPasses =
     [
         new ClearPass(), new ShadowPass(), new OpaquePass(), new ShareDepthPass(), new SkyPass(), new ShareColorsPass(),
         new TransparentPass(), new EffectsPass(),
@@ -24,9 +24,9 @@ internal static class RenderSystem
         host.OnClose(Reset);
     }
 
-    public static void Add(IDrawSource source) => Sources.Add(source);
+    public static void Add(IDrawSource source) => sources.Add(source);
 
-    public static void Remove(IDrawSource source) => Sources.Remove(source);
+    public static void Remove(IDrawSource source) => sources.Remove(source);
 
     public static void RenderFrame()
     {
@@ -43,7 +43,7 @@ internal static class RenderSystem
         SortCameras();
         var screen = Graphics.Target;
         var cleared = false;
-        foreach (var camera in Cameras)
+        foreach (var camera in cameras)
         {
             var target = camera.TargetTexture;
             if (!target)
@@ -64,7 +64,7 @@ internal static class RenderSystem
 
     public static void CollectSources(Camera? camera, DrawList list)
     {
-        foreach (var source in Sources)
+        foreach (var source in sources)
             source.Collect(camera, list);
     }
 
@@ -90,7 +90,7 @@ internal static class RenderSystem
     {
         var renderers = PipelineAsset.Current.Renderers;
         var features = (uint)camera.RendererIndex < (uint)renderers.Count ? renderers[camera.RendererIndex]?.Features : null;
-        if (Context.DrawCamera(camera, target, UsualPasses, features))
+        if (Context.DrawCamera(camera, target, usualPasses, features))
         {
             HookLists.RunCameraRendered(camera);
             Context.Finish();
@@ -112,23 +112,23 @@ internal static class RenderSystem
     // Few and mostly in order already; equal ones keep theirs, which List.Sort doesn't promise.
     private static void SortCameras()
     {
-        Cameras.Clear();
+        cameras.Clear();
         foreach (var camera in Camera.Active)
         {
             if (camera.Role == CameraRole.Overlay)
                 continue;
-            var at = Cameras.Count;
-            while (at > 0 && Cameras[at - 1].Depth > camera.Depth)
+            var at = cameras.Count;
+            while (at > 0 && cameras[at - 1].Depth > camera.Depth)
                 at--;
-            Cameras.Insert(at, camera);
+            cameras.Insert(at, camera);
         }
     }
 
     private static void Reset()
     {
         hasFrame = false;
-        Sources.Clear();
-        Cameras.Clear();
+        sources.Clear();
+        cameras.Clear();
         Camera.Active.Clear();
         RendererTable.Clear();
         Draw.Reset();

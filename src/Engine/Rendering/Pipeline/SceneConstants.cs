@@ -3,7 +3,7 @@ namespace Brimhold.Engine;
 /// <summary>Puts camera, sun and air into the numbers that all shaders read.</summary>
 internal static class SceneConstants
 {
-    private static readonly int Reflection = Shader.PropertyId("_Reflection");
+    private static readonly int reflection = Shader.PropertyId("_Reflection");
 
     public static void SetView(ref FrameConstants constants, in Matrix4x4 view, in Matrix4x4 projection)
     {
@@ -37,7 +37,7 @@ internal static class SceneConstants
         constants.AmbientSide = Scaled(beside, 1);
         constants.AmbientGround = Scaled(below, 1);
         if (RenderSettings.ReflectionMode == ReflectionMode.Custom)
-            Shader.Globals.SetTexture(Reflection, RenderSettings.CustomReflection);
+            Shader.Globals.SetTexture(reflection, RenderSettings.CustomReflection);
         SetFog(ref constants);
     }
 

@@ -17,7 +17,7 @@ internal sealed class ShadowPass : RenderPass
     /// <summary>How much more than the view a cascade covers, so that it can stay while the camera moves a little.</summary>
     private const float Room = 1.15f;
 
-    private static readonly int MapId = Shader.PropertyId("_SunShadowMap");
+    private static readonly int mapId = Shader.PropertyId("_SunShadowMap");
 
     private readonly Cascade[] cascades = [new(), new(), new(), new()];
     private RenderTarget? standing, moving;
@@ -64,7 +64,7 @@ internal sealed class ShadowPass : RenderPass
             DrawMoving(context, count, share, settings.ShadowDepthBias);
         foreach (var cascade in cascades)
             cascade.Casters.Clear();
-        Shader.Globals.SetTexture(MapId, somethingMoves ? moving : standing);
+        Shader.Globals.SetTexture(mapId, somethingMoves ? moving : standing);
         context.SetShadows(shadows);
     }
 

@@ -8,17 +8,17 @@ public static class TargetPool
     /// <summary>Frames after which a target that nobody takes gives its memory back.</summary>
     private const int LongestRest = 60;
 
-    private static readonly List<(RenderTarget Target, int Since)> Free = [];
+    private static readonly List<(RenderTarget Target, int Since)> free = [];
 
     /// <summary>Its picture is undefined: clear it, or draw all of it.</summary>
     public static RenderTarget Take(in TargetDescription description)
     {
-        for (var i = Free.Count - 1; i >= 0; i--)
+        for (var i = free.Count - 1; i >= 0; i--)
         {
-            var target = Free[i].Target;
+            var target = free[i].Target;
             if (target.Description != description)
                 continue;
-            Free.RemoveAt(i);
+            free.RemoveAt(i);
             target.IsResting = false;
             return target;
         }
@@ -34,19 +34,19 @@ public static class TargetPool
         if (!target || target.IsResting)
             return;
         target.IsResting = true;
-        Free.Add((target, Time.FrameCount));
+        free.Add((target, Time.FrameCount));
     }
 
     internal static void EndFrame()
     {
-        for (var i = Free.Count - 1; i >= 0; i--)
+        for (var i = free.Count - 1; i >= 0; i--)
         {
-            if (Time.FrameCount - Free[i].Since <= LongestRest)
+            if (Time.FrameCount - free[i].Since <= LongestRest)
                 continue;
-            EngineObject.DestroyNow(Free[i].Target);
-            Free.RemoveAt(i);
+            EngineObject.DestroyNow(free[i].Target);
+            free.RemoveAt(i);
         }
     }
 
-    internal static void Reset() => Free.Clear();
+    internal static void Reset() => free.Clear();
 }

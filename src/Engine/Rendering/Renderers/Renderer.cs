@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 /// <summary>Shows something in the world with materials.</summary>
 public abstract class Renderer : Component, IPlacementListener
 {
-    private static readonly int LightmapTexture = Shader.PropertyId("_Lightmap"), LightmapPlace = Shader.PropertyId("_Lightmap_ST");
+    private static readonly int lightmapTexture = Shader.PropertyId("_Lightmap"), lightmapPlace = Shader.PropertyId("_Lightmap_ST");
 
     [Stored] private bool isEnabled = true;
     [Stored] private Material?[] materials = [];
@@ -257,8 +257,8 @@ public abstract class Renderer : Component, IPlacementListener
         litBlock = new MaterialBlock();
         if (block is not null)
             litBlock.CopyFrom(block);
-        litBlock.SetTexture(LightmapTexture, lightmap);
-        litBlock.SetVector(LightmapPlace, lightmapScaleOffset);
+        litBlock.SetTexture(lightmapTexture, lightmap);
+        litBlock.SetVector(lightmapPlace, lightmapScaleOffset);
         return litBlock;
     }
 

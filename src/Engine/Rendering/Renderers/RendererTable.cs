@@ -16,8 +16,8 @@ internal static class RendererTable
     /// <summary>What has stood still for so long will probably go on doing so.</summary>
     private const int RestlessFrames = 30;
 
-    private static readonly List<Renderer> Moved = [];
-    private static readonly float[][] Boxes = new float[Coordinates][];
+    private static readonly List<Renderer> moved = [];
+    private static readonly float[][] boxes = new float[Coordinates][];
     private static Renderer?[] renderers = [];
     private static Matrix4x4[] places = [];
     private static int count;
@@ -45,7 +45,7 @@ internal static class RendererTable
             renderers[slot] = renderers[last];
             renderers[slot]!.tableSlot = slot;
             places[slot] = places[last];
-            foreach (var coordinate in Boxes)
+            foreach (var coordinate in boxes)
                 coordinate[slot] = coordinate[last];
         }
         renderers[last] = null;
@@ -64,14 +64,14 @@ internal static class RendererTable
         if (renderer.placementQueued || !Graphics.IsAvailable)
             return;
         renderer.placementQueued = true;
-        Moved.Add(renderer);
+        moved.Add(renderer);
     }
 
     public static void Clear()
     {
         Array.Clear(renderers);
         count = 0;
-        Moved.Clear();
+        moved.Clear();
     }
 
     /// <summary>From the renderer's space to the world, as of this frame. Kept here because a walk over the objects themselves takes longer.</summary>
@@ -80,7 +80,7 @@ internal static class RendererTable
     /// <summary>Brings boxes and places up to date.</summary>
     public static void Refresh()
     {
-        foreach (var renderer in Moved)
+        foreach (var renderer in moved)
         {
             renderer.placementQueued = false;
             var slot = renderer.tableSlot;
@@ -88,14 +88,14 @@ internal static class RendererTable
                 continue;
             var box = renderer.Bounds;
             places[slot] = renderer.Transform.LocalToWorld;
-            Boxes[0][slot] = box.Center.x;
-            Boxes[1][slot] = box.Center.y;
-            Boxes[2][slot] = box.Center.z;
-            Boxes[3][slot] = box.Extents.x;
-            Boxes[4][slot] = box.Extents.y;
-            Boxes[5][slot] = box.Extents.z;
+            boxes[0][slot] = box.Center.x;
+            boxes[1][slot] = box.Center.y;
+            boxes[2][slot] = box.Center.z;
+            boxes[3][slot] = box.Extents.x;
+            boxes[4][slot] = box.Extents.y;
+            boxes[5][slot] = box.Extents.z;
         }
-        Moved.Clear();
+        moved.Clear();
     }
 
     /// <summary>Lets every renderer in the camera's view and layers add what it shows.</summary>
@@ -122,7 +122,7 @@ internal static class RendererTable
                 var renderer = renderers[slot]!;
                 if ((mask >> renderer.GameObject.Layer & 1) == 0 || (onlyCasters && !renderer.CastShadows))
                     continue;
-                var distance = view.m20 * Boxes[0][slot] + view.m21 * Boxes[1][slot] + view.m22 * Boxes[2][slot] + view.m23;
+                var distance = view.m20 * boxes[0][slot] + view.m21 * boxes[1][slot] + view.m22 * boxes[2][slot] + view.m23;
                 var before = list.Count;
                 renderer.Collect(camera, list, distance);
                 if (onlyCasters && Time.FrameCount - renderer.movedAt < RestlessFrames)
@@ -134,12 +134,12 @@ internal static class RendererTable
     /// <returns>one bit for each of the eight boxes from <paramref name="start"/> on that reaches into the frustum</returns>
     private static uint See(int start, ReadOnlySpan<Vector4> planes)
     {
-        var x = Vector256.LoadUnsafe(ref Boxes[0][start]);
-        var y = Vector256.LoadUnsafe(ref Boxes[1][start]);
-        var z = Vector256.LoadUnsafe(ref Boxes[2][start]);
-        var width = Vector256.LoadUnsafe(ref Boxes[3][start]);
-        var height = Vector256.LoadUnsafe(ref Boxes[4][start]);
-        var depth = Vector256.LoadUnsafe(ref Boxes[5][start]);
+        var x = Vector256.LoadUnsafe(ref boxes[0][start]);
+        var y = Vector256.LoadUnsafe(ref boxes[1][start]);
+        var z = Vector256.LoadUnsafe(ref boxes[2][start]);
+        var width = Vector256.LoadUnsafe(ref boxes[3][start]);
+        var height = Vector256.LoadUnsafe(ref boxes[4][start]);
+        var depth = Vector256.LoadUnsafe(ref boxes[5][start]);
         var seen = 0xFFu;
         foreach (ref readonly var plane in planes)
         {
@@ -156,6 +156,6 @@ internal static class RendererTable
         Array.Resize(ref renderers, size);
         Array.Resize(ref places, size);
         for (var i = 0; i < Coordinates; i++)
-            Array.Resize(ref Boxes[i], size);
+            Array.Resize(ref boxes[i], size);
     }
 }

@@ -3,7 +3,7 @@ namespace Brimhold.Engine;
 /// <summary>Stands a sprite in the world, seen from both sides. The sprite's pivot is the object's place.</summary>
 public sealed class SpriteRenderer : Renderer
 {
-    private static readonly int MainTexture = Shader.PropertyId("_MainTex");
+    private static readonly int mainTexture = Shader.PropertyId("_MainTex");
 
     [Stored] private Sprite? sprite;
     [Stored] private Color color = Color.White;
@@ -103,7 +103,7 @@ public sealed class SpriteRenderer : Renderer
 
         var block = new MaterialBlock();
         GetBlock(block);
-        block.SetTexture(MainTexture, sprite.Texture);
+        block.SetTexture(mainTexture, sprite.Texture);
         SetBlock(block);
     }
 }

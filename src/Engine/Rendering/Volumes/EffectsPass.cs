@@ -7,12 +7,12 @@ internal sealed class EffectsPass : RenderPass
 {
     private const int MostGlowLevels = 6, SmallestGlow = 8;
 
-    private static readonly int Glow = Shader.PropertyId("_Glow"), GlowTint = Shader.PropertyId("_GlowTint"),
-        Threshold = Shader.PropertyId("_Threshold"), Scatter = Shader.PropertyId("_Scatter"), Wider = Shader.PropertyId("_Wider"),
-        VignetteColor = Shader.PropertyId("_VignetteColor"), VignetteShape = Shader.PropertyId("_VignetteShape"),
-        Exposure = Shader.PropertyId("_Exposure"), ColorTurn = Shader.PropertyId("_ColorTurn"),
-        Shadows = Shader.PropertyId("_Dark"), Midtones = Shader.PropertyId("_Middle"), Highlights = Shader.PropertyId("_Bright"), Tones = Shader.PropertyId("_Tones"),
-        Center = Shader.PropertyId("_Center"), Blurred = Shader.PropertyId("_Blurred"), Focus = Shader.PropertyId("_Focus"), Kernel = Shader.PropertyId("_Kernel");
+    private static readonly int glowTexture = Shader.PropertyId("_Glow"), glowTint = Shader.PropertyId("_GlowTint"),
+        threshold = Shader.PropertyId("_Threshold"), scatter = Shader.PropertyId("_Scatter"), wider = Shader.PropertyId("_Wider"),
+        vignetteColor = Shader.PropertyId("_VignetteColor"), vignetteShape = Shader.PropertyId("_VignetteShape"),
+        exposure = Shader.PropertyId("_Exposure"), colorTurn = Shader.PropertyId("_ColorTurn"),
+        shadows = Shader.PropertyId("_Dark"), midtones = Shader.PropertyId("_Middle"), highlights = Shader.PropertyId("_Bright"), tones = Shader.PropertyId("_Tones"),
+        center = Shader.PropertyId("_Center"), blurred = Shader.PropertyId("_Blurred"), focusRange = Shader.PropertyId("_Focus"), kernelPoints = Shader.PropertyId("_Kernel");
 
     private readonly RenderTarget?[] levels = new RenderTarget?[MostGlowLevels];
     private readonly Vector4[] kernel = new Vector4[36];
@@ -58,21 +58,21 @@ internal sealed class EffectsPass : RenderPass
         Switch("_COLORS", adjustments is not null);
         Switch("_TONES", tones is not null);
         if (bloom is not null)
-            look.SetTexture(Glow, MakeGlow(context, bloom));
+            look.SetTexture(glowTexture, MakeGlow(context, bloom));
         if (vignette is not null)
         {
-            look.SetColor(VignetteColor, vignette.color.value);
+            look.SetColor(vignetteColor, vignette.color.value);
             var center = vignette.center.value;
-            look.SetVector(VignetteShape, new Vector4(center.x, center.y, vignette.intensity.Limited * 3, vignette.smoothness.Limited * 5));
+            look.SetVector(vignetteShape, new Vector4(center.x, center.y, vignette.intensity.Limited * 3, vignette.smoothness.Limited * 5));
         }
         if (adjustments is not null)
             SetColors(look, adjustments);
         if (tones is not null)
         {
-            look.SetVector(Shadows, Weighted(tones.shadows.value));
-            look.SetVector(Midtones, Weighted(tones.midtones.value));
-            look.SetVector(Highlights, Weighted(tones.highlights.value));
-            look.SetVector(Tones, new Vector4(tones.shadowsStart.value, tones.shadowsEnd.value, tones.highlightsStart.value, tones.highlightsEnd.value));
+            look.SetVector(shadows, Weighted(tones.shadows.value));
+            look.SetVector(midtones, Weighted(tones.midtones.value));
+            look.SetVector(highlights, Weighted(tones.highlights.value));
+            look.SetVector(EffectsPass.tones, new Vector4(tones.shadowsStart.value, tones.shadowsEnd.value, tones.highlightsStart.value, tones.highlightsEnd.value));
         }
         Replace(context, look, 0);
         ReleaseLevels();
@@ -89,8 +89,8 @@ internal sealed class EffectsPass : RenderPass
     private static void SetColors(Material look, ColorAdjustments adjustments)
     {
         var filter = adjustments.colorFilter.value * MathF.Pow(2, adjustments.postExposure.value);
-        look.SetVector(Exposure, new Vector4(filter.r, filter.g, filter.b, adjustments.contrast.Limited / 100 + 1));
-        look.SetVector(ColorTurn, new Vector4(adjustments.hueShift.Limited * Maths.DegToRad, adjustments.saturation.Limited / 100 + 1));
+        look.SetVector(exposure, new Vector4(filter.r, filter.g, filter.b, adjustments.contrast.Limited / 100 + 1));
+        look.SetVector(colorTurn, new Vector4(adjustments.hueShift.Limited * Maths.DegToRad, adjustments.saturation.Limited / 100 + 1));
     }
 
     private static Vector4 Weighted(Vector4 tone) => new(MathF.Max(0, tone.x + tone.w), MathF.Max(0, tone.y + tone.w), MathF.Max(0, tone.z + tone.w));
@@ -99,9 +99,9 @@ internal sealed class EffectsPass : RenderPass
     private RenderTarget MakeGlow(RenderContext context, Bloom bloom)
     {
         glow ??= new Material("Hidden/Glow");
-        glow.SetFloat(Threshold, bloom.threshold.Limited);
-        glow.SetFloat(Scatter, 0.05f + bloom.scatter.Limited * 0.9f);
-        look!.SetColor(GlowTint, bloom.tint.value * bloom.intensity.Limited);
+        glow.SetFloat(threshold, bloom.threshold.Limited);
+        glow.SetFloat(scatter, 0.05f + bloom.scatter.Limited * 0.9f);
+        look!.SetColor(glowTint, bloom.tint.value * bloom.intensity.Limited);
         var size = context.TargetDescription with { HasDepth = false, Filter = TextureFilter.Linear };
         var source = context.Target;
         var count = 0;
@@ -113,7 +113,7 @@ internal sealed class EffectsPass : RenderPass
         }
         for (var i = count - 2; i >= 0; i--)
         {
-            glow.SetTexture(Wider, levels[i + 1]);
+            glow.SetTexture(wider, levels[i + 1]);
             var joined = TargetPool.Take(levels[i]!.Description);
             context.Blit(levels[i], joined, glow, 2);
             TargetPool.Return(levels[i]);
@@ -136,7 +136,7 @@ internal sealed class EffectsPass : RenderPass
         radial ??= new Material("Hidden/RadialBlur");
         var material = blur.material.value ? blur.material.value : radial;
         var center = blur.centerPosition.value;
-        material.SetVector(Center, new Vector4(center.x + 0.5f, center.y + 0.5f, blur.blurRadius.value, blur.iteration.Limited));
+        material.SetVector(EffectsPass.center, new Vector4(center.x + 0.5f, center.y + 0.5f, blur.blurRadius.value, blur.iteration.Limited));
         Replace(context, material, 0);
     }
 
@@ -149,7 +149,7 @@ internal sealed class EffectsPass : RenderPass
         if (settings.mode.Limited == DepthOfField.Gaussian)
         {
             float start = settings.gaussianStart.Limited, end = MathF.Max(start + 1e-3f, settings.gaussianEnd.Limited);
-            focus.SetVector(Focus, new Vector4(start, 1 / (end - start), 0, 0));
+            focus.SetVector(focusRange, new Vector4(start, 1 / (end - start), 0, 0));
             reach = settings.gaussianMaxRadius.Limited * 6 * height / 1080;
             FillKernel(kernel, 9, 1, 0);
         }
@@ -160,12 +160,12 @@ internal sealed class EffectsPass : RenderPass
             var distance = MathF.Max(settings.focusDistance.Limited, lens * 1.01f);
             var circle = lens * lens / (settings.aperture.Limited * (distance - lens)) / 0.024f;
             reach = height * 0.02f;
-            focus.SetVector(Focus, new Vector4(distance, circle * height / reach, 1, 0));
+            focus.SetVector(focusRange, new Vector4(distance, circle * height / reach, 1, 0));
             FillKernel(kernel, settings.bladeCount.Limited, settings.bladeCurvature.Limited, settings.bladeRotation.Limited);
         }
         for (var i = 0; i < kernel.Length; i++)
             (kernel[i].z, kernel[i].w) = (kernel[i].x * reach, kernel[i].y * reach);
-        focus.SetVectors(Kernel, kernel);
+        focus.SetVectors(kernelPoints, kernel);
         context.ShareDepth();
         var half = TargetPool.Take(context.TargetDescription.Resized(context.Target.Width / 2, context.Target.Height / 2) with
         {
@@ -173,7 +173,7 @@ internal sealed class EffectsPass : RenderPass
             Filter = TextureFilter.Linear,
         });
         context.Blit(context.Target, half, focus, 0);
-        focus.SetTexture(Blurred, half);
+        focus.SetTexture(blurred, half);
         Replace(context, focus, 1);
         TargetPool.Return(half);
     }

@@ -11,7 +11,7 @@ namespace Brimhold.Engine;
 [Serializable]
 public abstract class VolumeComponent
 {
-    private static readonly Dictionary<Type, FieldInfo[]> Known = [];
+    private static readonly Dictionary<Type, FieldInfo[]> known = [];
 
     public bool active = true;
 
@@ -51,10 +51,10 @@ public abstract class VolumeComponent
 
     private VolumeParameter[] FindParameters()
     {
-        if (!Known.TryGetValue(GetType(), out var fields))
+        if (!known.TryGetValue(GetType(), out var fields))
         {
             fields = Array.FindAll(GetType().GetFields(), f => typeof(VolumeParameter).IsAssignableFrom(f.FieldType));
-            Known.Add(GetType(), fields);
+            known.Add(GetType(), fields);
         }
         return Array.ConvertAll(fields, f => (VolumeParameter)f.GetValue(this)!);
     }

@@ -9,7 +9,7 @@ internal static class ArabicJoining
     private const char Lam = '\u0644', Stroke = '\u0640', Joiner = '\u200D';
 
     /// <summary>Where a letter's shapes begin in the character set, and how many it has, in the order alone, last, first, middle.</summary>
-    private static readonly Dictionary<char, (char First, int Count)> Shapes = [];
+    private static readonly Dictionary<char, (char First, int Count)> shapes = [];
 
     static ArabicJoining()
     {
@@ -32,7 +32,7 @@ internal static class ArabicJoining
     public static char Shape(string text, byte[] levels, int place, out int swallowed)
     {
         swallowed = -1;
-        if (!Shapes.TryGetValue(text[place], out var shapes))
+        if (!ArabicJoining.shapes.TryGetValue(text[place], out var shapes))
             return text[place];
         var before = Neighbour(text, levels, place, -1);
         var after = Neighbour(text, levels, place, 1);
@@ -55,9 +55,9 @@ internal static class ArabicJoining
         _ => '\0',
     };
 
-    private static bool JoinsAfter(char letter) => letter is Stroke or Joiner || (Shapes.TryGetValue(letter, out var shapes) && shapes.Count == 4);
+    private static bool JoinsAfter(char letter) => letter is Stroke or Joiner || (ArabicJoining.shapes.TryGetValue(letter, out var shapes) && shapes.Count == 4);
 
-    private static bool JoinsBefore(char letter) => letter is Stroke or Joiner || (Shapes.TryGetValue(letter, out var shapes) && shapes.Count > 1);
+    private static bool JoinsBefore(char letter) => letter is Stroke or Joiner || (ArabicJoining.shapes.TryGetValue(letter, out var shapes) && shapes.Count > 1);
 
     /// <returns>The next letter on that side, marks passed over; -1 where none runs the same way.</returns>
     private static int Neighbour(string text, byte[] levels, int place, int step)
@@ -81,7 +81,7 @@ internal static class ArabicJoining
     {
         for (var i = 0; i < letters.Length; i++)
         {
-            Shapes.Add((char)letters[i], ((char)shape, counts[i] - '0'));
+            shapes.Add((char)letters[i], ((char)shape, counts[i] - '0'));
             shape += counts[i] - '0';
         }
     }

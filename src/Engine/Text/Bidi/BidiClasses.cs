@@ -65,9 +65,9 @@ internal static class BidiClasses
         "⋋⋌⋐⋑⋖⋗⋘⋙⋚⋛⋜⋝⋞⋟⋠⋡⋢⋣⋤⋥⋦⋧⋨⋩⋪⋫⋬⋭⋰⋱⋲⋺⋳⋻⋴⋼⋶⋽⋷⋾⟃⟄⟈⟉⟋⟍⟕⟖⟝⟞⟢⟣⟤⟥⦤⦥⦨⦩⦪⦫⦬⦭⦮⦯⧀⧁⧄⧅⧏⧐⧑⧒⧔⧕⧨⧩⧸⧹⨫⨬⨭⨮⨴⨵⨼⨽⩤⩥⩹⩺⩻⩼⩽⩾⩿⪀⪁⪂⪃⪄" +
         "⪅⪆⪇⪈⪉⪊⪋⪌⪍⪎⪏⪐⪑⪒⪓⪔⪕⪖⪗⪘⪙⪚⪛⪜⪝⪞⪟⪠⪡⪢⪦⪧⪨⪩⪪⪫⪬⪭⪯⪰⪱⪲⪳⪴⪵⪶⪷⪸⪹⪺⪻⪼⪽⪾⪿⫀⫁⫂⫃⫄⫅⫆⫇⫈⫉⫊⫋⫌⫍⫎⫏⫐⫑⫒⫓⫔⫕⫖⫬⫭⫷⫸⫹⫺⸂⸃⸄⸅⸉⸊⸌⸍⸜⸝⸠⸡﹤﹥＜＞";
 
-    private static readonly BidiClass[] Basic = new BidiClass[0x10000];
-    private static readonly List<(int First, int Last, BidiClass Class)> Beyond = [];
-    private static readonly Dictionary<char, char> Mirrors = [];
+    private static readonly BidiClass[] basic = new BidiClass[0x10000];
+    private static readonly List<(int First, int Last, BidiClass Class)> beyond = [];
+    private static readonly Dictionary<char, char> mirrors = [];
 
     static BidiClasses()
     {
@@ -81,8 +81,8 @@ internal static class BidiClasses
         {
             for (var i = 0; i < pairs.Length; i += 2)
             {
-                Mirrors[pairs[i]] = pairs[i + 1];
-                Mirrors[pairs[i + 1]] = pairs[i];
+                mirrors[pairs[i]] = pairs[i + 1];
+                mirrors[pairs[i + 1]] = pairs[i];
             }
         }
     }
@@ -91,9 +91,9 @@ internal static class BidiClasses
     {
         if (LineBreaks.IsMark(character))
             return BidiClass.NSM;
-        if (character < Basic.Length)
-            return Basic[character];
-        foreach (var (first, last, found) in Beyond)
+        if (character < basic.Length)
+            return basic[character];
+        foreach (var (first, last, found) in beyond)
         {
             if (character >= first && character <= last)
                 return found;
@@ -102,7 +102,7 @@ internal static class BidiClasses
     }
 
     /// <returns>The character itself when it has no mirror image.</returns>
-    public static char MirrorOf(char character) => Mirrors.GetValueOrDefault(character, character);
+    public static char MirrorOf(char character) => mirrors.GetValueOrDefault(character, character);
 
     /// <returns>1 for an opening bracket, -1 for a closing one, else 0.</returns>
     public static int BracketSide(char character)
@@ -116,9 +116,9 @@ internal static class BidiClasses
         var ends = range.Split('-');
         var first = int.Parse(ends[0], NumberStyles.HexNumber);
         var last = int.Parse(ends[^1], NumberStyles.HexNumber);
-        if (first < Basic.Length)
-            Basic.AsSpan(first..(Math.Min(last, Basic.Length - 1) + 1)).Fill(of);
+        if (first < basic.Length)
+            basic.AsSpan(first..(Math.Min(last, basic.Length - 1) + 1)).Fill(of);
         else
-            Beyond.Add((first, last, of));
+            beyond.Add((first, last, of));
     }
 }

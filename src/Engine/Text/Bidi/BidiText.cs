@@ -126,11 +126,11 @@ public sealed class BidiParagraph
 /// <summary>Puts texts that run to the left, and their numbers and foreign words, into the order in which a label draws them.</summary>
 public static class BidiText
 {
-    private static readonly char[] Separators = ['\n', '\r', '\u001C', '\u001D', '\u001E', '\u0085', '\u2029'];
+    private static readonly char[] separators = ['\n', '\r', '\u001C', '\u001D', '\u001E', '\u0085', '\u2029'];
 
     /// <returns>At least one. Between two of them lies one separator.</returns>
     public static List<BidiParagraph> Split(string text, int? baseLevel = null) =>
-        text.Split(Separators).Select(paragraph => new BidiParagraph(paragraph, baseLevel)).ToList();
+        text.Split(separators).Select(paragraph => new BidiParagraph(paragraph, baseLevel)).ToList();
 
     /// <summary>Without any such letter a text is drawn as it stands.</summary>
     public static bool RunsToLeft(string text)

@@ -12,9 +12,9 @@ internal sealed class CanvasBatches
     /// <summary>How many batches an element looks back for one of its kind.</summary>
     private const int LookBack = 24;
 
-    private static readonly int MainTexture = Shader.PropertyId("_MainTex");
-    private static readonly int ClipRect = Shader.PropertyId("_ClipRect");
-    private static readonly int ClipSoftness = Shader.PropertyId("_ClipSoftness");
+    private static readonly int mainTexture = Shader.PropertyId("_MainTex");
+    private static readonly int clipRect = Shader.PropertyId("_ClipRect");
+    private static readonly int clipSoftness = Shader.PropertyId("_ClipSoftness");
 
     /// <summary>What one element adds to a batch, and where its triangles lie in the index buffer.</summary>
     private struct Piece
@@ -215,16 +215,16 @@ internal sealed class CanvasBatches
             isClipped = element.IsClipped;
             clip = element.Clip;
             softness = element.ClipSoftness;
-            Block.SetTexture(MainTexture, texture);
+            Block.SetTexture(CanvasBatches.mainTexture, texture);
             // Without the values the shader does no work for them.
             if (!isClipped)
             {
-                Block.Remove(ClipRect);
-                Block.Remove(ClipSoftness);
+                Block.Remove(clipRect);
+                Block.Remove(clipSoftness);
                 return;
             }
-            Block.SetVector(ClipRect, clip.ToVector4());
-            Block.SetVector(ClipSoftness, new Vector4(softness.x, softness.y, 0, 0));
+            Block.SetVector(clipRect, clip.ToVector4());
+            Block.SetVector(clipSoftness, new Vector4(softness.x, softness.y, 0, 0));
         }
 
         /// <summary>A spare batch keeps nothing alive.</summary>

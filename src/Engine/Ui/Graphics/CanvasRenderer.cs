@@ -4,7 +4,7 @@ namespace Brimhold.Engine;
 [Needs(typeof(RectTransform))]
 public sealed class CanvasRenderer : Component, IClippable
 {
-    private static readonly MeshBuilder Builder = new();
+    private static readonly MeshBuilder builder = new();
 
     private CanvasElement? element;
 
@@ -23,14 +23,14 @@ public sealed class CanvasRenderer : Component, IClippable
     /// <summary>Copies the mesh: call it again after changing it.</summary>
     public void SetMesh(Mesh? mesh)
     {
-        Builder.Clear();
+        builder.Clear();
         if (mesh)
         {
             var colors = mesh.Colors;
             var uvs = mesh.GetUvs(0, out var width);
             for (var i = 0; i < mesh.VertexCount; i++)
             {
-                Builder.AddVertex(mesh.Positions[i],
+                builder.AddVertex(mesh.Positions[i],
                     i < colors.Length ? colors[i] : new Color32(255, 255, 255),
                     (i + 1) * width <= uvs.Length && width > 0 ? new Vector2(uvs[i * width], uvs[i * width + 1]) : default);
             }
@@ -38,10 +38,10 @@ public sealed class CanvasRenderer : Component, IClippable
             {
                 var triangles = mesh.GetTriangles(part);
                 for (var i = 0; i + 2 < triangles.Length; i += 3)
-                    Builder.AddTriangle(triangles[i], triangles[i + 1], triangles[i + 2]);
+                    builder.AddTriangle(triangles[i], triangles[i + 1], triangles[i + 2]);
             }
         }
-        Element.SetMesh(Builder);
+        Element.SetMesh(builder);
     }
 
     /// <param name="material">null is the default material.</param>

@@ -9,9 +9,9 @@ namespace Brimhold.Engine;
 [Needs(typeof(RectTransform))]
 public abstract class Graphic : Behaviour
 {
-    private static readonly MeshBuilder Builder = new();
-    private static readonly MeshBuilder Modified = new();
-    private static readonly List<UiVertex> Triangles = [];
+    private static readonly MeshBuilder builder = new();
+    private static readonly MeshBuilder modified = new();
+    private static readonly List<UiVertex> triangles = [];
 
     [Stored] private Color color = Color.White;
     [Stored] private Material? material;
@@ -178,9 +178,9 @@ public abstract class Graphic : Behaviour
 
     private void RebuildMesh()
     {
-        Builder.Clear();
-        BuildMesh(Builder);
-        var built = Builder;
+        builder.Clear();
+        BuildMesh(builder);
+        var built = builder;
         for (var i = 0; i < GameObject.ComponentCount; i++)
         {
             if (GameObject.ComponentAt(i) is not IMeshModifier modifier || !GameObject.ComponentAt(i).isOn)
@@ -195,16 +195,16 @@ public abstract class Graphic : Behaviour
     /// <summary>Each stretch with a texture of its own is handed over by itself.</summary>
     private static void Modify(MeshBuilder built, IMeshModifier modifier)
     {
-        Modified.Clear();
+        modified.Clear();
         foreach (var run in built.Runs)
         {
-            Triangles.Clear();
-            built.AddTriangles(run.Start, run.Count, Triangles);
-            modifier.ModifyMesh(Triangles);
-            Modified.Texture = run.Texture;
-            Modified.AddTriangleList(Triangles);
+            triangles.Clear();
+            built.AddTriangles(run.Start, run.Count, triangles);
+            modifier.ModifyMesh(triangles);
+            modified.Texture = run.Texture;
+            modified.AddTriangleList(triangles);
         }
-        built.CopyFrom(Modified);
+        built.CopyFrom(modified);
     }
 
     private void RebuildMaterial()

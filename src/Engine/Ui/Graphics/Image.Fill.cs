@@ -8,13 +8,13 @@ public partial class Image
     /// <summary>A part of the rectangle, as shares of it, that is swept by a quarter turn about one of its corners.</summary>
     private readonly record struct Quarter(float Left, float Bottom, float Right, float Top, int Pivot);
 
-    private static readonly Quarter[] Whole =
+    private static readonly Quarter[] whole =
     [
         new(0, 0, 1, 1, 0), new(0, 0, 1, 1, 1), new(0, 0, 1, 1, 2), new(0, 0, 1, 1, 3),
     ];
 
     // Clockwise, a pair for each origin: bottom, left, top, right.
-    private static readonly Quarter[] Halves =
+    private static readonly Quarter[] halves =
     [
         new(0, 0, 0.5f, 1, 3), new(0.5f, 0, 1, 1, 0),
         new(0, 0.5f, 1, 1, 0), new(0, 0, 1, 0.5f, 1),
@@ -23,7 +23,7 @@ public partial class Image
     ];
 
     // Clockwise from the bottom's middle.
-    private static readonly Quarter[] Quarters =
+    private static readonly Quarter[] quarters =
     [
         new(0, 0, 0.5f, 0.5f, 2), new(0, 0.5f, 0.5f, 1, 3), new(0.5f, 0.5f, 1, 1, 0), new(0.5f, 0, 1, 0.5f, 1),
     ];
@@ -49,14 +49,14 @@ public partial class Image
                 AddPart(builder, rect, uv, new Quarter(0, bottom, 1, bottom + fillAmount, 0), 1);
                 break;
             case FillMethod.Radial90:
-                AddPart(builder, rect, uv, Whole[origin], fillAmount);
+                AddPart(builder, rect, uv, whole[origin], fillAmount);
                 break;
             case FillMethod.Radial180:
-                Sweep(builder, rect, uv, Halves.AsSpan(origin * 2, 2), 0);
+                Sweep(builder, rect, uv, halves.AsSpan(origin * 2, 2), 0);
                 break;
             default:
                 // Origins go bottom, right, top, left: against the clock.
-                Sweep(builder, rect, uv, Quarters, (4 - origin) % 4);
+                Sweep(builder, rect, uv, quarters, (4 - origin) % 4);
                 break;
         }
     }

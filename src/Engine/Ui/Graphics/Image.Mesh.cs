@@ -9,8 +9,8 @@ public partial class Image
     /// <summary>More tiles than that cost more than they show: they get larger instead.</summary>
     private const int MostTiles = 4096;
 
-    private static readonly List<Stretch> Columns = [];
-    private static readonly List<Stretch> Rows = [];
+    private static readonly List<Stretch> columns = [];
+    private static readonly List<Stretch> rows = [];
 
     /// <summary>A piece of one axis: where it lies, and which part of the texture it shows.</summary>
     private readonly record struct Stretch(float From, float To, float UvFrom, float UvTo, bool IsBorder);
@@ -56,17 +56,17 @@ public partial class Image
 
     private void AddPieces(MeshBuilder builder, Rect rect, Sprite shown)
     {
-        Cut(Columns, rect.XMin, rect.XMax, shown, 0);
-        Cut(Rows, rect.YMin, rect.YMax, shown, 1);
+        Cut(columns, rect.XMin, rect.XMax, shown, 0);
+        Cut(rows, rect.YMin, rect.YMax, shown, 1);
         Color32 tone = Color;
         if (type == ImageType.Sliced)
         {
             AddGrid(builder, tone);
             return;
         }
-        foreach (var row in Rows)
+        foreach (var row in rows)
         {
-            foreach (var column in Columns)
+            foreach (var column in columns)
             {
                 if (fillCenter || row.IsBorder || column.IsBorder)
                     builder.AddQuad(Rect.MinMax(column.From, row.From, column.To, row.To), tone, new Vector4(column.UvFrom, row.UvFrom, column.UvTo, row.UvTo));
@@ -77,23 +77,23 @@ public partial class Image
     /// <summary>Neighbouring pieces of a sliced picture go on where the last one ended, so they share their corners.</summary>
     private void AddGrid(MeshBuilder builder, Color32 tone)
     {
-        if (Columns.Count == 0 || Rows.Count == 0)
+        if (columns.Count == 0 || rows.Count == 0)
             return;
-        var width = Columns.Count + 1;
-        for (var row = 0; row <= Rows.Count; row++)
+        var width = columns.Count + 1;
+        for (var row = 0; row <= rows.Count; row++)
         {
-            var (y, v) = row < Rows.Count ? (Rows[row].From, Rows[row].UvFrom) : (Rows[^1].To, Rows[^1].UvTo);
+            var (y, v) = row < rows.Count ? (rows[row].From, rows[row].UvFrom) : (rows[^1].To, rows[^1].UvTo);
             for (var column = 0; column < width; column++)
             {
-                var (x, u) = column < Columns.Count ? (Columns[column].From, Columns[column].UvFrom) : (Columns[^1].To, Columns[^1].UvTo);
+                var (x, u) = column < columns.Count ? (columns[column].From, columns[column].UvFrom) : (columns[^1].To, columns[^1].UvTo);
                 builder.AddVertex(new Vector3(x, y, 0), tone, new Vector2(u, v));
             }
         }
-        for (var row = 0; row < Rows.Count; row++)
+        for (var row = 0; row < rows.Count; row++)
         {
-            for (var column = 0; column < Columns.Count; column++)
+            for (var column = 0; column < columns.Count; column++)
             {
-                if (!fillCenter && !Rows[row].IsBorder && !Columns[column].IsBorder)
+                if (!fillCenter && !rows[row].IsBorder && !columns[column].IsBorder)
                     continue;
                 var corner = row * width + column;
                 builder.AddTriangle(corner, corner + width, corner + width + 1);

@@ -16,12 +16,12 @@ public static class StencilMaterials
     /// <summary>Each mask above each other needs a bit of the stencil buffer.</summary>
     public const int MostMasks = 8;
 
-    private static readonly int Reference = Shader.PropertyId("_Stencil");
-    private static readonly int Comparison = Shader.PropertyId("_StencilComp");
-    private static readonly int Operation = Shader.PropertyId("_StencilOp");
-    private static readonly int ReadMask = Shader.PropertyId("_StencilReadMask");
-    private static readonly int WriteMask = Shader.PropertyId("_StencilWriteMask");
-    private static readonly int ColorMask = Shader.PropertyId("_ColorMask");
+    private static readonly int reference = Shader.PropertyId("_Stencil");
+    private static readonly int comparison = Shader.PropertyId("_StencilComp");
+    private static readonly int operation = Shader.PropertyId("_StencilOp");
+    private static readonly int readMask = Shader.PropertyId("_StencilReadMask");
+    private static readonly int writeMask = Shader.PropertyId("_StencilWriteMask");
+    private static readonly int colorMask = Shader.PropertyId("_ColorMask");
 
     private sealed class Copy(Material source, StencilValues values, Material material)
     {
@@ -32,8 +32,8 @@ public static class StencilMaterials
         public int Users;
     }
 
-    private static readonly Dictionary<(Material, StencilValues), Copy> BySource = [];
-    private static readonly Dictionary<Material, Copy> ByMaterial = [];
+    private static readonly Dictionary<(Material, StencilValues), Copy> bySource = [];
+    private static readonly Dictionary<Material, Copy> byMaterial = [];
 
     /// <summary>Draws only where all masks above have drawn.</summary>
     public static StencilValues Inside(int masksAbove)
@@ -45,12 +45,12 @@ public static class StencilMaterials
     /// <summary>The copy with these values. Whoever takes it returns it in the end.</summary>
     public static Material Take(Material source, StencilValues values)
     {
-        if (!BySource.TryGetValue((source, values), out var copy))
+        if (!bySource.TryGetValue((source, values), out var copy))
         {
             copy = new Copy(source, values, new Material(source) { Name = $"{source.Name} (stencil)" });
             Apply(copy);
-            BySource.Add((source, values), copy);
-            ByMaterial.Add(copy.Material, copy);
+            bySource.Add((source, values), copy);
+            byMaterial.Add(copy.Material, copy);
         }
         copy.Users++;
         return copy.Material;
@@ -58,16 +58,16 @@ public static class StencilMaterials
 
     public static void Return(Material? material)
     {
-        if (material is null || !ByMaterial.TryGetValue(material, out var copy) || --copy.Users > 0)
+        if (material is null || !byMaterial.TryGetValue(material, out var copy) || --copy.Users > 0)
             return;
-        ByMaterial.Remove(material);
-        BySource.Remove((copy.Source, copy.Values));
+        byMaterial.Remove(material);
+        bySource.Remove((copy.Source, copy.Values));
         EngineObject.DestroyNow(material);
     }
 
     internal static void FollowSources()
     {
-        foreach (var copy in ByMaterial.Values)
+        foreach (var copy in byMaterial.Values)
         {
             var (source, material) = (copy.Source, copy.Material);
             if (source.IsDestroyed || (copy.SourceVersion == source.Values.Version
@@ -81,18 +81,18 @@ public static class StencilMaterials
 
     internal static void Reset()
     {
-        BySource.Clear();
-        ByMaterial.Clear();
+        bySource.Clear();
+        byMaterial.Clear();
     }
 
     private static void Apply(Copy copy)
     {
         var (material, values) = (copy.Material, copy.Values);
-        material.SetInt(Reference, values.Reference);
-        material.SetInt(Comparison, (int)values.Comparison);
-        material.SetInt(Operation, (int)values.Operation);
-        material.SetInt(ReadMask, values.ReadMask);
-        material.SetInt(WriteMask, values.WriteMask);
-        material.SetInt(ColorMask, values.ColorMask);
+        material.SetInt(reference, values.Reference);
+        material.SetInt(comparison, (int)values.Comparison);
+        material.SetInt(operation, (int)values.Operation);
+        material.SetInt(readMask, values.ReadMask);
+        material.SetInt(writeMask, values.WriteMask);
+        material.SetInt(colorMask, values.ColorMask);
     }
 }

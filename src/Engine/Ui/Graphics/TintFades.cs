@@ -23,42 +23,42 @@ internal static class TintFades
         public bool Unscaled;
     }
 
-    private static readonly List<Fade> Running = [];
+    private static readonly List<Fade> running = [];
 
     public static void Start(Graphic graphic, TintParts parts, Color to, float seconds, bool unscaled)
     {
-        for (var i = Running.Count - 1; i >= 0; i--)
+        for (var i = running.Count - 1; i >= 0; i--)
         {
-            var old = Running[i];
+            var old = running[i];
             if (!ReferenceEquals(old.Graphic, graphic))
                 continue;
             old.Parts &= ~parts;
             if (old.Parts == 0)
-                Running.RemoveAt(i);
+                running.RemoveAt(i);
             else
-                Running[i] = old;
+                running[i] = old;
         }
         if (seconds <= 0)
             graphic.Tint = Replace(graphic.Tint, to, parts);
         else
-            Running.Add(new Fade { Graphic = graphic, Parts = parts, From = graphic.Tint, To = to, Seconds = seconds, Unscaled = unscaled });
+            running.Add(new Fade { Graphic = graphic, Parts = parts, From = graphic.Tint, To = to, Seconds = seconds, Unscaled = unscaled });
     }
 
     public static void Advance()
     {
-        for (var i = Running.Count - 1; i >= 0; i--)
+        for (var i = running.Count - 1; i >= 0; i--)
         {
-            var fade = Running[i];
+            var fade = running[i];
             fade.Time += fade.Unscaled ? Time.UnscaledDeltaTime : Time.DeltaTime;
-            Running[i] = fade;
+            running[i] = fade;
             if (!fade.Graphic.IsDestroyed)
                 fade.Graphic.Tint = Replace(fade.Graphic.Tint, Color.Lerp(fade.From, fade.To, fade.Time / fade.Seconds), fade.Parts);
             if (fade.Graphic.IsDestroyed || fade.Time >= fade.Seconds)
-                Running.RemoveAt(i);
+                running.RemoveAt(i);
         }
     }
 
-    public static void Reset() => Running.Clear();
+    public static void Reset() => running.Clear();
 
     private static Color Replace(Color old, Color next, TintParts parts)
     {

@@ -6,7 +6,7 @@ namespace Brimhold.Engine;
 /// <summary>Lays a gradient over the graphic beside it: 0 at its bottom (or left), 1 at its top (or right). It multiplies the graphic's own colour.</summary>
 public class UIGradient : Behaviour, IMeshModifier
 {
-    private static readonly List<UiVertex> Result = [];
+    private static readonly List<UiVertex> result = [];
 
     public Gradient gradient = new();
     [Stored] private RectAxis direction = RectAxis.Vertical;
@@ -56,7 +56,7 @@ public class UIGradient : Behaviour, IMeshModifier
     /// <summary>Splits the triangles that a line crosses.</summary>
     private static void Cut(List<UiVertex> triangles, int axis, float place)
     {
-        var result = Result;
+        var result = UIGradient.result;
         result.Clear();
         for (var i = 0; i + 2 < triangles.Count; i += 3)
         {

@@ -21,8 +21,8 @@ public class DatabaseModule : ModuleBase, IDatabaseService
 
     private LiteDatabase? _db;
     private FileStream? _stream;
-    private FileStream? _journal; // holds what has not been worked into the file yet
-    private bool _reported;       // a store that can't be opened is told of once, and tried again by each operation
+    private FileStream? journal; // holds what has not been worked into the file yet
+    private bool reported;       // a store that can't be opened is told of once, and tried again by each operation
 
     public void ClearData()
     {
@@ -123,7 +123,7 @@ public class DatabaseModule : ModuleBase, IDatabaseService
     {
         var result = operation(db);
         var length = db.GetCollection("$database").FindOne(Query.All())["logFileSize"].AsInt64;
-        if (!SpinWait.SpinUntil(() => _journal!.Length >= length, 1000))
+        if (!SpinWait.SpinUntil(() => journal!.Length >= length, 1000))
             throw new IOException("The local database can't be written");
         return result;
     });
@@ -180,15 +180,15 @@ public class DatabaseModule : ModuleBase, IDatabaseService
                 if (OpenStore(false) is { } again)
                     throw again;
             }
-            _reported = false;
+            reported = false;
             return fault != null && _db != null;
         }
         catch (Exception e)
         {
             Close();
-            if (!_reported)
+            if (!reported)
                 EngineLog.Exception(e, $"opening the database {file}, without which nothing is stored or found");
-            _reported = true;
+            reported = true;
             return false;
         }
     }
@@ -196,7 +196,7 @@ public class DatabaseModule : ModuleBase, IDatabaseService
     private void OpenFiles(string file, string journal)
     {
         _stream = OpenFile(file);
-        _journal = OpenFile(journal);
+        this.journal = OpenFile(journal);
     }
 
     /// <summary>Reads the first document of every collection as a check, or all of them.</summary>
@@ -205,7 +205,7 @@ public class DatabaseModule : ModuleBase, IDatabaseService
     {
         try
         {
-            _db = new LiteDatabase(_stream, null, _journal);
+            _db = new LiteDatabase(_stream, null, journal);
             foreach (var name in _db.GetCollectionNames().ToList())
                 _ = _db.GetCollection(name).Find(Query.All(), 0, thorough ? int.MaxValue : 1).Count();
             return null;
@@ -231,9 +231,9 @@ public class DatabaseModule : ModuleBase, IDatabaseService
             EngineLog.Exception(e, "closing the database");
         }
         _stream?.Dispose();
-        _journal?.Dispose();
+        journal?.Dispose();
         _db = null;
         _stream = null;
-        _journal = null;
+        journal = null;
     }
 }

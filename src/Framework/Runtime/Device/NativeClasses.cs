@@ -14,9 +14,9 @@ internal static class NativeClasses
 [JavaName(NativeClasses.Plugin)]
 public sealed class UnityPlugin
 {
-    private static readonly UnityPlugin Only = new();
+    private static readonly UnityPlugin only = new();
 
-    public static UnityPlugin instance() => Only;
+    public static UnityPlugin instance() => only;
 }
 
 /// <summary>A desktop has none.</summary>

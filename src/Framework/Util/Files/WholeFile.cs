@@ -13,7 +13,7 @@ internal static class WholeFile
     private const string Mark = ".brimhold-", Ending = ".part";
 
     /// <summary>Folders whose leftovers are gone. What this process writes is never taken for one, since each folder is tidied before.</summary>
-    private static readonly HashSet<string> Tidied = [];
+    private static readonly HashSet<string> tidied = [];
 
     public static void Write(string path, Action<FileStream> write)
     {
@@ -67,9 +67,9 @@ internal static class WholeFile
     /// <summary>Deletes what a process left that was killed while it wrote here.</summary>
     private static void Tidy(string folder)
     {
-        lock (Tidied)
+        lock (tidied)
         {
-            if (!Directory.Exists(folder) || !Tidied.Add(folder))
+            if (!Directory.Exists(folder) || !tidied.Add(folder))
                 return;
             foreach (var leftover in Directory.GetFiles(folder, Mark + "*" + Ending))
             {

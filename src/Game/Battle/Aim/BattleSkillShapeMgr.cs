@@ -140,11 +140,11 @@ public class BattleSkillShapeMgr : Behaviour
     {
         if (!rayCollider)
             return false;
-        PhysicsWorld.RaycastAll(new Ray(point + new Vector3(0, LookFrom, 0), Vector3.Down), Hits, LookDown, 1 << rayCollider.GameObject.Layer);
+        PhysicsWorld.RaycastAll(new Ray(point + new Vector3(0, LookFrom, 0), Vector3.Down), hits, LookDown, 1 << rayCollider.GameObject.Layer);
         var found = false;
-        foreach (var hit in Hits)
+        foreach (var hit in hits)
             found |= ReferenceEquals(hit.Collider, rayCollider);
-        Hits.Clear();
+        hits.Clear();
         return found;
     }
 
@@ -154,7 +154,7 @@ public class BattleSkillShapeMgr : Behaviour
         Hide();
     }
 
-    private static readonly System.Collections.Generic.List<RayHit> Hits = [];
+    private static readonly System.Collections.Generic.List<RayHit> hits = [];
 
     private static float ScaleOf(float size) => size / 1000 * (GridSize / 10);
 

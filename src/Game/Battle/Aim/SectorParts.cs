@@ -5,7 +5,7 @@ namespace Brimhold.Game.Battle;
 /// <summary>What all sectors on the ground consist of: a filled part and two edge lines, each under a pivot that turns it.</summary>
 internal static class SectorParts
 {
-    private static readonly int Angle = Shader.PropertyId("_Angle");
+    private static readonly int angle = Shader.PropertyId("_Angle");
 
     /// <summary>The opening is a value of the material, so each sector needs one of its own.</summary>
     public static Material? OwnMaterial(Transform? sector, Material? authored)
@@ -21,7 +21,7 @@ internal static class SectorParts
     public static void Open(Material? fill, Transform? line1Pivot, Transform? line2Pivot, float angle)
     {
         if (fill)
-            fill.SetFloat(Angle, angle);
+            fill.SetFloat(SectorParts.angle, angle);
         if (line1Pivot)
             line1Pivot.LocalRotation = Quaternion.Euler(0, angle / 2, 0);
         if (line2Pivot)

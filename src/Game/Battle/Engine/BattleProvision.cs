@@ -9,11 +9,11 @@ public static class BattleProvision
     private const int Information = 3;
 
     // The engine keeps a bare pointer to it.
-    private static readonly LogCallbackDelegate Info = InfoLogCallback;
+    private static readonly LogCallbackDelegate info = InfoLogCallback;
 
     public static void Init()
     {
-        var accepted = BattlePlugin_PInvoke.SetupLogFunc(Information, Marshal.GetFunctionPointerForDelegate(Info));
+        var accepted = BattlePlugin_PInvoke.SetupLogFunc(Information, Marshal.GetFunctionPointerForDelegate(info));
         EngineLog.Write(accepted ? "SetupLogFunc Succ!" : "SetupLogFunc Failed!");
     }
 

@@ -124,17 +124,17 @@ public class NativePluginLoader : Behaviour
 [HiddenFromScripts]
 public class NativePluginLoaderForEditor : NativePluginLoader
 {
-    private static NativePluginLoader? _editorSingleton;
+    private static NativePluginLoader? editorSingleton;
 
     public static new NativePluginLoaderForEditor singleton =>
-        _editorSingleton is NativePluginLoaderForEditor { IsDestroyed: false } known
+        editorSingleton is NativePluginLoaderForEditor { IsDestroyed: false } known
             ? known
             : new GameObject("PluginLoader").AddComponent<NativePluginLoaderForEditor>();
 
     private protected override NativePluginLoader? Single
     {
-        get => _editorSingleton;
-        set => _editorSingleton = value;
+        get => editorSingleton;
+        set => editorSingleton = value;
     }
 }
 

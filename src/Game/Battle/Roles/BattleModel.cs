@@ -130,7 +130,7 @@ public class BattleModel : Behaviour
 public class BattleModelSkin
 {
     private const int UsualQueue = 2000, RaisedQueue = 3003;
-    private static readonly int Fresnel = Shader.PropertyId("_Fresnel"), BaseColor = Shader.PropertyId("_BaseColor");
+    private static readonly int fresnel = Shader.PropertyId("_Fresnel"), baseColor = Shader.PropertyId("_BaseColor");
 
     public SkinnedMeshRenderer? skin;
     public List<Material?>? matList;
@@ -154,7 +154,7 @@ public class BattleModelSkin
     public void SetMatColor(int index, Color color)
     {
         if (skin && Has(index) && skin.SharedMaterial is { } shared)
-            shared.SetColor(BaseColor, color);
+            shared.SetColor(baseColor, color);
     }
 
     public void SetShadowOff()
@@ -166,7 +166,7 @@ public class BattleModelSkin
     public void SetHurtEffect(bool isActive)
     {
         if (Keep() && skin!.Material is { } own)
-            own.SetFloat(Fresnel, isActive ? 1 : 0);
+            own.SetFloat(fresnel, isActive ? 1 : 0);
     }
 
     internal void RestoreLook()

@@ -14,7 +14,7 @@ public class CityBuildingEntity : SceneObject, ICutsceneObject
 {
     private const string RoadModel = "BuildRoad";
     private const int NotRegistered = -1;
-    private static readonly Vector3 RoadScale = new(18, 1, 18);
+    private static readonly Vector3 roadScale = new(18, 1, 18);
 
     public Collider?[] Colliders = [];
     public GameObject? Upgrade;
@@ -59,7 +59,7 @@ public class CityBuildingEntity : SceneObject, ICutsceneObject
         _hashId = _roadEntityItem.GetHashCode();
         _roadEntityItem.Activate = true;
         _roadEntityItem.ShowModel(RoadModel, null);
-        _roadEntityItem.Scale = RoadScale;
+        _roadEntityItem.Scale = roadScale;
         UpdateRoadPosition();
     }
 

@@ -21,8 +21,8 @@ public class RoomMinimap : Behaviour
 
     private const float WalkerHeight = 0.1f;
 
-    private static readonly Vector2Int[] Around = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1)];
-    private static readonly List<Collider> Touched = [];
+    private static readonly Vector2Int[] around = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1)];
+    private static readonly List<Collider> touched = [];
 
     /// <summary>World units along a cell's side.</summary>
     public float cellSize = 0.5f;
@@ -79,9 +79,9 @@ public class RoomMinimap : Behaviour
 
     public bool IsPositionWalkable(Vector3 worldPos)
     {
-        PhysicsWorld.OverlapSphere(worldPos + new Vector3(0, WalkerHeight, 0), cellSize * WalkerRadius, Touched, obstacleLayer);
-        var isFree = Touched.Count == 0;
-        Touched.Clear();
+        PhysicsWorld.OverlapSphere(worldPos + new Vector3(0, WalkerHeight, 0), cellSize * WalkerRadius, touched, obstacleLayer);
+        var isFree = touched.Count == 0;
+        touched.Clear();
         return isFree;
     }
 
@@ -122,8 +122,8 @@ public class RoomMinimap : Behaviour
 
     public List<Vector2Int> GetWalkableNeighbors(Vector2Int cell)
     {
-        var found = new List<Vector2Int>(Around.Length);
-        foreach (var step in Around)
+        var found = new List<Vector2Int>(around.Length);
+        foreach (var step in around)
         {
             var next = new Vector2Int(cell.x + step.x, cell.y + step.y);
             if (IsWalkable(next))

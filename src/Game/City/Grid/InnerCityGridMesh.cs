@@ -8,7 +8,7 @@ namespace Brimhold.Game.City;
 /// <summary>The cells of one area as squares on the ground, with a coloured disc where something is to be built.</summary>
 public class InnerCityGridMesh : HUDMesh
 {
-    private static readonly int CenterPos = Shader.PropertyId("_CenterPos"), Radius = Shader.PropertyId("_Radius"), CenterColor = Shader.PropertyId("_CenterColor");
+    private static readonly int centerPos = Shader.PropertyId("_CenterPos"), radius = Shader.PropertyId("_Radius"), centerColor = Shader.PropertyId("_CenterColor");
     private static readonly Color _vertexColor = Color.White, _blockColor = new(1, 0, 0), _emptyColor = new(0, 1, 0);
 
     public float CenterRange = 50;
@@ -50,8 +50,8 @@ public class InnerCityGridMesh : HUDMesh
     {
         if (!m_mat)
             return;
-        m_mat.SetVector(CenterPos, new Vector4(centerPos.x, centerPos.y, centerPos.z, 0));
-        m_mat.SetFloat(Radius, radius);
-        m_mat.SetColor(CenterColor, isBlock ? _blockColor : _emptyColor);
+        m_mat.SetVector(InnerCityGridMesh.centerPos, new Vector4(centerPos.x, centerPos.y, centerPos.z, 0));
+        m_mat.SetFloat(InnerCityGridMesh.radius, radius);
+        m_mat.SetColor(centerColor, isBlock ? _blockColor : _emptyColor);
     }
 }

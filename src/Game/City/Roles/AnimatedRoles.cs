@@ -9,7 +9,7 @@ public class Worker : InnerCityRole
 {
     private const string Model = "npc_gongren", GatherClothes = "npc_gongren_t";
     private const float Scale = 5;
-    private static readonly int Attack = Animator.HashOf("Attack");
+    private static readonly int attack = Animator.HashOf("Attack");
 
     private readonly WorkerTypeEnum _workerType;
     private Renderer? dressed;
@@ -22,9 +22,9 @@ public class Worker : InnerCityRole
         : base(parent, id, moveEndCallBack, loadCompleteCallBack, isCheckHeight)
     {
         _workerType = workerType;
-        (_idleHashId, _walkHashId, _workHashId) = (Animator.HashOf("Idle"), Animator.HashOf("Walk"), actionId > 0 ? actionId : Attack);
+        (_idleHashId, _walkHashId, _workHashId) = (Animator.HashOf("Idle"), Animator.HashOf("Walk"), actionId > 0 ? actionId : attack);
         if (actionId > 0)
-            _audioEvent = actionId == Attack ? "Worker_CutTree" : "Worker_CutStone";
+            _audioEvent = actionId == attack ? "Worker_CutTree" : "Worker_CutStone";
         Init();
     }
 

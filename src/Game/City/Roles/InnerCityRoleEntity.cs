@@ -28,7 +28,7 @@ public class InnerCityRoleEntity : Behaviour
     private const float ShadowHeight = 0.2f;
 
     /// <summary>When feet touch the ground, as parts of the walk's length.</summary>
-    private static readonly float[] Steps = [0.1666f, 0.6f];
+    private static readonly float[] steps = [0.1666f, 0.6f];
 
     private float m_Speed = 20, m_RunSpeed = 20;
     private Animator? _animator;
@@ -256,7 +256,7 @@ public class InnerCityRoleEntity : Behaviour
         var walk = Array.Find(controller.Clips, clip => Animator.HashOf(clip.Name) == role.WalkState);
         if (walk is { Events.Length: 0 })
         {
-            foreach (var step in Steps)
+            foreach (var step in steps)
                 walk.AddEvent(new ClipEvent(step * walk.Length, nameof(AudioPlayCall.PlayAudio), role.StepSound));
         }
         if (!_animator.GameObject.GetComponent<AudioPlayCall>())

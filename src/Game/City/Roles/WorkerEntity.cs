@@ -14,7 +14,7 @@ public class WorkerEntity : InnerCityRoleEntity
     }
 
     private const float Speed = 20;
-    private static readonly int IdleState = Animator.HashOf("jianzao_idle"), WalkState = Animator.HashOf("jianzao_walk"), WorkState = Animator.HashOf("jianzao_attack");
+    private static readonly int idleState = Animator.HashOf("jianzao_idle"), walkState = Animator.HashOf("jianzao_walk"), workState = Animator.HashOf("jianzao_attack");
 
     public new AIState aiState => GetNode() is null ? AIState.None : base.aiState switch
     {
@@ -33,8 +33,8 @@ public class WorkerEntity : InnerCityRoleEntity
 
     private protected override int StateFor(InnerCityRoleEntity.AIState state) => state switch
     {
-        InnerCityRoleEntity.AIState.Idle => IdleState,
-        InnerCityRoleEntity.AIState.Work => WorkState,
-        _ => WalkState,
+        InnerCityRoleEntity.AIState.Idle => idleState,
+        InnerCityRoleEntity.AIState.Work => workState,
+        _ => walkState,
     };
 }

@@ -25,14 +25,14 @@ public class TimeScaleDriver : ACutsceneDriver
     private const float Still = 0.01f;
 
     /// <summary>Those that lead the time, of all cutscenes, in the order in which they began.</summary>
-    private static readonly List<TimeScaleDriver> ms_vLeading = new(2);
+    private static readonly List<TimeScaleDriver> msVLeading = new(2);
 
     private float m_Scale;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
-        ms_vLeading.Remove(this);
-        ms_vLeading.Add(this);
+        msVLeading.Remove(this);
+        msVLeading.Add(this);
         m_Scale = Time.Scale;
         SetLeast(track, Least);
         return true;
@@ -49,27 +49,27 @@ public class TimeScaleDriver : ACutsceneDriver
     public override bool OnUpdateClip(CutsceneTrack track, in FrameData frame)
     {
         if (frame.clipStatus == EDriverStatus.Leave)
-            ms_vLeading.Remove(this);
+            msVLeading.Remove(this);
         return false;
     }
 
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
-        var next = ms_vLeading.IndexOf(this) + 1;
-        if (frame.CanRestore() && next < ms_vLeading.Count)
-            ms_vLeading[next].m_Scale = m_Scale;
+        var next = msVLeading.IndexOf(this) + 1;
+        if (frame.CanRestore() && next < msVLeading.Count)
+            msVLeading[next].m_Scale = m_Scale;
         else if (frame.CanRestore())
             Time.Scale = m_Scale;
-        ms_vLeading.Remove(this);
+        msVLeading.Remove(this);
         // Nobody else would let time go on.
-        if (Time.Scale < Still && ms_vLeading.Count == 0)
+        if (Time.Scale < Still && msVLeading.Count == 0)
             Time.Scale = m_Scale < Still ? 1 : m_Scale;
-        if (!ms_vLeading.Exists(other => other.GetCutscene() == GetCutscene()))
+        if (!msVLeading.Exists(other => other.GetCutscene() == GetCutscene()))
             SetLeast(track, 0);
         return true;
     }
 
-    public override void OnDestroy() => ms_vLeading.Remove(this);
+    public override void OnDestroy() => msVLeading.Remove(this);
 
     private static void SetLeast(CutsceneTrack track, float scale)
     {

@@ -64,7 +64,7 @@ public class CutsceneExecuteATNodeDriver : ACutsceneDriver
 
 internal static class TreePorts
 {
-    private static readonly CultureInfo Numbers = CultureInfo.InvariantCulture;
+    private static readonly CultureInfo numbers = CultureInfo.InvariantCulture;
 
     /// <summary>A value that can't be read leaves its port as it is.</summary>
     /// <returns>false when a port has no variable: it ends there.</returns>
@@ -88,10 +88,10 @@ internal static class TreePorts
     {
         switch (type)
         {
-            case EVariableType.eInt when int.TryParse(text, NumberStyles.Integer, Numbers, out var number):
+            case EVariableType.eInt when int.TryParse(text, NumberStyles.Integer, numbers, out var number):
                 tree.SetInt(guid, number);
                 break;
-            case EVariableType.eFloat when float.TryParse(text, NumberStyles.Float, Numbers, out var number):
+            case EVariableType.eFloat when float.TryParse(text, NumberStyles.Float, numbers, out var number):
                 tree.SetFloat(guid, number);
                 break;
             case EVariableType.eString:
@@ -120,7 +120,7 @@ internal static class TreePorts
             return null;
         for (var i = 0; i < count; i++)
         {
-            if (!float.TryParse(parts[i], NumberStyles.Float, Numbers, out numbers[i]))
+            if (!float.TryParse(parts[i], NumberStyles.Float, TreePorts.numbers, out numbers[i]))
                 return null;
         }
         return numbers;

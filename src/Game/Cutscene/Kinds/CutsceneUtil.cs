@@ -6,7 +6,7 @@ namespace Brimhold.Game.Cutscene.Kinds;
 /// <summary>Knows every kind of clip and event by its number.</summary>
 public static class CutsceneUtil
 {
-    private static readonly Dictionary<ushort, Func<IBaseClip>> Clips = new()
+    private static readonly Dictionary<ushort, Func<IBaseClip>> clips = new()
     {
         [1] = () => new CutsceneCustomClip(),
         [2] = () => new CameraMoveClip(),
@@ -37,7 +37,7 @@ public static class CutsceneUtil
         [1007] = () => new CutsceneVideoClip(),
     };
 
-    private static readonly Dictionary<ushort, Func<IBaseEvent>> Events = new()
+    private static readonly Dictionary<ushort, Func<IBaseEvent>> events = new()
     {
         [1] = () => new CutsceneCustomEvent(),
         [2] = () => new CutsceneSetATPort(),
@@ -53,18 +53,18 @@ public static class CutsceneUtil
         [1004] = () => new GuideIndexFinishEvent(),
     };
 
-    private static readonly long CustomClips = CutscenePool.GetDaterKey(EDataType.eClip, CutsceneCustomClip.TypeId, 0);
-    private static readonly long CustomEvents = CutscenePool.GetDaterKey(EDataType.eEvent, CutsceneCustomEvent.TypeId, 0);
+    private static readonly long customClips = CutscenePool.GetDaterKey(EDataType.eClip, CutsceneCustomClip.TypeId, 0);
+    private static readonly long customEvents = CutscenePool.GetDaterKey(EDataType.eEvent, CutsceneCustomEvent.TypeId, 0);
 
     /// <returns>null for an unknown kind.</returns>
     public static IDataer? CreateDataer(EDataType type, ushort typeId) => type switch
     {
-        EDataType.eClip => Clips.GetValueOrDefault(typeId)?.Invoke(),
-        EDataType.eEvent => Events.GetValueOrDefault(typeId)?.Invoke(),
+        EDataType.eClip => clips.GetValueOrDefault(typeId)?.Invoke(),
+        EDataType.eEvent => events.GetValueOrDefault(typeId)?.Invoke(),
         _ => null,
     };
 
     /// <summary>For the custom ones, whatever their own type. All others bring their drivers.</summary>
     public static ACutsceneDriver? CreateDriver(long key) =>
-        key == CustomClips ? new CutsceneCustomClipDriver() : key == CustomEvents ? new CutsceneCustomEventDriver() : null;
+        key == customClips ? new CutsceneCustomClipDriver() : key == customEvents ? new CutsceneCustomEventDriver() : null;
 }

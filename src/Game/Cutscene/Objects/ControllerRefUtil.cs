@@ -11,12 +11,12 @@ public static class ControllerRefUtil
     private static readonly Dictionary<int, int> ms_vControllRefs = new(2);
 
     /// <summary>Who has moved it last, as long as anybody controls it.</summary>
-    private static readonly Dictionary<int, ACutsceneDriver> ms_vMovers = new(2);
+    private static readonly Dictionary<int, ACutsceneDriver> msVMovers = new(2);
 
     static ControllerRefUtil() => GameSession.Ended += () =>
     {
         ms_vControllRefs.Clear();
-        ms_vMovers.Clear();
+        msVMovers.Clear();
     };
 
     public static void Controll(Component? component)
@@ -37,13 +37,13 @@ public static class ControllerRefUtil
             return;
         }
         ms_vControllRefs.Remove(component.InstanceId);
-        ms_vMovers.Remove(component.InstanceId);
+        msVMovers.Remove(component.InstanceId);
     }
 
     /// <summary>For those who control it, and don't only keep what they have reached.</summary>
-    internal static void Moves(Component component, ACutsceneDriver mover) => ms_vMovers[component.InstanceId] = mover;
+    internal static void Moves(Component component, ACutsceneDriver mover) => msVMovers[component.InstanceId] = mover;
 
-    internal static bool HasMovedLast(Component component, ACutsceneDriver mover) => ms_vMovers.GetValueOrDefault(component.InstanceId) == mover;
+    internal static bool HasMovedLast(Component component, ACutsceneDriver mover) => msVMovers.GetValueOrDefault(component.InstanceId) == mover;
 
     public static int ControllRef(Component? component) => component ? ms_vControllRefs.GetValueOrDefault(component.InstanceId) : 0;
 

@@ -90,7 +90,7 @@ public sealed class BinderUnityObject(CutsceneObjectBinder? binder) : ICutsceneO
 public static class ObjectBinderUtils
 {
     private static readonly Dictionary<int, BinderUnityObject> ms_Binders = new(8);
-    private static readonly BinderUnityObject Nobody = new(null);
+    private static readonly BinderUnityObject nobody = new(null);
 
     /// <summary>The number, the object, and whether it has come (or gone).</summary>
     public static event Action<int, BinderUnityObject, bool>? OnBinderCutsceneObject;
@@ -113,5 +113,5 @@ public static class ObjectBinderUtils
     }
 
     /// <returns>An object that isn't valid for an unknown number.</returns>
-    public static BinderUnityObject GetBinder(int bindId) => ms_Binders.GetValueOrDefault(bindId, Nobody);
+    public static BinderUnityObject GetBinder(int bindId) => ms_Binders.GetValueOrDefault(bindId, nobody);
 }

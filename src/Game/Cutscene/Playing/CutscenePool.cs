@@ -10,35 +10,35 @@ public static class CutscenePool
 {
     public const int MAX_POOL = 32;
 
-    private static readonly Shelf<CutsceneInstance> Instances = new(MAX_POOL);
-    private static readonly Shelf<CutscenePlayable> Playables = new(MAX_POOL);
-    private static readonly Shelf<AgentTree> Trees = new(MAX_POOL);
-    private static readonly Shelf<CutsceneTrack> Tracks = new(4 * MAX_POOL);
-    private static readonly Dictionary<long, Stack<ACutsceneDriver>> Drivers = new(8);
-    private static readonly List<CacheTrackDriver> FoundDrivers = new(8);
-    private static readonly List<int> HeldClips = new(2);
+    private static readonly Shelf<CutsceneInstance> instances = new(MAX_POOL);
+    private static readonly Shelf<CutscenePlayable> playables = new(MAX_POOL);
+    private static readonly Shelf<AgentTree> trees = new(MAX_POOL);
+    private static readonly Shelf<CutsceneTrack> tracks = new(4 * MAX_POOL);
+    private static readonly Dictionary<long, Stack<ACutsceneDriver>> drivers = new(8);
+    private static readonly List<CacheTrackDriver> foundDrivers = new(8);
+    private static readonly List<int> heldClips = new(2);
 
     /// <summary>Empty, for a search. The next search takes it again.</summary>
     public static List<CacheTrackDriver> CacheTrackDrivers
     {
         get
         {
-            FoundDrivers.Clear();
-            return FoundDrivers;
+            foundDrivers.Clear();
+            return foundDrivers;
         }
     }
 
     /// <summary>Empty, for the clips that a track holds while it steps.</summary>
     public static List<int> GetCacheIndexs()
     {
-        HeldClips.Clear();
-        return HeldClips;
+        heldClips.Clear();
+        return heldClips;
     }
 
     public static void ClearCache()
     {
-        FoundDrivers.Clear();
-        HeldClips.Clear();
+        foundDrivers.Clear();
+        heldClips.Clear();
     }
 
     /// <summary>Names a kind of clip or event, and with it the drivers that can serve it. Large custom types share the keys of other kinds.</summary>
@@ -49,7 +49,7 @@ public static class CutscenePool
 
     public static CutsceneInstance MallocCutscene(CutsceneManager manager)
     {
-        var instance = Instances.Take();
+        var instance = instances.Take();
         instance.SetCutsceneManager(manager);
         return instance;
     }
@@ -57,32 +57,32 @@ public static class CutscenePool
     public static void FreeCutscene(CutsceneInstance instance)
     {
         instance.Destroy();
-        Instances.Put(instance);
+        instances.Put(instance);
     }
 
-    public static CutscenePlayable MallocPlayable() => Playables.Take();
+    public static CutscenePlayable MallocPlayable() => playables.Take();
 
     public static void FreePlayable(CutscenePlayable playable)
     {
         playable.Destroy();
         if (!playable.IsBusy)
-            Playables.Put(playable);
+            playables.Put(playable);
     }
 
-    public static AgentTree MallocAgentTree() => Trees.Take();
+    public static AgentTree MallocAgentTree() => trees.Take();
 
     public static void FreeAgentTree(AgentTree tree)
     {
         tree.Destroy();
-        Trees.Put(tree);
+        trees.Put(tree);
     }
 
-    public static CutsceneTrack MallockTrack() => Tracks.Take();
+    public static CutsceneTrack MallockTrack() => tracks.Take();
 
     public static void FreeTrack(CutsceneTrack track)
     {
         track.Destroy();
-        Tracks.Put(track);
+        tracks.Put(track);
     }
 
     /// <returns>null when neither the pool nor the clip or event itself has a driver.</returns>
@@ -90,7 +90,7 @@ public static class CutscenePool
     {
         var key = GetDaterKey(type, dataer);
         ACutsceneDriver? driver;
-        if (Drivers.TryGetValue(key, out var free) && free.TryPeek(out var last) && last.ServedType == dataer.GetIdType())
+        if (drivers.TryGetValue(key, out var free) && free.TryPeek(out var last) && last.ServedType == dataer.GetIdType())
             driver = free.Pop();
         else
             driver = dataer.CreateDriver();
@@ -115,8 +115,8 @@ public static class CutscenePool
         driver.SetCutscene(null);
         if (key == 0)
             return;
-        if (!Drivers.TryGetValue(key, out var free))
-            Drivers.Add(key, free = new Stack<ACutsceneDriver>());
+        if (!drivers.TryGetValue(key, out var free))
+            drivers.Add(key, free = new Stack<ACutsceneDriver>());
         if (free.Count < 2 * MAX_POOL)
             free.Push(driver);
     }

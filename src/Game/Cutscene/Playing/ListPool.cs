@@ -7,16 +7,16 @@ public static class ListPool<T>
 {
     private const int Most = 32;
 
-    private static readonly Stack<List<T>> Free = [];
+    private static readonly Stack<List<T>> free = [];
 
-    public static List<T> Get() => Free.TryPop(out var list) ? list : [];
+    public static List<T> Get() => free.TryPop(out var list) ? list : [];
 
     public static void Release(List<T>? list)
     {
         if (list is null)
             return;
         list.Clear();
-        if (Free.Count < Most)
-            Free.Push(list);
+        if (free.Count < Most)
+            free.Push(list);
     }
 }

@@ -7,25 +7,25 @@ public static class VariablePool
 {
     private const int MAX_POOL = 16;
 
-    private static readonly Stack<VariableList> Lists = new(MAX_POOL);
-    private static readonly Stack<VariableKV> Stores = new(MAX_POOL);
+    private static readonly Stack<VariableList> lists = new(MAX_POOL);
+    private static readonly Stack<VariableKV> stores = new(MAX_POOL);
 
-    public static VariableList GetVariableList() => Lists.TryPop(out var list) ? list : new VariableList();
+    public static VariableList GetVariableList() => lists.TryPop(out var list) ? list : new VariableList();
 
-    public static VariableKV GetVariableKV() => Stores.TryPop(out var store) ? store : new VariableKV();
+    public static VariableKV GetVariableKV() => stores.TryPop(out var store) ? store : new VariableKV();
 
     /// <summary>One that lies there already isn't taken twice.</summary>
     public static void ReleaseVariableList(VariableList? list)
     {
         list?.Clear();
-        Put(Lists, list);
+        Put(lists, list);
     }
 
     /// <inheritdoc cref="ReleaseVariableList"/>
     public static void ReleaseVariableKV(VariableKV? kv)
     {
         kv?.Clear();
-        Put(Stores, kv);
+        Put(stores, kv);
     }
 
     public static VariableKV Malloc() => GetVariableKV();

@@ -15,7 +15,7 @@ public partial class GuidePanel
 
     private static readonly Vector3[] ms_contersArray = new Vector3[4];
 
-    private readonly Vector3[] m_contersArray1 = new Vector3[4];
+    private readonly Vector3[] contersArray1 = new Vector3[4];
     private readonly List<PointerHit> hits = new(4);
     private PointerEvent? m_pTestEventData;
     private StepNode? m_CurStepNode;
@@ -174,8 +174,8 @@ public partial class GuidePanel
         if (!m_pRootUI || EventSystem.Current is not { } events)
             return false;
         m_pRootUI.GetWorldCorners(ms_contersArray);
-        target.GetWorldCorners(m_contersArray1);
-        var (root, own) = (ms_contersArray, m_contersArray1);
+        target.GetWorldCorners(contersArray1);
+        var (root, own) = (ms_contersArray, contersArray1);
         if (own[0].x > root[2].x || own[2].x < root[0].x || own[0].y > root[2].y || own[2].y < root[0].y)
             return false;
         m_pTestEventData ??= new PointerEvent();

@@ -14,7 +14,7 @@ public partial class GuidePanel
     /// <summary>Seconds that a frame counts for when it sets the pace of the writing.</summary>
     private const float LongestFrame = 1f / 30;
 
-    private static readonly Vector2 UsualSize = new(1080, 1920);
+    private static readonly Vector2 usualSize = new(1080, 1920);
 
     private EDescBGType m_TipsType = EDescBGType.None;
     private int m_nTipsDockWidgetGUID;
@@ -246,7 +246,7 @@ public partial class GuidePanel
     }
 
     /// <summary>The size of the interface in its own units.</summary>
-    public Vector2 GetReallyResolution() => m_pRootUI ? m_pRootUI.Rect.Size : UsualSize;
+    public Vector2 GetReallyResolution() => m_pRootUI ? m_pRootUI.Rect.Size : usualSize;
 
     /// <summary>What the writing runs on.</summary>
     private Image? Writer => Elements?.TargetContainer is { IsDestroyed: false } container ? container.GetComponent<Image>() : null;

@@ -29,15 +29,15 @@ public class CallbackParam
     public int customType;
     public int userData;
 
-    private VariableList? m_vArgvs;
+    private VariableList? vArgvs;
 
-    public VariableList Argvs => m_vArgvs ??= new VariableList();
+    public VariableList Argvs => vArgvs ??= new VariableList();
 
     public void Clear()
     {
         (widgetGuid, widgetTag, listIndex, triggerType) = (0, null, -1, EUIWidgetTriggerType.None);
         (touchType, touchId, mousePos, deltaMose) = (ETouchType.None, -1, default, default);
         (customType, userData) = (0, 0);
-        m_vArgvs?.Clear();
+        vArgvs?.Clear();
     }
 }

@@ -9,9 +9,9 @@ public partial class GuideSystem
     private int m_nTouchID = -1;
 
     /// <summary>Whoever is asked whether a node is done can't answer by telling of something that would make him be asked again.</summary>
-    private bool m_bAsking;
+    private bool bAsking;
 
-    private bool TakesInput => m_pDoingNode is not null && m_fDeltaDelta <= 0 && !IsEnding && !m_bAsking;
+    private bool TakesInput => m_pDoingNode is not null && m_fDeltaDelta <= 0 && !IsEnding && !bAsking;
 
     /// <param name="listIndex">-1 for the widget itself.</param>
     public void OnUIWidgetTrigger(int widgetGuid, int listIndex, string? widgetTag, EUIWidgetTriggerType type, VariableList? pArgvs)
@@ -68,20 +68,20 @@ public partial class GuideSystem
     {
         if (node is null || m_vCallbacks.Count == 0 || m_fDeltaSign > 0)
             return false;
-        var visit = m_nVisit;
+        var visit = nVisit;
         var isDone = false;
-        m_bAsking = true;
+        bAsking = true;
         try
         {
             isDone = node is StepNode step && GuideStepHandler.OnGuideCheckSign(step, m_CallbackParam);
-            for (var i = 0; i < m_vCallbacks.Count && !isDone && visit == m_nVisit; i++)
+            for (var i = 0; i < m_vCallbacks.Count && !isDone && visit == nVisit; i++)
                 isDone = m_vCallbacks[i].OnGuideCheckSign(node, m_CallbackParam);
         }
         finally
         {
-            m_bAsking = false;
+            bAsking = false;
         }
-        if (isDone && visit == m_nVisit && m_GuidePanel is { } panel)
+        if (isDone && visit == nVisit && m_GuidePanel is { } panel)
         {
             panel.m_bDoing = false;
             panel.ClearWidget();
@@ -100,7 +100,7 @@ public partial class GuideSystem
     /// <returns>Whether the guide has left the node, also because scripts have moved it meanwhile.</returns>
     private bool GoOnIfDone()
     {
-        var visit = m_nVisit;
+        var visit = nVisit;
         try
         {
             if (OnNodeSign(m_pDoingNode) && StillAt(visit))

@@ -11,13 +11,13 @@ public partial class GuideSystem
     private const int MostNestedStarts = 8;
 
     private TriggerNode? m_pDoingTriggerNode;
-    private int m_nStarting;
+    private int nStarting;
 
     /// <summary>Counts the guides that have started.</summary>
-    private int m_nRun;
+    private int nRun;
 
     /// <summary>The run whose end has been told.</summary>
-    private int m_nEndedRun = -1;
+    private int nEndedRun = -1;
 
     /// <summary>Fires a trigger type: the highest of its triggers that can starts its guide.</summary>
     /// <param name="pStartNode">Where the guide is taken up; null for its beginning.</param>
@@ -65,12 +65,12 @@ public partial class GuideSystem
         }
         if (!bForce && !MayStart(pTrigger))
             return false;
-        if (m_nStarting >= MostNestedStarts)
+        if (nStarting >= MostNestedStarts)
         {
             EngineLog.Error($"The guide {pTrigger.guideGroupGUID} doesn't start: guides start each other without end");
             return false;
         }
-        m_nStarting++;
+        nStarting++;
         try
         {
             return Start(pTrigger, pStartNode, bForce, pArgvs);
@@ -82,7 +82,7 @@ public partial class GuideSystem
         }
         finally
         {
-            m_nStarting--;
+            nStarting--;
         }
     }
 
@@ -103,8 +103,8 @@ public partial class GuideSystem
     {
         if (m_pDoingTriggerNode is { } trigger)
         {
-            var run = m_nRun;
-            if (m_nEndedRun == run)
+            var run = nRun;
+            if (nEndedRun == run)
             {
                 // Its end is just being told, and whoever hears of it ends it once more.
                 if (bCheckRecord)
@@ -119,7 +119,7 @@ public partial class GuideSystem
             {
                 EngineLog.Exception(e, $"telling that the guide {trigger.guideGroupGUID} ends");
             }
-            if (run != m_nRun)
+            if (run != nRun)
                 return;
         }
         m_pDoingTriggerNode = null;
@@ -143,7 +143,7 @@ public partial class GuideSystem
         if (trigger is null)
             return;
         if (ReferenceEquals(trigger, m_pDoingTriggerNode))
-            m_nEndedRun = m_nRun;
+            nEndedRun = nRun;
         if (bCheckRecord)
             OnEvent(trigger.GetEndEvents());
         OnGuideGroupStatus(trigger, false);
@@ -188,7 +188,7 @@ public partial class GuideSystem
         // The running guide keeps its own track until it has ended.
         var track = new List<BaseNode> { pTrigger };
         pTrigger.FillArgv(pArgvs);
-        var before = m_nRun;
+        var before = nRun;
         var start = pStartNode switch
         {
             null or TriggerNode => RunThrough(pTrigger, track),
@@ -196,7 +196,7 @@ public partial class GuideSystem
             _ => pStartNode as SeqNode,
         };
         // Scripts have been asked meanwhile.
-        if (start is null || !m_bEnableSystem || (before != m_nRun && !bForce && !MayStart(pTrigger)))
+        if (start is null || !m_bEnableSystem || (before != nRun && !bForce && !MayStart(pTrigger)))
             return false;
         if (bGuideLogEnable)
             Log($"开始引导节点:{start.guideGroupGUID}", ELogType.Warning);
@@ -204,17 +204,17 @@ public partial class GuideSystem
         {
             if (bGuideLogEnable && running.guideGroup is not null && pTrigger.guideGroup is not null)
                 Log($"触发引导组id:{pTrigger.guideGroupGUID},优先级::{pTrigger.priority},大于当前正在执行的引导组:{running.guideGroupGUID},优先级:{running.priority},覆盖当前正在执行的引导组", ELogType.Warning);
-            before = m_nRun;
+            before = nRun;
             OverGuide(true);
-            if (!m_bEnableSystem || before != m_nRun)
+            if (!m_bEnableSystem || before != nRun)
                 return false;
         }
 
-        m_nRun++;
+        nRun++;
         m_pDoingTriggerNode = pTrigger;
         m_vTracking.Clear();
         m_vTracking.AddRange(track);
-        var visit = m_nVisit + 1;
+        var visit = nVisit + 1;
         SetDoingNod(start);
         if (!StillAt(visit))
             return true;

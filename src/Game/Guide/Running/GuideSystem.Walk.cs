@@ -21,7 +21,7 @@ public partial class GuideSystem
     private float m_fDeltaSign;
 
     /// <summary>Counts the nodes that a guide has stood at, so that the same node counts anew when the guide comes back to it.</summary>
-    private int m_nVisit;
+    private int nVisit;
 
     /// <summary>One frame.</summary>
     /// <param name="fFrame">Seconds.</param>
@@ -50,7 +50,7 @@ public partial class GuideSystem
     {
         if (m_pDoingTriggerNode is null || IsEnding)
             return;
-        var visit = m_nVisit;
+        var visit = nVisit;
         if (m_pDoingNode is { } current)
         {
             if (bCallAutoNext || current.IsAutoNext() || current.GetAutoNextTime() > 0)
@@ -86,7 +86,7 @@ public partial class GuideSystem
     public void SetDoingNod(SeqNode? node)
     {
         m_pDoingNode = node;
-        m_nVisit++;
+        nVisit++;
         if (node is StepNode { bOption: true })
             OnGuideNoForce?.Invoke();
     }
@@ -97,7 +97,7 @@ public partial class GuideSystem
     public SeqNode? CheckNext(BaseNode? node)
     {
         var steps = 0;
-        return Walk(node, m_vTracking, m_nVisit, ref steps);
+        return Walk(node, m_vTracking, nVisit, ref steps);
     }
 
     /// <summary>Where a guide begins after a node; execute nodes that are checked at the start are done on the way.</summary>
@@ -177,16 +177,16 @@ public partial class GuideSystem
     private static bool PassesAtOnce(SeqNode node) =>
         node.vOps is not { Count: > 0 } && node.IsAutoNext() && node.GetAutoNextTime() <= 0 && node.GetDeltaTime() <= 0;
 
-    private bool IsEnding => m_nEndedRun == m_nRun;
+    private bool IsEnding => nEndedRun == nRun;
 
-    private bool StillAt(int visit) => visit == m_nVisit && m_pDoingTriggerNode is not null && !IsEnding;
+    private bool StillAt(int visit) => visit == nVisit && m_pDoingTriggerNode is not null && !IsEnding;
 
     private void SetCountdowns(SeqNode node) =>
         (m_fDeltaDelta, m_fDeltaSign, m_fAutoNextDelta) = (node.GetDeltaTime(), node.GetDeltaSignTime(), node.GetAutoNextTime());
 
     private void Execute(SeqNode node)
     {
-        var visit = m_nVisit;
+        var visit = nVisit;
         OnEvent(node.GetBeginEvents());
         if (StillAt(visit))
             OnNodeCall(node);
@@ -200,18 +200,18 @@ public partial class GuideSystem
             if (m_fDeltaDelta > 0)
                 return;
             m_fDeltaDelta = 0;
-            var begun = m_nVisit;
+            var begun = nVisit;
             if (m_pDoingNode is { } begins)
                 Execute(begins);
             // Where scripts have led the guide meanwhile, other delays hold.
-            if (begun != m_nVisit)
+            if (begun != nVisit)
                 return;
         }
         if (m_fDeltaSign > 0)
             m_fDeltaSign = Math.Max(0, m_fDeltaSign - fFrame);
         if (m_pDoingNode is not { } node)
             return;
-        var visit = m_nVisit;
+        var visit = nVisit;
         if (node.GetAutoNextTime() > 0)
         {
             m_fAutoNextDelta -= fFrame;
@@ -227,7 +227,7 @@ public partial class GuideSystem
 
     private bool IsWaiting(SeqNode node)
     {
-        var visit = m_nVisit;
+        var visit = nVisit;
         if (node.IsAutoSignCheck() && OnNodeSign(node))
         {
             if (StillAt(visit))
@@ -264,7 +264,7 @@ public partial class GuideSystem
             OnEvent(node.GetEndEvents());
     }
 
-    private bool HasLeft(int visit) => visit != NotBegun && visit != m_nVisit;
+    private bool HasLeft(int visit) => visit != NotBegun && visit != nVisit;
 
     private SeqNode? RunThrough(BaseNode? node, List<BaseNode> track)
     {

@@ -13,7 +13,7 @@ public class EventTriggerListener : Behaviour, IPrepareDrag, IWidgetEvents
     private const EUIWidgetTriggerType PossibleDrag = EUIWidgetTriggerType.None;
     private const float StillSqr = 0.010000001f;
 
-    private static readonly IUserData[] Nothing = [];
+    private static readonly IUserData[] nothing = [];
 
     /// <summary>The event that the guide has heard of and that is being handed on: the listeners that it comes to don't report it again.</summary>
     internal static EventData? Reported;
@@ -81,8 +81,8 @@ public class EventTriggerListener : Behaviour, IPrepareDrag, IWidgetEvents
             return;
         OnUIWidgetTrigger(e, type);
         var (withEvent, plain) = HandlersOf(type);
-        withEvent?.Invoke(GetTriggerObject(), e, Nothing);
-        plain?.Invoke(GetTriggerObject(), Nothing);
+        withEvent?.Invoke(GetTriggerObject(), e, nothing);
+        plain?.Invoke(GetTriggerObject(), nothing);
         if (type != PossibleDrag && m_Parentrate)
             m_Parentrate.Handle(type, e);
     }

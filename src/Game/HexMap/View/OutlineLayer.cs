@@ -9,7 +9,7 @@ public class OutlineLayer : HexMapLayer
 {
     private const float PulseFrom = 0.1f, PulseTo = 0.5f, PulseSeconds = 0.6f, HintSeconds = 4.5f;
 
-    private static readonly Dictionary<ushort, ResProto> Highlights = new()
+    private static readonly Dictionary<ushort, ResProto> highlights = new()
     {
         [OutlineObject.TYPE_SELECT] = Highlight(OutlineObject.TYPE_SELECT, "GuildTile"),
         [OutlineObject.TYPE_HINT] = Highlight(OutlineObject.TYPE_HINT, "maphinttile_02"),
@@ -82,7 +82,7 @@ public class OutlineLayer : HexMapLayer
     {
         if (!m_ActiveTiles.TryGetValue(type, out var shown))
         {
-            if (!Highlights.TryGetValue(type, out var proto))
+            if (!highlights.TryGetValue(type, out var proto))
                 return;
             m_ActiveTiles[type] = shown = OutlineObject.Create(proto, OutLineRoot);
             shown.SetPos(Vector3.Zero);

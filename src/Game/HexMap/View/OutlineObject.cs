@@ -15,7 +15,7 @@ public class OutlineObject : ResObject
     public const ushort TYPE_HINT_LOOP = 3;
 
     /// <summary>Above the ground, so that the highlight isn't hidden by it.</summary>
-    private static readonly Vector3 Height = new(0, 0.052f, 0);
+    private static readonly Vector3 height = new(0, 0.052f, 0);
 
     private readonly HashSet<HexCoords> _tiles = [];
     private Transform? root;
@@ -66,7 +66,7 @@ public class OutlineObject : ResObject
     protected override void ApplyData()
     {
         Place(root, pos);
-        go!.Transform.LocalPosition = pos + Height;
+        go!.Transform.LocalPosition = pos + height;
         Renderer = go.GetComponent<Renderer>();
         SyncTiles();
     }

@@ -7,7 +7,7 @@ namespace Brimhold.Game.Startup;
 /// <summary>Writes to the log what colours become in linear light.</summary>
 public class GammaToLinearTest : Behaviour
 {
-    private static readonly Color32[] Colors =
+    private static readonly Color32[] colors =
     [
         new(0, 0, 0), new(16, 16, 16), new(32, 32, 32), new(64, 64, 64), new(96, 96, 96), new(128, 128, 128), new(160, 160, 160), new(192, 192, 192),
         new(224, 224, 224), new(255, 255, 255), new(255, 0, 0), new(0, 255, 0), new(0, 0, 255), new(255, 226, 160), new(42, 27, 36), new(11, 17, 40),
@@ -15,9 +15,9 @@ public class GammaToLinearTest : Behaviour
 
     protected override void Awake()
     {
-        for (var i = 0; i < Colors.Length; i++)
+        for (var i = 0; i < colors.Length; i++)
         {
-            var (r, g, b) = (getString(Colors[i].r), getString(Colors[i].g), getString(Colors[i].b));
+            var (r, g, b) = (getString(colors[i].r), getString(colors[i].g), getString(colors[i].b));
             EngineLog.Write($"{i} :  r = {r} g = {g} b = {b} rgb = {r}{g}{b}");
         }
     }

@@ -12,7 +12,7 @@ public partial class ClusterCloudEffect : Behaviour
 {
     private const int MostAttempts = 1000;
 
-    private static readonly int CloudValues = Shader.PropertyId("Cluster_ColorExposureDisslove"), DissloveDirection = Shader.PropertyId("_ClusterCloudDissloveDir");
+    private static readonly int cloudValues = Shader.PropertyId("Cluster_ColorExposureDisslove"), dissloveDirection = Shader.PropertyId("_ClusterCloudDissloveDir");
 
     public Mesh? cloudMesh;
     public Material? cloudMaterial;
@@ -147,7 +147,7 @@ public partial class ClusterCloudEffect : Behaviour
         if (!cloudMesh || !cloudMaterial || m_arrMatrices == null || m_arrColorExposures == null)
             return;
         var way = m_DissloveDirection.Normalized;
-        Shader.SetGlobalVector(DissloveDirection, new Vector4(way.x, way.y, way.z, 0));
+        Shader.SetGlobalVector(dissloveDirection, new Vector4(way.x, way.y, way.z, 0));
         m_PropertyBlock ??= new MaterialBlock();
         for (var first = 0; first < m_arrMatrices.Length; first += Draw.MaxCopies)
         {
@@ -160,7 +160,7 @@ public partial class ClusterCloudEffect : Behaviour
                 m_arrMatrices.AsSpan(first, count).CopyTo(slice);
                 places = slice;
             }
-            m_PropertyBlock.SetVectors(CloudValues, m_arrColorExposures.AsSpan(first, count));
+            m_PropertyBlock.SetVectors(cloudValues, m_arrColorExposures.AsSpan(first, count));
             Draw.Instanced(cloudMesh, 0, cloudMaterial, places, count, m_PropertyBlock, castShadows: false, receiveShadows: false);
         }
     }

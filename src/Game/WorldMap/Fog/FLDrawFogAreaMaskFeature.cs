@@ -65,9 +65,9 @@ public class FLDrawFogAreaMaskFeature : RenderFeature
         private const float Reach = 100;
 
         private static readonly int
-            MaskTexture = Shader.PropertyId("_MaskTex"), First = Shader.PropertyId("_tempBuffer0"), Second = Shader.PropertyId("_tempBuffer1"),
-            MaskMatrix = Shader.PropertyId("_FogAreaMaskMatrix"), MaskBounds = Shader.PropertyId("_FogAreaWorldBounds"),
-            BlurStrengthProperty = Shader.PropertyId("_BlurStrength"), GlobalScale = Shader.PropertyId("_GlobalScale");
+            maskTexture = Shader.PropertyId("_MaskTex"), first = Shader.PropertyId("_tempBuffer0"), second = Shader.PropertyId("_tempBuffer1"),
+            maskMatrix = Shader.PropertyId("_FogAreaMaskMatrix"), maskBounds = Shader.PropertyId("_FogAreaWorldBounds"),
+            BlurStrengthProperty = Shader.PropertyId("_BlurStrength"), globalScale = Shader.PropertyId("_GlobalScale");
 
         private readonly ObjectFilter filter;
         private readonly string m_ProfilerTag;
@@ -99,7 +99,7 @@ public class FLDrawFogAreaMaskFeature : RenderFeature
                 m_BlurMaterials[i] = new Material(m_BlurMethod == BlurMethod.Gaussian ? "Hidden/GaussianBlur" : "Hidden/BoxBlur");
                 m_BlurMaterials[i].SetFloat(BlurStrengthProperty, m_BlurMethod == BlurMethod.Gaussian ? settings.blurStrength * i + 1 : (int)settings.blurStrength);
             }
-            Shader.SetGlobalFloat(GlobalScale, 5 / settings.blurStrength);
+            Shader.SetGlobalFloat(globalScale, 5 / settings.blurStrength);
         }
 
         public override void Configure(RenderContext context, in TargetDescription target) => m_FogAreaMask01 = TargetPool.Take(m_Desc);
@@ -108,8 +108,8 @@ public class FLDrawFogAreaMaskFeature : RenderFeature
         {
             var mask = m_FogAreaMask01!;
             var commands = CommandList.Take(m_ProfilerTag);
-            commands.SetGlobalMatrix(MaskMatrix, projection * view);
-            commands.SetGlobalVector(MaskBounds, bounds);
+            commands.SetGlobalMatrix(maskMatrix, projection * view);
+            commands.SetGlobalVector(maskBounds, bounds);
             commands.SetViewProjection(view, projection);
             commands.SetTarget(mask, TargetId.None, keep: false);
             commands.SetViewport(new Rect(0, 0, mask.Width, mask.Height));
@@ -119,7 +119,7 @@ public class FLDrawFogAreaMaskFeature : RenderFeature
             context.SetViewProjection(context.Camera.ViewMatrix, context.Camera.ProjectionMatrix);
             commands.Clear();
             Blur(commands, mask);
-            commands.SetGlobalTexture(MaskTexture, mask);
+            commands.SetGlobalTexture(maskTexture, mask);
             context.Run(commands);
             commands.Return();
         }
@@ -138,25 +138,25 @@ public class FLDrawFogAreaMaskFeature : RenderFeature
 
         private void Blur(CommandList commands, RenderTarget mask)
         {
-            commands.TakeTemporary(First, m_Desc);
+            commands.TakeTemporary(first, m_Desc);
             if (m_BlurMethod == BlurMethod.BoxFilter)
             {
-                commands.Blit(mask, TargetId.Named(First), m_BlurMaterials[0], 0);
-                commands.Blit(TargetId.Named(First), mask, m_BlurMaterials[0], 1);
+                commands.Blit(mask, TargetId.Named(first), m_BlurMaterials[0], 0);
+                commands.Blit(TargetId.Named(first), mask, m_BlurMaterials[0], 1);
             }
             else if (m_BlurMaterials.Length > 0)
             {
-                commands.TakeTemporary(Second, m_Desc);
-                commands.Copy(mask, TargetId.Named(First));
+                commands.TakeTemporary(second, m_Desc);
+                commands.Copy(mask, TargetId.Named(first));
                 foreach (var material in m_BlurMaterials)
                 {
-                    commands.Blit(TargetId.Named(First), TargetId.Named(Second), material, 0);
-                    commands.Blit(TargetId.Named(Second), TargetId.Named(First), material, 1);
+                    commands.Blit(TargetId.Named(first), TargetId.Named(second), material, 0);
+                    commands.Blit(TargetId.Named(second), TargetId.Named(first), material, 1);
                 }
-                commands.Copy(TargetId.Named(First), mask);
-                commands.ReleaseTemporary(Second);
+                commands.Copy(TargetId.Named(first), mask);
+                commands.ReleaseTemporary(second);
             }
-            commands.ReleaseTemporary(First);
+            commands.ReleaseTemporary(first);
         }
     }
 }

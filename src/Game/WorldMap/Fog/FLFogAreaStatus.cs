@@ -19,7 +19,7 @@ public class FLFogAreaStatus : Behaviour
     /// <summary>Fog rises above its mesh, so that it is seen although the mesh itself isn't.</summary>
     private const float Margin = 200;
 
-    private static readonly int UnlockArea = Shader.PropertyId("_UnlockArea");
+    private static readonly int unlockArea = Shader.PropertyId("_UnlockArea");
 
     /// <summary>The state that the area is in or on its way to.</summary>
     public UnlockState targetState;
@@ -159,7 +159,7 @@ public class FLFogAreaStatus : Behaviour
         foreach (var material in materials)
         {
             if (material)
-                material.SetFloat(UnlockArea, value);
+                material.SetFloat(unlockArea, value);
         }
     }
 

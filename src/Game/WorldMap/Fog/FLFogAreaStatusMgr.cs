@@ -12,7 +12,7 @@ public class FLFogAreaStatusMgr : Behaviour
 {
     private const float ArrivedSqr = 0.1f, VisibleSqr = 0.001f;
 
-    private static readonly int AbsorbParams = Shader.PropertyId("_AbsorbParams");
+    private static readonly int absorbParams = Shader.PropertyId("_AbsorbParams");
 
     /// <summary>Ends with its object, which is of a scene.</summary>
     private static FLFogAreaStatusMgr? ms_Instance;
@@ -211,7 +211,7 @@ public class FLFogAreaStatusMgr : Behaviour
         MoveEffects(goal);
         m_vEffectPools.EndOld();
         var reach = m_AbsortRadius + absortRadiusOffset;
-        Shader.SetGlobalVector(AbsorbParams, new Vector4(m_AbsortPosition.x, m_AbsortPosition.z, reach, reach * absortInnerFactor));
+        Shader.SetGlobalVector(absorbParams, new Vector4(m_AbsortPosition.x, m_AbsortPosition.z, reach, reach * absortInnerFactor));
     }
 
     private void Change(ref Vector3 value, Vector3 to)

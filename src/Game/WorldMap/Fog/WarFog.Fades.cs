@@ -7,7 +7,7 @@ namespace Brimhold.Game.WorldMap;
 // Highlighted blocks of tiles. Whoever wants them to move calls their updates.
 public partial class WarFog
 {
-    private static readonly int CloudColor = Shader.PropertyId("_CloudColor");
+    private static readonly int cloudColor = Shader.PropertyId("_CloudColor");
 
     public static int GROUP_SIZE = GroupSize;
 
@@ -68,7 +68,7 @@ public partial class WarFog
     {
         if (_fogTileMap.Count == 0 || !_fogTileMap.TryGetValue($"{x}_{y}", out var tile) || !tile.render)
             return;
-        _props.SetColor(CloudColor, new Color(color.r * factor, color.g * factor, color.b * factor, color.a * factor));
+        _props.SetColor(cloudColor, new Color(color.r * factor, color.g * factor, color.b * factor, color.a * factor));
         tile.render.SetBlock(_props);
     }
 

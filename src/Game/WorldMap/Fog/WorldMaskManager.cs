@@ -18,7 +18,7 @@ public class WorldMaskManager : UpdateModule
     private const int ShapePass = 0, ClearPass = 1, AreaPass = 2;
 
     /// <summary>Masks hold only one number, so the smallest format will do.</summary>
-    private static readonly TargetFormat[] Formats = [TargetFormat.Rgb565, TargetFormat.Rgba4, TargetFormat.RgbaHalf];
+    private static readonly TargetFormat[] formats = [TargetFormat.Rgb565, TargetFormat.Rgba4, TargetFormat.RgbaHalf];
 
     private static WorldMaskManager? ms_instance;
 
@@ -44,7 +44,7 @@ public class WorldMaskManager : UpdateModule
         }
         else
         {
-            var format = System.Array.Find(Formats, GraphicsFeatures.CanDrawInto);
+            var format = System.Array.Find(formats, GraphicsFeatures.CanDrawInto);
             var texture = TargetPool.Take(info.size.x, info.size.y, depth: false, format);
             self.m_vMaskDatas.Add(maskName, mask = new MaskData(texture, info.maskGeneMat));
             // Whoever had the texture before has left a picture in it.

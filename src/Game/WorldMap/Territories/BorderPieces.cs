@@ -14,7 +14,7 @@ public static class BorderPieces
     /// <param name="Corners">The two corners that no border reaches from these sides; 0 for none.</param>
     private readonly record struct Side(int Key, byte First, byte Second, byte Corner1, byte Corner2);
 
-    private static readonly Side[] Sides =
+    private static readonly Side[] sides =
     [
         new(100, 12, 0, 4, 6), new(300, 9, 0, 6, 8), new(500, 10, 0, 2, 8), new(700, 11, 0, 2, 4),
         new(130, 2, 0, 6, 0), new(350, 4, 0, 8, 0), new(570, 3, 0, 2, 0), new(170, 1, 0, 4, 0),
@@ -22,7 +22,7 @@ public static class BorderPieces
         new(135, 8, 0, 0, 0), new(357, 6, 0, 0, 0), new(157, 7, 0, 0, 0), new(137, 5, 0, 0, 0),
     ];
 
-    private static readonly (int Key, byte Piece)[] Corners =
+    private static readonly (int Key, byte Piece)[] corners =
     [
         (2000, 16), (4000, 13), (6000, 14), (8000, 15), (2400, 19), (2600, 22), (2800, 18), (4600, 20), (4800, 23), (6800, 21),
         (2460, 25), (2468, 17), (2480, 24), (2680, 27), (4680, 26),
@@ -33,7 +33,7 @@ public static class BorderPieces
     public static short Of(ReadOnlySpan<byte> others)
     {
         var key = Key(others, 1, 100);
-        var side = Array.Find(Sides, s => s.Key == key);
+        var side = Array.Find(sides, s => s.Key == key);
         if (side.Key == 0)
             return Corner(Key(others, 2, 1000));
         var corners = 0;
@@ -57,5 +57,5 @@ public static class BorderPieces
         return key;
     }
 
-    private static short Corner(int key) => Array.Find(Corners, c => c.Key == key).Piece;
+    private static short Corner(int key) => Array.Find(corners, c => c.Key == key).Piece;
 }

@@ -8,7 +8,7 @@ namespace OpenScripts.GameApp.LODMap.MiniArea;
 /// <summary>Finds an area without its map's files: from a cell inside of it to all sides, up to the borders in the grid map.</summary>
 public class MiniAreaTool : MiniAreaToolBase
 {
-    private static readonly int[] Sides = [1, 3, 5, 7];
+    private static readonly int[] sides = [1, 3, 5, 7];
 
     /// <summary>The sides on which a border cell is open, by its pieces.</summary>
     private static readonly Dictionary<int, int[]> _flagList2 = new()
@@ -58,7 +58,7 @@ public class MiniAreaTool : MiniAreaToolBase
         {
             if (!isBorder && cell.x > 0)
                 continue;
-            foreach (var side in Sides)
+            foreach (var side in sides)
             {
                 var next = cell + AngleList[side - 1];
                 if (IsInside(next.x, next.y) && GetAreaType(next.x, next.y) == TypeID)
@@ -82,7 +82,7 @@ public class MiniAreaTool : MiniAreaToolBase
         for (var i = 0; i < AreaCells.Count; i++)
         {
             var (cell, isBorder) = AreaCells[i];
-            foreach (var side in isBorder || cell.x == 0 ? OpenSides(cell) : Sides)
+            foreach (var side in isBorder || cell.x == 0 ? OpenSides(cell) : sides)
             {
                 var next = cell + AngleList[side - 1];
                 if (!IsInside(next.x, next.y) || found[next.x + next.y * _gridWidth])
@@ -102,7 +102,7 @@ public class MiniAreaTool : MiniAreaToolBase
             (first, second) = (second, 0);
         if (first == 0)
             return [];
-        return _flagList2.GetValueOrDefault(first * 1000 + second) ?? _flagList2.GetValueOrDefault(first) ?? Sides;
+        return _flagList2.GetValueOrDefault(first * 1000 + second) ?? _flagList2.GetValueOrDefault(first) ?? sides;
     }
 
     /// <summary>The former owner's land around the area gets a border towards it.</summary>

@@ -19,7 +19,7 @@ public sealed class PaymentGateway(Deliveries deliveries, Characters characters,
     private const int SubscriptionBooked = 120413, Subscribed = 120416;
     private const int MostCreated = 1000;
 
-    private static readonly TimeSpan SubscriptionLife = TimeSpan.FromDays(30);
+    private static readonly TimeSpan subscriptionLife = TimeSpan.FromDays(30);
 
     internal static readonly (string Method, string Path, Func<PaymentGateway, ServiceRequest, ServiceAnswer> Answer)[] Routes =
     [
@@ -202,7 +202,7 @@ public sealed class PaymentGateway(Deliveries deliveries, Characters characters,
     {
         if (order == null)
             return ServiceAnswer.Refusal(Unproved, "No store has sold this");
-        order.End = Now() + (long)SubscriptionLife.TotalMilliseconds;
+        order.End = Now() + (long)subscriptionLife.TotalMilliseconds;
         var fault = faults.TakeOrderFault(request.Path);
         (order, var isNew) = Book(order);
         if (fault == RealmFault.Unheard)

@@ -27,14 +27,14 @@ public static class Base64Helper
 /// <summary>The checksum known as CRC-32/MPEG-2, which is not the one of zip files.</summary>
 public static class CRC32Helper
 {
-    private static readonly uint[] Table = BuildTable();
+    private static readonly uint[] table = BuildTable();
 
     /// <returns>upper-case hexadecimal without leading zeros</returns>
     public static string GetCRC32(byte[] bytes)
     {
         var sum = uint.MaxValue;
         foreach (var b in bytes)
-            sum = (sum << 8) ^ Table[(sum >> 24) ^ b];
+            sum = (sum << 8) ^ table[(sum >> 24) ^ b];
         return sum.ToString("X");
     }
 

@@ -6,7 +6,7 @@ namespace ORN.Base.Foundation;
 /// <summary>Escapes text for addresses. Signatures cover the result, so its character set and the case of its digits are fixed.</summary>
 public static class URLPercentEncoder
 {
-    private static readonly SearchValues<byte> Reserved = SearchValues.Create("@&;:<>=?\"'/\\!#%+$,{}|^[]`"u8);
+    private static readonly SearchValues<byte> reserved = SearchValues.Create("@&;:<>=?\"'/\\!#%+$,{}|^[]`"u8);
 
     public static string Encode(string text) => Encode(text, false);
 
@@ -20,7 +20,7 @@ public static class URLPercentEncoder
         var result = new StringBuilder(bytes.Length);
         foreach (var b in bytes)
         {
-            if (b is > 0x20 and <= 0x7E && !Reserved.Contains(b))
+            if (b is > 0x20 and <= 0x7E && !reserved.Contains(b))
                 result.Append((char)b);
             else
                 result.Append('%').Append(digits[b >> 4]).Append(digits[b & 15]);

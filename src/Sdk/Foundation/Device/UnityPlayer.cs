@@ -23,11 +23,11 @@ public static class UnityPlayer
     private const string TAG = "UnityPlayer";
     private const string Marker = "--- UnityPlayer Exception --- ";
 
-    private static readonly ORNPlatformActivator.Selector.ActionDelegate<JavaObject> OfPhone = ReadActivity, Nothing = () => null;
+    private static readonly ORNPlatformActivator.Selector.ActionDelegate<JavaObject> ofPhone = ReadActivity, nothing = () => null;
 
-    private static readonly UnityPlayerActivityResultListener Results = new();
-    private static readonly UnityPlayerOnNewIntentResultListener NewIntents = new();
-    private static readonly UnityPlayerRequestPermissionsResultListener Permissions = new();
+    private static readonly UnityPlayerActivityResultListener results = new();
+    private static readonly UnityPlayerOnNewIntentResultListener newIntents = new();
+    private static readonly UnityPlayerRequestPermissionsResultListener permissions = new();
 
     static UnityPlayer()
     {
@@ -43,9 +43,9 @@ public static class UnityPlayer
                     UniformLogger.Debug(TAG, text);
                 return;
             }
-            activity.Call("setActivityResultListener", Results);
-            activity.Call("setOnNewIntentResultListener", NewIntents);
-            activity.Call("setRequestPermissionResultListener", Permissions);
+            activity.Call("setActivityResultListener", results);
+            activity.Call("setOnNewIntentResultListener", newIntents);
+            activity.Call("setRequestPermissionResultListener", permissions);
         }
         catch (Exception e)
         {
@@ -55,15 +55,15 @@ public static class UnityPlayer
     }
 
     /// <summary>A new handle at each call; null on every platform but the phone's.</summary>
-    public static JavaObject? CurrentActivity => ORNPlatformActivator.Selector.Invoke(OfPhone, Nothing, Nothing, Nothing, Nothing);
+    public static JavaObject? CurrentActivity => ORNPlatformActivator.Selector.Invoke(ofPhone, nothing, nothing, nothing, nothing);
 
-    public static void AddActivityResultListener(ActivityResultHandler handler) => Change(ref Results.OnActivityResultDelegate, handler, Delegate.Combine);
-    public static void RemoveActivityResultListener(ActivityResultHandler handler) => Change(ref Results.OnActivityResultDelegate, handler, Delegate.Remove);
-    public static void AddOnNewIntentResultListener(OnNewIntentResultHandler handler) => Change(ref NewIntents.onNewIntentDelegate, handler, Delegate.Combine);
-    public static void RemoveOnNewIntentResultListener(OnNewIntentResultHandler handler) => Change(ref NewIntents.onNewIntentDelegate, handler, Delegate.Remove);
+    public static void AddActivityResultListener(ActivityResultHandler handler) => Change(ref results.OnActivityResultDelegate, handler, Delegate.Combine);
+    public static void RemoveActivityResultListener(ActivityResultHandler handler) => Change(ref results.OnActivityResultDelegate, handler, Delegate.Remove);
+    public static void AddOnNewIntentResultListener(OnNewIntentResultHandler handler) => Change(ref newIntents.onNewIntentDelegate, handler, Delegate.Combine);
+    public static void RemoveOnNewIntentResultListener(OnNewIntentResultHandler handler) => Change(ref newIntents.onNewIntentDelegate, handler, Delegate.Remove);
 
     public static void AddRequestPermissionsResultListener(RequestPermissionsResultHandler handler) =>
-        Change(ref Permissions.OnRequestPermissionsResult, handler, Delegate.Combine);
+        Change(ref permissions.OnRequestPermissionsResult, handler, Delegate.Combine);
 
     private static JavaObject? ReadActivity()
     {

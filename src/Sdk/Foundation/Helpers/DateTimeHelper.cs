@@ -10,9 +10,9 @@ public static class DateTimeHelper
     private const string TAG = "DateTimeHelper";
     private const int Day = 86400;
 
-    private static readonly TimeZoneInfo Eastern = TimeZoneInfo.CreateCustomTimeZone("Eastern Standard Time", TimeSpan.FromHours(-5), "Eastern Standard Time", "EST");
+    private static readonly TimeZoneInfo eastern = TimeZoneInfo.CreateCustomTimeZone("Eastern Standard Time", TimeSpan.FromHours(-5), "Eastern Standard Time", "EST");
 
-    private static readonly DateTimeFormatInfo American = new()
+    private static readonly DateTimeFormatInfo american = new()
     {
         ShortDatePattern = "M/d/yyyy",
         LongDatePattern = "dddd, MMMM d, yyyy",
@@ -61,7 +61,7 @@ public static class DateTimeHelper
     public static bool IsExceedOneNaturalDay(long pastTimeStamp) => GetDateTimeFromTimeStamp(pastTimeStamp).Date < DateTime.Now.Date;
 
     /// <summary>Five hours behind UTC, in summer too.</summary>
-    public static DateTime ConvertToESTDateTime(DateTime dateTime) => TimeZoneInfo.ConvertTime(dateTime, Eastern);
+    public static DateTime ConvertToESTDateTime(DateTime dateTime) => TimeZoneInfo.ConvertTime(dateTime, eastern);
 
-    public static string ToDefaultString(DateTime dateTime, string format) => dateTime.ToString(format, American);
+    public static string ToDefaultString(DateTime dateTime, string format) => dateTime.ToString(format, american);
 }

@@ -17,7 +17,7 @@ public static class NTPServerHelper
     /// <summary>Version 3, from a client.</summary>
     private const byte Request = 0x1B;
 
-    private static readonly DateTime Epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     /// <summary>Blocks until the server has answered. Throws when its name is unknown and when no answer comes in time.</summary>
     /// <param name="receiveTimeout">In milliseconds.</param>
@@ -57,7 +57,7 @@ public static class NTPServerHelper
     internal static DateTime ReadTime(ReadOnlySpan<byte> stamp)
     {
         long seconds = BinaryPrimitives.ReadUInt32BigEndian(stamp), fraction = BinaryPrimitives.ReadUInt32BigEndian(stamp[4..]);
-        return Epoch.AddMilliseconds(seconds * 1000 + ((fraction * 1000) >> 32));
+        return epoch.AddMilliseconds(seconds * 1000 + ((fraction * 1000) >> 32));
     }
 
     public static uint SwapEndianness(uint x) => BinaryPrimitives.ReverseEndianness(x);

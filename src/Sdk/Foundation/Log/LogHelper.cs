@@ -23,7 +23,7 @@ public interface ILogHelper
 /// <summary>The platform's log, chosen at the first use.</summary>
 public static class LogHelper
 {
-    private static readonly ILogHelper Helper = ORNPlatformActivator.SelectInstance<ILogHelper>(
+    private static readonly ILogHelper helper = ORNPlatformActivator.SelectInstance<ILogHelper>(
         new LogHelperAndroid(), new LogHelperIOS(), new LogHelperWindows(), new LogHelperEditor(), new LogHelperOther())!;
 
     private static bool isInit;
@@ -34,24 +34,24 @@ public static class LogHelper
         if (isInit)
             return;
         isInit = true;
-        if (Helper.Init(off, vips))
+        if (helper.Init(off, vips))
             ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = true;
-        Helper.LoadDefaultLogAdapters();
+        helper.LoadDefaultLogAdapters();
     }
 
-    public static void SetDebugMode(bool isDebug) => Helper.SetDebugMode(isDebug);
-    public static void AddLogAdapter(bool isValid) => Helper.AddLogAdapter(isValid);
-    public static bool IsSetedNativeFeature() => Helper.IsSetedNativeFeature();
-    public static bool IsPrefabFlagEnable() => Helper.GetPrefabFlagEnable();
+    public static void SetDebugMode(bool isDebug) => helper.SetDebugMode(isDebug);
+    public static void AddLogAdapter(bool isValid) => helper.AddLogAdapter(isValid);
+    public static bool IsSetedNativeFeature() => helper.IsSetedNativeFeature();
+    public static bool IsPrefabFlagEnable() => helper.GetPrefabFlagEnable();
 
-    public static void Debug(string module, string content) => Helper.Debug(module, content);
-    public static void Info(string module, string content) => Helper.Info(module, content);
-    public static void Warn(string module, string content) => Helper.Warn(module, content);
-    public static void Error(string module, string content) => Helper.Error(module, content);
+    public static void Debug(string module, string content) => helper.Debug(module, content);
+    public static void Info(string module, string content) => helper.Info(module, content);
+    public static void Warn(string module, string content) => helper.Warn(module, content);
+    public static void Error(string module, string content) => helper.Error(module, content);
 
     /// <summary>The folder of the log files.</summary>
-    public static string LogFilePath(string userId) => Helper.LogFilePath(userId);
+    public static string LogFilePath(string userId) => helper.LogFilePath(userId);
 
     /// <summary>Where log files are made ready for sending. On the phone the folder's name stands there twice, as its readers expect.</summary>
-    public static string LogFileTmpPath(string userId) => Helper.LogFileTmpPath(userId) + "/sdk-log-tmp";
+    public static string LogFileTmpPath(string userId) => helper.LogFileTmpPath(userId) + "/sdk-log-tmp";
 }

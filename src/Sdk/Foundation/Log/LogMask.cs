@@ -14,7 +14,7 @@ internal static partial class LogMask
 {
     private const string Hidden = "******";
 
-    private static readonly string[] SecretEndings = ["token", "key", "key_id", "secret", "sign", "signature", "signed_data", "receipt_data", "purchase_id"];
+    private static readonly string[] secretEndings = ["token", "key", "key_id", "secret", "sign", "signature", "signed_data", "receipt_data", "purchase_id"];
 
     public static string? Value(string name, string? value) =>
         IsSecret(name) || name.Equals("code", StringComparison.OrdinalIgnoreCase) || name.Equals("code_verifier", StringComparison.OrdinalIgnoreCase) ? Hidden : Text(value);
@@ -61,7 +61,7 @@ internal static partial class LogMask
     };
 
     private static bool IsSecret(string name) =>
-        SecretEndings.Any(ending => name.EndsWith(ending, StringComparison.OrdinalIgnoreCase)) || name.Equals("Authorization", StringComparison.OrdinalIgnoreCase);
+        secretEndings.Any(ending => name.EndsWith(ending, StringComparison.OrdinalIgnoreCase)) || name.Equals("Authorization", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Who a player is besides the game. Without an identity card beside it a name is that of anything.</summary>
     private static bool IsPersonal(JProperty member, JObject members) => member.Name is "idcard" or "pi" or "name" && members.ContainsKey("idcard");

@@ -19,7 +19,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
     /// <summary>In milliseconds, for a request that doesn't say how patient it is.</summary>
     private const int UsualTimeout = 30000;
 
-    private static readonly string[] StreamTypes = ["application/octet-stream", "image/png", "image/jpeg", "image/jpg"];
+    private static readonly string[] streamTypes = ["application/octet-stream", "image/png", "image/jpeg", "image/jpg"];
 
     private HTTPCallback? callback;
     private HTTPInterceptor[] interceptors = [];
@@ -146,7 +146,7 @@ internal sealed class HTTPCall(HTTPClient client, IHTTPRequest request) : IHTTPC
 
     private static HTTPResponseBody ReadBody(byte[] bytes, string contentType)
     {
-        if (Array.Exists(StreamTypes, contentType.Contains))
+        if (Array.Exists(streamTypes, contentType.Contains))
         {
             UniformLogger.Debug(TAG, "Response is stream.");
             var stream = new HTTPResponseStreamBody();

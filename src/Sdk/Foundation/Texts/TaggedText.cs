@@ -14,7 +14,7 @@ public readonly record struct RichTagPair(Match Opening, Match Closing);
 /// </summary>
 internal sealed partial class TaggedText
 {
-    private static readonly HashSet<string> RichTextTags = ["a", "b", "i", "color", "size", "material", "quad"];
+    private static readonly HashSet<string> richTextTags = ["a", "b", "i", "color", "size", "material", "quad"];
 
     private readonly List<RichTagPair> pairs = [];
     private readonly List<int> parents = [];
@@ -70,11 +70,11 @@ internal sealed partial class TaggedText
         var pairs = new List<RichTagPair>();
         foreach (Match match in Tag().Matches(text))
         {
-            if (match.Groups[1] is { Success: true, Value: var opened } && RichTextTags.Contains(opened))
+            if (match.Groups[1] is { Success: true, Value: var opened } && richTextTags.Contains(opened))
             {
                 open.Push(match);
             }
-            else if (match.Groups[2] is { Success: true, Value: var closed } && RichTextTags.Contains(closed))
+            else if (match.Groups[2] is { Success: true, Value: var closed } && richTextTags.Contains(closed))
             {
                 if (!open.TryPop(out var opening) || opening.Groups[1].Value != closed)
                     return null;

@@ -10,7 +10,7 @@ public class GPUSkinningRender(GPUSkinningManager manager) : GPUSkinningRenderBa
 {
     private const int matTypeCount = 2;
 
-    private static readonly Vector4[] Frames = new Vector4[GPUSkinningManager.MaxInstancedNum];
+    private static readonly Vector4[] frames = new Vector4[GPUSkinningManager.MaxInstancedNum];
 
     /// <summary>One for each mesh of the model.</summary>
     private MaterialBlock[] blocks = [];
@@ -74,10 +74,10 @@ public class GPUSkinningRender(GPUSkinningManager manager) : GPUSkinningRenderBa
     private void DrawPart(SkinnedMeshAnimationData part, MaterialBlock block, int type, int count, bool instanced)
     {
         for (var i = 0; i < count; i++)
-            Frames[i] = part.CalculateFrameSegmentDataByAniNameId(Figures[i].AnimatorNameId, Figures[i].AnimatorTime);
+            frames[i] = part.CalculateFrameSegmentDataByAniNameId(Figures[i].AnimatorNameId, Figures[i].AnimatorTime);
         if (instanced)
         {
-            block.SetVectors(GPUSkinningManager.MpbVtfSkinFrameVector4ID, Frames.AsSpan(0, count));
+            block.SetVectors(GPUSkinningManager.MpbVtfSkinFrameVector4ID, frames.AsSpan(0, count));
             block.SetFloats(GPUSkinningManager.MpbFloatPropertyID, Floats.AsSpan(0, count));
         }
         var mesh = part.GPUSkinnedMesh!;
@@ -93,7 +93,7 @@ public class GPUSkinningRender(GPUSkinningManager manager) : GPUSkinningRenderBa
             }
             for (var i = 0; i < count; i++)
             {
-                block.SetVector(GPUSkinningManager.MpbVtfSkinFrameVector4ID, Frames[i]);
+                block.SetVector(GPUSkinningManager.MpbVtfSkinFrameVector4ID, frames[i]);
                 block.SetFloat(GPUSkinningManager.MpbFloatPropertyID, Floats[i]);
                 Draw.Mesh(mesh, Places[i], material, sub, Layer, DrawCamera, block);
             }

@@ -19,7 +19,7 @@ public class GPUSkinningRenderBase(GPUSkinningManager manager) : IClear
     private protected static readonly GPUSkinObject[] Figures = new GPUSkinObject[GPUSkinningManager.MaxInstancedNum];
     private protected static readonly Matrix4x4[] Places = new Matrix4x4[GPUSkinningManager.MaxInstancedNum];
     private protected static readonly float[] Floats = new float[GPUSkinningManager.MaxInstancedNum];
-    private static readonly Vector4[] Vectors = new Vector4[GPUSkinningManager.MaxInstancedNum];
+    private static readonly Vector4[] vectors = new Vector4[GPUSkinningManager.MaxInstancedNum];
 
     /// <summary>The entities by their numbers, with their material types.</summary>
     private readonly Dictionary<int, int> EntityIdDict = [];
@@ -89,14 +89,14 @@ public class GPUSkinningRenderBase(GPUSkinningManager manager) : IClear
         {
             if (isUseInstancing)
             {
-                block.SetVectors(GPUSkinningManager.MpbVector4PropertyID, Vectors.AsSpan(0, count));
+                block.SetVectors(GPUSkinningManager.MpbVector4PropertyID, vectors.AsSpan(0, count));
                 block.SetFloats(GPUSkinningManager.MpbFloatPropertyID, Floats.AsSpan(0, count));
                 Draw.Instanced(_mesh, 0, _mat, Places, count, block, Layer, DrawCamera);
                 continue;
             }
             for (var i = 0; i < count; i++)
             {
-                block.SetVector(GPUSkinningManager.MpbVector4PropertyID, Vectors[i]);
+                block.SetVector(GPUSkinningManager.MpbVector4PropertyID, vectors[i]);
                 block.SetFloat(GPUSkinningManager.MpbFloatPropertyID, Floats[i]);
                 Draw.Mesh(_mesh, Places[i], _mat, 0, Layer, DrawCamera, block);
             }
@@ -159,7 +159,7 @@ public class GPUSkinningRenderBase(GPUSkinningManager manager) : IClear
             if (!seesAll && !PositionInView(clip, figure.Position, ViewMargin))
                 continue;
             (Figures[count], Places[count]) = (figure, figure.Worldmatrix);
-            (Floats[count], Vectors[count]) = (entity.floatPropertyValue, entity.vectorPropertyValue);
+            (Floats[count], vectors[count]) = (entity.floatPropertyValue, entity.vectorPropertyValue);
             count++;
         }
         return count;

@@ -58,14 +58,14 @@ public class ObjectPositionUpdater : Behaviour
 /// <summary>Tells all shaders where something is.</summary>
 public class TransferTransform : Behaviour
 {
-    private static readonly int ObjectPosition = Shader.PropertyId("_ObjectPosition");
+    private static readonly int objectPosition = Shader.PropertyId("_ObjectPosition");
 
     public Transform? target;
 
     protected override void Update()
     {
         if (target)
-            Shader.SetGlobalVector(ObjectPosition, target.Position);
+            Shader.SetGlobalVector(objectPosition, target.Position);
     }
 }
 

@@ -16,8 +16,8 @@ public class EffectController : Behaviour
     /// <summary>How often an unchanged alpha is written again, for renderers that were made meanwhile.</summary>
     private const int Repeats = 5;
 
-    private static readonly int ClipRect = Shader.PropertyId("_ClipRect"), UIClip = Shader.PropertyId("_UIClip");
-    private static readonly int Stencil = Shader.PropertyId("_Stencil"), StencilComp = Shader.PropertyId("_StencilComp");
+    private static readonly int clipRect = Shader.PropertyId("_ClipRect"), uiClip = Shader.PropertyId("_UIClip");
+    private static readonly int stencil = Shader.PropertyId("_Stencil"), stencilComp = Shader.PropertyId("_StencilComp");
     private static readonly Vector3[] corners = new Vector3[4];
 
     [Stored] private bool isAutoRecycle, isClip, isClipByStencil, isStartClip, isAutoFade;
@@ -71,8 +71,8 @@ public class EffectController : Behaviour
         clipArea = AreaWithinEdges();
         foreach (var material in OwnMaterials())
         {
-            material.SetVector(ClipRect, clipArea);
-            material.SetFloat(UIClip, 1);
+            material.SetVector(clipRect, clipArea);
+            material.SetFloat(uiClip, 1);
             material.EnableKeyword("UNITY_UI_CLIP_RECT");
         }
     }
@@ -93,8 +93,8 @@ public class EffectController : Behaviour
         isCutByLists = false;
         foreach (var material in OwnMaterials())
         {
-            material.SetInt(Stencil, 1);
-            material.SetInt(StencilComp, (int)CompareFunction.Equal);
+            material.SetInt(stencil, 1);
+            material.SetInt(stencilComp, (int)CompareFunction.Equal);
             material.DisableKeyword("UNITY_UI_CLIP_RECT");
         }
     }
@@ -103,8 +103,8 @@ public class EffectController : Behaviour
     {
         foreach (var material in OwnMaterials())
         {
-            material.SetInt(Stencil, 0);
-            material.SetInt(StencilComp, (int)CompareFunction.Always);
+            material.SetInt(stencil, 0);
+            material.SetInt(stencilComp, (int)CompareFunction.Always);
         }
     }
 
@@ -247,7 +247,7 @@ public class EffectController : Behaviour
             return;
         clipArea = area;
         foreach (var material in OwnMaterials())
-            material.SetVector(ClipRect, area);
+            material.SetVector(clipRect, area);
     }
 
     private void Gather()

@@ -5,7 +5,7 @@ namespace Brimhold.Toolkit.Hud;
 // What the mesh is drawn with. Pictures of atlases and fonts may come later than the mesh.
 public partial class HUDMesh
 {
-    private static readonly int MainTexture = Shader.PropertyId("_MainTex"), ReverseY = Shader.PropertyId("_ReverseY");
+    private static readonly int mainTexture = Shader.PropertyId("_MainTex"), reverseY = Shader.PropertyId("_ReverseY");
 
     public void SetAtlasID(int nAtlasID)
     {
@@ -57,7 +57,7 @@ public partial class HUDMesh
             atlas.Await(this);
             atlases.LoadAtlas(mAtlasID, null);
         }
-        else if (m_mat && !ReferenceEquals(m_mat.GetTexture(MainTexture), atlas.mainTexture))
+        else if (m_mat && !ReferenceEquals(m_mat.GetTexture(mainTexture), atlas.mainTexture))
             ShowTexture(atlas.mainTexture);
     }
 
@@ -68,16 +68,16 @@ public partial class HUDMesh
     {
         if (!m_mat)
             return;
-        m_mat.SetTexture(MainTexture, texture);
-        m_mat.SetFloat(ReverseY, GetReserveY());
+        m_mat.SetTexture(mainTexture, texture);
+        m_mat.SetFloat(reverseY, GetReserveY());
     }
 
     private void TakeFontTexture()
     {
         if (!m_mat)
             m_mat = HudMaterials.Make("UIHUDFront");
-        if (!mFont || mFont.material is not { } source || source.GetTexture(MainTexture) is not { } texture
-            || ReferenceEquals(m_mat.GetTexture(MainTexture), texture))
+        if (!mFont || mFont.material is not { } source || source.GetTexture(mainTexture) is not { } texture
+            || ReferenceEquals(m_mat.GetTexture(mainTexture), texture))
             return;
         ShowTexture(texture);
         m_mat.SetTextureOffset("_MainTex", source.GetTextureOffset("_MainTex"));

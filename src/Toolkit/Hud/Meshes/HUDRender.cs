@@ -9,7 +9,7 @@ namespace Brimhold.Toolkit.Hud;
 /// </summary>
 public class HUDRender
 {
-    private static readonly Comparison<HUDMesh> ByLayer = static (a, b) => a.Layer - b.Layer;
+    private static readonly Comparison<HUDMesh> byLayer = static (a, b) => a.Layer - b.Layer;
 
     private readonly BetterList<HUDMesh> m_MeshList = new();
     private readonly BetterList<HUDMesh> m_ValidList = new();
@@ -136,7 +136,7 @@ public class HUDRender
     public void SortMeshList()
     {
         if (m_ValidList.size > 1)
-            m_ValidList.Sort(ByLayer);
+            m_ValidList.Sort(byLayer);
     }
 
     private static HUDMesh? FindLast(BetterList<HUDMesh> list, int nAtlasID, int layer)

@@ -6,7 +6,7 @@ namespace Brimhold.Toolkit.Hud;
 /// <summary>One text that floats over a unit and fades.</summary>
 public class HudNumberEntity
 {
-    private static readonly Color32 White = new(255, 255, 255);
+    private static readonly Color32 white = new(255, 255, 255);
 
     private int _mnWidth, _mnHeight;
 
@@ -103,7 +103,7 @@ public class HudNumberEntity
         MfScale = 1 / (t * settings.m_fNumberScaleMin + (1 - t) * settings.m_fNumberScaleMax);
     }
 
-    public void PushSprite(int nSpriteID) => PushSprite(nSpriteID, White, White);
+    public void PushSprite(int nSpriteID) => PushSprite(nSpriteID, white, white);
 
     /// <summary>A sprite that doesn't exist leaves no gap either.</summary>
     public void PushSprite(int nSpriteID, Color32 clrUp, Color32 clrtDown)

@@ -6,7 +6,7 @@ namespace Brimhold.Toolkit.Hud;
 // Gives lines and items their places. The lines stand one above the other over the title's point, each with its middle over it.
 public partial class HUDTitleInfo
 {
-    private static readonly Vector2 OutOfSight = new(-1e6f, -1e6f);
+    private static readonly Vector2 outOfSight = new(-1e6f, -1e6f);
 
     public void AdjustLayoutLine()
     {
@@ -164,7 +164,7 @@ public partial class HUDTitleInfo
         var at = camera.WorldToScreen(m_vPos);
         var seen = SeenArea(item);
         HUDTitleRender.Instance.MoveHudClickItem(
-            item.clickID, this, at.z > 0 ? new Vector2(at.x + seen.x * scale, at.y + seen.y * scale) : OutOfSight, seen.Size * scale);
+            item.clickID, this, at.z > 0 ? new Vector2(at.x + seen.x * scale, at.y + seen.y * scale) : outOfSight, seen.Size * scale);
     }
 
     private Rect SeenArea(HUDTitleItem item)

@@ -34,7 +34,7 @@ public sealed class ORNGoogleLoginUtils
 public sealed class AndroidGoogleTokenListener(GoogleTokenListener? listener)
     : JavaProxy("com.orn.sdk.unity.ORNGooglePlayLoginUtils$GoogleAccountTokenListener")
 {
-    private readonly CPDThirdPartyMetric m_metric = new(CPDThirdPartyScene.Google);
+    private readonly CPDThirdPartyMetric metric = new(CPDThirdPartyScene.Google);
 
     public void onComplete(int activityResultCode, string? token)
     {
@@ -46,11 +46,11 @@ public sealed class AndroidGoogleTokenListener(GoogleTokenListener? listener)
         }
         try
         {
-            m_metric.Message = activityResultCode.ToString(CultureInfo.InvariantCulture);
-            m_metric.Category = activityResultCode == 0 ? CPDGeneralCategory.GeneralCancel
+            metric.Message = activityResultCode.ToString(CultureInfo.InvariantCulture);
+            metric.Category = activityResultCode == 0 ? CPDGeneralCategory.GeneralCancel
                 : string.IsNullOrEmpty(token) ? CPDGeneralCategory.GeneralFailed : CPDGeneralCategory.GeneralSuccess;
-            if (m_metric.Category != CPDGeneralCategory.GeneralSuccess)
-                ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameSceneDiagnosis()?.Send(m_metric);
+            if (metric.Category != CPDGeneralCategory.GeneralSuccess)
+                ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()?.GameSceneDiagnosis()?.Send(metric);
         }
         catch (Exception e)
         {

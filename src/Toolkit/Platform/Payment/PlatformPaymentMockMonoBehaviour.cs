@@ -17,9 +17,9 @@ public class PlatformPaymentMockMonoBehaviour : Behaviour
 
     private Action? onORNPurchaseStartingFinishedAction;
     private Action? onORNSubscriptionShouldMakeRecurringPaymentsInsteadAction;
-    private Action? OnORNPurchaseFinishedAction;
-    private Action? OnORNPurchaseFailedForPlatformAction;
-    private Action? OnORNPurchaseFailedForGateWayAction;
+    private Action? onORNPurchaseFinishedAction;
+    private Action? onORNPurchaseFailedForPlatformAction;
+    private Action? onORNPurchaseFailedForGateWayAction;
     private Action? onORNPurchaseFailedForCancelAction;
 
     /// <param name="actions">One for each button, in their order.</param>
@@ -29,9 +29,9 @@ public class PlatformPaymentMockMonoBehaviour : Behaviour
         GameObject.SetActive(true);
         onORNPurchaseStartingFinishedAction = actions[0];
         onORNSubscriptionShouldMakeRecurringPaymentsInsteadAction = actions[1];
-        OnORNPurchaseFinishedAction = actions[2];
-        OnORNPurchaseFailedForPlatformAction = actions[3];
-        OnORNPurchaseFailedForGateWayAction = actions[4];
+        onORNPurchaseFinishedAction = actions[2];
+        onORNPurchaseFailedForPlatformAction = actions[3];
+        onORNPurchaseFailedForGateWayAction = actions[4];
         onORNPurchaseFailedForCancelAction = actions[5];
         if (gameItemInfos)
             gameItemInfos.text = $"{item.ID}  |  {item.title}  |  {item.GetPricing().GetPriceTag()?.GetText()}";
@@ -41,9 +41,9 @@ public class PlatformPaymentMockMonoBehaviour : Behaviour
     {
         Bind(onORNPurchaseStartingFinished, () => onORNPurchaseStartingFinishedAction);
         Bind(onORNSubscriptionShouldMakeRecurringPaymentsInstead, () => onORNSubscriptionShouldMakeRecurringPaymentsInsteadAction);
-        Bind(OnORNPurchaseFinished, () => OnORNPurchaseFinishedAction);
-        Bind(OnORNPurchaseFailedForPlatform, () => OnORNPurchaseFailedForPlatformAction);
-        Bind(OnORNPurchaseFailedForGateWay, () => OnORNPurchaseFailedForGateWayAction);
+        Bind(OnORNPurchaseFinished, () => onORNPurchaseFinishedAction);
+        Bind(OnORNPurchaseFailedForPlatform, () => onORNPurchaseFailedForPlatformAction);
+        Bind(OnORNPurchaseFailedForGateWay, () => onORNPurchaseFailedForGateWayAction);
         Bind(onORNPurchaseFailedForCancel, () => onORNPurchaseFailedForCancelAction);
         GameObject.SetActive(false);
     }

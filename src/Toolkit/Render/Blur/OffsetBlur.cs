@@ -22,7 +22,7 @@ internal sealed class OffsetBlur(BlurSettings settings)
     public static readonly TargetId Result = TargetId.Named("_BlurRT1");
 
     private const int Smaller = 4;
-    private static readonly int First = Shader.PropertyId("_BlurRT1"), Second = Shader.PropertyId("_BlurRT2"), Offsets = Shader.PropertyId("offsets");
+    private static readonly int first = Shader.PropertyId("_BlurRT1"), second = Shader.PropertyId("_BlurRT2"), offsets = Shader.PropertyId("offsets");
 
     private readonly Vector2 amount = settings.m_BlurAmount;
     private readonly Material? material = settings.m_Material;
@@ -31,23 +31,23 @@ internal sealed class OffsetBlur(BlurSettings settings)
     public void Blur(CommandList commands, in TargetDescription picture)
     {
         var small = picture.Resized(picture.Width / Smaller, picture.Height / Smaller) with { HasDepth = false, Filter = TextureFilter.Linear };
-        commands.TakeTemporary(First, small);
-        commands.TakeTemporary(Second, small);
+        commands.TakeTemporary(first, small);
+        commands.TakeTemporary(second, small);
         commands.Copy(TargetId.Camera, Result);
         if (!material)
             return;
         for (var far = 1; far <= 2; far++)
         {
-            commands.SetGlobalVector(Offsets, new Vector4(far * amount.x / Screen.Width, 0));
-            commands.Blit(Result, TargetId.Named(Second), material);
-            commands.SetGlobalVector(Offsets, new Vector4(0, far * amount.y / Screen.Height));
-            commands.Blit(TargetId.Named(Second), Result, material);
+            commands.SetGlobalVector(offsets, new Vector4(far * amount.x / Screen.Width, 0));
+            commands.Blit(Result, TargetId.Named(second), material);
+            commands.SetGlobalVector(offsets, new Vector4(0, far * amount.y / Screen.Height));
+            commands.Blit(TargetId.Named(second), Result, material);
         }
     }
 
     public static void Release(CommandList commands)
     {
-        commands.ReleaseTemporary(First);
-        commands.ReleaseTemporary(Second);
+        commands.ReleaseTemporary(first);
+        commands.ReleaseTemporary(second);
     }
 }

@@ -33,8 +33,8 @@ public class DepthPeelingFeature : SteeredFeature
 public class DepthPeelingPass : RenderPass
 {
     private const int CompositePass = 2;
-    private static readonly int NearerDepth = Shader.PropertyId("_MaxDepthTex"), LayerDepth = Shader.PropertyId("_DepthTex");
-    private static readonly Color Empty = new(0, 0, 0, 1);
+    private static readonly int nearerDepth = Shader.PropertyId("_MaxDepthTex"), layerDepth = Shader.PropertyId("_DepthTex");
+    private static readonly Color empty = new(0, 0, 0, 1);
 
     private readonly Material? material;
     private readonly int[] colorRTs, depthRTs;
@@ -62,16 +62,16 @@ public class DepthPeelingPass : RenderPass
             commands.TakeTemporary(colorRTs[i], picture with { Format = TargetFormat.Rgba8, HasDepth = false });
             commands.TakeTemporary(depthRTs[i], picture with { Format = TargetFormat.RFloat, HasDepth = true, Filter = TextureFilter.Point });
             if (i > 0)
-                commands.SetGlobalTexture(NearerDepth, TargetId.Named(depthRTs[i - 1]));
+                commands.SetGlobalTexture(nearerDepth, TargetId.Named(depthRTs[i - 1]));
             commands.SetTargets(color, depth, depth);
-            commands.ClearTarget(true, true, Empty);
+            commands.ClearTarget(true, true, empty);
             context.Run(commands);
             commands.Clear();
             context.DrawObjects(i == 0 ? nearest : next);
         }
         for (var i = colorRTs.Length - 1; i >= 0; i--)
         {
-            commands.SetGlobalTexture(LayerDepth, TargetId.Named(depthRTs[i]));
+            commands.SetGlobalTexture(layerDepth, TargetId.Named(depthRTs[i]));
             commands.Blit(TargetId.Named(colorRTs[i]), TargetId.Camera, material, CompositePass);
             commands.ReleaseTemporary(colorRTs[i]);
             commands.ReleaseTemporary(depthRTs[i]);

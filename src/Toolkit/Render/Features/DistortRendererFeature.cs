@@ -34,17 +34,17 @@ public class DistortRendererFeature : SteeredFeature
 
 public class DistortRenderPass : RenderPass
 {
-    private static readonly int Seen = Shader.PropertyId("_CustomAfterPostProcessTexture");
-    private static readonly TargetId OpaquePicture = TargetId.Named("_CameraColorTexture");
+    private static readonly int seen = Shader.PropertyId("_CustomAfterPostProcessTexture");
+    private static readonly TargetId opaquePicture = TargetId.Named("_CameraColorTexture");
 
     private readonly string tag;
-    private readonly bool IsOnlyShowOpaque;
+    private readonly bool isOnlyShowOpaque;
     private readonly ObjectFilter filter;
     private readonly Material copy = new("Hidden/Copy");
 
     public DistortRenderPass(DistortRendererFeature.DistortSettings settings)
     {
-        (tag, Event, IsOnlyShowOpaque) = (settings.passTag, settings.Event, settings.IsOnlyShowOpaque);
+        (tag, Event, isOnlyShowOpaque) = (settings.passTag, settings.Event, settings.IsOnlyShowOpaque);
         filter = settings.filterSettings.ForPass(0)!;
     }
 
@@ -52,20 +52,20 @@ public class DistortRenderPass : RenderPass
     {
         var picture = context.TargetDescription;
         var commands = CommandList.Take(tag);
-        if (IsOnlyShowOpaque)
+        if (isOnlyShowOpaque)
         {
-            commands.SetGlobalTexture(Seen, OpaquePicture);
+            commands.SetGlobalTexture(seen, opaquePicture);
         }
         else
         {
-            commands.TakeTemporary(Seen, picture.Resized(picture.Width / 2, picture.Height / 2) with { HasDepth = false, Filter = TextureFilter.Linear });
+            commands.TakeTemporary(seen, picture.Resized(picture.Width / 2, picture.Height / 2) with { HasDepth = false, Filter = TextureFilter.Linear });
             // Drawing it takes a third of the time that a copy to another size takes.
-            commands.Blit(TargetId.Camera, TargetId.Named(Seen), copy);
+            commands.Blit(TargetId.Camera, TargetId.Named(seen), copy);
         }
         commands.SetTarget(TargetId.Camera);
         context.Run(commands);
         commands.Return();
         context.DrawObjects(filter);
-        context.ReleaseTemporary(Seen);
+        context.ReleaseTemporary(seen);
     }
 }

@@ -39,8 +39,8 @@ public class FXAAFeature : SteeredFeature
 
 public class FXAAPass : RenderPass
 {
-    private static readonly int Sharpness = Shader.PropertyId("_Sharpness"), Threshold = Shader.PropertyId("_Threshold");
-    private static readonly int Cache = Shader.PropertyId("_FXAACacheRT");
+    private static readonly int sharpnessId = Shader.PropertyId("_Sharpness"), threshold = Shader.PropertyId("_Threshold");
+    private static readonly int cache = Shader.PropertyId("_FXAACacheRT");
 
     private readonly FXAAFeature.Settings settings;
     private readonly Material? material;
@@ -56,9 +56,9 @@ public class FXAAPass : RenderPass
     {
         if (!material)
             return;
-        material.SetFloat(Sharpness, sharpness);
-        material.SetFloat(Threshold, settings.threshold);
-        var smooth = context.TakeTemporary(Cache, context.TargetDescription with { Filter = TextureFilter.Linear });
+        material.SetFloat(sharpnessId, sharpness);
+        material.SetFloat(threshold, settings.threshold);
+        var smooth = context.TakeTemporary(cache, context.TargetDescription with { Filter = TextureFilter.Linear });
         context.Blit(context.Target, smooth, material);
         context.Copy(smooth, context.Target);
     }

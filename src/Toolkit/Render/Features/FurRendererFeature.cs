@@ -34,7 +34,7 @@ public class FurRendererFeature : SteeredFeature
 
 public class FurRenderPass : RenderPass
 {
-    private static readonly int FurLayerOffset = Shader.PropertyId("_FurLayerOffset");
+    private static readonly int furLayerOffset = Shader.PropertyId("_FurLayerOffset");
 
     private readonly string tag;
     private readonly int layerCount;
@@ -53,7 +53,7 @@ public class FurRenderPass : RenderPass
         var commands = CommandList.Take(tag);
         for (var i = 0; i < Math.Max(1, layerCount); i++)
         {
-            commands.SetGlobalFloat(FurLayerOffset, (float)i / Math.Max(1, layerCount));
+            commands.SetGlobalFloat(furLayerOffset, (float)i / Math.Max(1, layerCount));
             context.Run(commands);
             commands.Clear();
             context.DrawObjects(i == 0 ? skin : shell);

@@ -27,9 +27,9 @@ public class GrabFeature : SteeredFeature
 
 public class GrabPass : RenderPass
 {
-    private static readonly int GrabCache = Shader.PropertyId(RenderPipelineDefine.GRAB_CACHE_RT);
+    private static readonly int grabCache = Shader.PropertyId(RenderPipelineDefine.GRAB_CACHE_RT);
 
     /// <summary>Nobody gives the copy back before the camera is done, and it stays to be read after that.</summary>
     public override void Execute(RenderContext context) =>
-        context.Copy(context.Target, context.TakeTemporary(GrabCache, context.TargetDescription));
+        context.Copy(context.Target, context.TakeTemporary(grabCache, context.TargetDescription));
 }

@@ -25,7 +25,7 @@ public class RTScaleRenderPass(RedrawFeature.Settings settings) : RedrawPass(set
     internal static readonly int MyCameraColorAttachment = Shader.PropertyId(RenderPipelineDefine.BLIT_RT_COLOR_ATTACHMENT);
 
     /// <summary>Black that hides nothing: things take away from the alpha what they hide.</summary>
-    private static readonly Color Empty = new(0, 0, 0, 1);
+    private static readonly Color empty = new(0, 0, 0, 1);
 
     private readonly string tag = settings.passTag;
 
@@ -41,7 +41,7 @@ public class RTScaleRenderPass(RedrawFeature.Settings settings) : RedrawPass(set
         });
         // Depth of another size is taken as a copy, so this tests against the right places and leaves the camera's as it is.
         commands.SetTarget(TargetId.Named(MyCameraColorAttachment), TargetId.Camera);
-        commands.ClearTarget(false, true, Empty);
+        commands.ClearTarget(false, true, empty);
         context.Run(commands);
         commands.Return();
         base.Execute(context);

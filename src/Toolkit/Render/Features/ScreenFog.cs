@@ -49,7 +49,7 @@ public abstract class ScreenFogFeature<TSettings> : SteeredFeature where TSettin
 
 public abstract class ScreenFogPass : RenderPass
 {
-    private static readonly int Foggy = Shader.PropertyId("_TemporaryColorTexture");
+    private static readonly int foggy = Shader.PropertyId("_TemporaryColorTexture");
 
     private readonly int fogShaderPassIndex;
     private readonly TextureFilter filterMode;
@@ -66,12 +66,12 @@ public abstract class ScreenFogPass : RenderPass
     {
         if (!FogMaterial)
             return;
-        var foggy = context.TakeTemporary(Foggy, context.TargetDescription with { HasDepth = false, Filter = filterMode });
+        var foggy = context.TakeTemporary(ScreenFogPass.foggy, context.TargetDescription with { HasDepth = false, Filter = filterMode });
         context.Blit(context.Target, foggy, FogMaterial, fogShaderPassIndex);
         context.Copy(foggy, context.Target);
     }
 
-    public override void CleanUp(RenderContext context) => context.ReleaseTemporary(Foggy);
+    public override void CleanUp(RenderContext context) => context.ReleaseTemporary(foggy);
 }
 
 [Serializable]
@@ -97,12 +97,12 @@ public class DepthFogFeature : ScreenFogFeature<DepthFogSettings>
 /// <summary>Tells its material the ways from the camera to the corners of the picture. One of them times a depth is a place at that depth.</summary>
 public class DepthFogPass(DepthFogSettings settings) : ScreenFogPass(settings)
 {
-    private static readonly int FrustumCornersRay = Shader.PropertyId("_FrustumCornersRay");
+    private static readonly int frustumCornersRay = Shader.PropertyId("_FrustumCornersRay");
 
     public override void Execute(RenderContext context)
     {
         if (FogMaterial is { IsDestroyed: false } material)
-            material.SetMatrix(FrustumCornersRay, CornerRays(context.Camera));
+            material.SetMatrix(frustumCornersRay, CornerRays(context.Camera));
         base.Execute(context);
     }
 

@@ -33,25 +33,25 @@ public class VolumetricCloudFeature : SteeredFeature
 
 public class VolumetricCloudPass(VolumetricCloudFeature.Settings settings) : RenderPass
 {
-    private static readonly int BoundsMin = Shader.PropertyId("_boundsMin"), BoundsMax = Shader.PropertyId("_boundsMax");
-    private static readonly int Cloud = Shader.PropertyId("_CloudTex");
+    private static readonly int boundsMin = Shader.PropertyId("_boundsMin"), boundsMax = Shader.PropertyId("_boundsMax");
+    private static readonly int cloud = Shader.PropertyId("_CloudTex");
 
     public override void Execute(RenderContext context)
     {
         if (settings.m_Material is not { IsDestroyed: false } material)
             return;
-        material.SetVector(BoundsMin, settings.CloudPostion - settings.CloudScale * 0.5f);
-        material.SetVector(BoundsMax, settings.CloudPostion + settings.CloudScale * 0.5f);
+        material.SetVector(boundsMin, settings.CloudPostion - settings.CloudScale * 0.5f);
+        material.SetVector(boundsMax, settings.CloudPostion + settings.CloudScale * 0.5f);
         var size = context.TargetDescription;
         var commands = CommandList.Take("Volumetric Cloud Pass");
-        commands.TakeTemporary(Cloud, size.Resized((int)(size.Width * settings.RTScale), (int)(size.Height * settings.RTScale)) with
+        commands.TakeTemporary(cloud, size.Resized((int)(size.Width * settings.RTScale), (int)(size.Height * settings.RTScale)) with
         {
             Format = TargetFormat.Rgba8,
             HasDepth = false,
         });
-        commands.Blit(TargetId.Camera, TargetId.Named(Cloud), material, 0);
-        commands.Blit(TargetId.Named(Cloud), TargetId.Camera, material, 1);
-        commands.ReleaseTemporary(Cloud);
+        commands.Blit(TargetId.Camera, TargetId.Named(cloud), material, 0);
+        commands.Blit(TargetId.Named(cloud), TargetId.Camera, material, 1);
+        commands.ReleaseTemporary(cloud);
         context.Run(commands);
         commands.Return();
     }

@@ -49,7 +49,7 @@ public class UI3DSceneConfig : Behaviour
     public Camera? _ui3DCamera;
 
     /// <summary>Those that live, the latest one last. Its values are the ones that hold.</summary>
-    private static readonly List<UI3DSceneConfig> Living = [];
+    private static readonly List<UI3DSceneConfig> living = [];
 
     private SceneLook before = null!;
     private CameraLook? cameraBefore;
@@ -97,7 +97,7 @@ public class UI3DSceneConfig : Behaviour
         if (!_ui3DCamera)
             _ui3DCamera = CameraMgr.Instance.GetCameraByType(E_Camera_Def.UI3DCamera);
         BackupAllData();
-        Living.Add(this);
+        living.Add(this);
         SetAllDirty();
     }
 
@@ -109,21 +109,21 @@ public class UI3DSceneConfig : Behaviour
     /// </summary>
     protected override void OnDestroy()
     {
-        var at = Living.IndexOf(this);
+        var at = living.IndexOf(this);
         if (at < 0)
             return;
-        Living.RemoveAt(at);
+        living.RemoveAt(at);
         if (cameraBefore is not null)
         {
-            if (Living.FindIndex(at, s => s.cameraBefore?.Camera == cameraBefore.Camera) is var heir and >= 0)
-                Living[heir].cameraBefore = cameraBefore;
+            if (living.FindIndex(at, s => s.cameraBefore?.Camera == cameraBefore.Camera) is var heir and >= 0)
+                living[heir].cameraBefore = cameraBefore;
             else
                 cameraBefore.PutBack();
         }
-        if (at < Living.Count)
+        if (at < living.Count)
         {
-            before.GoOnFor(Living[at].before);
-            Living[at].before = before;
+            before.GoOnFor(living[at].before);
+            living[at].before = before;
         }
         else
         {
@@ -135,7 +135,7 @@ public class UI3DSceneConfig : Behaviour
 
     private void BackupAllData()
     {
-        before = new SceneLook(Living.Count > 0 ? Living[^1].before : null);
+        before = new SceneLook(living.Count > 0 ? living[^1].before : null);
         if (_ui3DCamera)
             cameraBefore = new CameraLook(_ui3DCamera);
     }

@@ -14,16 +14,16 @@ public class ExposureAdjustVolume : VolumeComponent
     public FloatParameter fLuminance = new(1, 1, 4);
     public FloatParameter fParticleExposure = new(1, 0.1f, 2);
 
-    private static readonly string[] Names = ["_ExposureRole", "_fLuminance", "_ExposureParticle"];
-    private static readonly (float Value, bool Overrides)[] Published = [(-1, false), (-1, false), (-1, false)];
+    private static readonly string[] names = ["_ExposureRole", "_fLuminance", "_ExposureParticle"];
+    private static readonly (float Value, bool Overrides)[] published = [(-1, false), (-1, false), (-1, false)];
 
     /// <summary>Back to 1 everywhere.</summary>
     public static void Reset()
     {
-        for (var i = 0; i < Names.Length; i++)
+        for (var i = 0; i < names.Length; i++)
         {
-            Shader.SetGlobalFloat(Names[i], 1);
-            Published[i] = (-1, false);
+            Shader.SetGlobalFloat(names[i], 1);
+            published[i] = (-1, false);
         }
     }
 
@@ -56,9 +56,9 @@ public class ExposureAdjustVolume : VolumeComponent
     private static void Publish(int index, FloatParameter parameter)
     {
         var current = (parameter.Limited, parameter.overrideState);
-        if (Published[index] == current)
+        if (published[index] == current)
             return;
-        Published[index] = current;
-        Shader.SetGlobalFloat(Names[index], parameter.overrideState ? parameter.Limited : 1);
+        published[index] = current;
+        Shader.SetGlobalFloat(names[index], parameter.overrideState ? parameter.Limited : 1);
     }
 }

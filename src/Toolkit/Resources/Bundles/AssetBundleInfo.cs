@@ -24,7 +24,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     /// <summary>Who waits for an asset that is being loaded, by its name.</summary>
     private readonly Dictionary<string, Action<EngineObject?>?> _loadingActionDict = [];
     private Action<EngineObject[]?>? _loadingAllCallBack;
-    private bool _isLoadingAll;
+    private bool isLoadingAll;
 
     /// <summary>Everything that the bundle has, once it has been loaded.</summary>
     private WeakReference<EngineObject>[]? allAssets;
@@ -165,9 +165,9 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
             return;
         }
         _loadingAllCallBack += callback;
-        if (_isLoadingAll)
+        if (isLoadingAll)
             return;
-        _isLoadingAll = true;
+        isLoadingAll = true;
         if (method == ResourceLoadMethod.Sync || Bundle is null)
         {
             _loadAllAssetCallBack(Bundle?.LoadAll(), _counter);
@@ -255,7 +255,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
         _loadingActionDict.Clear();
         _loadingAllCallBack = null;
         allAssets = null;
-        _isLoadingAll = IsReady = isClosed = false;
+        isLoadingAll = IsReady = isClosed = false;
         OnAssetBundleUnloaderCallback = LoadCompleteCallBack = null;
         AssetBundleName = "";
         Bundle = null;
@@ -299,7 +299,7 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     {
         if (ticket != _counter)
             return;
-        _isLoadingAll = false;
+        isLoadingAll = false;
         if (assets is not null)
         {
             UpdateLastUsedTime();

@@ -18,7 +18,7 @@ public class AssetBundleLoader : IClear
     [Autowired] private IAssetsFileService _assetFileMgr = null!;
 
     private readonly LoadABCompleteNotifier onDependency;
-    private int _missingDepABCount;
+    private int missingDepABCount;
     private AssetBundleInfo? _assetbundleInfo;
 
     /// <summary>The file is being read in the background.</summary>
@@ -127,7 +127,7 @@ public class AssetBundleLoader : IClear
         if (abRequest is not null)
             abRequest.completed += static read => ((BundleOperation)read).Bundle?.Unload(withObjects: true);
         abRequest = null;
-        _missingDepABCount = 0;
+        missingDepABCount = 0;
         _assetbundleInfo = null;
         AssetBundleName = "";
         LoadMethod = ResourceLoadMethod.Sync;
@@ -166,7 +166,7 @@ public class AssetBundleLoader : IClear
             _allABLoaderComplete();
             return;
         }
-        _missingDepABCount = names.Length;
+        missingDepABCount = names.Length;
         // The last answer may come within the last request, and then this loader may serve another bundle already.
         var (service, method) = (_assetService, LoadMethod);
         ExceptionDispatchInfo? failure = null;
@@ -192,7 +192,7 @@ public class AssetBundleLoader : IClear
             own.AddDependency(info);
             info.UpdateLastUsedTime();
         }
-        if (--_missingDepABCount == 0)
+        if (--missingDepABCount == 0)
             _allABLoaderComplete();
     }
 

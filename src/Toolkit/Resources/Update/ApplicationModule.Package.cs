@@ -11,7 +11,7 @@ namespace Brimhold.Game.Startup;
 // Replaces the client itself: through the store's page, or by a package that is downloaded and handed to the system's installer.
 public partial class ApplicationModule
 {
-    private Task<long>? _sizeRequest;
+    private Task<long>? sizeRequest;
     private HttpFileDown? _httpFile;
     private long _appUpdateSize;
     private bool handedOver;
@@ -31,7 +31,7 @@ public partial class ApplicationModule
             case UpdateEventType.APP_VER_JUMP_STORE:
                 Fail(UpdateEventType.APP_VER_ERROR_DOWN, UpdateFault.Release);
                 break;
-            case UpdateEventType.APP_VER_NEED_MINTIP when _sizeRequest == null:
+            case UpdateEventType.APP_VER_NEED_MINTIP when sizeRequest == null:
                 _log?.Info("app update step, mintip format http dowm,now get app file size");
                 RequestPackageSize();
                 break;
@@ -85,7 +85,7 @@ public partial class ApplicationModule
     }
 
     /// <summary>The answer is taken up in a later frame.</summary>
-    private void RequestPackageSize() => _sizeRequest = PackageSize(_config!.appUrl);
+    private void RequestPackageSize() => sizeRequest = PackageSize(_config!.appUrl);
 
     private static async Task<long> PackageSize(string url)
     {
@@ -120,9 +120,9 @@ public partial class ApplicationModule
 
     private void UpdatePackage()
     {
-        if (_sizeRequest is { IsCompleted: true } size)
+        if (sizeRequest is { IsCompleted: true } size)
         {
-            _sizeRequest = null;
+            sizeRequest = null;
             if (size.IsCompletedSuccessfully)
             {
                 _appUpdateSize = size.Result;

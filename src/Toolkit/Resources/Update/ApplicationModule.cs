@@ -69,7 +69,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
         _csVersion = csVersion;
         _stateChangeCallBack = callback;
         SetState(UpdateEventType.APP_VER_CHECK_BEGIN);
-        _sizeRequest = null;
+        sizeRequest = null;
         RequestConfig(url, bUpdateDebug, config =>
         {
             if (config == null)
@@ -144,7 +144,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
     {
         DropPackage();
         CloseRequest();
-        _sizeRequest = null;
+        sizeRequest = null;
         _config = null;
         _stateChangeCallBack = null;
         _state = UpdateEventType.NONE;
@@ -154,7 +154,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
 
     protected override void OnUpdate(float deltaTime)
     {
-        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && _sizeRequest == null)
+        if (_state == UpdateEventType.APP_VER_CHECK_BEGIN && _httpRes == null && sizeRequest == null)
             Fail(UpdateEventType.APP_VER_ERROR_CHECK, UpdateFault.Connection);
         if (_httpRes is { } request)
         {

@@ -80,11 +80,11 @@ public partial class AssetsFileModule
         SkipAssetsFileUpdate(); // an earlier check may have failed, and its release may have been taken back
         _assetsStateChangeCallback = callback;
         _resVersion = UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY) ? UserDataManager.GetString(UpdateConfig.RES_VERSION_KEY) : initResVersion;
-        var current = _applicationService.GetVersion();
+        var current = applicationService.GetVersion();
         _isHotUpdate = IsHalfUpdated || VersionUtil.VersionCompare(_resVersion, current);
         // A realm that has gone back to an older release doesn't offer the missing files of this one.
         if (_isHotUpdate || _resVersion == current)
-            _assetUpdateUrl = _applicationService.GetResUpdateUrl();
+            _assetUpdateUrl = applicationService.GetResUpdateUrl();
         if (!_isHotUpdate)
         {
             _log?.Info("Version Is Last! Don't Run AssetsFile Check");

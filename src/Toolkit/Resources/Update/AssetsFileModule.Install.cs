@@ -104,7 +104,7 @@ public partial class AssetsFileModule
             size = item.size,
             lastTime = SecondsOf(new FileInfo(PathHelper.Combine(UpdateConfig.UPDATE_ASSET_PATH, item.name))),
         })];
-        if (!_databaseService.Store(files.Select(file => KeyValuePair.Create(file.name, file)), ASSETSFILE_DB_NAME, _log))
+        if (!databaseService.Store(files.Select(file => KeyValuePair.Create(file.name, file)), ASSETSFILE_DB_NAME, _log))
             return false;
         foreach (var file in files)
         {
@@ -121,8 +121,8 @@ public partial class AssetsFileModule
     private void _updateAssetsFinish()
     {
         // Without its records the content would be gone after the next start, while its version stayed.
-        if (!_applicationService.KeepApplicationConfig() || !SavePending() || !InstallLists() || !_updateAssetFileCacheAndDB(_assetUpdateModuleItemDict.Values)
-            || _databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
+        if (!applicationService.KeepApplicationConfig() || !SavePending() || !InstallLists() || !_updateAssetFileCacheAndDB(_assetUpdateModuleItemDict.Values)
+            || databaseService.Count<AssetItemCacheData>(ASSETSFILE_DB_NAME) < _assetCacheDict.Count)
         {
             Fail(UpdateEventType.ASSET_ERROR_INSTALL, UpdateFault.Storage);
             return;
@@ -131,7 +131,7 @@ public partial class AssetsFileModule
         DeleteLeftovers();
         UserDataManager.SetInt(RecordCountKey, _assetCacheDict.Count);
         if (_updateType == UpdateType.ASSETFILE)
-            UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, _applicationService.GetVersion());
+            UserDataManager.SetString(UpdateConfig.RES_VERSION_KEY, applicationService.GetVersion());
         SetState(UpdateEventType.ASSET_CHECK_FINISH);
     }
 
@@ -181,13 +181,13 @@ public partial class AssetsFileModule
         pending.Clear();
         pending.AddRange(_assetUpdatePlayDict.Values.Select(item =>
             new PendingFile { name = item.name, hash = item.hash, md5 = item.md5, size = item.size, url = _assetUpdateUrl }));
-        return _databaseService.Replace(pending, PendingCollection, _log);
+        return databaseService.Replace(pending, PendingCollection, _log);
     }
 
     private void RestorePending()
     {
         pending.Clear();
-        pending.AddRange(_databaseService.FindAllData<PendingFile>(PendingCollection));
+        pending.AddRange(databaseService.FindAllData<PendingFile>(PendingCollection));
         if (pending.Count == 0)
             return;
         _assetUpdateUrl = pending[0].url;

@@ -24,9 +24,9 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     /// <summary>A stored number beside the stored version: so many files are recorded when it is complete.</summary>
     private const string RecordCountKey = "Update_Res_Files";
 
-    [Autowired] private IApplicationService _applicationService = null!;
+    [Autowired] private IApplicationService applicationService = null!;
     [Autowired] private IResPackService _resPackService = null!;
-    [Autowired] private IDatabaseService _databaseService = null!;
+    [Autowired] private IDatabaseService databaseService = null!;
 
     // All by file name.
     private readonly Dictionary<string, AssetItemCacheData> _assetCacheDict = [];
@@ -76,7 +76,7 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
     protected override void OnStart()
     {
         _state = UpdateEventType.NONE;
-        foreach (var file in _databaseService.FindAllData<AssetItemCacheData>(ASSETSFILE_DB_NAME))
+        foreach (var file in databaseService.FindAllData<AssetItemCacheData>(ASSETSFILE_DB_NAME))
             _assetCacheDict[file.name] = file;
         if (_assetCacheDict.Count < UserDataManager.GetInt(RecordCountKey, 1) && UserDataManager.HasKey(UpdateConfig.RES_VERSION_KEY))
         {

@@ -15,10 +15,10 @@ public class ResPackModule : ModuleBase, IResPackService
 {
     private const string DB_RESPACK_COLLECTION = "ResPackMgr";
 
-    [Autowired] private IApplicationService _applicationService = null!;
-    [Autowired] private IDatabaseService _databaseService = null!;
-    [Autowired] private IAssetsCheckService _assetsCheckService = null!;
-    [Autowired] private IAssetLocalHelper _assetLocalHelper = null!;
+    [Autowired] private IApplicationService applicationService = null!;
+    [Autowired] private IDatabaseService databaseService = null!;
+    [Autowired] private IAssetsCheckService assetsCheckService = null!;
+    [Autowired] private IAssetLocalHelper assetLocalHelper = null!;
 
     private readonly Dictionary<string, ResModuleInfo> _resPackDict = [];
     private readonly Dictionary<string, List<string>> _resTypeDict = []; // names in the order of adding
@@ -38,7 +38,7 @@ public class ResPackModule : ModuleBase, IResPackService
 
     public void UpdateResPackInfo()
     {
-        if (_applicationService.GetApplicationResModuleInfo() is not { } current)
+        if (applicationService.GetApplicationResModuleInfo() is not { } current)
             return;
         _tmpCollect.UnionWith(_resPackDict.Keys);
         foreach (var pack in current)
@@ -67,7 +67,7 @@ public class ResPackModule : ModuleBase, IResPackService
         _log?.InfoFormat("Remove Res Pack, name:{0}", name);
         if (!_resPackDict.Remove(name, out var pack))
             return;
-        _databaseService.Remove<ResModuleInfo>(name, DB_RESPACK_COLLECTION, _log);
+        databaseService.Remove<ResModuleInfo>(name, DB_RESPACK_COLLECTION, _log);
         _resTypeDict[pack.type].Remove(name);
     }
 
@@ -79,7 +79,7 @@ public class ResPackModule : ModuleBase, IResPackService
         if (info.type.Length > 0 && EnabledOf(info.type) != null)
             info.bUse = false;
         Enter(name, info);
-        _databaseService.Store([KeyValuePair.Create(name, info)], DB_RESPACK_COLLECTION, _log);
+        databaseService.Store([KeyValuePair.Create(name, info)], DB_RESPACK_COLLECTION, _log);
     }
 
     public bool EnableResPack(string name)
@@ -120,7 +120,7 @@ public class ResPackModule : ModuleBase, IResPackService
                 before = variant;
         }
         var bRet = EnableResPack(name);
-        _assetsCheckService.EnablePackAssetVariantByName(before, name);
+        assetsCheckService.EnablePackAssetVariantByName(before, name);
         return bRet;
     }
 
@@ -132,10 +132,10 @@ public class ResPackModule : ModuleBase, IResPackService
 
     protected override void OnStart()
     {
-        List<ResModuleInfo> stored = [.. _databaseService.FindAllData<ResModuleInfo>(DB_RESPACK_COLLECTION)];
+        List<ResModuleInfo> stored = [.. databaseService.FindAllData<ResModuleInfo>(DB_RESPACK_COLLECTION)];
         if (stored.Count == 0)
         {
-            _applicationService.LoadLocalApplicationConfig(_assetLocalHelper.IsAssetBundleModule());
+            applicationService.LoadLocalApplicationConfig(assetLocalHelper.IsAssetBundleModule());
             UpdateResPackInfo();
         }
         foreach (var pack in stored)
@@ -178,6 +178,6 @@ public class ResPackModule : ModuleBase, IResPackService
     private void Store(ResModuleInfo pack)
     {
         _resPackDict[pack.name] = pack;
-        _databaseService.Store([KeyValuePair.Create(pack.name, pack)], DB_RESPACK_COLLECTION, _log);
+        databaseService.Store([KeyValuePair.Create(pack.name, pack)], DB_RESPACK_COLLECTION, _log);
     }
 }

@@ -7,8 +7,8 @@ namespace Brimhold.Game.Ui;
 public class ClipHelper : Behaviour
 {
     private static readonly MaterialBlock materialPropertyBlock = new();
-    private static readonly int ClipRect = Shader.PropertyId("_ClipRect");
-    private static readonly int UIClip = Shader.PropertyId("_UIClip");
+    private static readonly int clipRect = Shader.PropertyId("_ClipRect");
+    private static readonly int uiClip = Shader.PropertyId("_UIClip");
 
     /// <summary>The object's own unless set.</summary>
     public RectTransform? rectTransform;
@@ -34,8 +34,8 @@ public class ClipHelper : Behaviour
             if (!renderer.enabled)
                 continue;
             renderer.GetBlock(materialPropertyBlock);
-            materialPropertyBlock.SetVector(ClipRect, area);
-            materialPropertyBlock.SetFloat(UIClip, 1);
+            materialPropertyBlock.SetVector(clipRect, area);
+            materialPropertyBlock.SetFloat(uiClip, 1);
             renderer.SetBlock(materialPropertyBlock);
             renderer.SharedMaterial?.EnableKeyword("UNITY_UI_CLIP_RECT");
         }

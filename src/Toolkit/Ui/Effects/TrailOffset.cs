@@ -5,7 +5,7 @@ namespace Brimhold.Game.Ui;
 /// <summary>Lets the texture of a trail stand still in the world by moving it along by the way that the object has come.</summary>
 public class TrailOffset : Behaviour
 {
-    private static readonly int OffsetProperty = Shader.PropertyId("_Offset");
+    private static readonly int offsetProperty = Shader.PropertyId("_Offset");
 
     /// <summary>Of the texture for each unit of the way; an object that belongs to a level counts in that level's units.</summary>
     public float offset = -1;
@@ -31,7 +31,7 @@ public class TrailOffset : Behaviour
         _offsetSize += Vector3.Distance(now, _posOld);
         _posOld = now;
         if (_material)
-            _material.SetFloat(OffsetProperty, offset * _offsetSize);
+            _material.SetFloat(offsetProperty, offset * _offsetSize);
     }
 
     /// <summary>What holds the level that the object is part of; without a level the object itself.</summary>

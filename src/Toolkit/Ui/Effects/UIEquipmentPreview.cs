@@ -11,7 +11,7 @@ public class UIEquipmentPreview : Behaviour
 {
     private const float IdleSeconds = 4;
 
-    private static readonly int RandomParameter = Animator.HashOf("random");
+    private static readonly int randomParameter = Animator.HashOf("random");
 
     /// <summary>How many places and parts of the model are known. Counts once the component is created.</summary>
     public int PointCount = 4;
@@ -103,7 +103,7 @@ public class UIEquipmentPreview : Behaviour
     public void SetRandomValue()
     {
         if (m_pEquipAnim)
-            m_pEquipAnim.SetInteger(RandomParameter, GameRandom.Range(1, 4));
+            m_pEquipAnim.SetInteger(randomParameter, GameRandom.Range(1, 4));
     }
 
     /// <summary>Whether manes, tails and cloaks swing.</summary>

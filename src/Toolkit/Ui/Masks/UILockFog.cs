@@ -12,7 +12,7 @@ public class UILockFog : Graphic
     private const float Upright = 90, Ahead = 0.1f;
     private const int Corners = 4;
 
-    private static readonly int WorldCamPos = Shader.PropertyId("_WorldCamPos");
+    private static readonly int worldCamPos = Shader.PropertyId("_WorldCamPos");
 
     private readonly Vector3[] worldCorners = new Vector3[Corners];
     private readonly Vector2[] screenCorners = new Vector2[Corners];
@@ -125,7 +125,7 @@ public class UILockFog : Graphic
         if (!new Plane(Vector3.Up, 0).Raycast(ray, out var distance))
             return;
         var middle = ray.GetPoint(distance);
-        Material.SetVector(WorldCamPos, new Vector4(middle.x, 0, middle.z, 0));
+        Material.SetVector(worldCamPos, new Vector4(middle.x, 0, middle.z, 0));
     }
 
     private static Vector2 ScreenPlace(Camera camera, Vector3 corner)

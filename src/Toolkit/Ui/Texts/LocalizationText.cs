@@ -9,11 +9,11 @@ namespace Brimhold.Game.Ui;
 /// </summary>
 public class LocalizationText : Text
 {
-    private static readonly HashSet<LocalizationText> Shown = [];
+    private static readonly HashSet<LocalizationText> shown = [];
 
     static LocalizationText() => LocalizationTable.Reloaded.Add(static () =>
     {
-        foreach (var label in Shown)
+        foreach (var label in shown)
             label.Changed();
     });
 
@@ -55,9 +55,9 @@ public class LocalizationText : Text
             isLocalize = false;
     }
 
-    protected override void OnEnable() => Shown.Add(this);
+    protected override void OnEnable() => shown.Add(this);
 
-    protected override void OnDisable() => Shown.Remove(this);
+    protected override void OnDisable() => shown.Remove(this);
 
     protected override void Start() => OnLocalize();
 

@@ -9,7 +9,7 @@ public class UIFadeInOutChild : Behaviour
     private const int PlaysOnce = 0;
     private const int PlaysOnEveryEntry = 2;
 
-    private static readonly int StartFade = Animator.HashOf(UIFadeInOut.StartFade);
+    private static readonly int startFade = Animator.HashOf(UIFadeInOut.StartFade);
 
     [Stored] private int playLabel;
 
@@ -49,7 +49,7 @@ public class UIFadeInOutChild : Behaviour
         if (!animator)
             return;
         MustPlayed = false;
-        animator.Play(StartFade, 0, 0);
+        animator.Play(startFade, 0, 0);
         _playFinishActionFlag = true;
     }
 
@@ -67,7 +67,7 @@ public class UIFadeInOutChild : Behaviour
             return;
         FirstIn = false;
         if (animator)
-            animator.Play(StartFade, 0, 0);
+            animator.Play(startFade, 0, 0);
     }
 
     /// <summary>Called once the next movement is over.</summary>
@@ -95,5 +95,5 @@ public class UIFadeInOutChild : Behaviour
             animator.Play(UIFadeInOut.CommonState, 0, 0);
     }
 
-    private static bool HasCome(Animator animator) => animator.GetCurrentState().Hash == StartFade && UIFadeInOut.IsFinished(animator);
+    private static bool HasCome(Animator animator) => animator.GetCurrentState().Hash == startFade && UIFadeInOut.IsFinished(animator);
 }

@@ -9,7 +9,7 @@ namespace Brimhold.Game.Tests.Hud.Labels;
 
 public class LabelTests
 {
-    private static readonly Color32 Black = Color.Black, Red = new(255, 0, 0, 255), Green = new(0, 255, 0, 255), Blue = new(0, 0, 255, 255);
+    private static readonly Color32 black = Color.Black, red = new(255, 0, 0, 255), green = new(0, 255, 0, 255), blue = new(0, 0, 255, 255);
 
     [Fact]
     public void Near_labels_cover_far_ones_and_parts_cover_those_listed_before_them()
@@ -24,8 +24,8 @@ public class LabelTests
         root.GameObject.SetActive(true);
         stage.Frame();
         var picture = stage.Picture(nameof(Near_labels_cover_far_ones_and_parts_cover_those_listed_before_them));
-        Assert.Equal((Red, Red, Green, Black), (picture[45, 50], picture[57, 50], picture[65, 50], picture[75, 50]));
-        Assert.Equal((Red, Green, Blue), (picture[132, 50], picture[138, 50], picture[150, 50]));
+        Assert.Equal((red, red, green, black), (picture[45, 50], picture[57, 50], picture[65, 50], picture[75, 50]));
+        Assert.Equal((red, green, blue), (picture[132, 50], picture[138, 50], picture[150, 50]));
     }
 
     [Fact]
@@ -38,13 +38,13 @@ public class LabelTests
         var label = stage.AddLabel(stage.Square("Red", size: 60));
         stage.Frame();
         var picture = stage.Picture(nameof(Labels_face_the_camera_wherever_it_looks_from));
-        Assert.Equal((Red, Red, Red, Red), (picture[75, 50], picture[125, 50], picture[100, 25], picture[100, 75]));
-        Assert.Equal((Black, Black), (picture[66, 50], picture[100, 16]));
+        Assert.Equal((red, red, red, red), (picture[75, 50], picture[125, 50], picture[100, 25], picture[100, 75]));
+        Assert.Equal((black, black), (picture[66, 50], picture[100, 16]));
         // Turned by an eighth, it stands on its corner.
         label.Transform.Rotation = Quaternion.Euler(0, 0, 45);
         stage.Frame();
         picture = stage.Picture("Turned");
-        Assert.Equal((Red, Red, Black), (picture[65, 50], picture[100, 14], picture[76, 26]));
+        Assert.Equal((red, red, black), (picture[65, 50], picture[100, 14], picture[76, 26]));
     }
 
     [Fact]
@@ -67,14 +67,14 @@ public class LabelTests
             new HudText { m_Text = "█", m_FontSize = 40, m_Position = new Vector2(50, -20), m_Angle = 90 });
         stage.Frame();
         var picture = stage.Picture(nameof(Frames_fillings_numbers_and_texts_are_drawn_where_they_belong));
-        Assert.Equal((Blue, new Color32(255, 255, 0, 255)), (picture[50, 32], picture[20, 32]));
-        Assert.Equal((Black, Green, Green), (picture[170, 20], picture[180, 20], picture[192, 20]));
+        Assert.Equal((blue, new Color32(255, 255, 0, 255)), (picture[50, 32], picture[20, 32]));
+        Assert.Equal((black, green, green), (picture[170, 20], picture[180, 20], picture[192, 20]));
         // The letter without a picture takes no room, so the three others are 60 wide.
-        Assert.Equal((Black, Black), (picture[17, 80], picture[83, 80]));
+        Assert.Equal((black, black), (picture[17, 80], picture[83, 80]));
         Assert.InRange(picture[23, 80].r, 126, 129);
         Assert.InRange(picture[77, 80].r, 126, 129);
         Assert.Equal(new Color32(255, 255, 255, 255), picture[150, 70]);
-        Assert.Equal(Black, picture[185, 70]);
+        Assert.Equal(black, picture[185, 70]);
         // Borders that don't fit share what there is.
         frame.m_Size = new Vector2(100, 40);
         frame.SetSprite(frame.m_Sprite);
@@ -133,7 +133,7 @@ public class LabelTests
         Assert.Equal(3, stage.Batch.instanceCount);
         ui.SetText("Name", "");
         stage.Frame();
-        Assert.Equal(Green, stage.Picture("Early")[100, 50]);
+        Assert.Equal(green, stage.Picture("Early")[100, 50]);
         Assert.Equal(1, stage.Batch.instanceCount);
     }
 
@@ -155,7 +155,7 @@ public class LabelTests
         rank.position = new Vector2(10, 10);
         stage.Frame();
         var picture = stage.Picture("Neighbours");
-        Assert.Equal((Green, Blue, Red, 3), (picture[50, 50], picture[100, 50], picture[150, 50], stage.Batch.instanceCount));
+        Assert.Equal((green, blue, red, 3), (picture[50, 50], picture[100, 50], picture[150, 50], stage.Batch.instanceCount));
 
         EngineObject.Destroy(label.GameObject);
         EngineObject.Destroy(other.GameObject);
@@ -324,10 +324,10 @@ public class LabelTests
         below.m_SubRender.GetHudComponent<HudImage>("Green")!.position = new Vector2(50, 0);
         stage.Frame();
         var picture = stage.Picture("Kept");
-        Assert.Equal((Red, Blue, Black), (picture[50, 50], picture[100, 50], picture[150, 50]));
+        Assert.Equal((red, blue, black), (picture[50, 50], picture[100, 50], picture[150, 50]));
         below.m_SubRender.GameObject.SetActive(true);
         stage.Frame();
-        Assert.Equal(Green, stage.Picture("Shown")[150, 50]);
+        Assert.Equal(green, stage.Picture("Shown")[150, 50]);
     }
 
     [Fact]

@@ -10,7 +10,7 @@ namespace Brimhold.Game.Tests.Startup;
 
 public class ApplicationConfigTests
 {
-    private static readonly ApplicationConfig Sample = new()
+    private static readonly ApplicationConfig sample = new()
     {
         appVersion = "1.4.0",
         resVersion = "1.4.2",
@@ -27,16 +27,16 @@ public class ApplicationConfigTests
     [Fact]
     public void TheRecordSurvivesItsBinaryForm()
     {
-        var read = ApplicationConfig.FromBytes(Sample.ToBytes());
+        var read = ApplicationConfig.FromBytes(sample.ToBytes());
 
-        Assert.Equal(Describe(Sample), Describe(read));
+        Assert.Equal(Describe(sample), Describe(read));
         Assert.Equal(Describe(new()), Describe(ApplicationConfig.FromBytes(new ApplicationConfig().ToBytes())));
     }
 
     [Fact]
     public void DamagedRecordsAreNone()
     {
-        var whole = Sample.ToBytes();
+        var whole = sample.ToBytes();
         for (var length = 0; length < whole.Length; length++)
             Assert.Null(ApplicationConfig.FromBytes(whole[..length]));
         // Whatever a changed byte makes of the record, reading it doesn't throw.

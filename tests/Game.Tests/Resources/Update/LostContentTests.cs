@@ -19,7 +19,7 @@ namespace Brimhold.Game.Tests.Startup;
 /// <summary>Downloaded content that is lost, dropped or refused: the client must never take old files for new ones, nor wait for ever.</summary>
 public class LostContentTests
 {
-    private static readonly Dictionary<string, string> WithLands = new()
+    private static readonly Dictionary<string, string> withLands = new()
     {
         ["a/One.txt"] = "one",
         ["later/Far.txt"] = "far",
@@ -76,7 +76,7 @@ public class LostContentTests
     [Fact]
     public void ARepairThatIsKilledIsFinishedByTheNextStart()
     {
-        using var stage = new UpdateStage(WithLands, "lands");
+        using var stage = new UpdateStage(withLands, "lands");
         stage.Release(new() { ["a/One.txt"] = "new one", ["later/Far.txt"] = "new far" });
         Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
         stage.Server.Faults.Add(RealmFault.Stall, "far.bundle");
@@ -97,7 +97,7 @@ public class LostContentTests
     [Fact]
     public void NothingOfARefusedReleaseIsFetched()
     {
-        using var stage = new UpdateStage(WithLands, "lands");
+        using var stage = new UpdateStage(withLands, "lands");
         var client = stage.Client;
         stage.Release(new() { ["a/One.txt"] = "new one", ["later/Far.txt"] = "new far" });
         client.Check();

@@ -14,7 +14,7 @@ namespace Brimhold.Game.Tests.WorldMap;
 internal sealed class TerritoryStage : IDisposable
 {
     /// <summary>The lowest row comes first. Of the sea only the corner is in an area.</summary>
-    private static readonly string[] Rows =
+    private static readonly string[] rows =
     [
         "0..............",
         ".111122222333..",
@@ -25,7 +25,7 @@ internal sealed class TerritoryStage : IDisposable
         "...............",
     ];
 
-    private static readonly (int X, int Y)[] Around = [(0, 1), (1, 1), (1, 0), (1, -1), (0, -1), (-1, -1), (-1, 0), (-1, 1)];
+    private static readonly (int X, int Y)[] around = [(0, 1), (1, 1), (1, 0), (1, -1), (0, -1), (-1, -1), (-1, 0), (-1, 1)];
 
     private readonly MapStage stage = new();
 
@@ -45,9 +45,9 @@ internal sealed class TerritoryStage : IDisposable
         }
     }
 
-    public static int Width => Rows[0].Length;
+    public static int Width => rows[0].Length;
 
-    public static int Height => Rows.Length;
+    public static int Height => rows.Length;
 
     public MiniAreaMgr Territories => Singleton<MiniAreaMgr>.GetInstance();
 
@@ -73,7 +73,7 @@ internal sealed class TerritoryStage : IDisposable
     }
 
     public static int Expected(int x, int y, Func<int, int, int> ownerOf) =>
-        BorderPieces.Of([.. Around.Select(way => ownerOf(x + way.X, y + way.Y) == ownerOf(x, y) ? (byte)0 : (byte)1)]);
+        BorderPieces.Of([.. around.Select(way => ownerOf(x + way.X, y + way.Y) == ownerOf(x, y) ? (byte)0 : (byte)1)]);
 
     public void Dispose()
     {
@@ -83,13 +83,13 @@ internal sealed class TerritoryStage : IDisposable
         stage.Dispose();
     }
 
-    private static int Area(int x, int y) => Rows[y][x] is var area and not '.' ? area - '0' : 0;
+    private static int Area(int x, int y) => rows[y][x] is var area and not '.' ? area - '0' : 0;
 
     private static IEnumerable<Vector2Short> Cells(Func<int, int, bool> which) =>
         from y in Enumerable.Range(0, Height) from x in Enumerable.Range(0, Width) where which(x, y) select new Vector2Short(x, y);
 
     private static bool Touches(int x, int y, int area) =>
-        Around.Any(way => x + way.X >= 0 && y + way.Y >= 0 && x + way.X < Width && y + way.Y < Height && Area(x + way.X, y + way.Y) == area);
+        around.Any(way => x + way.X >= 0 && y + way.Y >= 0 && x + way.X < Width && y + way.Y < Height && Area(x + way.X, y + way.Y) == area);
 
     private void Write(int map)
     {
@@ -100,7 +100,7 @@ internal sealed class TerritoryStage : IDisposable
             IslandList = [.. Enumerable.Range(0, 4).Select(area => new ServerFillMapInfo_Island_Client
             {
                 level = (byte)(area * 2),
-                cellList = [.. Cells((x, y) => Rows[y][x] == '0' + area)],
+                cellList = [.. Cells((x, y) => rows[y][x] == '0' + area)],
             })],
         };
         areas.AreaStartList.AddRange(Starts(areas.IslandList, area => 3 + area.cellList.Length * 4));

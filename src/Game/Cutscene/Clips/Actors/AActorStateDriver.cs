@@ -9,30 +9,30 @@ namespace Brimhold.Game.Cutscene;
 /// </summary>
 public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
 {
-    private static int ms_nBegun;
+    private static int msNBegun;
 
     private ICutsceneObject? m_pHold;
     /// <summary>His own state is known, and waits to be put back.</summary>
     private bool m_bGet;
     private T m_Ori;
     /// <summary>Where the clip's way begins.</summary>
-    private T m_Begin;
+    private T begin;
     /// <summary>The clip gives back what it found, also while the cutscene goes on.</summary>
     private bool isBorrowing;
     /// <summary>Counts up, from driver to driver.</summary>
-    private int m_nBegan;
+    private int nBegan;
     /// <summary>Seconds that the way takes; 0 for none.</summary>
-    private float m_fLerpTime;
+    private float fLerpTime;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
         var clip = frame.clip!;
         (m_bGet, isBorrowing) = (false, frame.CanRestore());
-        m_fLerpTime = LerpTime(clip) > 0 ? MathF.Max(MathF.Min(LerpTime(clip), clip.GetDuration()), FrameData.ShortestClip) : 0;
+        fLerpTime = LerpTime(clip) > 0 ? MathF.Max(MathF.Min(LerpTime(clip), clip.GetDuration()), FrameData.ShortestClip) : 0;
         if (!CheckObject(track))
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHold, true);
-        if (m_fLerpTime <= 0)
+        if (fLerpTime <= 0)
             Lead(m_pHold!, clip, Goal(clip));
         return true;
     }
@@ -43,8 +43,8 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
             return true;
         CutsceneObjectUtil.SetParamHold(m_pHold, true);
         var goal = Goal(frame.clip!);
-        if (m_fLerpTime > 0 && m_bGet)
-            goal = Between(m_Begin, goal, Maths.Clamp01(frame.subTime / m_fLerpTime));
+        if (fLerpTime > 0 && m_bGet)
+            goal = Between(begin, goal, Maths.Clamp01(frame.subTime / fLerpTime));
         Lead(m_pHold!, frame.clip!, goal);
         return true;
     }
@@ -57,7 +57,7 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
         {
             // Within the cutscene he only goes back to what an earlier clip keeps.
             if (restores && m_bGet)
-                Set(m_pHold!, frame.eStatus != EPlayableStatus.None && FindOther(track, false) is not null ? m_Begin : m_Ori);
+                Set(m_pHold!, frame.eStatus != EPlayableStatus.None && FindOther(track, false) is not null ? begin : m_Ori);
             if (restores || !HoldsWhatItKeeps)
                 CutsceneObjectUtil.SetParamHold(m_pHold, false);
             if (!restores)
@@ -114,9 +114,9 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
         m_pHold = track.GetActor();
         if (m_pHold is null)
             return m_bGet = false;
-        m_nBegan = ++ms_nBegun;
-        m_bGet = Get(m_pHold, ref m_Begin);
-        m_Ori = FindOther(track, false)?.m_Ori ?? m_Begin;
+        nBegan = ++msNBegun;
+        m_bGet = Get(m_pHold, ref begin);
+        m_Ori = FindOther(track, false)?.m_Ori ?? begin;
         return true;
     }
 
@@ -124,7 +124,7 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
     private void KeepForGood(CutsceneTrack track)
     {
         if (FindOther(track, true) is { isBorrowing: true } later)
-            later.m_Ori = later.m_Begin;
+            later.m_Ori = later.begin;
     }
 
     /// <summary>Another clip of the kind that leads him, too.</summary>
@@ -132,7 +132,7 @@ public abstract class AActorStateDriver<T> : ACutsceneDriver where T : struct
     {
         foreach (var (driver, _, _) in track.GetCacheTrackDriversByType(GetType()) ?? [])
         {
-            if (driver is AActorStateDriver<T> { m_bGet: true } other && other != this && other.m_nBegan > m_nBegan == isLater && Equals(other.m_pHold, m_pHold))
+            if (driver is AActorStateDriver<T> { m_bGet: true } other && other != this && other.nBegan > nBegan == isLater && Equals(other.m_pHold, m_pHold))
                 return other;
         }
         return null;

@@ -26,9 +26,9 @@ public class AnimatorActionClip : ABaseClip
 /// <summary>The speed that an animator had before the first clip comes back after the last one.</summary>
 public class AnimatorActionDriver : AActingDriver
 {
-    private static readonly Dictionary<Animator, (float OwnSpeed, int Leaders)> ms_vLed = [];
+    private static readonly Dictionary<Animator, (float OwnSpeed, int Leaders)> msVLed = [];
 
-    private readonly List<Animator> m_vAnimators = new(1);
+    private readonly List<Animator> vAnimators = new(1);
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
@@ -77,7 +77,7 @@ public class AnimatorActionDriver : AActingDriver
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
         // A cutscene that is skipped while it is paused must not leave them standing still for another clip that only keeps its state.
-        foreach (var animator in m_vAnimators)
+        foreach (var animator in vAnimators)
         {
             if (animator is { IsDestroyed: false, Speed: 0 })
                 animator.Speed = frame.clip.Cast<AnimatorActionClip>()!.playSpeed;
@@ -93,29 +93,29 @@ public class AnimatorActionDriver : AActingDriver
 
     private void Lead(Animator animator, float speed)
     {
-        if (!m_vAnimators.Contains(animator))
+        if (!vAnimators.Contains(animator))
         {
-            m_vAnimators.Add(animator);
-            var (own, leaders) = ms_vLed.GetValueOrDefault(animator, (animator.Speed, 0));
-            ms_vLed[animator] = (own, leaders + 1);
+            vAnimators.Add(animator);
+            var (own, leaders) = msVLed.GetValueOrDefault(animator, (animator.Speed, 0));
+            msVLed[animator] = (own, leaders + 1);
         }
         animator.Speed = speed;
     }
 
     private void LetGo()
     {
-        foreach (var animator in m_vAnimators)
+        foreach (var animator in vAnimators)
         {
-            var (own, leaders) = ms_vLed[animator];
+            var (own, leaders) = msVLed[animator];
             if (leaders > 1)
             {
-                ms_vLed[animator] = (own, leaders - 1);
+                msVLed[animator] = (own, leaders - 1);
                 continue;
             }
-            ms_vLed.Remove(animator);
+            msVLed.Remove(animator);
             if (!animator.IsDestroyed)
                 animator.Speed = own;
         }
-        m_vAnimators.Clear();
+        vAnimators.Clear();
     }
 }

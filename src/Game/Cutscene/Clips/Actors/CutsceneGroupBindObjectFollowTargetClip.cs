@@ -30,7 +30,7 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
 {
     private ICutsceneObject? m_pFollowerObj, m_pFollowTargetObj;
     private Vector3 m_FollowerPos;
-    private Quaternion m_FollowerRot;
+    private Quaternion followerRot;
     private string m_LastBindSlot = "";
     private Transform? m_BindSlotTransform, m_pBackupTransformParent;
 
@@ -76,7 +76,7 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
         if (m_pFollowerObj is not null)
         {
             CutsceneObjectUtil.SetParamPosition(m_pFollowerObj, m_FollowerPos);
-            CutsceneObjectUtil.SetParamQuaternion(m_pFollowerObj, m_FollowerRot);
+            CutsceneObjectUtil.SetParamQuaternion(m_pFollowerObj, followerRot);
         }
         m_pFollowerObj = null;
         return true;
@@ -114,7 +114,7 @@ public class CutsceneGroupBindObjectFollowTargetDriver : ACutsceneDriver
                 return false;
             ComeDown(track);
             CutsceneObjectUtil.GetParamPosition(m_pFollowerObj, ref m_FollowerPos);
-            CutsceneObjectUtil.GetParamQuaternion(m_pFollowerObj, ref m_FollowerRot);
+            CutsceneObjectUtil.GetParamQuaternion(m_pFollowerObj, ref followerRot);
             m_pBackupTransformParent = clip.setAsBindSlotChild ? FollowerTransform?.Parent : null;
         }
         return m_pFollowTargetObj is not null;

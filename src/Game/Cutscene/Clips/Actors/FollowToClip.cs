@@ -30,7 +30,7 @@ public class FollowToDriver : ACutsceneDriver
     private Camera? m_pCamera;
     private ICutsceneObject? m_pFollowTargetObj;
     private Vector3 m_FollowerPos, m_TargetPos;
-    private Quaternion m_FollowerRot, m_TargetRot;
+    private Quaternion followerRot, targetRot;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
@@ -64,12 +64,12 @@ public class FollowToDriver : ACutsceneDriver
             if (CutsceneUtil.IsThere(m_pFollowTargetObj))
             {
                 if (m_pFollowTargetObj.GetUniyObject() is { IsDestroyed: false } sceneObject)
-                    sceneObject.Transform.SetPositionAndRotation(m_TargetPos, m_TargetRot);
+                    sceneObject.Transform.SetPositionAndRotation(m_TargetPos, targetRot);
                 CutsceneObjectUtil.SetParamPosition(m_pFollowTargetObj, m_TargetPos);
-                CutsceneObjectUtil.SetParamQuaternion(m_pFollowTargetObj, m_TargetRot);
+                CutsceneObjectUtil.SetParamQuaternion(m_pFollowTargetObj, targetRot);
             }
             if (m_pFollower)
-                m_pFollower.SetPositionAndRotation(m_FollowerPos, m_FollowerRot);
+                m_pFollower.SetPositionAndRotation(m_FollowerPos, followerRot);
         }
         Forget();
         return true;
@@ -86,12 +86,12 @@ public class FollowToDriver : ACutsceneDriver
                 ControllerRefUtil.Controll(m_pCamera = main);
             m_pFollower = clip.camera ? m_pCamera?.Transform : ObjectBinderUtils.GetBinder(clip.follower).GetUniyTransform();
             if (m_pFollower)
-                (m_FollowerPos, m_FollowerRot) = (m_pFollower.Position, m_pFollower.Rotation);
+                (m_FollowerPos, followerRot) = (m_pFollower.Position, m_pFollower.Rotation);
         }
         if (!CutsceneUtil.IsThere(m_pFollowTargetObj))
         {
             m_pFollowTargetObj = track.GetActor();
-            ReadTarget(out m_TargetPos, out m_TargetRot);
+            ReadTarget(out m_TargetPos, out targetRot);
         }
         return m_pFollower && m_pFollowTargetObj is not null;
     }

@@ -26,13 +26,13 @@ public class TransformMovePathDriver : ACutsceneDriver
     private const float ShortestChord = 0.001f;
 
     /// <summary>Where one goes who finds his way himself and isn't told where to.</summary>
-    private static readonly Vector3 UsualGoal = new(0, 0, 5);
+    private static readonly Vector3 usualGoal = new(0, 0, 5);
 
     private static readonly NavPath ms_NavPath = new();
 
     private ICutsceneObject? m_Object;
     private List<Vector3>? m_pathPoints;
-    private float m_totalLength;
+    private float totalLength;
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
@@ -75,7 +75,7 @@ public class TransformMovePathDriver : ACutsceneDriver
         m_pathPoints = ListPool<Vector3>.Get();
         Plan(frame.clip.Cast<TransformMovePathClip>()!, m_Object, m_pathPoints);
         for (var i = 1; i < m_pathPoints.Count; i++)
-            m_totalLength += Vector3.Distance(m_pathPoints[i - 1], m_pathPoints[i]);
+            totalLength += Vector3.Distance(m_pathPoints[i - 1], m_pathPoints[i]);
         return true;
     }
 
@@ -87,7 +87,7 @@ public class TransformMovePathDriver : ACutsceneDriver
             if (sceneObject is null)
                 return;
             var from = sceneObject.Transform.Position;
-            var to = clip.vPaths is { Count: > 0 } goals ? goals[GameRandom.Range(0, goals.Count)] : UsualGoal;
+            var to = clip.vPaths is { Count: > 0 } goals ? goals[GameRandom.Range(0, goals.Count)] : usualGoal;
             if (Navigation.FindPath(from, to, ms_NavPath) && ms_NavPath.IsComplete)
                 way.AddRange(ms_NavPath.Corners);
             else
@@ -111,7 +111,7 @@ public class TransformMovePathDriver : ACutsceneDriver
     /// <param name="way">The direction of the stretch on which he is.</param>
     private Vector3 EvaluatePath(List<Vector3> points, float t, out Vector3 way)
     {
-        var left = m_totalLength * t;
+        var left = totalLength * t;
         way = default;
         for (var i = 1; i < points.Count; i++)
         {
@@ -130,6 +130,6 @@ public class TransformMovePathDriver : ACutsceneDriver
     private void Forget()
     {
         ListPool<Vector3>.Release(m_pathPoints);
-        (m_Object, m_pathPoints, m_totalLength) = (null, null, 0);
+        (m_Object, m_pathPoints, totalLength) = (null, null, 0);
     }
 }

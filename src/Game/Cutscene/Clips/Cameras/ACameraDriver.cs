@@ -23,7 +23,7 @@ internal readonly record struct CameraView(Vector3 Position, Quaternion Rotation
 /// <summary>Moves a camera: that of the track's actor, or the scene's main one.</summary>
 public abstract class ACameraDriver : ACutsceneDriver
 {
-    private Camera? m_pControlled;
+    private Camera? pControlled;
 
     private protected Camera? m_pMainCamera;
 
@@ -47,19 +47,19 @@ public abstract class ACameraDriver : ACutsceneDriver
 
     private protected void Controll()
     {
-        if (m_pControlled == m_pMainCamera)
+        if (pControlled == m_pMainCamera)
             return;
         UnControll();
-        m_pControlled = m_pMainCamera;
-        ControllerRefUtil.Controll(m_pControlled);
-        if (m_pControlled)
-            ControllerRefUtil.Moves(m_pControlled, this);
+        pControlled = m_pMainCamera;
+        ControllerRefUtil.Controll(pControlled);
+        if (pControlled)
+            ControllerRefUtil.Moves(pControlled, this);
     }
 
     private protected void UnControll()
     {
-        ControllerRefUtil.UnControll(m_pControlled);
-        m_pControlled = null;
+        ControllerRefUtil.UnControll(pControlled);
+        pControlled = null;
     }
 }
 

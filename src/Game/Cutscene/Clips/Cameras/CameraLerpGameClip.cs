@@ -17,8 +17,8 @@ public struct CameraLerpGameClip : IValueClip
 public class CameraLerpGameDriver : ACameraDriver
 {
     /// <summary>null while no camera has been there.</summary>
-    private CameraView? m_Game;
-    private CameraView m_Begin;
+    private CameraView? game;
+    private CameraView begin;
 
     public override bool OnCreateClip(CutsceneTrack track, IBaseClip clip)
     {
@@ -30,7 +30,7 @@ public class CameraLerpGameDriver : ACameraDriver
     public void SyncGameCameraData(CutsceneTrack track)
     {
         if (FindCamera(track))
-            m_Game = CameraView.Of(m_pMainCamera!);
+            game = CameraView.Of(m_pMainCamera!);
     }
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
@@ -38,23 +38,23 @@ public class CameraLerpGameDriver : ACameraDriver
         if (!FindCamera(track))
             return true;
         Controll();
-        m_Begin = CameraView.Of(m_pMainCamera!);
-        m_Game ??= m_Begin;
+        begin = CameraView.Of(m_pMainCamera!);
+        game ??= begin;
         return true;
     }
 
     public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
     {
-        if (!m_pMainCamera || m_Game is not { } game)
+        if (!m_pMainCamera || this.game is not { } game)
             return true;
-        m_Begin.Towards(game, frame.Progress()).GiveTo(m_pMainCamera);
+        begin.Towards(game, frame.Progress()).GiveTo(m_pMainCamera);
         ControllerRefUtil.Moves(m_pMainCamera, this);
         return true;
     }
 
     public override bool OnClipLeave(CutsceneTrack track, in FrameData frame)
     {
-        if (m_pMainCamera && m_Game is { } game && ControllerRefUtil.HasMovedLast(m_pMainCamera, this))
+        if (m_pMainCamera && this.game is { } game && ControllerRefUtil.HasMovedLast(m_pMainCamera, this))
             game.GiveTo(m_pMainCamera);
         UnControll();
         return true;
@@ -63,6 +63,6 @@ public class CameraLerpGameDriver : ACameraDriver
     public override void OnDestroy()
     {
         base.OnDestroy();
-        m_Game = null;
+        game = null;
     }
 }

@@ -44,7 +44,7 @@ public class HexGridChunkData : IClear
     private readonly List<int> filled = [];
 
     /// <summary>How long a cell's record is in a tile file, by its type.</summary>
-    private static readonly byte[] RecordLengths = MakeRecordLengths();
+    private static readonly byte[] recordLengths = MakeRecordLengths();
 
     /// <summary>A record of a tile file. Its last two bytes mean something only for some types.</summary>
     private struct Tile
@@ -147,7 +147,7 @@ public class HexGridChunkData : IClear
         for (tilesRead = 0; tilesRead < tiles.Length && at + 3 <= file.Length; tilesRead++)
         {
             var type = file[at + 2];
-            var next = at + RecordLengths[type];
+            var next = at + recordLengths[type];
             if (next > file.Length)
                 break;
             tiles[tilesRead] = new Tile

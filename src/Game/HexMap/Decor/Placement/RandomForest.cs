@@ -34,8 +34,8 @@ public class RandomForest : Behaviour
 
     private const string MarkerName = "GrassCt";
 
-    private static readonly int SplatTexture = Shader.PropertyId("_SplatTex");
-    private static readonly int CopyValues = Shader.PropertyId("VTFSkinning_Frame_LeftFrame_RightFrame_Percent");
+    private static readonly int splatTexture = Shader.PropertyId("_SplatTex");
+    private static readonly int copyValues = Shader.PropertyId("VTFSkinning_Frame_LeftFrame_RightFrame_Percent");
 
     /// <summary>How strong the channel must be, 0 to 1.</summary>
     public float Threshold = 0.5f;
@@ -108,7 +108,7 @@ public class RandomForest : Behaviour
     {
         positionList.Clear();
         finalPosList.Clear();
-        if (GetComponent<Renderer>() is not { } ground || ground.SharedMaterial?.GetTexture(SplatTexture) is not Texture2D splat)
+        if (GetComponent<Renderer>() is not { } ground || ground.SharedMaterial?.GetTexture(splatTexture) is not Texture2D splat)
             yield break;
         var pixels = splat.GetPixels32();
         var (width, height) = (splat.Width, splat.Height);
@@ -169,7 +169,7 @@ public class RandomForest : Behaviour
             batch.RightDirPosDelay[batch.Count++] = new Vector4(right.x, right.z, 0, GameRandom.Range(0f, 10f));
         }
         foreach (var batch in gpuSkinDatas)
-            batch.Block.SetVectors(CopyValues, batch.RightDirPosDelay);
+            batch.Block.SetVectors(copyValues, batch.RightDirPosDelay);
     }
 
     private IEnumerator RemoveMarkers(bool thenGenerate)

@@ -7,10 +7,10 @@ namespace HexTiles;
 // Water and banks take over the look of the ground that they lie in, so that no border shows.
 public partial class SceneUnit
 {
-    private static readonly int[] Vectors = Ids("_SunDirection", "_Layer0_ST", "_Layer1_ST", "_Layer2_ST", "_Layer3_ST");
-    private static readonly int[] Numbers = Ids("_BumpScale", "_BumpScale0", "_BumpScale1", "_BumpScale2", "_BumpScale3", "_NormalTilingFar");
-    private static readonly int[] Textures = Ids("_BaseMapLayer", "_NormalMapRoughnessAOLayer", "_NormalRGTex", "_SplatTex");
-    private static readonly int TerrainBlock = Shader.PropertyId("_TerrainBlockST");
+    private static readonly int[] vectors = Ids("_SunDirection", "_Layer0_ST", "_Layer1_ST", "_Layer2_ST", "_Layer3_ST");
+    private static readonly int[] numbers = Ids("_BumpScale", "_BumpScale0", "_BumpScale1", "_BumpScale2", "_BumpScale3", "_NormalTilingFar");
+    private static readonly int[] textures = Ids("_BaseMapLayer", "_NormalMapRoughnessAOLayer", "_NormalRGTex", "_SplatTex");
+    private static readonly int terrainBlock = Shader.PropertyId("_TerrainBlockST");
 
     /// <summary>The ground may end before the unit does, so the unit counts as a user of its textures.</summary>
     private readonly List<(string Path, Texture Texture, bool OfMap)> borrowed = [];
@@ -29,19 +29,19 @@ public partial class SceneUnit
             || ins.Transform.Find(SplineManager.InnerName)?.GetComponent<MeshRenderer>()?.SharedMaterial is not { } to)
             return;
         _bNeedTerrainMaterial = false;
-        foreach (var id in Vectors)
+        foreach (var id in vectors)
             to.SetVector(id, from.GetVector(id));
-        foreach (var id in Numbers)
+        foreach (var id in numbers)
             to.SetFloat(id, from.GetFloat(id));
-        foreach (var id in Textures)
+        foreach (var id in textures)
             to.SetTexture(id, from.GetTexture(id));
         var size = CommonDefine.MapConfig.TerrainSize;
-        to.SetVector(TerrainBlock, new Vector4(size, size));
+        to.SetVector(terrainBlock, new Vector4(size, size));
 
-        Borrow(node.m_TerrainAlbedoArrayPath, to, Textures[0]);
-        Borrow(node.m_TerrainNormalRoughnessAOArrayPath, to, Textures[1]);
-        Borrow(node.m_NormalRGTexPath, to, Textures[2]);
-        Borrow(node.m_SplatTexturePath, to, Textures[3], ofMap: true);
+        Borrow(node.m_TerrainAlbedoArrayPath, to, textures[0]);
+        Borrow(node.m_TerrainNormalRoughnessAOArrayPath, to, textures[1]);
+        Borrow(node.m_NormalRGTexPath, to, textures[2]);
+        Borrow(node.m_SplatTexturePath, to, textures[3], ofMap: true);
     }
 
     private void Borrow(string path, Material to, int property, bool ofMap = false)

@@ -17,8 +17,8 @@ public class TerrainNode : IInit, IClear
     /// <summary>Seconds for which a piece that has left the view is still drawn.</summary>
     private const float FarewellTime = 0.5f;
 
-    private static readonly int SplatTex = Shader.PropertyId("_SplatTex"), NormalRGTex = Shader.PropertyId("_NormalRGTex");
-    private static readonly int BaseMapLayer = Shader.PropertyId("_BaseMapLayer"), SurfaceLayer = Shader.PropertyId("_NormalMapRoughnessAOLayer");
+    private static readonly int splatTex = Shader.PropertyId("_SplatTex"), NormalRGTex = Shader.PropertyId("_NormalRGTex");
+    private static readonly int baseMapLayer = Shader.PropertyId("_BaseMapLayer"), surfaceLayer = Shader.PropertyId("_NormalMapRoughnessAOLayer");
 
     /// <summary>In the order of <see cref="Slot"/>.</summary>
     private readonly Borrowed[] textures = new Borrowed[4];
@@ -232,10 +232,10 @@ public class TerrainNode : IInit, IClear
     {
         if (textures[(int)Slot.Splat].Texture is { } splat)
             splat.Wrap = TextureWrap.Clamp;
-        material.SetTexture(SplatTex, textures[(int)Slot.Splat].Texture);
+        material.SetTexture(splatTex, textures[(int)Slot.Splat].Texture);
         material.SetTexture(NormalRGTex, textures[(int)Slot.Normal].Texture);
-        material.SetTexture(BaseMapLayer, textures[(int)Slot.Albedo].Texture);
-        material.SetTexture(SurfaceLayer, textures[(int)Slot.Surface].Texture);
+        material.SetTexture(baseMapLayer, textures[(int)Slot.Albedo].Texture);
+        material.SetTexture(surfaceLayer, textures[(int)Slot.Surface].Texture);
         file.Paint(material);
     }
 

@@ -39,8 +39,8 @@ public static class HexMetrics
 /// <summary>Makes the shape of one cell, which the map's meshes repeat.</summary>
 public static class HexMeshGenerator
 {
-    private static readonly int[] HexagonTriangles = [0, 1, 2, 0, 2, 3, 0, 3, 5, 5, 3, 4];
-    private static readonly int[] RectangleTriangles = [0, 1, 2, 2, 3, 0];
+    private static readonly int[] hexagonTriangles = [0, 1, 2, 0, 2, 3, 0, 3, 5, 5, 3, 4];
+    private static readonly int[] rectangleTriangles = [0, 1, 2, 2, 3, 0];
 
     private static HexMeshData? _HexMeshData;
 
@@ -52,7 +52,7 @@ public static class HexMeshGenerator
         var isHexagon = HexTileMap.MapCellLayout == MapCellLayout.Hex;
         var made = new HexMeshData();
         made.verts.AddRange(HexMetrics.GetHexRectVertices(diameter));
-        made.tris.AddRange(isHexagon ? HexagonTriangles : RectangleTriangles);
+        made.tris.AddRange(isHexagon ? hexagonTriangles : rectangleTriangles);
         made.uvs.AddRange(isHexagon
             ? [new(0, 0.75f), new(0.5f, 1), new(1, 0.75f), new(1, 0.25f), new(0.5f, 0), new(0, 0.25f)]
             : [new(0, 0), new(0, 1), new(1, 1), new(1, 0)]);
@@ -73,7 +73,7 @@ public static class HexMeshGenerator
     public static void GenerateTop(HexCoords cell, List<Vector3> verts, List<int> tris, List<Vector2> uvs, float diameter)
     {
         verts.AddRange(HexMetrics.GetHexVertices(diameter));
-        tris.AddRange(HexagonTriangles);
+        tris.AddRange(hexagonTriangles);
         foreach (var corner in HexMetrics.GetHexVertices(1))
             uvs.Add(new Vector2(corner.x + 0.5f, corner.z + 0.5f));
     }

@@ -14,7 +14,7 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
 {
     private const string TAG = "ORNUIModuleBehaviourBase";
 
-    private static readonly string[] VersionNames = ["PrefabsVersion", "PrefabsVersionYellowG", "PrefabsVersionSlateGrey"];
+    private static readonly string[] versionNames = ["PrefabsVersion", "PrefabsVersionYellowG", "PrefabsVersionSlateGrey"];
 
     private readonly FontLoader fontLoader = new();
     private readonly NavigationBar navigationBar = new();
@@ -79,7 +79,7 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
     /// <returns>the version that the template's designers have written into it</returns>
     public string GetUIVersion()
     {
-        if (Transform.GetComponentsInChildren<Transform>(true).FirstOrDefault(at => VersionNames.Contains(at.Name)) is { } version)
+        if (Transform.GetComponentsInChildren<Transform>(true).FirstOrDefault(at => versionNames.Contains(at.Name)) is { } version)
             return version.GetComponent<Text>()?.text ?? "";
         FoundationLog.Debug(TAG, "Prefab has not Version object!");
         return "";

@@ -40,9 +40,9 @@ public sealed class PageText
 
     private const int DeepestElement = 500;
 
-    private static readonly HashSet<string> Silent = ["script", "style", "noscript", "template", "svg", "head", "title", "select", "textarea"];
+    private static readonly HashSet<string> silent = ["script", "style", "noscript", "template", "svg", "head", "title", "select", "textarea"];
 
-    private static readonly HashSet<string> Blocks =
+    private static readonly HashSet<string> blockElements =
     [
         "address", "article", "aside", "blockquote", "body", "dd", "div", "dl", "dt", "fieldset", "figure", "footer", "form", "header", "li",
         "main", "nav", "ol", "p", "pre", "section", "table", "tr", "ul", "h1", "h2", "h3", "h4", "h5", "h6",
@@ -88,14 +88,14 @@ public sealed class PageText
 
     private void Walk(HtmlNode node)
     {
-        if (Silent.Contains(node.Name) || node.GetAttributeValue("hidden", null!) != null)
+        if (silent.Contains(node.Name) || node.GetAttributeValue("hidden", null!) != null)
             return;
         if (node is HtmlTextNode written)
         {
             Add(written.Text);
             return;
         }
-        var isBlock = Blocks.Contains(node.Name);
+        var isBlock = blockElements.Contains(node.Name);
         if (isBlock)
             EndBlock(BlockKind.Text, 0);
         switch (node.Name)

@@ -19,7 +19,7 @@ public class PageView : Behaviour
     private const int BlocksAtOnce = 16, BlocksInFrame = 4;
     private const int MostRedirects = 20, Patience = 30, LongestPage = 4 << 20;
 
-    private static readonly Color Sheet = Colour("#F5EDDB"), Ink = Colour("#1B2436"), HeadingInk = Colour("#7A4E1D");
+    private static readonly Color sheet = Colour("#F5EDDB"), ink = Colour("#1B2436"), headingInk = Colour("#7A4E1D");
 
     /// <summary>How much is left of a text whose link has called the game.</summary>
     private const float Called = 0.5f;
@@ -173,7 +173,7 @@ public class PageView : Behaviour
     {
         var made = WidgetFactory.ScrollView(Transform);
         WidgetFactory.Stretch(made, 0, fontSize * 2, 0, 0);
-        made.GetComponent<Image>()!.Color = Sheet;
+        made.GetComponent<Image>()!.Color = sheet;
         var list = made.Content!.GetComponent<VerticalGroup>()!;
         list.ChildControlHeight = true;
         list.Spacing = fontSize * 0.6f;
@@ -193,7 +193,7 @@ public class PageView : Behaviour
             (place.OffsetMin, place.OffsetMax) = (new Vector2(fontSize, 0), new Vector2(-fontSize, fontSize * 2));
             footer.FontSize = fontSize * 3 / 4;
             footer.Alignment = TextAnchor.MiddleLeft;
-            footer.Color = Sheet;
+            footer.Color = sheet;
             footer.Wrap = false;
             footer.SetHyperlinkTextStyles(new() { [BrowserLink] = new() { CustomColor = "#9CB4E0" } });
             footer.onHrefClick.Add(_ => Application.OpenAddress(Address));
@@ -215,7 +215,7 @@ public class PageView : Behaviour
         var made = Make(block.Kind.ToString(), list);
         if (block.Kind == BlockKind.Rule)
         {
-            made.AddComponent<Image>().Color = HeadingInk with { a = 0.4f };
+            made.AddComponent<Image>().Color = headingInk with { a = 0.4f };
             made.AddComponent<LayoutElement>().PreferredHeight = 2;
             return;
         }
@@ -223,7 +223,7 @@ public class PageView : Behaviour
         var isHeading = block.Kind == BlockKind.Heading;
         label.FontSize = isHeading ? fontSize * (11 - Math.Min(block.Level, 4)) / 7 : fontSize;
         label.FontStyle = isHeading ? FontStyle.Bold : FontStyle.Normal;
-        label.Color = isHeading ? HeadingInk : Ink;
+        label.Color = isHeading ? headingInk : ink;
         label.Overflow = true;
         label.Alignment = block.RunsToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
         label.SetTextCustom(block.Text);

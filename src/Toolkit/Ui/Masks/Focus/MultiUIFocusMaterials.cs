@@ -19,7 +19,7 @@ public interface IMultiUIFocusMaterial : IFocusMaterial
 
 public abstract class MultiUIFocusMaterialAbstract : IMultiUIFocusMaterial
 {
-    private static readonly int Count = Shader.PropertyId("_Count"), Centers = Shader.PropertyId("_CenterList");
+    private static readonly int count = Shader.PropertyId("_Count"), centers = Shader.PropertyId("_CenterList");
 
     protected FocusCanvas _canvasRT;
     protected Material _material = null!;
@@ -66,15 +66,15 @@ public abstract class MultiUIFocusMaterialAbstract : IMultiUIFocusMaterial
 
     private void ShowCenters()
     {
-        _material.SetInt(Count, centerList.Count);
-        _material.SetVectors(Centers, CollectionsMarshal.AsSpan(centerList));
+        _material.SetInt(count, centerList.Count);
+        _material.SetVectors(centers, CollectionsMarshal.AsSpan(centerList));
     }
 }
 
 /// <summary>Round holes.</summary>
 public class MultiUIFocusMaterialCircular : MultiUIFocusMaterialAbstract
 {
-    private static readonly int Radii = Shader.PropertyId("_SilderList");
+    private static readonly int radii = Shader.PropertyId("_SilderList");
 
     /// <summary>The radii in the end, and those that are shown.</summary>
     private float[] diameters = [], currents = [];
@@ -95,7 +95,7 @@ public class MultiUIFocusMaterialCircular : MultiUIFocusMaterialAbstract
             foreach (var corner in _cornersList[i])
                 currents[i] = MathF.Max(currents[i], _canvasRT.Distance(corner, centerList[i]));
         }
-        _material.SetFloats(Radii, currents);
+        _material.SetFloats(radii, currents);
     }
 
     public override void DriveMaterialSlider()
@@ -104,20 +104,20 @@ public class MultiUIFocusMaterialCircular : MultiUIFocusMaterialAbstract
         for (var i = 0; i < currents.Length; i++)
             changed |= FocusCanvas.Approach(ref currents[i], diameters[i], ref yVelocitys[i], smoothTime);
         if (changed)
-            _material.SetFloats(Radii, currents);
+            _material.SetFloats(radii, currents);
     }
 
     public override void ResetMaterial()
     {
         base.ResetMaterial();
-        _material.SetFloats(Radii, [0]);
+        _material.SetFloats(radii, [0]);
     }
 }
 
 /// <summary>Holes with four corners.</summary>
 public class MultiUIFocusMaterialRect : MultiUIFocusMaterialAbstract
 {
-    private static readonly int HalfWidths = Shader.PropertyId("_SliderXList"), HalfHeights = Shader.PropertyId("_SliderYList");
+    private static readonly int halfWidths = Shader.PropertyId("_SliderXList"), halfHeights = Shader.PropertyId("_SliderYList");
 
     /// <summary>Half their sizes in the end, and as they are shown.</summary>
     private float[] offsetXs = [], offsetYs = [], currentXs = [], currentYs = [];
@@ -162,7 +162,7 @@ public class MultiUIFocusMaterialRect : MultiUIFocusMaterialAbstract
 
     private void Show(ReadOnlySpan<float> x, ReadOnlySpan<float> y)
     {
-        _material.SetFloats(HalfWidths, x);
-        _material.SetFloats(HalfHeights, y);
+        _material.SetFloats(halfWidths, x);
+        _material.SetFloats(halfHeights, y);
     }
 }

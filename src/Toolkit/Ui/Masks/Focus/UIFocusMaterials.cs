@@ -44,7 +44,7 @@ public interface IUIFocusMaterial : IFocusMaterial
 
 public abstract class UIFocusMaterialAbstract : IUIFocusMaterial
 {
-    private static readonly int Center = Shader.PropertyId("_Center");
+    private static readonly int centerId = Shader.PropertyId("_Center");
 
     protected FocusCanvas _canvasRT;
     protected Vector4 center;
@@ -69,11 +69,11 @@ public abstract class UIFocusMaterialAbstract : IUIFocusMaterial
     public void InitMaterialCenter()
     {
         center = _canvasRT.CenterOf(_corners);
-        _material.SetVector(Center, center);
+        _material.SetVector(centerId, center);
         _canvasRT.GetCorners(_corners);
     }
 
-    public virtual void ResetMaterial() => _material.SetVector(Center, default);
+    public virtual void ResetMaterial() => _material.SetVector(centerId, default);
 
     public abstract void CalculateDistance();
 
@@ -87,7 +87,7 @@ public abstract class UIFocusMaterialAbstract : IUIFocusMaterial
 /// <summary>A round hole.</summary>
 public class UIFocusMaterialCircular : UIFocusMaterialAbstract
 {
-    private static readonly int Radius = Shader.PropertyId("_Silder");
+    private static readonly int radius = Shader.PropertyId("_Silder");
 
     /// <summary>The radius in the end, and the one that is shown.</summary>
     private float diameter, current;
@@ -99,13 +99,13 @@ public class UIFocusMaterialCircular : UIFocusMaterialAbstract
     {
         foreach (var corner in _corners)
             current = MathF.Max(current, _canvasRT.Distance(corner, center));
-        _material.SetFloat(Radius, current);
+        _material.SetFloat(radius, current);
     }
 
     public override void DriveMaterialSlider()
     {
         if (FocusCanvas.Approach(ref current, diameter, ref yVelocity, smoothTime))
-            _material.SetFloat(Radius, current);
+            _material.SetFloat(radius, current);
         else
             finishCallback?.Invoke();
     }
@@ -113,10 +113,10 @@ public class UIFocusMaterialCircular : UIFocusMaterialAbstract
     public override void ResetMaterial()
     {
         base.ResetMaterial();
-        _material.SetFloat(Radius, 0);
+        _material.SetFloat(radius, 0);
     }
 
-    public override void SetTargetSlider() => _material.SetFloat(Radius, diameter);
+    public override void SetTargetSlider() => _material.SetFloat(radius, diameter);
 }
 
 /// <summary>A hole with four corners.</summary>
@@ -124,7 +124,7 @@ public class UIFocusMaterialRect : UIFocusMaterialAbstract
 {
     private const float Everything = 1000;
 
-    private static readonly int HalfWidth = Shader.PropertyId("_SliderX"), HalfHeight = Shader.PropertyId("_SliderY");
+    private static readonly int halfWidth = Shader.PropertyId("_SliderX"), halfHeight = Shader.PropertyId("_SliderY");
 
     /// <summary>Half its size in the end, and as it is shown.</summary>
     private float offsetX, offsetY, currentX, currentY;
@@ -147,9 +147,9 @@ public class UIFocusMaterialRect : UIFocusMaterialAbstract
         var changedX = FocusCanvas.Approach(ref currentX, offsetX, ref xVelocity, smoothTime);
         var changedY = FocusCanvas.Approach(ref currentY, offsetY, ref yVelocity, smoothTime);
         if (changedX)
-            _material.SetFloat(HalfWidth, currentX);
+            _material.SetFloat(halfWidth, currentX);
         if (changedY)
-            _material.SetFloat(HalfHeight, currentY);
+            _material.SetFloat(halfHeight, currentY);
         if (!changedX && !changedY)
             finishCallback?.Invoke();
     }
@@ -164,7 +164,7 @@ public class UIFocusMaterialRect : UIFocusMaterialAbstract
 
     private void Show(float x, float y)
     {
-        _material.SetFloat(HalfWidth, x);
-        _material.SetFloat(HalfHeight, y);
+        _material.SetFloat(halfWidth, x);
+        _material.SetFloat(halfHeight, y);
     }
 }
