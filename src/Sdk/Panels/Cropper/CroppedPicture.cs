@@ -37,13 +37,15 @@ internal sealed class CroppedPicture
         }
     }
 
-    /// <summary>In the units of the element's parent, where the element moves.</summary>
+    /// <summary>The mask alone, without what hangs on it, in the units of the element's parent, where the element moves.</summary>
     private Rect Window
     {
         get
         {
-            var bounds = RectTools.RelativeBounds(image.Transform.Parent!, mask);
-            return new Rect(bounds.Min.x, bounds.Min.y, bounds.Size.x, bounds.Size.y);
+            var (parent, rect) = (image.Transform.Parent!, mask.Rect);
+            var low = parent.InverseTransformPoint(mask.TransformPoint(new Vector3(rect.x, rect.y, 0)));
+            var high = parent.InverseTransformPoint(mask.TransformPoint(new Vector3(rect.x + rect.width, rect.y + rect.height, 0)));
+            return new Rect(low.x, low.y, high.x - low.x, high.y - low.y);
         }
     }
 
