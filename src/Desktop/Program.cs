@@ -12,7 +12,7 @@ internal static class Program
 {
     private static int Main(string[] arguments)
     {
-        NativeHeap.GiveBackLargeBlocks();
+        NativeHeap.KeepSmall();
         Options options;
         try
         {

@@ -49,9 +49,10 @@ public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITes
         var sharing = typeof(TestOrder).Assembly.GetTypes()
             .Where(type => type.GetInterfaces().Any(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IClassFixture<>)))
             .Select(type => $" {type.FullName} ").ToArray();
+        // A project with one class gives it to the second part, since the first already begins with the dearest of all others.
         var dealt = Order(collections, collection => collection.TestCollectionDisplayName)
             .OrderByDescending(collection => sharing.Any($"{collection.TestCollectionDisplayName} ".Contains))
-            .Where((_, i) => i % Parts == Part);
+            .Where((_, i) => (i + (collections.Count == 1 ? 1 : 0)) % Parts == Part);
         return Order([.. dealt], collection => collection.TestCollectionDisplayName);
     }
 
