@@ -269,7 +269,7 @@ public sealed class SceneEntryTests
             stage.Stage.Frame(frames);
             if (stage.Ends.Count > 0)
                 break;
-            EngineObject.Destroy(camera.GameObject);
+            EngineObject.DestroyNow(camera.GameObject); // at the end of the frame the map could have come
             stage.Stage.Until(() => stage.Ends.Count > 0);
             Assert.Equal([(1, false)], stage.Ends);
         }
