@@ -55,9 +55,9 @@ public sealed class SessionKeys
             || !long.TryParse(end, CultureInfo.InvariantCulture, out var last) || last <= DateTimeOffset.UtcNow.ToUnixTimeSeconds())
             return null;
         var text = key[..^(sign.Length + 1)];
-        if (sign == Sign(text, seal.Secret.Span))
+        if (IsSigned(text, sign, seal.Secret.Span))
             return Welcome(kind, user);
-        return IsEarlier(user) && sign == Sign(text, Encoding.UTF8.GetBytes(SampleGame.Key)) ? user : null;
+        return IsEarlier(user) && IsSigned(text, sign, Encoding.UTF8.GetBytes(SampleGame.Key)) ? user : null;
     }
 
     /// <summary>Keys were once signed with what every client knows. Nobody has to log in again for that, but who has a new one needs no old one.</summary>
@@ -76,6 +76,10 @@ public sealed class SessionKeys
         }
         return user;
     }
+
+    /// <summary>Takes as long for a wrong sign as for a right one, so that nobody can find it out letter by letter.</summary>
+    private static bool IsSigned(string text, string sign, ReadOnlySpan<byte> secret) =>
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(sign), Encoding.UTF8.GetBytes(Sign(text, secret)));
 
     private static string Sign(string text, ReadOnlySpan<byte> secret) => Convert.ToHexStringLower(HMACSHA256.HashData(secret, Encoding.UTF8.GetBytes(text)));
 }
