@@ -14,7 +14,7 @@ public sealed class SoundStage : IDisposable
     private readonly ContentFolder content = new();
     private readonly Mixer mixer = SoundEngine.MixByHand();
 
-    /// <param name="events">The bank's fields in JSON.</param>
+    /// <param name="fields">The bank's fields in JSON.</param>
     public SoundStage(string fields)
     {
         content.Write("Quiet.wav", Wav(0.1f));

@@ -11,7 +11,7 @@ public static class BorderPieces
     /// <summary>The highest number of a picture; textures hold shares of it.</summary>
     public const int Count = 27;
 
-    /// <param name="Corners">The two corners that no border reaches from these sides; 0 for none.</param>
+    /// <param name="Corner1">With the other one, the corners that no border reaches from these sides; 0 for none.</param>
     private readonly record struct Side(int Key, byte First, byte Second, byte Corner1, byte Corner2);
 
     private static readonly Side[] sides =

@@ -4,8 +4,6 @@ using Brimhold.Engine;
 namespace Quillon;
 
 /// <summary>AppsFlyer learns which advertisement has brought a player. It starts once it is known what he allows.</summary>
-/// <param name="devKey">The game's key for the service.</param>
-/// <param name="appID">The game's id in the store.</param>
 [HiddenFromScripts]
 public sealed class ORNADVendorAppsflyer : TranslatingVendor
 {
@@ -16,6 +14,8 @@ public sealed class ORNADVendorAppsflyer : TranslatingVendor
 
     private readonly string devKey, appID;
 
+    /// <param name="devKey">The game's key for the service.</param>
+    /// <param name="appID">The game's id in the store.</param>
     public ORNADVendorAppsflyer(string devKey, string appID) : base("ADVendorAppsflyer", "Appsflyer-Vendor-Impl",
         "orn_spend_virtual_currency", "orn_earn_virtual_currency", "orn_level_up", "orn_unlock_achievement", "orn_purchase", "orn_ad_click",
         "orn_ad_impression", "Game_Start", "Story", "Story_Skip", "Tutorial", "Tutorial_Skip", "Battle_Start", "Battle_Win", "Battle_Lose",
