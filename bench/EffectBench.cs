@@ -1,8 +1,8 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 
 namespace Brimhold.Bench;

@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Game.ScriptApi;
+using Brimhold.Toolkit.Script;
 
 namespace Brimhold.Bench;
 

@@ -1,7 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Silk.NET.OpenGL;
 
 namespace Brimhold.Bench;

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using OpenScripts.GameApp.LODMap.Tools.InfiniteScrollView;
 
 namespace Brimhold.Bench;

@@ -3,8 +3,9 @@ using System.Diagnostics;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using HexTiles;
 using Quarn.Modular.Ioc;
 

@@ -3,9 +3,10 @@ using System.IO;
 using System.Runtime.InteropServices;
 using System.Text;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests;
 using Brimhold.Framework.Serialize;
-using Brimhold.Game.Startup;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Settings;
 
 namespace Brimhold.Bench;
 
@@ -110,10 +111,7 @@ public static class HudBench
 
     private static Camera Prepare()
     {
-        var folder = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(folder, "Brimhold.slnx")))
-            folder = Path.GetDirectoryName(folder)!;
-        foreach (var shader in Directory.GetFiles(Path.Combine(folder, "content", "hud"), "*.glsl"))
+        foreach (var shader in Directory.GetFiles($"{Checkout.Content}/hud", "*.glsl"))
             Shader.FromText(File.ReadAllText(shader));
         var camera = new GameObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         camera.Transform.SetPositionAndRotation(new Vector3(0, 30, -30), Quaternion.Euler(40, 0, 0));

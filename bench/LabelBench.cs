@@ -2,8 +2,9 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Settings;
 using Silk.NET.OpenGL;
 
 namespace Brimhold.Bench;
@@ -64,7 +65,7 @@ public static unsafe class LabelBench
         public BareLabels(GL gl, Matrix4x4[] numbers, Matrix4x4[] places)
         {
             this.gl = gl;
-            var shader = File.ReadAllText(Path.Combine(Root, "src", "Engine", "Rendering", "Shaders", "Hud", "hud-instanced.glsl"));
+            var shader = File.ReadAllText(Path.Combine(Checkout.Root, "src", "Engine", "Rendering", "Shaders", "Hud", "hud-instanced.glsl"));
             var stages = shader[(shader.IndexOf("#vertex", StringComparison.Ordinal) + 7)..].Split("#fragment");
             program = BareProgram.Make(gl,
                 """
@@ -123,17 +124,6 @@ public static unsafe class LabelBench
             gl.Uniform1(gl.GetUniformLocation(program, "_FontMappingWidth"), (float)FontAsset.Default.Mapping.Width);
 
             void Set(string sampler, int unit) => gl.Uniform1(gl.GetUniformLocation(program, sampler), unit);
-        }
-
-        private static string Root
-        {
-            get
-            {
-                var folder = AppContext.BaseDirectory;
-                while (!File.Exists(Path.Combine(folder, "Brimhold.slnx")))
-                    folder = Path.GetDirectoryName(folder)!;
-                return folder;
-            }
         }
 
         public void Draw()

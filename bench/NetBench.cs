@@ -2,7 +2,7 @@ using System;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading;
-using Brimhold.Game.Net;
+using Brimhold.Toolkit.Net;
 using Quarn.Runtime.Collections;
 
 namespace Brimhold.Bench;

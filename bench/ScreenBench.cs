@@ -1,6 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.UI;
 

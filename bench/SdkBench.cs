@@ -5,13 +5,13 @@ using System.Net.Http;
 using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using ORN.Core.Components;
 using ORN.Core.Components.Service;
-using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Configuration;
 using ORN.Framework;
@@ -59,11 +59,8 @@ public static class SdkBench
     /// <summary>The sealed settings, which hold the game's key.</summary>
     internal static void Package(string folder)
     {
-        var sources = AppContext.BaseDirectory;
-        while (!Directory.Exists(sources + "/content/builtin"))
-            sources = System.IO.Path.GetDirectoryName(sources)!;
         var bundle = new BundleWriter();
-        bundle.Add("ORNSDK/conf.toml", AssetKinds.Text, File.ReadAllBytes(sources + "/content/builtin/ORNSDK/conf.toml.txt"), []);
+        bundle.Add("ORNSDK/conf.toml", AssetKinds.Text, File.ReadAllBytes(Checkout.Content + "/builtin/ORNSDK/conf.toml.txt"), []);
         Directory.CreateDirectory(folder);
         using var file = File.Create($"{folder}/{BundlePlan.BuiltInBundle}");
         bundle.Write(file);

@@ -1,8 +1,9 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Jobs;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Settings;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 using static Brimhold.Bench.CrowdDrawBench;

@@ -1,7 +1,6 @@
 using System;
 using System.IO;
 using System.Runtime.InteropServices;
-using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
 
 namespace Brimhold.Bench;

@@ -6,6 +6,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Resources;
 using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;

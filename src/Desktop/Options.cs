@@ -21,6 +21,8 @@ internal sealed class Options
           --input       plays the timed touches and keys of a text file, or with - of the standard input
           --quit-after  ends the game by itself
           --times       tells each step on the console, with the seconds since the start
+        It ends with 0; with 2 if these words can't be understood, 3 if a game is already running with the same data, 4 without
+        graphics, 5 if its packed content is missing, 6 if it can't keep its data.
         """;
 
     public Uri? Realm { get; private set; }

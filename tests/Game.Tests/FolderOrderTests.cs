@@ -11,7 +11,7 @@ using Xunit;
 
 namespace Brimhold.Game.Tests;
 
-/// <summary>A low folder of the game never names a high one. docs/architecture.md tells why, and how it does without.</summary>
+/// <summary>A low folder of the game never names a high one, and namespaces follow folders. docs/architecture.md tells why.</summary>
 public sealed class FolderOrderTests
 {
     private static readonly string[] fromLowToHigh =
@@ -36,6 +36,21 @@ public sealed class FolderOrderTests
             }
         }
         Assert.Empty(upwards);
+    }
+
+    /// <summary>Engine has one namespace for all its folders; others than Brimhold's are names by which content and scripts know their classes.</summary>
+    [Fact]
+    public void ANamespaceTellsTheFolder()
+    {
+        var wrong = new List<string>();
+        foreach (var file in Directory.EnumerateFiles($"{Checkout.Root}/src", "*.cs", SearchOption.AllDirectories))
+        {
+            var place = Path.GetRelativePath($"{Checkout.Root}/src", file).Split(Path.DirectorySeparatorChar);
+            var told = $"Brimhold.{place[0]}" + (place.Length > 2 && place[0] != "Engine" ? $".{place[1]}" : "");
+            wrong.AddRange(File.ReadLines(file).Where(line => line.StartsWith("namespace Brimhold", StringComparison.Ordinal)
+                && !$"{line["namespace ".Length..].TrimEnd(';')}.".StartsWith($"{told}.", StringComparison.Ordinal)).Select(line => $"{file}: {line}"));
+        }
+        Assert.Empty(wrong);
     }
 
     /// <summary>By the files in which their methods stand, so types without code aren't there.</summary>

@@ -4,7 +4,6 @@ using System.Globalization;
 using System.IO;
 using System.Linq;
 using System.Text;
-using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using static Brimhold.Pack.CrowdBaker;
 using static Brimhold.Pack.PlainForm;

@@ -5,7 +5,6 @@ using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using Brimhold.Formats.Bundles;
-using Brimhold.Formats.Content;
 using Quarn.Modular.Update;
 
 namespace Brimhold.Pack;

@@ -2,7 +2,9 @@ namespace Brimhold.Engine;
 
 public sealed partial class EngineHost
 {
-    /// <summary>Each system joins the frame here, so that this list is the whole order of a frame's work.</summary>
+    /// <summary>
+    /// Each system joins the frame here. Within a phase the order of these lines decides; <c>Install</c> adds a system's own steps.
+    /// </summary>
     private void InstallSystems()
     {
         OnClose(Preferences.Close);

@@ -1,5 +1,3 @@
-using System;
-
 namespace Brimhold.Engine;
 
 /// <summary>A text that stands in the world and is hidden by what stands before it, such as the level over a building.</summary>

@@ -1,6 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 
 namespace GameApp.Battle;
 

@@ -2,8 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
 namespace GameApp.Battle;

@@ -1,8 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Game.WorldMap;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Resources;
 
 namespace GameApp.Battle;
 

@@ -1,8 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Cutscene.Roles;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.AStar;
 

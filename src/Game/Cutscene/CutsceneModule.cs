@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
 using Framework.AT.Runtime;
 using Quarn.Modular;
 

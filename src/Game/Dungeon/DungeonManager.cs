@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using GameApp.Battle;
 using Quarn.Runtime;
 

@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
 using Quarn.Runtime;
 
 namespace GameApp.Dungeon;

@@ -1,7 +1,6 @@
-using System;
 using Brimhold.Engine;
-using Brimhold.Game.Audio;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Audio;
+using Brimhold.Toolkit.Resources;
 using GameApp.Battle;
 
 namespace GameApp.Dungeon;

@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
+using Brimhold.Toolkit.Crowds;
 
 namespace GameApp.Dungeon;
 

@@ -1,7 +1,8 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Game.Gestures;
 
 /// <summary>
 /// Receives every finger and asks the interface first whether it is meant; all others go to the scene.

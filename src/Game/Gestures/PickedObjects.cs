@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Game.Gestures;
 
 /// <summary>Something that a finger picks by its collider, if it wants to be clicked now.</summary>
 internal interface IClickTarget

@@ -1,11 +1,12 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Crowds;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Ui;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Game.Gestures;
 
 /// <summary>
 /// Turns fingers into clicks, drags and pinches of the scene, and tells what lies under a point of the screen:

@@ -1,8 +1,8 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using Framework.Guide;
 using Quarn.Modular;
 using Quarn.Modular.UI;

@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Audio;
+using Brimhold.Toolkit.Audio;
 
 namespace Brimhold.Game.Samples;
 

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Quarn.Modular.UI;
 
 namespace Brimhold.Game.Samples;

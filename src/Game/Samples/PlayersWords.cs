@@ -1,6 +1,6 @@
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 
 namespace Brimhold.Game.Samples;
 

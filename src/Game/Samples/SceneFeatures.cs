@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
 namespace Brimhold.Game.Samples;
 

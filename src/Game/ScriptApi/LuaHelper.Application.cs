@@ -2,9 +2,11 @@ using System;
 using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Console;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // The application as a whole: leaving it, its versions, the launch screen, texts and times.
 public static partial class LuaHelper

@@ -2,11 +2,12 @@ using System;
 using System.Collections;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
 using Quarn.Modular.Ioc;
-using Quarn.Runtime;
 using Quarn.Runtime.Memory;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Objects that are lent by the pools, and what takes memory.
 public static partial class LuaHelper

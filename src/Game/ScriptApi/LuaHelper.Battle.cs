@@ -3,11 +3,12 @@ using System.IO;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Game.Battle;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Update;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 internal delegate void MsgToPlayerCallback_Lua(long roleId, uint msgId, string msg);
 

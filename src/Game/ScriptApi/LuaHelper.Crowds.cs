@@ -1,12 +1,12 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Resources;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Crowds, and what belongs to single things of the world.
 public static partial class LuaHelper

@@ -1,9 +1,10 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Ui;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Touches of the scene. Listeners go to the map that is shown, and move with it when another one is chosen.
 public static partial class LuaHelper

@@ -2,14 +2,14 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.City;
-using Brimhold.Game.Render;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Ui;
 using OpenScripts.GameApp.LODMap.Bridge;
-using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 /// <summary>A cell by its two axes, each of 16 bits.</summary>
 public record struct AxialPos(short q, short r);

@@ -1,10 +1,10 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // From the screen to the interface and to the world, and back. Screen points are pixels from the lower left.
 public static partial class LuaHelper

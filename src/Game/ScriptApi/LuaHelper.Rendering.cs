@@ -1,8 +1,8 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Settings;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // How the picture is made: passes, the light of the day, and that of equipment shown in the interface.
 public static partial class LuaHelper
@@ -15,7 +15,7 @@ public static partial class LuaHelper
     public static void SetCameraOpaqueTextureActive(bool active) => RenderPipelineMgr.Instance.SetCameraOpaqueTextureActive(active);
 
     /// <param name="rendererDataType">A <see cref="RendererDataType"/>, here and below.</param>
-    /// <param name="RendererFeatureType">A <see cref="Render.RendererFeatureType"/>, here and below.</param>
+    /// <param name="RendererFeatureType">A <see cref="Toolkit.Render.RendererFeatureType"/>, here and below.</param>
     public static void SetRendererFeatureActive(int rendererDataType, int RendererFeatureType, bool active) =>
         RenderPipelineMgr.Instance.SetRendererFeatureActive((RendererDataType)rendererDataType, (RendererFeatureType)RendererFeatureType, active);
 

@@ -4,9 +4,10 @@ using Brimhold.Engine;
 using Framework.Guide;
 using HexTiles;
 using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Loading scenes, and telling the guide which scene and screen the player sees.
 public static partial class LuaHelper

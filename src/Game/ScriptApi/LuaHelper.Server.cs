@@ -1,13 +1,13 @@
 using System.Collections;
-using Brimhold.Game.Net;
-using Brimhold.Game.Render;
 using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Net;
 using GameApp.Dungeon;
 using Plateform;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Time;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // The one connection to a server: first to the login servers, then to the game server.
 public static partial class LuaHelper

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Setters that take plain numbers, which is quicker for a script than to make a vector.
 public static partial class LuaHelper

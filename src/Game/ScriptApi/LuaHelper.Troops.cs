@@ -1,11 +1,11 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
+using Brimhold.Game.Troops;
 using Brimhold.Game.Troops.Avoidance;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // What the scripts hear of marches, the line by which the player chooses one, and making way for each other.
 public static partial class LuaHelper

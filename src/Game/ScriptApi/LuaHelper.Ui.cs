@@ -1,13 +1,15 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Cameras, and building and changing what is on the screen.
 public static partial class LuaHelper

@@ -3,9 +3,9 @@ using System.Collections;
 using System.Text;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 // Pages inside the game, and a service that is asked with JSON.
 public static partial class LuaHelper

@@ -1,8 +1,8 @@
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
-using Brimhold.Game.WorldMap;
+using Brimhold.Game.Gestures;
+using Brimhold.Toolkit.Script;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 /// <summary>
 /// What the scripts call: the names, the order of arguments and the results here are their interface.

@@ -2,7 +2,7 @@ using Brimhold.Game.WorldMap;
 using OpenScripts.GameApp.LODMap.Bridge;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Game.ScriptApi;
 
 /// <summary>The map that the scripts' operations are about. Each game begins without one.</summary>
 internal static class ShownMap

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Toolkit.Hud;
 using Quarn.Base;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>
 /// The dashed line of a march: from a troop to where it goes, or along the path that the player chooses for it. The dashes stand still on

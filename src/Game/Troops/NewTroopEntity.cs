@@ -1,6 +1,7 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Jobs;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>A troop that <see cref="TroopMoveServer"/> moves together with all others of its kind.</summary>
 public class NewTroopEntity : TroopEntityBase

@@ -1,8 +1,9 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Jobs;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>The registry of all <see cref="NewTroopEntity"/>s. It has them moved by <see cref="TroopMoveServer"/>.</summary>
 public class NewWorldObjsMgr : TroopRegistry<NewWorldObjsMgr, NewTroopEntity>

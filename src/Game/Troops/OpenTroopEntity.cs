@@ -1,9 +1,9 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Audio;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Audio;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>What scripts make troops with: a troop with all that belongs to it, on a new object or on one that they have.</summary>
 public class OpenTroopEntity : TroopEntity

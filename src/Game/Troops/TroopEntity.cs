@@ -1,7 +1,6 @@
-using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>
 /// A troop that moves itself. Out of view it saves time: it moves only when it reaches another cell, or after <see cref="NotRunningDelay"/>

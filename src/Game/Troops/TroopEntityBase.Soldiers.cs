@@ -2,10 +2,11 @@ using System;
 using System.Collections.Generic;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Effects;
 using Game.GPUSkinning;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 // The soldiers around a troop. Each has a place and a turn in the troop's own frame, and follows when the troop turns.
 public abstract partial class TroopEntityBase

@@ -1,11 +1,12 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Effects;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>
 /// A troop on the map: an army with a place, a heading and soldiers around it. Scripts send it along step by step and hear from its

@@ -1,11 +1,11 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Game.Troops;
 
 /// <summary>
 /// Drives the troops of one kind in every frame, finds out which are in view, and tells the scripts about their marches. The scripts may

@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Render;
 
 namespace Brimhold.Game.WorldMap;
 

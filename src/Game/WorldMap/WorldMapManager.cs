@@ -1,7 +1,6 @@
 using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using HexTiles;
 using OpenScripts.GameApp.LODMap.Bridge;
 using Quarn.Runtime;

@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using System.Linq;
 using Brimhold.Realm.Messages;
 
 namespace Brimhold.Realm.Servers;

@@ -119,19 +119,19 @@ internal sealed class EventRecords
         while (await orders.Reader.WaitToReadAsync().ConfigureAwait(false))
         {
             await Task.Delay(Moment).ConfigureAwait(false);
-            EventSender? wanted = null;
+            EventSender? last = null;
             var count = 0;
             for (; orders.Reader.TryRead(out var order); count++)
             {
                 if (order.Text != null)
                     events.Add(Encoding.UTF8.GetBytes(order.Text));
-                wanted = order.Send ?? wanted;
+                last = order.Send ?? last;
             }
             if (events.Count > 0)
                 Try(() => Keep(events));
             events.Clear();
-            if (wanted != null)
-                BeginSending(wanted);
+            if (last != null)
+                BeginSending(last);
             Interlocked.Add(ref open, -count);
         }
     }

@@ -1,7 +1,5 @@
-using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Foundation.Web;
-using ORN.Base.Foundation.UI;
 using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework;
 

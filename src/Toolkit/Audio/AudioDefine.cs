@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Audio;
+namespace Brimhold.Toolkit.Audio;
 
 /// <summary>Names and numbers that the sound tables and the scripts share.</summary>
 public static class AudioDefine

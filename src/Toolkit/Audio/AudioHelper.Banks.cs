@@ -2,11 +2,11 @@ using System.Collections.Generic;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Audio;
+namespace Brimhold.Toolkit.Audio;
 
 // Which bank has an event, and which banks are loaded.
 public static partial class AudioHelper

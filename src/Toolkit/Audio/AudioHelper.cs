@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Audio;
+namespace Brimhold.Toolkit.Audio;
 
 /// <summary>
 /// The game's way to sounds. An event is posted by its name on an object, which it follows; its bank is loaded before. What is refused

@@ -1,11 +1,10 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
-using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Audio;
+namespace Brimhold.Toolkit.Audio;
 
 /// <summary>
 /// Sets the sound up when it is first used: the tables of events, the emitters for music and for everything else, and the listener at the

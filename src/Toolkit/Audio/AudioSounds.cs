@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Audio;
+namespace Brimhold.Toolkit.Audio;
 
 /// <summary>Keeps one sound playing on its object, such as the tramp of a troop. It begins again whenever the object is shown.</summary>
 public class AudioTroop : Behaviour

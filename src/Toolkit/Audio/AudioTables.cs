@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Audio;
+namespace Brimhold.Toolkit.Audio;
 
 /// <summary>A line of the table of events: <c>bank|event|id</c>.</summary>
 public class SoundbanksInfoCfg

@@ -1,9 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Console;
 
 /// <summary>How the game reaches the developers' panel.</summary>
 public static class DebugConsoleHost

@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>What a finger can pick in the scene.</summary>
 public enum ObjectType : byte

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>Gives an object of the scene, with all below it, the number by which the scripts know it.</summary>
 public class SceneObject : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle
+namespace Brimhold.Toolkit.Crowds
 {
     /// <summary>Names the parts of an airship for the scripts.</summary>
     public class TransportsModel : Behaviour
@@ -15,5 +15,5 @@ namespace Brimhold.Game.Battle
 namespace OpenScripts.GameApp.Transports
 {
     /// <inheritdoc/>
-    public class OpenTransportsModel : Brimhold.Game.Battle.TransportsModel;
+    public class OpenTransportsModel : Brimhold.Toolkit.Crowds.TransportsModel;
 }

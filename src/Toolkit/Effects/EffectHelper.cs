@@ -1,12 +1,13 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Time;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>
 /// Plays effects that come from the pool and go back there: after their time, or when they are cleared. The quality level says how many may

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Repeats an effect's texture more often the longer the effect is. All that share its material see the change.</summary>
 public class EffectUVAdapt : Behaviour

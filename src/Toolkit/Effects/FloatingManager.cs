@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Lets things bob up and down, as on water. Their heights are worked out beside the game, one round at a time.</summary>
 public class FloatingManager : MonoSingleton<FloatingManager>

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Quarn.Modular;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Jobs;
 
 public enum JobServerType
 {

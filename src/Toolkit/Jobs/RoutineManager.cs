@@ -4,7 +4,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Jobs;
 
 /// <summary>
 /// Works through queued routines one after another, a step in each frame and more while many wait. Unlike the engine's own routines they

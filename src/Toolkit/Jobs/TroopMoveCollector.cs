@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Jobs;
 
 internal struct TroopMoveData
 {

@@ -2,7 +2,7 @@ using System;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>Called by the native library on the thread that draws.</summary>
 [UnmanagedFunctionPointer(CallingConvention.Cdecl)]

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>Plays films with the engine's own player, which comes with the film and goes with it.</summary>
 public class EngineVideoPlayer : FilmPlayer

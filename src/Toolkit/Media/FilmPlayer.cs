@@ -2,7 +2,7 @@ using System;
 using System.IO;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>What all players of films have in common: they tell each step of a film's course once.</summary>
 public abstract class FilmPlayer : Behaviour, IMediaPlayer

@@ -1,7 +1,7 @@
 using System.Collections;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 public partial class NativeVideoPlayer
 {

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>What the native library is asked to do for a film, on the thread that draws.</summary>
 public enum NativePlayerEvent

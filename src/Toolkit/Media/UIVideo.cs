@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>
 /// Shows a film in the interface. It appears over a quarter of a second, while the poster before it fades. Without an address of its own it

@@ -3,12 +3,12 @@ using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 public partial class VideoController
 {

@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>
 /// Owns the players of all films. There is one for each path, whoever asks for it, and it goes as soon as its film has ended, was closed

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Media;
 
 /// <summary>Tells scripts how a film is getting on.</summary>
 public class VideoPlayerHelper : Behaviour

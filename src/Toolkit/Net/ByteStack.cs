@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using System.Threading;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 public interface IByteStack
 {

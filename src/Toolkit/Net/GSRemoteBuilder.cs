@@ -3,13 +3,13 @@ using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Formats.Wire;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using K4os.Compression.LZ4;
 using Quarn.Modular.NetWork;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>Messages to and from the game server, which packs bodies with LZ4.</summary>
 public class GSRemoteBuilder() : RemoteBuilder("GSRemote")

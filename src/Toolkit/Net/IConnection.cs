@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>What went wrong with a connection.</summary>
 public enum NetErrors

@@ -2,12 +2,12 @@ using System;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Brimhold.Formats.Wire;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Quarn.Modular.NetWork;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>Messages to and from login servers. Their bodies reach the scripts as they came, packed ones too.</summary>
 public abstract class LoginServerBuilder(string remoteName) : RemoteBuilder(remoteName)

@@ -9,7 +9,7 @@ using Brimhold.Formats.Wire;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>
 /// What every connection does apart from its transport: reads frame headers, hands packets and news from the
@@ -37,8 +37,8 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     protected readonly SwitchQueue<Action> _dispatcher = new();
 
     // Exchanged under the lock whenever the main thread has emptied its own.
-    private Arrivals arriving = new();
-    private Arrivals _packetQueue = new();
+    private ReceivedMessages arriving = new();
+    private ReceivedMessages _packetQueue = new();
 
     private readonly PacketCodec _packetCodec = new();
     protected readonly ILog? _iLog = log;

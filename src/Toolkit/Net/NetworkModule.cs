@@ -4,7 +4,7 @@ using System.Net.Sockets;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Formats.Wire;
-using Brimhold.Game.Net;
+using Brimhold.Toolkit.Net;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Logging;
 

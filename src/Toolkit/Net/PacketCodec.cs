@@ -1,7 +1,7 @@
 using System;
 using Quarn.Modular.NetWork;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>Turns packets into bytes and back. As it stands, packets are bytes already.</summary>
 public class PacketCodec

@@ -4,7 +4,7 @@ using Quarn.Base;
 using Quarn.Modular.NetWork;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>A received message in an array of the byte cache. Comes from the class pool and goes back there.</summary>
 public sealed class ReceiveData : IClear, IPassedOn

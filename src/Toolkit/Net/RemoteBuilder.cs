@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.NetWork;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>Makes the connection to one kind of server and turns what it brings into events for the scripts.</summary>
 public interface IRemoteBuilder

@@ -1,6 +1,6 @@
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>Holds the one server connection that the scripts talk through.</summary>
 public static class RemoteBuilderMgr

@@ -7,7 +7,7 @@ using System.Threading;
 using System.Threading.Tasks;
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>
 /// Frames over TCP. What is sent during a frame of the game leaves in one write; what arrives is cut into frames on the

@@ -3,7 +3,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Threading;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>Finds out, once, whether a host can be reached over IPv6.</summary>
 public static class TestIPV6

@@ -1,9 +1,9 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
 using Brimhold.Sdk.Panels;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Core.Error;
 using ORN.Modules.Survey;
 using Quarn.Runtime;

@@ -1,8 +1,7 @@
 using System;
 using System.Globalization;
-using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Core.Components.Session;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;

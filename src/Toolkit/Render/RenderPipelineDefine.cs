@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Pictures that passes share with shaders and with each other.</summary>
 public static class RenderPipelineDefine

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 // Finds features by their numbers and steers them. What a renderer doesn't have is left alone.
 public partial class RenderPipelineMgr

@@ -1,9 +1,9 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>The pipeline's renderers, by their places in its list.</summary>
 public enum RendererDataType

@@ -6,7 +6,7 @@ using LiteDB;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Script;
 
 /// <summary>
 /// The scripts' door to the local documents. No operation fails: instead of an error there is an empty result, a count of 0 or a walk

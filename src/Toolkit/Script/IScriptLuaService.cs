@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 public interface IScriptLuaService
 {

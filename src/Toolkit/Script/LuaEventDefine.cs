@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 /// <summary>The moments at which the client calls the scripts. These use the same numbers.</summary>
 public enum LuaEventDefine

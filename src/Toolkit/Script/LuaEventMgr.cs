@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 /// <summary>
 /// Calls the scripts by the numbers of <see cref="LuaEventDefine"/>; they register one function for each.

@@ -1,6 +1,6 @@
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 /// <summary>The log that scripts write to. Without a started log nothing is written.</summary>
 public static class LuaLog

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 /// <summary>Gives an object of the scene the table that stands for it in the scripts.</summary>
 public class MonoLua : Behaviour

@@ -1,9 +1,9 @@
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 // Scripts that are run as they are instead of being required: the tables of the game's data, and files of developers.
 public partial class ScriptLuaModule

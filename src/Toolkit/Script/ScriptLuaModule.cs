@@ -3,14 +3,15 @@ using System.Collections;
 using System.Collections.Generic;
 using System.Reflection;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using ORN.Base.Foundation.UI.Framework;
 using Quarn;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Memory;
 
-namespace Brimhold.Game.Script;
+namespace Brimhold.Toolkit.Script;
 
 /// <summary>
 /// Runs the game's scripts: the module "main" at the start, then their update functions in every frame.

@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>Where the files of the battle rules go, which come in a bundle and are read from a folder.</summary>
 public class BattleConfigPathCollect : DataAsset

@@ -1,9 +1,7 @@
-using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>What the start scene hands to the game: its fixed cameras and a few tables of looks.</summary>
 public class GameConfig : MonoSingleton<GameConfig>

@@ -1,7 +1,8 @@
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>How this client was built, as the scripts ask for it.</summary>
 public static class GameDefine

@@ -1,8 +1,9 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Update;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>What this build of the client is: its versions and where it asks for newer ones. Comes with the program.</summary>
 public class GameGenParamConfig : DataAsset

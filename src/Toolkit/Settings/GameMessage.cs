@@ -2,7 +2,7 @@ using System;
 using Quarn.Runtime;
 using Quarn.Runtime.Observer;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 public class GameMessageDefine
 {

@@ -6,7 +6,7 @@ using Plateform;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>The languages that the game knows, by the numbers that are stored and that the scripts use.</summary>
 public enum LangType

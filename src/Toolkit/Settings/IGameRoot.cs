@@ -3,7 +3,7 @@ using System.Collections;
 using Brimhold.Engine;
 using Quarn.Modular;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>The root object of the running game, as the parts below it know it.</summary>
 public interface IGameRoot

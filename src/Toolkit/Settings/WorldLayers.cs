@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>The root of everything that stands on the map, which outlives scenes, and the layers below it.</summary>
 internal static class WorldLayers

@@ -1,6 +1,6 @@
 using Brimhold.Sdk.Foundation.Web;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Shows a page inside a screen of the game.</summary>
 public class WebView : PageView;

@@ -17,7 +17,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_background_open_ends_in_a_later_frame_or_when_its_bundle_is_asked_for()
+    public void ABackgroundOpenEndsInALaterFrameOrWhenItsBundleIsAskedFor()
     {
         content.Write("a/One.txt", "1");
         var path = content.Pack();
@@ -35,7 +35,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_background_load_brings_all_that_the_asset_uses_from_other_open_bundles()
+    public void ABackgroundLoadBringsAllThatTheAssetUsesFromOtherOpenBundles()
     {
         content.Write("a/Rules.data.json", """{ "type": "ContentRules", "fields": { "door": { "asset": "Door" } } }""");
         using var other = new ContentFolder();
@@ -55,7 +55,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Closing_ends_the_loaded_objects_or_leaves_them()
+    public void ClosingEndsTheLoadedObjectsOrLeavesThem()
     {
         content.Write("a/One.txt", "1");
         content.Write("a/Two.txt", "2");
@@ -82,7 +82,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Assets_that_name_each_other_in_a_circle_load_complete()
+    public void AssetsThatNameEachOtherInACircleLoadComplete()
     {
         content.Write("a/One.template.json", """
             { "objects": [ { "name": "One", "components": [ { "type": "Transform" }, { "type": "ContentProbe", "fields": { "count": 2, "child": { "asset": "Two" } } } ] } ] }
@@ -97,7 +97,7 @@ public sealed class BundleTests : IDisposable
 
     /// <summary>Whatever is cut off or changed: one line that names the file, and no exception.</summary>
     [Fact]
-    public void Damage_is_told_and_does_no_harm()
+    public void DamageIsToldAndDoesNoHarm()
     {
         content.Write("a/Unit.template.json", """
             { "objects": [ { "id": 1, "name": "Unit", "components": [ { "type": "Transform" }, { "type": "ContentProbe", "fields": { "count": 2, "parts": [ { "name": "x" } ] } } ] } ] }

@@ -18,7 +18,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void A_template_has_its_tree_its_fields_and_its_references()
+    public void ATemplateHasItsTreeItsFieldsAndItsReferences()
     {
         content.Write("ui/Door.template.json", """
             { "objects": [
@@ -71,7 +71,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void A_texture_array_is_made_of_pictures_and_can_be_read()
+    public void ATextureArrayIsMadeOfPicturesAndCanBeRead()
     {
         content.Write("a/First.png", ContentFolder.Png(2, 2));
         content.Write("a/Second.png", ContentFolder.Png(2, 2));
@@ -97,7 +97,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void Files_keep_their_bytes_and_pictures_give_texture_and_sprites()
+    public void FilesKeepTheirBytesAndPicturesGiveTextureAndSprites()
     {
         content.Write("a/conf.toml.txt", "\uFEFFzwölf");
         content.Write("a/data.bytes", new byte[] { 1, 0, 255 });
@@ -125,7 +125,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void A_model_comes_into_the_engines_space()
+    public void AModelComesIntoTheEnginesSpace()
     {
         content.Write("a/Wedge.gltf", ContentFolder.Triangle);
 
@@ -145,7 +145,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_is_loaded_by_name_once_its_bundle_is_open()
+    public void ASceneIsLoadedByNameOnceItsBundleIsOpen()
     {
         content.Write("town/Town.scene.json", """
             { "objects": [ { "id": 1, "name": "A", "components": [ { "type": "ContentProbe" } ] }, { "id": 2, "name": "B" }, { "parent": 2, "name": "C" } ] }
@@ -165,7 +165,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void Faulty_files_are_named_and_the_rest_can_be_used()
+    public void FaultyFilesAreNamedAndTheRestCanBeUsed()
     {
         content.Write("a/Good.txt", "fine");
         content.Write("a/Broken.template.json", "{ \"objects\": [\n{ \"name\": 5 } ] }");

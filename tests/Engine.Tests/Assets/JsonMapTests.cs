@@ -43,7 +43,7 @@ public sealed class JsonMapTests
     }
 
     [Fact]
-    public void Text_names_what_changes_and_leaves_the_rest()
+    public void TextNamesWhatChangesAndLeavesTheRest()
     {
         var clip = new Clip();
         JsonMap.Fill(
@@ -61,7 +61,7 @@ public sealed class JsonMapTests
     }
 
     [Fact]
-    public void Data_survives_the_way_there_and_back_without_blanks()
+    public void DataSurvivesTheWayThereAndBackWithoutBlanks()
     {
         var clip = new Clip { duration = 1f / 3, text = "a \"b\"\n€", own = null, numbers = [] };
         clip.curve.SetKeys([new CurveKey(0, 1, 2, 3), new CurveKey(1, 4)]);
@@ -80,7 +80,7 @@ public sealed class JsonMapTests
     }
 
     [Fact]
-    public void A_boxed_value_changes_in_its_box()
+    public void ABoxedValueChangesInItsBox()
     {
         object box = new Point { x = 3, label = "kept" };
         JsonMap.Fill("""{"x":70000,"at":{"y":2}}""", box);
@@ -93,7 +93,7 @@ public sealed class JsonMapTests
     [InlineData("")]
     [InlineData("{\"duration\":")]
     [InlineData("{\"duration\":1} 2")]
-    public void Broken_text_is_refused_and_changes_nothing(string json)
+    public void BrokenTextIsRefusedAndChangesNothing(string json)
     {
         var clip = new Clip();
         Assert.ThrowsAny<FormatException>(() => JsonMap.Fill(json, clip));
@@ -101,7 +101,7 @@ public sealed class JsonMapTests
     }
 
     [Fact]
-    public void Data_that_leads_back_to_itself_ends_with_an_error()
+    public void DataThatLeadsBackToItselfEndsWithAnError()
     {
         var ring = new Ring();
         ring.next = ring;

@@ -5,7 +5,7 @@ namespace Brimhold.Engine.Tests.Assets;
 public sealed class ObjectCopierTests
 {
     [Fact]
-    public void References_inside_the_tree_point_to_the_copies_and_others_stay()
+    public void ReferencesInsideTheTreePointToTheCopiesAndOthersStay()
     {
         using var stage = new Stage();
         var outside = new GameObject("outside");
@@ -40,7 +40,7 @@ public sealed class ObjectCopierTests
     }
 
     [Fact]
-    public void A_template_stays_unborn_and_its_changes_show_in_later_copies()
+    public void ATemplateStaysUnbornAndItsChangesShowInLaterCopies()
     {
         using var stage = new Stage();
         using var content = new ContentFolder();

@@ -16,7 +16,7 @@ public sealed class PackerTests : IDisposable
     public void Dispose() => content.Dispose();
 
     [Fact]
-    public void The_client_finds_every_asset_and_what_its_bundle_needs()
+    public void TheClientFindsEveryAssetAndWhatItsBundleNeeds()
     {
         using var stage = new Stage();
         content.Write("bundles.json", """
@@ -60,7 +60,7 @@ public sealed class PackerTests : IDisposable
     }
 
     [Fact]
-    public void The_same_content_gives_the_same_bytes_and_unchanged_content_is_left_alone()
+    public void TheSameContentGivesTheSameBytesAndUnchangedContentIsLeftAlone()
     {
         content.Write("a/One.txt", string.Concat(Enumerable.Repeat("words ", 100)));
         content.Write("b/Two.template.json", """{ "objects": [ { "id": 1, "name": "Two", "components": [ { "type": "Transform", "fields": { "localScale": { "x": 2 } } } ] } ] }""");
@@ -89,7 +89,7 @@ public sealed class PackerTests : IDisposable
     }
 
     [Fact]
-    public void Faults_are_told_with_their_file_and_line()
+    public void FaultsAreToldWithTheirFileAndLine()
     {
         content.Write("a/Same.txt", "");
         content.Write("b/Same.bytes", "");
@@ -130,7 +130,7 @@ public sealed class PackerTests : IDisposable
 
     /// <summary>What would only be missed in the running game.</summary>
     [Fact]
-    public void Misspelt_names_and_scripts_that_cant_be_read_are_told()
+    public void MisspeltNamesAndScriptsThatCantBeReadAreTold()
     {
         content.Write("a/Hall.gltf", ContentFolder.Triangle.Replace("{ \"attributes\": { \"POSITION\": 0 } }", "{ \"attributes\": { \"POSITION\": 0 } }, { \"attributes\": { \"POSITION\": 0 } }"));
         content.Write("a/mill.lua", "local a = 1\n\nif a do end");

@@ -1,7 +1,6 @@
 using System;
 using System.Collections;
 using System.Collections.Generic;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Core;

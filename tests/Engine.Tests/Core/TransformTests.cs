@@ -1,7 +1,6 @@
 using System;
 using System.Diagnostics;
 using System.Linq;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Core;

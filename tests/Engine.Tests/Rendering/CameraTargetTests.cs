@@ -1,6 +1,4 @@
-using System;
 using System.Collections.Generic;
-using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
 

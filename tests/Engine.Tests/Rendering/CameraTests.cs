@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
 

@@ -1,6 +1,5 @@
 using System;
 using System.Runtime.InteropServices;
-using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
 

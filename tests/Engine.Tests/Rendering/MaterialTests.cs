@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Runtime.CompilerServices;
-using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
 

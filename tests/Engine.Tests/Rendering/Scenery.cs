@@ -1,5 +1,3 @@
-using Brimhold.Engine;
-
 namespace Brimhold.Engine.Tests.Rendering;
 
 /// <summary>Small scenes: a camera that looks along z and sees one unit per pixel, and things in plain colours before it.</summary>

@@ -1,6 +1,4 @@
-using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
 

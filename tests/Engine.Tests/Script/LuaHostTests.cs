@@ -67,7 +67,7 @@ public sealed class LuaHostTests : IDisposable
     // What a structure has only from its base types.
     [InlineData("local a, b = Sample.Between(1, 2), Sample.Between(1, 2) return tostring(a), a == b, a == Sample.Between(1, 3)", "Brimhold.Engine.Tests.Interval True False")]
     [InlineData("local l = cs.List(cs.Vector3)() l:Add({x = 5}) return l.Count, l[0].x", "1 5.0")]
-    public void Scripts_use_members_by_name(string code, string results) => Assert.Equal(results, Eval(code));
+    public void ScriptsUseMembersByName(string code, string results) => Assert.Equal(results, Eval(code));
 
     [Theory]
     [InlineData("Sample.Fail('no gold')", "Fail: no gold (InvalidOperationException)")]
@@ -87,7 +87,7 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("Sample.Paint(256)", "Paint: argument 1: Byte expected, got number")]
     [InlineData("cs.MainThread.Post(nil)", "Post: argument 1: function expected, got nothing")]
     [InlineData("Sample().rule = 5", "rule: argument 1: function expected, got number")]
-    public void A_failure_in_CSharp_is_an_error_of_the_script(string code, string message)
+    public void AFailureInCSharpIsAnErrorOfTheScript(string code, string message)
     {
         Assert.EndsWith($"test:2: {message}", Eval($"local ok, e = pcall(function() {code} end) return e"));
         // Uncaught it reaches whoever ran the script, with the place and the trace.
@@ -97,7 +97,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void The_same_function_is_the_same_listener()
+    public void TheSameFunctionIsTheSameListener()
     {
         var sample = new Sample();
         host.Set("sample", sample);
@@ -119,7 +119,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_function_fits_a_delegate_of_any_signature()
+    public void AFunctionFitsADelegateOfAnySignature()
     {
         host.Run("function judge(name, place, points) return name == 'ann', points + place.x // 1 | 0, 'because' end", "test");
         var judge = host.Get<Judge>("judge")!;
@@ -130,7 +130,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void Calls_survive_coroutines_collections_and_endless_recursion()
+    public void CallsSurviveCoroutinesCollectionsAndEndlessRecursion()
     {
         Assert.Equal("500500 9.0 True", Eval("""
             local sample, sum = Sample(), 0
@@ -161,7 +161,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_callback_is_logged_and_gives_no_result()
+    public void AFailingCallbackIsLoggedAndGivesNoResult()
     {
         var broken = host.Run("return function(n) error('broken ' .. n) end", "test")[0] as LuaFunction;
         Assert.Equal(0, broken!.As<Func<int, int>>()(3));
@@ -177,11 +177,11 @@ public sealed class LuaHostTests : IDisposable
     [Theory]
     [InlineData("return (cs.Vector3(1, 2, 3) + nil).x", "attempt to index a nil value")]
     [InlineData("local v = cs.Vector3(1, 2, 3) - 'x'", "attempt to perform arithmetic on a nil value")]
-    public void A_failed_sum_of_vectors_names_the_script(string code, string message) =>
+    public void AFailedSumOfVectorsNamesTheScript(string code, string message) =>
         Assert.StartsWith($"test:2: {message}", Assert.Throws<LuaException>(() => Eval(code)).Message);
 
     [Fact]
-    public void A_function_that_fails_all_the_time_leaves_the_log_readable()
+    public void AFunctionThatFailsAllTheTimeLeavesTheLogReadable()
     {
         host.Run("""
             function update(frame) local gone = nil gone.x = frame end
@@ -202,7 +202,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_listener_of_the_log_does_not_hear_of_its_own_failure() => Assert.Equal("1", Eval("""
+    public void AListenerOfTheLogDoesNotHearOfItsOwnFailure() => Assert.Equal("1", Eval("""
         local heard = 0
         local function listen() heard = heard + 1 error('deaf') end
         cs.EngineLog.add_Logged(listen)
@@ -212,7 +212,7 @@ public sealed class LuaHostTests : IDisposable
         """));
 
     [Fact]
-    public void Tables_and_functions_are_read_called_and_disposed()
+    public void TablesAndFunctionsAreReadCalledAndDisposed()
     {
         host.Run("""
             Base = {} Base.__index = Base
@@ -244,7 +244,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void Modules_come_from_loaders_by_their_exact_name()
+    public void ModulesComeFromLoadersByTheirExactName()
     {
         var asked = new List<string>();
         host.AddLoader(name =>
@@ -269,14 +269,14 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("cs.File.ReadAllText('/etc/passwd')")]
     [InlineData("cs.LuaHost('/')")]
     [InlineData("cs.Sample():GetType().Assembly:GetType('System.IO.File')")]
-    public void Scripts_stay_in_their_folder_and_process(string code)
+    public void ScriptsStayInTheirFolderAndProcess(string code)
     {
         Assert.Throws<LuaException>(() => Eval(code));
         Assert.Equal("text", Eval("local f = io.open('own.txt', 'w') f:write('text') f:close() return io.open('own.txt'):read('a')"));
     }
 
     [Fact]
-    public void Objects_are_released_when_scripts_forget_them()
+    public void ObjectsAreReleasedWhenScriptsForgetThem()
     {
         var weak = Hold();
         host.Run("kept = nil", "test");
@@ -299,7 +299,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void An_ended_interpreter_leaves_the_next_one_alone()
+    public void AnEndedInterpreterLeavesTheNextOneAlone()
     {
         var old = NewHost();
         var sample = new Sample();
@@ -323,7 +323,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_destroyed_object_is_gone_for_scripts()
+    public void ADestroyedObjectIsGoneForScripts()
     {
         using var stage = new Stage();
         var thing = new GameObject("thing");
@@ -336,7 +336,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void What_is_drawn_later_can_not_be_taken_away()
+    public void WhatIsDrawnLaterCanNotBeTakenAway()
     {
         using var stage = new Stage();
         Assert.EndsWith("SizeOverLife: argument 1: Curve expected, got nothing",
@@ -345,7 +345,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_destroyed_object_is_freed_though_its_listener_names_it()
+    public void ADestroyedObjectIsFreedThoughItsListenerNamesIt()
     {
         using var stage = new Stage();
         host.Run("""

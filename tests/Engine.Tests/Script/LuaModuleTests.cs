@@ -70,7 +70,7 @@ public sealed class LuaModuleTests : IDisposable
     }
 
     [Fact]
-    public void Messages_survive_the_way_there_and_back()
+    public void MessagesSurviveTheWayThereAndBack()
     {
         LoadDefinitions();
         Assert.Equal("9223372036854775807 0.5 -1,300 boots 9 3 nil 0  2 nil", Eval("""
@@ -85,7 +85,7 @@ public sealed class LuaModuleTests : IDisposable
     }
 
     [Fact]
-    public void Messages_agree_with_the_library_and_end_at_the_first_zero()
+    public void MessagesAgreeWithTheLibraryAndEndAtTheFirstZero()
     {
         LoadDefinitions();
         var stamp = new Timestamp { Seconds = -5, Nanos = 70 };
@@ -105,7 +105,7 @@ public sealed class LuaModuleTests : IDisposable
     [InlineData("pb.encode('game.Troop', { id = 'x' })")]
     [InlineData("local t = {} t.leader = t pb.encode('game.Troop', t)")]
     [InlineData("pb.load('nonsense')")]
-    public void Damaged_or_unfit_messages_are_errors(string code)
+    public void DamagedOrUnfitMessagesAreErrors(string code)
     {
         LoadDefinitions();
         Assert.Throws<LuaException>(() => Eval(code));
@@ -113,7 +113,7 @@ public sealed class LuaModuleTests : IDisposable
     }
 
     [Fact]
-    public void Databases_keep_rows_below_the_data_folder()
+    public void DatabasesKeepRowsBelowTheDataFolder()
     {
         Assert.Equal("1 1:ann:2.5 2:bob:nil true", Eval("""
             local db = require('lsqlite3').open('chat.db')
@@ -131,7 +131,7 @@ public sealed class LuaModuleTests : IDisposable
     }
 
     [Fact]
-    public void A_query_that_was_left_early_keeps_nobody_from_the_file()
+    public void AQueryThatWasLeftEarlyKeepsNobodyFromTheFile()
     {
         const string first = "local db = require('lsqlite3').open('first.db') db:exec('create table if not exists t (id)') db:exec('insert into t values (1), (2)') ";
         Eval(first + "for row in db:rows('select id from t') do break end db:close()");

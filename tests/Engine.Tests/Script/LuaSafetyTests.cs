@@ -54,7 +54,7 @@ public sealed class LuaSafetyTests : IDisposable
     // Loops inside the library, where no script can be stopped.
     [InlineData("table.move({}, 1, math.maxinteger - 1, 2)")]
     [InlineData("string.rep('x', 1 << 40)")]
-    public void A_way_out_is_shut(string code)
+    public void AWayOutIsShut(string code)
     {
         Assert.Throws<LuaException>(() => Eval(code));
         Assert.False(File.Exists(folder + ".outside"));
@@ -78,7 +78,7 @@ public sealed class LuaSafetyTests : IDisposable
         for row in a:rows('select count(*) from t') do return row[1] end
         """, "101")]
     [InlineData("return native(2), #string.rep('', 1 << 60), string.rep('ab', 2, '-')", "3 0 ab-ab")]
-    public void Scripts_get_no_further_than_they_should(string code, string results) => Assert.Equal(results, Eval(code));
+    public void ScriptsGetNoFurtherThanTheyShould(string code, string results) => Assert.Equal(results, Eval(code));
 
     [Theory]
     [InlineData("while true do end")]
@@ -90,7 +90,7 @@ public sealed class LuaSafetyTests : IDisposable
     [InlineData("sql.open('a.db'):exec('with recursive c(x) as (select 1 union all select x + 1 from c) select count(*) from c')")]
     // Each call fails at the end of the stack, is logged, and goes on with two more.
     [InlineData("local s = Sample() s:add_Changed(function() s:Raise('', 1) s:Raise('', 1) end) s:Raise('', 1) return 1")]
-    public void What_never_ends_is_stopped_with_a_trace(string code)
+    public void WhatNeverEndsIsStoppedWithATrace(string code)
     {
         host.watch.Patience = 0.3;
         var clock = Stopwatch.StartNew();
@@ -103,7 +103,7 @@ public sealed class LuaSafetyTests : IDisposable
     }
 
     [Fact]
-    public void Films_from_anywhere_are_not_for_scripts()
+    public void FilmsFromAnywhereAreNotForScripts()
     {
         using var stage = new Stage();
         Assert.Throws<LuaException>(() => Eval("cs.GameObject('x'):AddComponent(cs.VideoPlayer).Address = outside"));
@@ -111,7 +111,7 @@ public sealed class LuaSafetyTests : IDisposable
     }
 
     [Fact]
-    public void Game_time_that_flies_leaves_the_frames_alone()
+    public void GameTimeThatFliesLeavesTheFramesAlone()
     {
         using var stage = new Stage();
         var clock = Stopwatch.StartNew();
@@ -122,7 +122,7 @@ public sealed class LuaSafetyTests : IDisposable
     }
 
     [Fact]
-    public void A_long_stay_in_CSharp_is_no_fault_of_the_script()
+    public void ALongStayInCSharpIsNoFaultOfTheScript()
     {
         host.watch.Patience = 0.3;
         host.Set("load", (Action)(() => System.Threading.Thread.Sleep(1000)));

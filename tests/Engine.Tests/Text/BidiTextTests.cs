@@ -22,7 +22,7 @@ public class BidiTextTests
     [InlineData("א\u05B9ב", "בא\u05B9")]
     [InlineData("א👨‍👩‍👧ב", "ב👨‍👩‍👧א")]
     [InlineData("", "")]
-    public void Everybody_reads_his_part_in_his_own_direction(string text, string seen) => Assert.Equal(seen, BidiText.ToVisual(text));
+    public void EverybodyReadsHisPartInHisOwnDirection(string text, string seen) => Assert.Equal(seen, BidiText.ToVisual(text));
 
     /// <summary>What stands left is seen left.</summary>
     [Theory]
@@ -35,11 +35,11 @@ public class BidiTextTests
     [InlineData("گچی", "FBFD FB7D FB94")]
     [InlineData("دار", "FEAD FE8D FEA9")]
     [InlineData("ﺳﻼﻡ", "FEE1 FEFC FEB3")]
-    public void Arabic_letters_join(string word, string shapes) =>
+    public void ArabicLettersJoin(string word, string shapes) =>
         Assert.Equal(shapes, string.Join(' ', BidiText.ToVisual(word).Select(c => ((int)c).ToString("X4"))));
 
     [Fact]
-    public void A_drawn_character_knows_what_it_stands_for()
+    public void ADrawnCharacterKnowsWhatItStandsFor()
     {
         var paragraph = Assert.Single(BidiText.Split("a سلام"));
         Assert.Equal((0, 0), (paragraph.BaseLevel, paragraph.Characters[0].Level));

@@ -29,7 +29,7 @@ public class TextGeneratorTests
     [InlineData("ทหารราบก|ล้าหาญ", "ทหาร")]
     [InlineData("<b>one</b> |<i>two</i>", "<b>one</b> ")]
     [InlineData("one\ntwo|", "one\n")]
-    public void Lines_break_where_a_reader_expects_it(string marked, string firstLine)
+    public void LinesBreakWhereAReaderExpectsIt(string marked, string firstLine)
     {
         var text = marked.Replace("|", "");
         generator.Populate(marked[..marked.IndexOf('|')], Settings(), default);
@@ -46,7 +46,7 @@ public class TextGeneratorTests
     [InlineData("<b><i>x</b></i>", 8)]
     [InlineData("<color=nonsense>x</color>", 25)]
     [InlineData("<link=a>x</link>", 16)]
-    public void Only_whole_tags_vanish(string text, int glyphs)
+    public void OnlyWholeTagsVanish(string text, int glyphs)
     {
         generator.Populate(text, Settings(), new Vector2(1000, 100));
         Assert.Equal(glyphs * 4, generator.Vertices.Length);
@@ -54,7 +54,7 @@ public class TextGeneratorTests
     }
 
     [Fact]
-    public void The_anchor_places_the_block_and_each_line()
+    public void TheAnchorPlacesTheBlockAndEachLine()
     {
         var places = new (float left, float top)[9];
         for (var anchor = 0; anchor < 9; anchor++)
@@ -77,7 +77,7 @@ public class TextGeneratorTests
     [InlineData(40, 13)]
     [InlineData(44, 19)]
     [InlineData(67, 24)]
-    public void Characters_are_counted_as_far_as_they_fit(float height, int visible)
+    public void CharactersAreCountedAsFarAsTheyFit(float height, int visible)
     {
         generator.Populate("<b>three</b> short\nlines", Settings(20), new Vector2(70, height));
         Assert.Equal(3, generator.Lines.Length);
@@ -85,7 +85,7 @@ public class TextGeneratorTests
     }
 
     [Fact]
-    public void Best_fit_takes_the_largest_size_that_fits()
+    public void BestFitTakesTheLargestSizeThatFits()
     {
         var settings = Settings() with { BestFit = true, MinSize = 8, MaxSize = 60 };
         const string text = "Upgrade the castle to march further";
@@ -102,7 +102,7 @@ public class TextGeneratorTests
     }
 
     [Fact]
-    public void A_text_fits_into_its_preferred_size_at_every_scale()
+    public void ATextFitsIntoItsPreferredSizeAtEveryScale()
     {
         foreach (var scale in (float[])[0.5f, 0.89f, 1, 1.5f, 2.37f])
         {
@@ -116,7 +116,7 @@ public class TextGeneratorTests
     }
 
     [Fact]
-    public void Links_know_their_text_and_place()
+    public void LinksKnowTheirTextAndPlace()
     {
         const string text = "Ask <link=\"player:7\"><b>Ann</b></link> or <link=b>Bob<link=c>!</link></link>";
         generator.Populate(text, Settings() with { Tags = TextTags.Rich }, new Vector2(1000, 100));
@@ -133,7 +133,7 @@ public class TextGeneratorTests
     }
 
     [Fact]
-    public void Marks_take_no_room_and_do_not_touch()
+    public void MarksTakeNoRoomAndDoNotTouch()
     {
         generator.Populate("ที่", Settings(100), new Vector2(1000, 1000));
         var characters = generator.Characters;

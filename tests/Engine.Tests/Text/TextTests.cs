@@ -24,7 +24,7 @@ public class TextTests
         [.. from y in Enumerable.Range(0, picture.Height) from x in Enumerable.Range(0, picture.Width) select picture[x, y]];
 
     [Fact]
-    public void Texts_stay_right_when_their_glyphs_move_to_another_texture()
+    public void TextsStayRightWhenTheirGlyphsMoveToAnotherTexture()
     {
         using var stage = new Stage(220, 60);
         var label = Label("Iron Gate 城堡", 10, 10);
@@ -49,7 +49,7 @@ public class TextTests
     }
 
     [Fact]
-    public void An_enlarged_panel_gets_letters_of_its_own_size_once_it_rests()
+    public void AnEnlargedPanelGetsLettersOfItsOwnSizeOnceItRests()
     {
         using var stage = new Stage(220, 60);
         var label = Label("Iron Gate", 10, 10, 32);
@@ -74,7 +74,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_label_knows_its_size_before_it_is_drawn()
+    public void ALabelKnowsItsSizeBeforeItIsDrawn()
     {
         using var stage = new Stage();
         var label = Label("one two three", 0, 0);
@@ -87,7 +87,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Sprites_stand_in_the_line_and_are_asked_for_by_name()
+    public void SpritesStandInTheLineAndAreAskedForByName()
     {
         using var stage = new Stage(220, 60);
         var asked = new List<string>();
@@ -132,7 +132,7 @@ public class TextTests
     [InlineData("🎉🎉", 2)]
     [InlineData("❤", 0)]
     [InlineData("1", 0)]
-    public void Emoji_are_coloured_pictures(string text, int pictures)
+    public void EmojiAreColouredPictures(string text, int pictures)
     {
         using var stage = new Stage(220, 60);
         var label = Label($"a{text}b", 10, 10, 30);
@@ -145,7 +145,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Emoji_of_several_characters_are_found_whatever_the_runtime_has_tidied_up()
+    public void EmojiOfSeveralCharactersAreFoundWhateverTheRuntimeHasTidiedUp()
     {
         using var stage = new Stage(220, 60);
         var label = Label("👩‍👩‍👧", 10, 10, 30);
@@ -162,7 +162,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_text_in_the_world_is_hidden_by_what_stands_before_it()
+    public void ATextInTheWorldIsHiddenByWhatStandsBeforeIt()
     {
         using var stage = new Stage(100, 100);
         var camera = new GameObject("Camera").AddComponent<Camera>();
@@ -191,7 +191,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Characters_can_be_placed_by_hand_and_tell_when_they_move()
+    public void CharactersCanBePlacedByHandAndTellWhenTheyMove()
     {
         using var stage = new Stage();
         var font = Font.Default;
@@ -211,7 +211,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_font_asset_tells_shaders_where_its_glyphs_lie()
+    public void AFontAssetTellsShadersWhereItsGlyphsLie()
     {
         var asset = new FontAsset { Name = "hud", PointSize = 40, Padding = 3 };
         var (l, dot) = (asset.Find('l')!, asset.Find('.')!);

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Ui;

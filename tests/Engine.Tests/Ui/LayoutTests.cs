@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Ui;

@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Ui;

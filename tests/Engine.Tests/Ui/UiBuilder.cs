@@ -1,5 +1,3 @@
-using Brimhold.Engine;
-
 namespace Brimhold.Engine.Tests.Ui;
 
 /// <summary>Short ways to make UI objects for tests.</summary>

@@ -4,7 +4,6 @@ using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
 using System.Threading;
-using Brimhold.Engine.Tests.Assets;
 using Xunit;
 using static Brimhold.Engine.Tests.Rendering.Scenery;
 

@@ -1,7 +1,5 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine;
 using Xunit;
 
 namespace Brimhold.Framework.Tests.Collections;
@@ -25,7 +23,7 @@ public class GameListTests
     [InlineData(5, 5, 32)]
     [InlineData(40, 40, 80)]
     [InlineData(-3, 0, 32)]
-    public void BetterList_GrowsWhenFull(int? allocated, int filled, int grown)
+    public void BetterListGrowsWhenFull(int? allocated, int filled, int grown)
     {
         var list = new BetterList<int>();
         if (allocated is { } count)
@@ -37,7 +35,7 @@ public class GameListTests
     }
 
     [Fact]
-    public void BetterList_RemovesInOrderAndLetsReferencesGo()
+    public void BetterListRemovesInOrderAndLetsReferencesGo()
     {
         var list = Letters("abcde");
         list.RemoveAt(1, 2);
@@ -59,7 +57,7 @@ public class GameListTests
     }
 
     [Fact]
-    public void BetterList_KeepsItsStorageUntilItIsReleased()
+    public void BetterListKeepsItsStorageUntilItIsReleased()
     {
         var list = Letters("abc");
         list.CleanPreWrite(10);
@@ -74,7 +72,7 @@ public class GameListTests
     }
 
     [Fact]
-    public void BetterList_ReadsAnySlotAndReportsOthers()
+    public void BetterListReadsAnySlotAndReportsOthers()
     {
         using var log = new LogLines();
         var list = Letters("abc");
@@ -87,7 +85,7 @@ public class GameListTests
     }
 
     [Fact]
-    public void Sorting_IsStableAndTellsWhetherAnythingMoved()
+    public void SortingIsStableAndTellsWhetherAnythingMoved()
     {
         string[] words = ["b1", "a1", "b2", "c1", "a2", "b3"];
         var list = new BetterList<string>();
@@ -116,7 +114,7 @@ public class GameListTests
     }
 
     [Fact]
-    public void CMyArray_IsATableWithHoles()
+    public void CMyArrayIsATableWithHoles()
     {
         var table = new CMyArray<string?>();
         table.GrowSet(4, "e");
@@ -135,7 +133,7 @@ public class GameListTests
     }
 
     [Fact]
-    public void CMyArray_WorksAtBothEnds()
+    public void CMyArrayWorksAtBothEnds()
     {
         var array = new CMyArray<string?>();
         array.pop_back();

@@ -28,7 +28,7 @@ public class HashMapTests
     }
 
     [Fact]
-    public void Walks_ReportAMissingHandlerAndPassItsFailureOn()
+    public void WalksReportAMissingHandlerAndPassItsFailureOn()
     {
         var map = new HashMap<int, string> { [1] = "a", [2] = "b", [3] = "c" };
         using (var log = new FrameworkLog())

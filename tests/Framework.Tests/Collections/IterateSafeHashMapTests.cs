@@ -62,7 +62,7 @@ public class IterateSafeHashMapTests
     }
 
     [Fact]
-    public void AWalk_GoesOnThroughChanges()
+    public void AWalkGoesOnThroughChanges()
     {
         var table = Table(3);
         Assert.Equal("0 1 2 3", Walk(table, key =>
@@ -88,7 +88,7 @@ public class IterateSafeHashMapTests
     }
 
     [Fact]
-    public void ARefusedKey_LeavesNothingBehind()
+    public void ARefusedKeyLeavesNothingBehind()
     {
         var table = new IterateSafeHashMapImpl<string?, int>(StringComparer.Ordinal); // which takes no null
         Assert.Throws<ArgumentNullException>(() => table.Add(null, 1));
@@ -96,7 +96,7 @@ public class IterateSafeHashMapTests
     }
 
     [Fact]
-    public void FreedSlots_AreTakenLastFirst()
+    public void FreedSlotsAreTakenLastFirst()
     {
         var table = Table(3);
         table.Remove(1);
@@ -108,7 +108,7 @@ public class IterateSafeHashMapTests
     }
 
     [Fact]
-    public void OpenWalks_CanBeEndedAndBegunAnew()
+    public void OpenWalksCanBeEndedAndBegunAnew()
     {
         var table = Table(2);
         using IEnumerator<KeyValuePair<int, string?>> pairs = table.GetEnumerator();
@@ -122,7 +122,7 @@ public class IterateSafeHashMapTests
     }
 
     [Fact]
-    public void Views_ShowTheTableAndIgnoreWhatDoesNotFit()
+    public void ViewsShowTheTableAndIgnoreWhatDoesNotFit()
     {
         var table = Table(2);
         ICollection<int> keys = table.Keys;

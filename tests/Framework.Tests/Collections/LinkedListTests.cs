@@ -1,8 +1,6 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using System.Threading;
-using Brimhold.Engine;
 using Quarn.Runtime.Collections;
 using Xunit;
 
@@ -31,7 +29,7 @@ public sealed class LinkedListTests : IDisposable
     }
 
     [Fact]
-    public void TBetterLinkedList_LinksBothWays()
+    public void TBetterLinkedListLinksBothWays()
     {
         var list = new TBetterLinkedList<string?>(["a", null, "c"]);
         var middle = list.Find(null)!;
@@ -48,7 +46,7 @@ public sealed class LinkedListTests : IDisposable
     }
 
     [Fact]
-    public void TBetterLinkedList_ReportsMisuse()
+    public void TBetterLinkedListReportsMisuse()
     {
         var list = new TBetterLinkedList<int>([1, 2, 3]);
         var array = new int[3];
@@ -76,7 +74,7 @@ public sealed class LinkedListTests : IDisposable
     }
 
     [Fact]
-    public void CFastList_TakesFromBothEndsAndTheMiddle()
+    public void CFastListTakesFromBothEndsAndTheMiddle()
     {
         var list = Fast("abcde");
         list.erase(new CFastList<string?>.iterator(list.front_ptr().m_pNext));
@@ -103,7 +101,7 @@ public sealed class LinkedListTests : IDisposable
     }
 
     [Fact]
-    public void CThreadFastList_HandsOverBatches()
+    public void CThreadFastListHandsOverBatches()
     {
         var shared = new CThreadFastList<string?>();
         foreach (var text in new[] { "a", "b", "c" })

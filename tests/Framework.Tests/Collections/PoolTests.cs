@@ -1,7 +1,5 @@
 using System;
-using System.Collections.Generic;
 using System.IO;
-using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Quarn.Base;
@@ -36,7 +34,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void APool_MakesFourAtATimeAndLendsTheLongestFreeFirst()
+    public void APoolMakesFourAtATimeAndLendsTheLongestFreeFirst()
     {
         var pool = new ClassPool<Packet>();
         var first = (Packet)pool.Pop();
@@ -59,7 +57,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void TheManager_ReportsCleansAndForgets()
+    public void TheManagerReportsCleansAndForgets()
     {
         using var stage = new Stage();
         ClassPoolMgr.Reset(); // other tests have used it
@@ -97,7 +95,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void TheManager_NeverLendsAnObjectTwice()
+    public void TheManagerNeverLendsAnObjectTwice()
     {
         Parallel.For(0, 8, _ =>
         {
@@ -113,7 +111,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void OtherPools_HoldWhatTheyAreGiven()
+    public void OtherPoolsHoldWhatTheyAreGiven()
     {
         var cache = new CachePool<Packet>(0);
         Assert.Null(cache.Pop());

@@ -1,5 +1,4 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using System.Threading;
 using Quarn.Runtime.Collections;
@@ -18,7 +17,7 @@ public class QueueTests
     }
 
     [Fact]
-    public void SwitchQueue_GivesOneBatchAtATime()
+    public void SwitchQueueGivesOneBatchAtATime()
     {
         var queue = new SwitchQueue<string>();
         queue.Push("a");
@@ -47,7 +46,7 @@ public class QueueTests
     }
 
     [Fact]
-    public void SwitchQueue_KeepsEachProducersOrder()
+    public void SwitchQueueKeepsEachProducersOrder()
     {
         const int producers = 4, items = 50_000;
         var queue = new SwitchQueue<Tuple<int, int>>();
@@ -75,7 +74,7 @@ public class QueueTests
     }
 
     [Fact]
-    public void SpscRing_FillsWrapsAndClears()
+    public void SpscRingFillsWrapsAndClears()
     {
         var ring = new ThreadSafeQueue_SPSC<string>(3);
         Assert.True(ring.TryEnqueue("a") && ring.TryEnqueue("b") && ring.TryEnqueue("c"));
@@ -94,7 +93,7 @@ public class QueueTests
     }
 
     [Fact]
-    public void SpscRing_LosesNothingBetweenTwoThreads()
+    public void SpscRingLosesNothingBetweenTwoThreads()
     {
         const int items = 300_000;
         var ring = new ThreadSafeQueue_SPSC<object>(64);
@@ -130,11 +129,11 @@ public class QueueTests
     [InlineData(3, "abcd", "bcd")]
     [InlineData(3, "ab", "ab")]
     [InlineData(1, "ab", "b")]
-    public void CircularBuffer_KeepsTheLatest(int capacity, string added, string kept) =>
+    public void CircularBufferKeepsTheLatest(int capacity, string added, string kept) =>
         Assert.Equal(kept, string.Concat(Ring(capacity, added)));
 
     [Fact]
-    public void CircularBuffer_InsertsAndRemovesAroundTheWrap()
+    public void CircularBufferInsertsAndRemovesAroundTheWrap()
     {
         var ring = Ring(3, "ab");
         ring[0] = "x";
@@ -158,7 +157,7 @@ public class QueueTests
     }
 
     [Fact]
-    public void CircularBuffer_NoticesChangesWhileItemsAreToCome()
+    public void CircularBufferNoticesChangesWhileItemsAreToCome()
     {
         var ring = Ring(5, "abc");
         using (var walk = ring.GetEnumerator())
@@ -193,7 +192,7 @@ public class QueueTests
     [InlineData(2, "abc", 4)]
     [InlineData(0, "abcde", 8)]
     [InlineData(3, "abc", 3)]
-    public void SimpleCircularBuffer_DoublesWhenFull(int capacity, string letters, int grown)
+    public void SimpleCircularBufferDoublesWhenFull(int capacity, string letters, int grown)
     {
         var ring = Simple(capacity, letters);
         Assert.Equal((letters, grown), (Text(ring), ring.Capacity));
@@ -204,7 +203,7 @@ public class QueueTests
     [InlineData(2, "abd")]
     [InlineData(0, "bcd")]
     [InlineData(4, "abcd")]
-    public void SimpleCircularBuffer_RemovesInTheMiddle(int index, string left)
+    public void SimpleCircularBufferRemovesInTheMiddle(int index, string left)
     {
         var ring = Simple(4, "abcd");
         ring.RemoveAt(index);
@@ -212,7 +211,7 @@ public class QueueTests
     }
 
     [Fact]
-    public void SimpleCircularBuffer_ShrinksToTheOldestAndEnds()
+    public void SimpleCircularBufferShrinksToTheOldestAndEnds()
     {
         var ring = Simple(4, "abcd");
         ring.Capacity = 2;

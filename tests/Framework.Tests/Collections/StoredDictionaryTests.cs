@@ -16,7 +16,7 @@ public sealed class Palette : Behaviour
 public class StoredDictionaryTests
 {
     [Fact]
-    public void AComponentsDictionaries_AreCopiedWithIt()
+    public void AComponentsDictionariesAreCopiedWithIt()
     {
         using var stage = new Stage();
         var palette = new GameObject("a").AddComponent<Palette>();
@@ -35,7 +35,7 @@ public class StoredDictionaryTests
     [InlineData("""{"_keys":["a","b","a"],"_values":["1","2"]}""", "old0")]
     [InlineData("""{"_keys":["a"]}""", "old0")]
     [InlineData("""{"_keys":[],"_values":[]}""", "")]
-    public void StoredPairs_ReplaceTheOldOnesWhenTheyMatch(string json, string pairs)
+    public void StoredPairsReplaceTheOldOnesWhenTheyMatch(string json, string pairs)
     {
         var map = new StringStringDictionary { ["old"] = "0" };
         JsonMap.Fill(json, map);
@@ -44,7 +44,7 @@ public class StoredDictionaryTests
     }
 
     [Fact]
-    public void CopyFrom_ReplacesEverything()
+    public void CopyFromReplacesEverything()
     {
         var map = new SerializableDictionary<string, int>(new Dictionary<string, int> { ["a"] = 1 });
         map.CopyFrom(new Dictionary<string, int> { ["b"] = 2 });

@@ -22,7 +22,7 @@ public class TBetterListTests
     [InlineData(-1, 0, 1, "4")]
     [InlineData(1, 0, 2, "1 4")]
     [InlineData(4, 3, 5, "4 4 4 4 7")]
-    public void Growth_HasAFloorAndLogsEveryStep(int capacity, int step, int adds, string capacities)
+    public void GrowthHasAFloorAndLogsEveryStep(int capacity, int step, int adds, string capacities)
     {
         using var log = new FrameworkLog();
         var list = new TBetterList<int>(capacity) { addPlace = step };
@@ -39,7 +39,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void OutOfRange_IsNeutral()
+    public void OutOfRangeIsNeutral()
     {
         var list = new TBetterList<int>(4) { 10, 20, 30 };
         Assert.Equal((0, 0), (list[3], list[-1]));
@@ -61,7 +61,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void WithoutAnArray_EverythingStillAnswers()
+    public void WithoutAnArrayEverythingStillAnswers()
     {
         var list = new TBetterList<string>(-1);
         Assert.Null(list.Buffer);
@@ -79,7 +79,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void Removing_LetsReferencesGo_ClearDoesNot()
+    public void RemovingLetsReferencesGoClearDoesNot()
     {
         var list = Letters("abcdef");
         var slots = list.Buffer!;
@@ -106,7 +106,7 @@ public class TBetterListTests
     [InlineData("abc", 1, "aabcbc")]
     [InlineData("abc", 3, "abcabc")]
     [InlineData("abc", 0, "abcabc")]
-    public void InsertingAListIntoItself_CopiesItOnce(string letters, int index, string expected)
+    public void InsertingAListIntoItselfCopiesItOnce(string letters, int index, string expected)
     {
         var list = Letters(letters);
         list.InsertRange(index, list);
@@ -114,7 +114,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void AFailingSequence_KeepsWhatCameBefore()
+    public void AFailingSequenceKeepsWhatCameBefore()
     {
         static IEnumerable<string> Two()
         {
@@ -128,7 +128,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void Searches_KeepToTheirRangeAndDirection()
+    public void SearchesKeepToTheirRangeAndDirection()
     {
         var list = new TBetterList<int>([1, 2, 3, 4, 5]);
         var visited = new List<int>();
@@ -154,7 +154,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void RangesAndSorting_WorkOnTheElementsOnly()
+    public void RangesAndSortingWorkOnTheElementsOnly()
     {
         var list = Letters("cab", 8);
         list.Sort((a, b) => string.CompareOrdinal(b, a));
@@ -172,7 +172,7 @@ public class TBetterListTests
     }
 
     [Fact]
-    public void AWalk_FollowsChanges()
+    public void AWalkFollowsChanges()
     {
         var list = Letters("abc");
         var seen = "";

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Diagnostics;
 using System.Threading;
-using Brimhold.Engine;
 using Quarn.Modular.Job;
 using Xunit;
 

@@ -5,7 +5,6 @@ using System.Linq;
 using Quarn;
 using Quarn.Base;
 using Quarn.Modular;
-using Quarn.Modular.Ioc;
 using Quarn.Runtime;
 using Xunit;
 

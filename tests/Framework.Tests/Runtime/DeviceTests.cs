@@ -1,7 +1,5 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine;
 using Quarn.Runtime.Driving.AOP;
 using Quarn.Runtime.Driving.Device;
 using Xunit;

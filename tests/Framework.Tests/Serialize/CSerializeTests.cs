@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using System.Text;
 using Brimhold.Engine;
 using Brimhold.Framework.Serialize;
 using Xunit;
@@ -138,7 +137,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void Collections_KeepTheirCountAndDropWhatStaysEmpty()
+    public void CollectionsKeepTheirCountAndDropWhatStaysEmpty()
     {
         var ar = new CSerialize(SerializeType.write);
         Item[]? objects = [new Item { id = 1 }, null!, new Item { id = 3 }];
@@ -201,7 +200,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void Structs_AreReadInTheirPlace()
+    public void StructsAreReadInTheirPlace()
     {
         const string stored = "02000000 01000000 02000000";
         Place[]? array = null;
@@ -216,7 +215,7 @@ public sealed class CSerializeTests : IDisposable
     [InlineData(0x100000, 0x100000)]
     [InlineData(0x100001, 0)]
     [InlineData(-1, 0)]
-    public void ACollectionCount_HasALimit(int count, int length)
+    public void ACollectionCountHasALimit(int count, int length)
     {
         var ar = new CSerialize(SerializeType.read, BitConverter.GetBytes(count), 4);
         byte[]? array = null;
@@ -225,7 +224,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void ShortData_LeaveNumbersAndEmptyTheRest()
+    public void ShortDataLeaveNumbersAndEmptyTheRest()
     {
         var ar = Reading("0102");
         var all = new Everything { number = 5, name = "old", turn = new Quaternion(1, 2, 3, 4), rect = new Rect(1, 1, 1, 1), numbers = [1] };
@@ -242,7 +241,7 @@ public sealed class CSerializeTests : IDisposable
     [InlineData("ffffffff 61", 4)]
     [InlineData("05000000 61", 4)]
     [InlineData("0100", 0)]
-    public void ADamagedText_IsEmptyAndPassesOnlyItsCount(string hex, int position)
+    public void ADamagedTextIsEmptyAndPassesOnlyItsCount(string hex, int position)
     {
         var bytes = Convert.FromHexString(hex.Replace(" ", ""));
         var stream = new CSerialzieStream(SerializeType.read, bytes, bytes.Length);
@@ -253,7 +252,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void DamagedArrays_HoldWhatThereIs()
+    public void DamagedArraysHoldWhatThereIs()
     {
         string[]? texts = null;
         Reading("03000000 04000000 61626364").Read(ref texts);
@@ -270,7 +269,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void TheStream_GrowsSeeksAndCutsLikeItsFormat()
+    public void TheStreamGrowsSeeksAndCutsLikeItsFormat()
     {
         var stream = new CSerialzieStream(SerializeType.write);
         stream.WriteInt((byte)1);
@@ -308,7 +307,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void Files_AreReplacedThenAppendedTo()
+    public void FilesAreReplacedThenAppendedTo()
     {
         var path = PathOf("a.bin");
         File.WriteAllText(path, "an older and longer file");
@@ -334,7 +333,7 @@ public sealed class CSerializeTests : IDisposable
     }
 
     [Fact]
-    public void AFailedSave_KeepsTheBytesForTheNext()
+    public void AFailedSaveKeepsTheBytesForTheNext()
     {
         var missing = PathOf("missing");
         var ar = new CSerialize(SerializeType.write, Path.Combine(missing, "a.bin"));

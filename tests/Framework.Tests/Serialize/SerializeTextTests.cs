@@ -106,7 +106,7 @@ public class SerializeTextTests
     [InlineData(@"C:\maps\")]
     [InlineData("two\r\nlines\tand a tab")]
     [InlineData("a:b / ö,;")]
-    public void AnyText_ComesBackAndLeavesTheNextAlone(string text)
+    public void AnyTextComesBackAndLeavesTheNextAlone(string text)
     {
         var ar = new SerializeText(SerializeType.write);
         ar.Write("texts", new[] { text, text });
@@ -155,7 +155,7 @@ public class SerializeTextTests
     }
 
     [Fact]
-    public void MissingNumbers_LeaveTheNextEntryAlone()
+    public void MissingNumbersLeaveTheNextEntryAlone()
     {
         var ar = Reading("place:1,2\r\nbounds:-1,-1,-1\r\nlast:5");
         Vector3 place = default;
@@ -172,7 +172,7 @@ public class SerializeTextTests
     [InlineData("a:x,,y\r\nb:1", "x|y")]
     [InlineData("a:x,\r\nb:1", "x|")]
     [InlineData("a: x ; y", "x|y")]
-    public void AnArray_IsOneLine(string entry, string expected)
+    public void AnArrayIsOneLine(string entry, string expected)
     {
         string[]? texts = null;
         Reading(entry).Read("a", ref texts);
@@ -180,7 +180,7 @@ public class SerializeTextTests
     }
 
     [Fact]
-    public void Collections_KeepTheirCount()
+    public void CollectionsKeepTheirCount()
     {
         var ar = new SerializeText(SerializeType.write);
         List<string>? list = ["a", "b"];
@@ -222,7 +222,7 @@ public class SerializeTextTests
     }
 
     [Fact]
-    public void AFile_IsReplacedThenAppendedTo()
+    public void AFileIsReplacedThenAppendedTo()
     {
         var path = Path.GetTempFileName();
         try

@@ -1,5 +1,4 @@
 using System;
-using System.Linq;
 using Brimhold.Engine;
 using Quarn.Runtime.Assertions;
 using Quarn.Runtime.Assertions.Comparers;
@@ -18,7 +17,7 @@ public class AssertionTests
     }
 
     [Fact]
-    public void FailedChecks_AreWordedAndTheProgramGoesOn()
+    public void FailedChecksAreWordedAndTheProgramGoesOn()
     {
         Assert.Equal(" Assertion failure. Value was False/Expected: True", Logged(() => Check.IsTrue(false)));
         Assert.Equal("at 5 Assertion failure. Value was True/Expected: False", Logged(() => Check.IsFalse(true, "at {0}", 5)));
@@ -30,7 +29,7 @@ public class AssertionTests
     }
 
     [Fact]
-    public void GoodChecks_SayNothing() => Assert.Equal("", Logged(() =>
+    public void GoodChecksSayNothing() => Assert.Equal("", Logged(() =>
     {
         Check.IsTrue(true);
         Check.IsNotNull("");
@@ -42,7 +41,7 @@ public class AssertionTests
     }));
 
     [Fact]
-    public void ADestroyedObject_EqualsNullButIsNoNullReference()
+    public void ADestroyedObjectEqualsNullButIsNoNullReference()
     {
         using var stage = new Stage();
         var destroyed = new GameObject("gone");
@@ -52,7 +51,7 @@ public class AssertionTests
     }
 
     [Fact]
-    public void FloatComparer_HasTwoKindsOfTolerance()
+    public void FloatComparerHasTwoKindsOfTolerance()
     {
         var relative = new FloatComparer(0.01f, true);
         Assert.True(relative.Equals(100, 100.5f) && relative.Equals(0, 0) && !relative.Equals(1, 1.1f));
@@ -61,7 +60,7 @@ public class AssertionTests
     }
 
     [Fact]
-    public void Raising_IsAStepOfItsOwn()
+    public void RaisingIsAStepOfItsOwn()
     {
         Assert.Equal("\uFFFD\uFFFDQuarn Assert\uFFFD\uFFFD \nbad", Assert.Throws<AssertionException>(() => Check.ThrowException("bad", (string?)null)).Message);
         var raised = Assert.Throws<FormatException>(() => Check.ThrowException("bad", new FormatException("cause")));

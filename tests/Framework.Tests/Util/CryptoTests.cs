@@ -24,7 +24,7 @@ public class CryptoTests
     [Theory]
     [InlineData("Key", "Plaintext", "BBF316E8D940AF0AD3")]
     [InlineData("Wiki", "pedia", "1021BF0420")]
-    public void Rc4_GivesTheKnownBytesInPiecesToo(string key, string text, string expected)
+    public void Rc4GivesTheKnownBytesInPiecesToo(string key, string text, string expected)
     {
         Assert.Equal(expected, Convert.ToHexString(Convert.FromBase64String(CryptoUtils.RC4Encrypt(key, text))));
         Assert.Equal(text, CryptoUtils.RC4Decrypt(key, CryptoUtils.RC4Encrypt(key, text)));
@@ -53,7 +53,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void Aes_TakesWholeKeysOnlyAndTheClientHasOne()
+    public void AesTakesWholeKeysOnlyAndTheClientHasOne()
     {
         var aes = new AESEncryptData();
         var secret = aes.Encrypt("text ä", "0123456789abcdef");

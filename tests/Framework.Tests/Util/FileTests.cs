@@ -51,7 +51,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void ADownloadedFile_HidesThePackagedOne()
+    public void ADownloadedFileHidesThePackagedOne()
     {
         using var stage = new Stage();
         const string name = "a/b.txt";
@@ -62,7 +62,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Files_AreReplacedAsAWhole()
+    public void FilesAreReplacedAsAWhole()
     {
         Make("a/b.txt", "c.txt");
         Assert.Equal(("a/b.txt", "none"), (FileHelper.ReadTextFromFile(At("a/b.txt")), FileHelper.ReadTextFromFile(At("x"), "none")));
@@ -85,7 +85,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Saving_TouchesNoNeighbourAndClearsUpAfterAKill()
+    public void SavingTouchesNoNeighbourAndClearsUpAfterAKill()
     {
         Make("a", "a.part", "a.new", "a.tmp");
         string? beside = null;
@@ -104,7 +104,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Folders_AreCopiedMovedAndEmptied()
+    public void FoldersAreCopiedMovedAndEmptied()
     {
         Make("from/a.txt", "from/in/b.TXT", "from/in/c.bin", "from/.git/d.txt");
         FileHelper.CopyDirectory(At("from"), At("from/copy"), ".txt", path => path.EndsWith(".git"));
@@ -126,7 +126,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Sync_DeletesWhatTheSourceDoesNotName()
+    public void SyncDeletesWhatTheSourceDoesNotName()
     {
         Make("from/in/ba.txt", "to/a.txt", "to/in/c.txt", "to/c.bin");
         FileHelper.SyncAllFiles(At("from"), At("to"), "*.txt");
@@ -137,7 +137,7 @@ public sealed class FileTests : IDisposable
     [Theory]
     [InlineData(null)]
     [InlineData("secret")]
-    public void AZip_ComesBackWithItsFolders(string? password)
+    public void AZipComesBackWithItsFolders(string? password)
     {
         Make("from/a.txt", "from/in/ä.txt", "from/in/b.bin", "from/skip/c.txt");
         Directory.CreateDirectory(At("from/in/empty"));
@@ -159,7 +159,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void ABrokenOffZip_LeavesTheOldOne()
+    public void ABrokenOffZipLeavesTheOldOne()
     {
         Make("a.txt");
         File.WriteAllText(At("old.zip"), "old");
@@ -177,7 +177,7 @@ public sealed class FileTests : IDisposable
     [Theory]
     [InlineData(null)]
     [InlineData("secret")]
-    public void AZipWithOneWrongBit_IsNeitherTakenNorDeleted(string? password)
+    public void AZipWithOneWrongBitIsNeitherTakenNorDeleted(string? password)
     {
         string text = string.Concat(Enumerable.Range(0, 500)), zip = At("a.zip");
         FileHelper.SaveTextToFile(text, At("a.txt"));
@@ -195,7 +195,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void AHostileOrDamagedZip_WritesNothingOutside()
+    public void AHostileOrDamagedZipWritesNothingOutside()
     {
         using (var zip = new ZipOutputStream(File.Create(At("evil.zip"))))
         {
@@ -237,7 +237,7 @@ public sealed class FileTests : IDisposable
     [Theory]
     [InlineData(null, "<Settings")]
     [InlineData("options", "<options")]
-    public void Objects_SurviveXml(string? rootName, string start)
+    public void ObjectsSurviveXml(string? rootName, string start)
     {
         XmlTools.SaveToXml(At("a.xml"), new Settings { Name = "<ä>", Levels = [1, 2] }, rootName);
         Assert.Contains(start, File.ReadAllText(At("a.xml")));
@@ -246,7 +246,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void XmlFiles_AreMadeOnceAndNeverSpoilt()
+    public void XmlFilesAreMadeOnceAndNeverSpoilt()
     {
         XmlTools.CreateXml(root, "a");
         XmlTools.UpdateXML(At("a.xml"), "root");
@@ -260,7 +260,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void AFetchedFile_IsNeverAnErrorPage()
+    public void AFetchedFileIsNeverAnErrorPage()
     {
         using var stage = new Stage();
         using var server = new TinyServer((request, stream) =>
@@ -279,7 +279,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Commands_TellHowTheyEnded()
+    public void CommandsTellHowTheyEnded()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "uses the shell of a Unix system");
         ShellHelper.ProcessCommandEx("sh", "-c \"echo fine\"");

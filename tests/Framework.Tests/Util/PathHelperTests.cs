@@ -14,17 +14,17 @@ public class PathHelperTests
     [InlineData(@"a\b/c/d/e", @"a\b", @"c\d", "e")]
     [InlineData("a//b", "a/", "b")]
     [InlineData("a", "a")]
-    public void Combine_ChangesOnlyBackslashesOfFurtherParts(string joined, string path, params string[] parts) =>
+    public void CombineChangesOnlyBackslashesOfFurtherParts(string joined, string path, params string[] parts) =>
         Assert.Equal(joined, PathHelper.Combine(path, parts));
 
     [Theory]
     [InlineData("a/b/c.txt", "a/b")]
     [InlineData(@"a\ b \c.txt", "a/ b")]
     [InlineData("/c.txt", "")]
-    public void GetParentDir_CutsAtTheLastSlash(string path, string parent) => Assert.Equal(parent, PathHelper.GetParentDir(path));
+    public void GetParentDirCutsAtTheLastSlash(string path, string parent) => Assert.Equal(parent, PathHelper.GetParentDir(path));
 
     [Fact]
-    public void AssetPaths_LieBelowTheApplication()
+    public void AssetPathsLieBelowTheApplication()
     {
         var full = Folders.ApplicationData + "/maps/a.bytes";
         Assert.Equal("Assets/maps/a.bytes", PathHelper.GetAssetPath(full));
@@ -33,7 +33,7 @@ public class PathHelperTests
     }
 
     [Fact]
-    public void GetEndDirectories_ListsLeavesAndSkipsHiddenFolders()
+    public void GetEndDirectoriesListsLeavesAndSkipsHiddenFolders()
     {
         var root = Directory.CreateTempSubdirectory().FullName;
         try

@@ -36,7 +36,7 @@ public class TableUtilTests
     }
 
     [Fact]
-    public void Records_ComeBackFromTheirText()
+    public void RecordsComeBackFromTheirText()
     {
         const string line = "-1|True|0.5|a b|A, B|[1,2]|x;;y|1,2|1,2,3|1,2,3,4|255,0,51,255|7\r\n";
         var rows = TableUtil.ReadContent<Row>("# comment\r\n//more\n\n   \n" + line + " 5 | 2 \n");
@@ -65,7 +65,7 @@ public class TableUtilTests
     public void NumberLists(string cell, string numbers) => Assert.Equal(numbers, string.Join(' ', TableUtil._parseIntList(cell)));
 
     [Fact]
-    public void ABadCell_IsLoggedAndSpoilsNothingElse()
+    public void ABadCellIsLoggedAndSpoilsNothingElse()
     {
         using var log = new FrameworkLog();
         var row = Assert.Single(TableUtil.ReadContent<Row>("1|1|1|n|None|[|a|1,x|1,2|||8"));
@@ -74,7 +74,7 @@ public class TableUtilTests
     }
 
     [Fact]
-    public void ACallersParser_GetsEachLine()
+    public void ACallersParserGetsEachLine()
     {
         var rows = TableUtil.ReadContent<List<string>>(" a|b \n#\nc", (row, line) => row.Add(line));
         Assert.Equal(["a|b", "c"], rows.Select(r => r[0]));

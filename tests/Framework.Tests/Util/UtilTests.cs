@@ -1,11 +1,9 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using System.Reflection;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Quarn.Base;
-using Quarn.Runtime.Collections;
 using Quarn.Runtime.Util;
 using Xunit;
 using Helper = Quarn.Runtime.Util.Util;
@@ -25,7 +23,7 @@ public class UtilTests
     public void SecToString(int seconds, string text) => Assert.Equal(text, Helper.SecToString(seconds));
 
     [Fact]
-    public void Numbers_ComeFromAnything()
+    public void NumbersComeFromAnything()
     {
         Assert.Equal((12, 2, 4, 1, 0), (Helper.Int(" +12 "), Helper.Int(2.5), Helper.Int(3.5f), Helper.Int(true), Helper.Int(null)));
         Assert.Equal((-5_000_000_000, 4), (Helper.Long("-5000000000"), Helper.Long(4.4)));
@@ -52,7 +50,7 @@ public class UtilTests
     }
 
     [Fact]
-    public void TheContentsAddress_LeadsBackToItsFolder()
+    public void TheContentsAddressLeadsBackToItsFolder()
     {
         using var stage = new Stage();
         stage.Host.Dispose();
@@ -80,7 +78,7 @@ public class UtilTests
     }
 
     [Fact]
-    public void Structures_AreTheirBytes()
+    public void StructuresAreTheirBytes()
     {
         var bytes = Helper.StructToBytes(new Head { Kind = 7, Length = 0x01020304 });
         Assert.Equal([7, 4, 3, 2, 1], bytes);
@@ -136,7 +134,7 @@ public class UtilTests
     }
 
     [Fact]
-    public void FieldQueries_SeePrivateAndStaticFieldsAndExactMarks()
+    public void FieldQueriesSeePrivateAndStaticFieldsAndExactMarks()
     {
         var marks = new List<string>();
         var fields = AssemblyHelper.GetFields(typeof(Marked));
@@ -149,7 +147,7 @@ public class UtilTests
     }
 
     [Fact]
-    public void TheSharedBuilder_ComesBackEmptyUnlessTooLargeIsWanted()
+    public void TheSharedBuilderComesBackEmptyUnlessTooLargeIsWanted()
     {
         var first = StringBuilderCache.Acquire(360).Append("x");
         Assert.Same(first, StringBuilderCache.Acquire(1));
@@ -158,7 +156,7 @@ public class UtilTests
     }
 
     [Fact]
-    public void CollectionFaults_AreReportedNotThrown()
+    public void CollectionFaultsAreReportedNotThrown()
     {
         using var log = new LogLines();
         ThrowHelper.ThrowArgumentOutOfRangeException();

@@ -8,7 +8,7 @@ namespace Brimhold.Framework.Tests.Util;
 public class WordFilterTests
 {
     [Fact]
-    public void Characters_FoldToTheirSimplifiedForm() => Assert.Equal(
+    public void CharactersFoldToTheirSimplifiedForm() => Assert.Equal(
         "爱碍办后里冲冲勐噼绦垅埝嚯徼漤甯磙a",
         string.Concat("愛礙辦後裏衝沖猛劈絳壟墊謔僥濫寧滾a".Select(CharConver.GetSimp)));
 
@@ -17,7 +17,7 @@ public class WordFilterTests
     [InlineData("abcabd", "abc ab", "*****d")]
     [InlineData("good", "", "good")]
     [InlineData("", "", "")]
-    public void Words_AreFoundInEitherForm(string text, string found, string masked)
+    public void WordsAreFoundInEitherForm(string text, string found, string masked)
     {
         var filter = new TrieFilter();
         foreach (var word in new[] { "坏蛋", "壞人", "ab", "abc", "bca", "ab", "" })
@@ -37,7 +37,7 @@ public class WordFilterTests
     }
 
     [Fact]
-    public void ABinaryTree_IsWalkedInThreeOrders()
+    public void ABinaryTreeIsWalkedInThreeOrders()
     {
         var root = Tree(5, 3, 8, 5).GetTreeRoot()!;
         Assert.Equal(5, root.GetLTreeNode()!.GetRTreeNode()!.GetValue());
@@ -49,7 +49,7 @@ public class WordFilterTests
     }
 
     [Fact]
-    public void ABinaryTree_MayBeAsDeepAsItIsLarge()
+    public void ABinaryTreeMayBeAsDeepAsItIsLarge()
     {
         Assert.Equal((0, -1), (BinaryTreeHelper.GetHeight(null), BinaryTreeHelper.GetMax(Tree(-5, -7).GetTreeRoot())));
         var chain = Tree();

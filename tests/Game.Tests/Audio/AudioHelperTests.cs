@@ -1,8 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Audio;
+using Brimhold.Toolkit.Audio;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;

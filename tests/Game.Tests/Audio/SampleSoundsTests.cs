@@ -3,7 +3,6 @@ using System.IO;
 using System.Linq;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Sounding;
@@ -15,11 +14,7 @@ public sealed class SampleSoundsTests
     public void TheSampleSoundsClean()
     {
         using var stage = new Stage();
-        var content = AppContext.BaseDirectory;
-        while (!File.Exists($"{content}/Brimhold.slnx"))
-            content = Path.GetDirectoryName(content)!;
-        content += "/content";
-        var banks = Engine.Assets.OpenLoose($"{content}/audio").LoadAll<SoundBank>();
+        var banks = Engine.Assets.OpenLoose($"{Checkout.Content}/audio").LoadAll<SoundBank>();
         var events = banks.SelectMany(b => b.events).ToList();
         foreach (var clip in events.SelectMany(e => e.sounds).Select(s => s.clip!).Where(c => c.Samples.Length > 0))
         {
@@ -27,7 +22,7 @@ public sealed class SampleSoundsTests
             Assert.True(Math.Abs(clip.Samples[0]) < 0.03f && Math.Abs(clip.Samples[^1]) < 0.01f, $"{clip.Name} clicks");
         }
         // What scripts ask for by name is there.
-        var played = Directory.EnumerateFiles(content, "*.lua", SearchOption.AllDirectories)
+        var played = Directory.EnumerateFiles(Checkout.Content, "*.lua", SearchOption.AllDirectories)
             .SelectMany(f => Regex.Matches(File.ReadAllText(f), """sounds\.play\(? ?"(\w+)" """.TrimEnd())).Select(m => m.Groups[1].Value).ToHashSet();
         Assert.NotEmpty(played);
         Assert.Empty(played.Except(events.Select(e => e.name)));

@@ -1,10 +1,9 @@
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using GameApp.Battle;
 using Xunit;
 

@@ -1,13 +1,11 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.HexMap;
+using Brimhold.Toolkit.Resources;
 using GameApp.Audio;
 using GameApp.Battle;
 using Quarn.Modular.Ioc;
-using Quarn.Runtime;
 
 namespace Brimhold.Game.Tests.Battle;
 

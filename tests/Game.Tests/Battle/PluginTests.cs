@@ -2,7 +2,6 @@ using System;
 using System.IO;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Battle;
 using Xunit;
 

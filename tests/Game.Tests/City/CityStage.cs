@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Game.City;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Crowds;
 using Brimhold.Game.Tests.Startup;
 using Quarn.Modular.Job;
@@ -24,7 +23,7 @@ internal sealed class CityStage : IDisposable
             foreach (var name in new[] { "InnerCityRolePrefab", "npc_gongren", "Elf", "Puff", "BuildRoad", "gpu_model_shadow", "ResCollectionPrefab" })
                 files.WriteTemplate("city", name);
             foreach (var name in new[] { "InnerCityGridClip.glsl", "InnerCityGrid_MipMap.png" })
-                files.Content.Write("city/" + name, File.ReadAllBytes(Path.Combine(CrowdStage.Folder, "content", "city", name)));
+                files.Content.Write("city/" + name, File.ReadAllBytes($"{Checkout.Content}/city/{name}"));
             write?.Invoke(files);
         });
         jobs.Init();

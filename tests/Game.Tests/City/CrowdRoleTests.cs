@@ -2,8 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
 using Brimhold.Game.City;
+using Brimhold.Toolkit.Crowds;
 using Xunit;
 
 namespace Brimhold.Game.Tests.City;

@@ -1,9 +1,8 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.WorldMap;
+using Brimhold.Game.City;
+using Brimhold.Game.ScriptApi;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Maps;

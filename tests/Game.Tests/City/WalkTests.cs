@@ -4,7 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Cutscene.Roles;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Xunit;
 
 namespace Brimhold.Game.Tests.City;

@@ -4,8 +4,8 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Formats.Content;
-using Brimhold.Game.Startup;
 using Brimhold.Pack;
+using Brimhold.Toolkit.Resources;
 using Game.GPUSkinning;
 using Xunit;
 
@@ -91,7 +91,7 @@ public class BakedMovementTests
         content.Write($"{name}.crowd.json", settings);
         content.Write("Note.txt", "stays");
         content.Write("Broken.glb", "no model");
-        foreach (var model in Directory.GetFiles(Path.Combine(CrowdStage.Folder, "content", "crowds"), "*.glb", SearchOption.AllDirectories))
+        foreach (var model in Directory.GetFiles($"{Checkout.Content}/crowds", "*.glb", SearchOption.AllDirectories))
             content.Write(Path.GetFileName(model), File.ReadAllBytes(model));
         var library = ContentLibrary.Read(content.Path);
         CrowdBaker.Run(library, content.Path);

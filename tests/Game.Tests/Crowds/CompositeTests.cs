@@ -2,9 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Cutscene;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Crowds;
 using Quarn.Runtime.Driving.Motion;
 using Xunit;
 

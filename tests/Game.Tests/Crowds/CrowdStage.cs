@@ -1,10 +1,11 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 
@@ -16,7 +17,7 @@ internal sealed class CrowdStage : IDisposable
     public CrowdStage(int width = 0, int height = 0, Action<BundleStage>? write = null)
     {
         Files = new BundleStage(width, height);
-        foreach (var file in Directory.GetFiles(Path.Combine(Folder, "content", "crowds")))
+        foreach (var file in Directory.GetFiles($"{Checkout.Content}/crowds"))
             Files.Content.Write("crowds/" + Path.GetFileName(file), File.ReadAllBytes(file));
         write?.Invoke(Files);
         Files.Start();
@@ -42,18 +43,6 @@ internal sealed class CrowdStage : IDisposable
     public AssetPoolModule Pool { get; } = new();
 
     public GPUSkinningManager Crowds { get; } = new();
-
-    /// <summary>Of the whole checkout.</summary>
-    public static string Folder
-    {
-        get
-        {
-            var folder = AppContext.BaseDirectory;
-            while (!File.Exists(Path.Combine(folder, "Brimhold.slnx")))
-                folder = Path.GetDirectoryName(folder)!;
-            return folder;
-        }
-    }
 
     public ModelEntityItem AddSoldier(string model, Vector3 place, string movement = "idle", float time = 0)
     {

@@ -3,9 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Render;
-using Quarn.Runtime.Driving.Time;
+using Brimhold.Toolkit.Effects;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Crowds;

@@ -1,8 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Crowds;
 using Game.GPUSkinning;
 using Xunit;
 

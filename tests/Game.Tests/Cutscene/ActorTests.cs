@@ -1,9 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Cutscene.Roles;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Framework.AT.Runtime;
 using Xunit;
 

@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Framework.AT.Runtime;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Cutscene;

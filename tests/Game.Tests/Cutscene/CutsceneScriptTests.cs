@@ -1,5 +1,5 @@
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Cutscene;

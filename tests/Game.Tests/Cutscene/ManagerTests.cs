@@ -1,6 +1,4 @@
 using System;
-using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Xunit;
 

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Xunit;

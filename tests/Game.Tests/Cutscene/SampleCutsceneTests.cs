@@ -1,6 +1,5 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Tests.Startup;
 using Xunit;

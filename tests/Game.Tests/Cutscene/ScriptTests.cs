@@ -1,8 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Cutscene;

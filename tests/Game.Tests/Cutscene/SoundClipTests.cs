@@ -1,9 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Audio;
 using Brimhold.Game.Cutscene;
+using Brimhold.Toolkit.Audio;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;

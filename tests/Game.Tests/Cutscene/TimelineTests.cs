@@ -1,10 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Tests.Startup;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Crowds;
 using Xunit;
 using Assert = Xunit.Assert;
 

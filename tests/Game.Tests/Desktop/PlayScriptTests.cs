@@ -14,15 +14,12 @@ public sealed class PlayScriptTests : IDisposable
 
     public PlayScriptTests()
     {
-        var source = AppContext.BaseDirectory;
-        while (!File.Exists($"{source}/Brimhold.slnx"))
-            source = Path.GetDirectoryName(source)!;
         foreach (var folder in new[] { "src/Desktop", "src/Game/WorldMap/Data", "tools/Pack", "tools/Land", "content/protocol", "bin" })
             Directory.CreateDirectory($"{home}/{folder}");
         foreach (var file in new[] { "src/Desktop/Old.cs", "src/Desktop/Program.cs", "tools/Pack/Packer.cs", "tools/Land/Land.cs", "content/protocol/Protocol.proto", "Directory.Build.props", "global.json" })
             File.WriteAllText($"{home}/{file}", "");
-        File.Copy($"{source}/play", $"{home}/play");
-        File.Copy($"{source}/tools/prepare", $"{home}/tools/prepare");
+        File.Copy($"{Checkout.Root}/play", $"{home}/play");
+        File.Copy($"{Checkout.Root}/tools/prepare", $"{home}/tools/prepare");
         Write("bin/dotnet", """
             #!/usr/bin/env bash
             echo "$1 $2" >> calls

@@ -1,12 +1,9 @@
 using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.HexMap;
+using Brimhold.Toolkit.Resources;
 using GameApp.Dungeon;
 using Quarn.Modular.Ioc;
-using Quarn.Runtime;
 
 namespace Brimhold.Game.Tests.Dungeon;
 

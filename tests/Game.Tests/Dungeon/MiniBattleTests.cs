@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using GameApp.Dungeon;
 using Xunit;
 

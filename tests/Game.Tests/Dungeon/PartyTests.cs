@@ -1,8 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
 using GameApp.Dungeon;
 using Xunit;
 

@@ -1,6 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Effects;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Effects;

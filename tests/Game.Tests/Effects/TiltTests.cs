@@ -1,7 +1,6 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Effects;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Effects;

@@ -1,8 +1,7 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Framework.Guide;
 using Xunit;
 

@@ -1,8 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Framework.Guide;
 using Xunit;
 using static Brimhold.Game.Tests.Guide.GuideStage;

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Framework.Guide;
 using static Brimhold.Engine.Tests.UiStage;
 using TouchInput = Framework.Guide.TouchInput;

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Tests.Cutscene;
 using Framework.Guide;

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Pack;
 using Framework.Guide;

@@ -3,9 +3,10 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using HexTiles;
 using Quarn.Modular.Ioc;
 

@@ -1,6 +1,5 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Framework.Serialize;
 using Brimhold.Toolkit.Hud;
 using Xunit;

@@ -1,6 +1,5 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
 using Xunit;
 using static Brimhold.Game.Tests.Hud.HudStage;

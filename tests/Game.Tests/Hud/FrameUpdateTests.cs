@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
 using Xunit;
 

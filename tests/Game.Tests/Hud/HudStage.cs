@@ -1,14 +1,11 @@
 using System;
-using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Formats.Content;
 using Brimhold.Framework.Serialize;
-using Brimhold.Game.Startup;
 using Brimhold.Pack;
 using Brimhold.Toolkit.Hud;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Settings;
 
 namespace Brimhold.Game.Tests.Hud;
 
@@ -30,7 +27,7 @@ internal sealed class HudStage : IDisposable
         Camera.Background = Color.Black;
         Camera.Aspect = Width / (float)Height;
         new GameObject("GameApp").AddComponent<GameConfig>().worldCamera = Camera;
-        var signs = ContentLibrary.Read(Path.Combine(Folder, "content", "hud"));
+        var signs = ContentLibrary.Read($"{Checkout.Content}/hud");
         AtlasMaker.Run(signs);
         Faults = [.. signs.Faults.Select(fault => fault.ToString())];
         foreach (var shader in signs.Assets.Where(a => a.Kind == "Shader"))
@@ -67,17 +64,6 @@ internal sealed class HudStage : IDisposable
     public static int Sword => Atlases.SpriteNameToID("HudSword");
 
     public static int Heart => Atlases.SpriteNameToID("HudHeart");
-
-    private static string Folder
-    {
-        get
-        {
-            var folder = AppContext.BaseDirectory;
-            while (!File.Exists(Path.Combine(folder, "Brimhold.slnx")))
-                folder = Path.GetDirectoryName(folder)!;
-            return folder;
-        }
-    }
 
     public static void Describe(HudTitleAttribute look) => HudSetting.Instance.titleAttibuteDict[look.titleType] = look;
 

@@ -2,7 +2,6 @@ using System;
 using System.Linq;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
 using Xunit;
 

@@ -1,11 +1,7 @@
 using System.IO;
 using System.Linq;
-using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
-using Quarn.Modular.Ioc;
+using Brimhold.Toolkit.Media;
 using Xunit;
 using Assert = Xunit.Assert;
 

@@ -4,12 +4,11 @@ using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Media;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
-using EventType = Brimhold.Game.Render.MediaPlayerEvent.EventType;
+using EventType = Brimhold.Toolkit.Media.MediaPlayerEvent.EventType;
 
 namespace Brimhold.Game.Tests.Media;
 

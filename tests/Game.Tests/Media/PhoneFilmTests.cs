@@ -1,12 +1,11 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Media;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
-using EventType = Brimhold.Game.Render.MediaPlayerEvent.EventType;
+using EventType = Brimhold.Toolkit.Media.MediaPlayerEvent.EventType;
 
 namespace Brimhold.Game.Tests.Media;
 

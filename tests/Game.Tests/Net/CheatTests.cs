@@ -49,7 +49,7 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
-    public void Who_floods_the_chat_is_heard_a_few_times_and_so_are_the_others()
+    public void WhoFloodsTheChatIsHeardAFewTimesAndSoAreTheOthers()
     {
         using Client flood = Enter("Mallory"), ann = Enter("Ann");
         var watch = Stopwatch.StartNew();
@@ -66,7 +66,7 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
-    public void Who_reads_none_of_his_answers_is_cut_off()
+    public void WhoReadsNoneOfHisAnswersIsCutOff()
     {
         var rich = new Player { Name = "Mallory", Seen = { Enumerable.Range(0, 500).Select(_ => Convert.ToBase64String(RandomNumberGenerator.GetBytes(150))) } };
         records.Write($"1.player.{Convert.ToHexStringLower(Encoding.UTF8.GetBytes(rich.Name))}", rich);
@@ -78,7 +78,7 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
-    public void A_name_belongs_to_the_account_that_has_used_it_first()
+    public void ANameBelongsToTheAccountThatHasUsedItFirst()
     {
         var characters = new Characters(records, []);
         using var login = new LoginServer(0, [game], handovers, characters, key => key == "another realm's" ? "" : key, new RealmFaults(), () => false);
@@ -99,7 +99,7 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_logged_in_before_the_realm_had_a_seal_stays_so_until_he_has_a_new_key()
+    public void WhoWasLoggedInBeforeTheRealmHadASealStaysSoUntilHeHasANewKey()
     {
         records.Write("members", new Member { Id = "70001" });
         var keys = new SessionKeys(records);
@@ -119,7 +119,7 @@ public sealed class CheatTests : IDisposable
     [Theory]
     [InlineData(-5, 1000)]
     [InlineData(int.MaxValue, 50_500)]
-    public void An_order_of_an_impossible_number_neither_takes_nor_overflows(int quantity, long gold)
+    public void AnOrderOfAnImpossibleNumberNeitherTakesNorOverflows(int quantity, long gold)
     {
         deliveries.Book(new Order { Number = "a", Item = "1001", Quantity = quantity, Server = 1, Character = "Ann" });
         using var ann = new Client(game);

@@ -1,8 +1,7 @@
 using System;
 using System.Linq;
 using System.Net.Sockets;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Net;
+using Brimhold.Toolkit.Net;
 using Quarn.Modular.NetWork;
 using Xunit;
 
@@ -11,7 +10,7 @@ namespace Brimhold.Game.Tests.Net;
 public class NetworkModuleTests
 {
     [Fact]
-    public void Byte_arrays_come_back_empty_in_a_few_lengths()
+    public void ByteArraysComeBackEmptyInAFewLengths()
     {
         var cache = new ByteStack();
         int[] wanted = [-1, 0, 512, 513, 1024, 1025, 5120, 5121, 10241];
@@ -25,7 +24,7 @@ public class NetworkModuleTests
     }
 
     [Fact]
-    public void Connections_have_names_of_their_own_and_may_change_while_they_are_updated()
+    public void ConnectionsHaveNamesOfTheirOwnAndMayChangeWhileTheyAreUpdated()
     {
         var module = new NetworkModule();
         module.Init();

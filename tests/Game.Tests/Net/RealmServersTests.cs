@@ -2,13 +2,12 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using Brimhold.Engine.Tests;
 using Brimhold.Formats.Wire;
-using Brimhold.Game.Net;
-using Brimhold.Game.Script;
 using Brimhold.Realm;
 using Brimhold.Realm.Messages;
 using Brimhold.Realm.Servers;
+using Brimhold.Toolkit.Net;
+using Brimhold.Toolkit.Script;
 using Google.Protobuf;
 using K4os.Compression.LZ4;
 using Quarn.Runtime.Collections;
@@ -79,7 +78,7 @@ public sealed class RealmServersTests : IDisposable
         login = new LoginServer(0, games, handovers, new Characters(records, []), key => key, faults, () => false);
         var lua = stage.Lua;
         lua.Set<Action<string>>("hear", heard.Add);
-        lua.Set("definitions", File.ReadAllBytes(Path.Combine(ContentFolder(), "protocol/ProtocolSet.pb")));
+        lua.Set("definitions", File.ReadAllBytes(Path.Combine(Checkout.Content, "protocol/ProtocolSet.pb")));
         lua.Run("require('pb').load(definitions) RemoteBuilderMgr = cs.RemoteBuilderMgr", "load");
         lua.Run(Script, "client");
         stage.On(LuaEventDefine.LUA_LoginConnectedDone, "function() send('LOGIN', 'Login', { name = player }) end");
@@ -95,14 +94,6 @@ public sealed class RealmServersTests : IDisposable
         login.Dispose();
         foreach (var game in games)
             game.Dispose();
-    }
-
-    private static string ContentFolder()
-    {
-        var folder = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(folder, "content/protocol")))
-            folder = Path.GetDirectoryName(folder)!;
-        return Path.Combine(folder, "content");
     }
 
     private void Play(string player)
@@ -121,7 +112,7 @@ public sealed class RealmServersTests : IDisposable
     }
 
     [Fact]
-    public void A_player_logs_in_moves_on_to_a_game_server_and_talks()
+    public void APlayerLogsInMovesOnToAGameServerAndTalks()
     {
         using var other = new Neighbour(games[1], handovers.Make("Ben", 2));
         other.Hear("Ben");
@@ -149,7 +140,7 @@ public sealed class RealmServersTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_gets_in_without_a_name_or_with_another_servers_token()
+    public void NobodyGetsInWithoutANameOrWithAnotherServersToken()
     {
         Play(" ");
         Hear("refused");
@@ -164,7 +155,7 @@ public sealed class RealmServersTests : IDisposable
     [Theory]
     [InlineData(RealmFault.Cut)]
     [InlineData(RealmFault.Refuse)]
-    public void A_connection_that_a_server_cuts_can_be_taken_up_again(RealmFault fault)
+    public void AConnectionThatAServerCutsCanBeTakenUpAgain(RealmFault fault)
     {
         faults.Add(fault, "game/Entered", 1);
         Play("Ann");
@@ -174,7 +165,7 @@ public sealed class RealmServersTests : IDisposable
     }
 
     [Fact]
-    public void Goods_that_were_paid_for_come_at_once_or_when_the_player_comes()
+    public void GoodsThatWerePaidForComeAtOnceOrWhenThePlayerComes()
     {
         deliveries.Book(Pouch("a"));
         Play("Ann");
@@ -190,7 +181,7 @@ public sealed class RealmServersTests : IDisposable
 
     /// <summary>An order says that its goods are out before the player has them.</summary>
     [Fact]
-    public void A_realm_that_is_killed_during_a_delivery_ends_it_later_and_brings_nothing_twice()
+    public void ARealmThatIsKilledDuringADeliveryEndsItLaterAndBringsNothingTwice()
     {
         var folder = Directory.CreateTempSubdirectory("brimhold-records-").FullName;
         Assert.Equal(1000, Deliver("a"));

@@ -2,8 +2,8 @@ using System;
 using System.Buffers.Binary;
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Game.Net;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Net;
+using Brimhold.Toolkit.Script;
 using K4os.Compression.LZ4;
 using Xunit;
 
@@ -56,7 +56,7 @@ public sealed class RemoteBuilderTests : IDisposable
     }
 
     [Fact]
-    public void Messages_carry_both_sides_numbers()
+    public void MessagesCarryBothSidesNumbers()
     {
         Connect(new GSRemoteBuilder(), 0x10007);
         Assert.Equal(1u, RemoteBuilderMgr.SendMessage(0x01020304, [9]));
@@ -77,7 +77,7 @@ public sealed class RemoteBuilderTests : IDisposable
     }
 
     [Fact]
-    public void Bodies_of_the_game_server_are_unpacked()
+    public void BodiesOfTheGameServerAreUnpacked()
     {
         Connect(new GSRemoteBuilder());
         Answer(1, 0, 0, [.. Enumerable.Repeat((byte)7, 10)]);
@@ -96,7 +96,7 @@ public sealed class RemoteBuilderTests : IDisposable
     }
 
     [Fact]
-    public void A_bomb_is_not_unpacked_and_large_arrays_are_not_kept()
+    public void ABombIsNotUnpackedAndLargeArraysAreNotKept()
     {
         Connect(new GSRemoteBuilder());
         var bomb = new byte[40_000_000];
@@ -113,7 +113,7 @@ public sealed class RemoteBuilderTests : IDisposable
     }
 
     [Fact]
-    public void Login_servers_number_their_messages_in_the_other_place_and_pack_nothing()
+    public void LoginServersNumberTheirMessagesInTheOtherPlaceAndPackNothing()
     {
         Connect(new LoginRemoteBuilder());
         Answer(1, 5, 9, [1, 2, 3], true);
@@ -124,7 +124,7 @@ public sealed class RemoteBuilderTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_hear_of_failures_and_may_connect_anew_at_once()
+    public void ScriptsHearOfFailuresAndMayConnectAnewAtOnce()
     {
         Connect(new LoginRemoteBuilder());
         server.Client.Close();

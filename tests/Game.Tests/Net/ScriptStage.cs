@@ -3,8 +3,8 @@ using System.Diagnostics;
 using System.IO;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Game.Net;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Net;
+using Brimhold.Toolkit.Script;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.NetWork;
 

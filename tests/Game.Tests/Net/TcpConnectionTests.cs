@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using System.Threading;
-using Brimhold.Game.Net;
+using Brimhold.Toolkit.Net;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Net;
@@ -19,7 +19,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Messages_leave_as_frames_in_their_order()
+    public void MessagesLeaveAsFramesInTheirOrder()
     {
         client.ConnectTo(server);
         var message = Enumerable.Range(1, 20).Select(i => (byte)i).ToArray();
@@ -55,7 +55,7 @@ public sealed class TcpConnectionTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Streams))]
-    public void A_stream_is_cut_into_frames_however_it_arrives(byte[] bytes, int piece, string[] messages)
+    public void AStreamIsCutIntoFramesHoweverItArrives(byte[] bytes, int piece, string[] messages)
     {
         client.ConnectTo(server);
         client.News.Clear();
@@ -69,7 +69,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_server_waits_for_a_client_that_fetches_nothing()
+    public void AServerWaitsForAClientThatFetchesNothing()
     {
         client.ConnectTo(server);
         var frame = new byte[1_000_000];
@@ -101,7 +101,7 @@ public sealed class TcpConnectionTests : IDisposable
 
     [Theory]
     [MemberData(nameof(BadEnds))]
-    public void A_server_that_leaves_or_talks_nonsense_is_reported_once_and_can_be_reached_again(byte[] lastWords, NetErrors error)
+    public void AServerThatLeavesOrTalksNonsenseIsReportedOnceAndCanBeReachedAgain(byte[] lastWords, NetErrors error)
     {
         client.ConnectTo(server);
         client.News.Clear();
@@ -121,7 +121,7 @@ public sealed class TcpConnectionTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_last_words_of_a_server_that_leaves_are_heard_before_its_loss(bool abruptly)
+    public void TheLastWordsOfAServerThatLeavesAreHeardBeforeItsLoss(bool abruptly)
     {
         client.ConnectTo(server);
         client.News.Clear();
@@ -146,7 +146,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Without_listeners_a_failure_ends_the_connection_alone()
+    public void WithoutListenersAFailureEndsTheConnectionAlone()
     {
         var connection = new TcpConnection("unheard", 4, 4, null);
         connection.Connect("127.0.0.1", server.Port);
@@ -158,7 +158,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void What_a_replaced_socket_still_does_never_reaches_the_next_one()
+    public void WhatAReplacedSocketStillDoesNeverReachesTheNextOne()
     {
         using var next = new BareServer();
         for (var round = 0; round < 20; round++)
@@ -186,7 +186,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_limit_spreads_packets_over_frames_and_packets_wait_for_the_connection()
+    public void ALimitSpreadsPacketsOverFramesAndPacketsWaitForTheConnection()
     {
         client.ConnectTo(server);
         client.News.Clear();
@@ -211,7 +211,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Slow_work_with_many_messages_is_spread_over_frames_in_their_order()
+    public void SlowWorkWithManyMessagesIsSpreadOverFramesInTheirOrder()
     {
         client.ConnectTo(server);
         client.News.Clear();
@@ -228,7 +228,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_silent_server_gets_three_attempts()
+    public void ASilentServerGetsThreeAttempts()
     {
         using var silent = new BareServer(0);
         silent.StopAnswering();
@@ -247,7 +247,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_connection_or_one_that_is_given_up_is_not_tried_again()
+    public void ARefusedConnectionOrOneThatIsGivenUpIsNotTriedAgain()
     {
         client.Connection.ReConnect();
         server.Dispose();
@@ -267,7 +267,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Only_messages_that_await_an_answer_time_out()
+    public void OnlyMessagesThatAwaitAnAnswerTimeOut()
     {
         client.ConnectTo(server);
         client.Connection.Send([1], 0, 1, false);
@@ -285,7 +285,7 @@ public sealed class TcpConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_host_that_has_no_address_is_reported_at_once()
+    public void AHostThatHasNoAddressIsReportedAtOnce()
     {
         client.Connection.Connect("no such host", 80);
         Assert.Equal(["AddressFamilyError"], client.News);

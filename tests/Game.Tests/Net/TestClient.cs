@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Diagnostics;
 using System.Threading;
-using Brimhold.Game.Net;
+using Brimhold.Toolkit.Net;
 using Quarn.Runtime.Collections;
 
 namespace Brimhold.Game.Tests.Net;

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Account;
 using ORN.Core.Components.Session;
 using Plateform;
@@ -52,7 +51,7 @@ public sealed class AccountPanelTests : IDisposable
     }
 
     [Fact]
-    public void APlayerChoosesOneOfHisCharacters_AndIsAskedBeforeHeBecomesSomebodyElse()
+    public void APlayerChoosesOneOfHisCharactersAndIsAskedBeforeHeBecomesSomebodyElse()
     {
         var root = new GameObject("RootCanvas").Transform;
         var list = new GameObject("RoleList").Transform;
@@ -140,7 +139,7 @@ public sealed class AccountPanelTests : IDisposable
     }
 
     [Fact]
-    public void TheDotShowsUnreadAnswers_AlsoOneThatComesFirst()
+    public void TheDotShowsUnreadAnswersAlsoOneThatComesFirst()
     {
         var dot = new GameObject("Dot");
         var listener = new GameObject("Help").AddComponent<TivTshRedPointListenOpen>();

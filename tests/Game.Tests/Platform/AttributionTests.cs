@@ -4,7 +4,6 @@ using System.IO;
 using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Quillon;
 using Xunit;
 
@@ -90,7 +89,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void TheDevicesTokenWaitsForTheConsent_AndNoLogHasIt()
+    public void TheDevicesTokenWaitsForTheConsentAndNoLogHasIt()
     {
         Directory.CreateDirectory(Folders.PersistentData + "/ad");
         File.WriteAllText(Folders.PersistentData + "/ad/orn_ad_info.profile", "device-4711");

@@ -1,7 +1,5 @@
 using System;
 using System.Collections.Generic;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
 using ORN.Core.Components.Session;
 using ORN.Core.Configuration;
 using ORN.Framework.VO;
@@ -75,7 +73,7 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void AnUnreadableConfigurationIsReplacedByTheUsualOne_AndNoneKeepsTheLast()
+    public void AnUnreadableConfigurationIsReplacedByTheUsualOneAndNoneKeepsTheLast()
     {
         var game = TivGameProperty.Instance;
         Configure("""{ "LaunchPanel": { "silentHotUpdateSize": "7" } }""");

@@ -1,13 +1,10 @@
 using System;
 using System.IO;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Payment;
-using ORN.Core;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Platform;

@@ -2,9 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Account;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Xunit;
 

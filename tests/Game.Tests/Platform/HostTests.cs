@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Base.Foundation.UI.Framework;
 using Plateform;
 using Xunit;
@@ -68,7 +67,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void WorkFromOtherThreadsRunsInItsOrder_AndWhatFailsTakesNothingWithIt()
+    public void WorkFromOtherThreadsRunsInItsOrderAndWhatFailsTakesNothingWithIt()
     {
         List<string> heard = [];
         ITaskManager tasks = host;

@@ -6,6 +6,7 @@ using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Sdk.Payment;
+using Brimhold.Toolkit.Settings;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.UI;
@@ -33,7 +34,7 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
     }
 
     [Fact]
-    public void AGuestIsTheSamePersonInEveryGame_HoweverEarlyHeLeavesTheStart()
+    public void AGuestIsTheSamePersonInEveryGameHoweverEarlyHeLeavesTheStart()
     {
         using var stage = new StartStage(sample);
         using var log = new LogLines();
@@ -58,7 +59,7 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
     }
 
     [Fact]
-    public void WhoseSessionHasEnded_LogsInAgainAtTheStart()
+    public void WhoseSessionHasEndedLogsInAgainAtTheStart()
     {
         using var stage = new StartStage(sample);
         WaitForPlayer(stage);
@@ -156,7 +157,7 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
     }
 
     [Fact]
-    public void AnSdkThatDoesntStartIsTold_AndTheGameGoesOnWithWhatItHas()
+    public void AnSdkThatDoesntStartIsToldAndTheGameGoesOnWithWhatItHas()
     {
         using var stage = new StartStage(sample);
         WaitForPlayer(stage);

@@ -1,8 +1,8 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Platform;

@@ -3,8 +3,7 @@ using System.Collections.Generic;
 using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Xunit;
 
@@ -60,7 +59,7 @@ public sealed class ScriptRequestTests : IDisposable
     }
 
     [Fact]
-    public void EachRequestIsAnsweredOnce_AlsoAfterAFailure()
+    public void EachRequestIsAnsweredOnceAlsoAfterAFailure()
     {
         Ask(-1);
         Ask(1);
@@ -74,7 +73,7 @@ public sealed class ScriptRequestTests : IDisposable
     }
 
     [Fact]
-    public void ElevenRunAtOnce_AndOneThatHasWaitedDoesntTakeTheNumberOfAnother()
+    public void ElevenRunAtOnceAndOneThatHasWaitedDoesntTakeTheNumberOfAnother()
     {
         for (var id = 1; id <= 11; id++)
             Ask(id, "held");
@@ -107,7 +106,7 @@ public sealed class ScriptRequestTests : IDisposable
     }
 
     [Fact]
-    public void AGiftCodeGoesOutAsItWasSigned_AndStaysOutOfTheLog()
+    public void AGiftCodeGoesOutAsItWasSignedAndStaysOutOfTheLog()
     {
         using var log = new LogLines();
         Assert.Equal("", PlateformInterface.GetCdKeyUrl("ABC", "u", "3", ""));

@@ -2,9 +2,8 @@ using System;
 using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Settings;
 using ORN.Core.Components.Session;
 using Plateform;
 using Xunit;
@@ -34,7 +33,7 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
     }
 
     [Fact]
-    public void WhoWasSentBack_IsToldWhy_AndComesBackIn()
+    public void WhoWasSentBackIsToldWhyAndComesBackIn()
     {
         using var stage = new StartStage(sample);
         using var log = new LogLines();
@@ -51,7 +50,7 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
     }
 
     [Fact]
-    public void WhoseLoginHasRunOutEverywhere_LogsInOnce()
+    public void WhoseLoginHasRunOutEverywhereLogsInOnce()
     {
         using var stage = new StartStage(sample);
         WaitForPlayer(stage);
@@ -62,7 +61,7 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
     }
 
     [Fact]
-    public void WhoIsBanned_ReadsWhyAndLeaves()
+    public void WhoIsBannedReadsWhyAndLeaves()
     {
         using var stage = new StartStage(sample);
         WaitForPlayer(stage);
@@ -77,7 +76,7 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
     }
 
     [Fact]
-    public void APlatformThatIsStartedAgainAndAgain_LogsInOnce()
+    public void APlatformThatIsStartedAgainAndAgainLogsInOnce()
     {
         using var stage = new StartStage(sample);
         WaitForPlayer(stage);

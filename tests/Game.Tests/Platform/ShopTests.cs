@@ -1,10 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Payment;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Script.Game.Helpers;
 using Xunit;

@@ -2,9 +2,9 @@ using System;
 using System.IO;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Xunit;
 
@@ -74,7 +74,7 @@ public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposabl
     }
 
     [Fact]
-    public void APicturesLateEnd_IsNotThatOfTheNextOne()
+    public void APicturesLateEndIsNotThatOfTheNextOne()
     {
         LuaEventMgr.Instance.UnRegisterFunc((int)LuaEventDefine.LUA_OpsStorageUpload); // the sample's own
         LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LUA_OpsStorageUpload, (LuaFunction)lua.Run(

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using Brimhold.Engine.Tests;
 using Plateform;
 using Plateform.AdsEvent;
 using Quillon;
@@ -128,7 +127,7 @@ public sealed class VendorTests : IDisposable
     }
 
     [Fact]
-    public void KeysStayOutOfTheLog_AndThePublishersOwnServiceGetsNumbersAsNumbers()
+    public void KeysStayOutOfTheLogAndThePublishersOwnServiceGetsNumbersAsNumbers()
     {
         using var log = new LogLines();
         var vendor = new ORNVendorAWS(new("k0", "1", "a0", "s0", "here", "stream"), new("7", ""));

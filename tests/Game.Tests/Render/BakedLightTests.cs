@@ -1,8 +1,9 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
 using Brimhold.Game.Tests.Crowds;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Render;
 using Quarn.Runtime.Collections;
 using Xunit;
 

@@ -1,9 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Settings;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Drawing;

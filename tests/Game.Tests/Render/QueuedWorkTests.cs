@@ -1,8 +1,6 @@
 using System;
 using System.Collections;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Jobs;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Drawing;

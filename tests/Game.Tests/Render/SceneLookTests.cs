@@ -1,8 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Drawing;

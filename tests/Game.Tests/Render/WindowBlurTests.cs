@@ -1,9 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Drawing;

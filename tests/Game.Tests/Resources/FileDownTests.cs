@@ -5,10 +5,7 @@ using System.IO.Compression;
 using System.Linq;
 using System.Threading;
 using System.Threading.Tasks;
-using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Resources;
 using Xunit;
 using Assert = Xunit.Assert;
 

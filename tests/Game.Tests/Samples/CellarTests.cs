@@ -1,10 +1,9 @@
-using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Render;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Ui;
 using GameApp.Dungeon;
 using Xunit;
 

@@ -1,12 +1,12 @@
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.City;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
 using Brimhold.Realm.Messages;
 using Brimhold.Realm.Servers;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;

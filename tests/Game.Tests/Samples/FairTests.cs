@@ -1,11 +1,10 @@
 using System;
-using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.UI;
 using Xunit;
@@ -30,11 +29,8 @@ public sealed class FairTests : IDisposable
 
     private void Start(int language)
     {
-        var folder = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(folder, "content/scripts")))
-            folder = Path.GetDirectoryName(folder)!;
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(folder, "content"), "*", SearchOption.AllDirectories))
-            stage.Content.Write(Path.GetRelativePath(Path.Combine(folder, "content"), file), File.ReadAllBytes(file));
+        foreach (var file in Directory.EnumerateFiles(Checkout.Content, "*", SearchOption.AllDirectories))
+            stage.Content.Write(Path.GetRelativePath(Checkout.Content, file), File.ReadAllBytes(file));
         stage.Content.Write("scripts/main.lua", """
             package.loaded.chat = { setVisible = function() end }
             package.loaded.home = { show = function() left = true end }
@@ -66,7 +62,7 @@ public sealed class FairTests : IDisposable
         Start(language);
         for (var page = 0; page < 4; page++)
         {
-            GameObject.FindFirst<Brimhold.Game.Ui.UISelectGroup>()!.SelectItem(page);
+            GameObject.FindFirst<Brimhold.Toolkit.Ui.UISelectGroup>()!.SelectItem(page);
             stage.Frame(30);
             var cut = GameObject.FindAll<Text>().Where(t => !t.Overflow && t.Generator.VisibleCharacters < t.text.Length).Select(t => $"{t.Transform.Parent?.Name}/{t.Name}: {t.text}");
             Assert.Empty(cut);
@@ -74,7 +70,7 @@ public sealed class FairTests : IDisposable
         GameObject.Find("Back")!.GetComponent<Button>()!.Clicked.Raise();
         stage.Frame(2);
         Assert.True((bool?)scripts!.Env!.Globals["left"]);
-        Assert.Null(GameObject.FindFirst<Brimhold.Game.Ui.TurntableRotationAnimation>());
+        Assert.Null(GameObject.FindFirst<Brimhold.Toolkit.Ui.TurntableRotationAnimation>());
         // The program's own pictures aren't there.
         Assert.DoesNotContain(log.WithKinds, l => !l.StartsWith("Plain ") && !l.Contains("\"launch/"));
     }

@@ -1,10 +1,9 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;

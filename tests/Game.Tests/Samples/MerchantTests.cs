@@ -1,5 +1,4 @@
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Native;
@@ -33,7 +32,7 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
 
     /// <summary>The platform says the same of a subscriber and of one about whom its service can't tell.</summary>
     [Fact]
-    public void WhoseSubscriptionsNobodyCouldLookUp_CanStillBuy()
+    public void WhoseSubscriptionsNobodyCouldLookUpCanStillBuy()
     {
         using var stage = new StartStage(sample);
         stage.Enter();
@@ -48,7 +47,7 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
     }
 
     [Fact]
-    public void WhatIsPaidComes_AlsoWhenTheStoreIsSilent_AndANoIsNoTrouble()
+    public void WhatIsPaidComesAlsoWhenTheStoreIsSilentAndANoIsNoTrouble()
     {
         using var stage = new StartStage(sample);
         using var log = new LogLines();

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;

@@ -1,10 +1,9 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Xunit;
 
@@ -18,7 +17,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     private static void Write(string field, string text) => StartStage.Find(field)!.GetComponent<InputField>()!.text = text;
 
     [Fact]
-    public void A_foreign_word_is_translated_and_turned_back_and_complained_about()
+    public void AForeignWordIsTranslatedAndTurnedBackAndComplainedAbout()
     {
         using var stage = new StartStage(sample);
         stage.Enter("Toren");
@@ -41,7 +40,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     [Fact]
-    public void Letters_come_in_the_language_that_the_player_chooses()
+    public void LettersComeInTheLanguageThatThePlayerChooses()
     {
         using var stage = new StartStage(sample);
         stage.Enter();
@@ -55,7 +54,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     [Fact]
-    public void A_gift_code_pays_out_once()
+    public void AGiftCodePaysOutOnce()
     {
         using var stage = new StartStage(sample);
         stage.Enter();
@@ -73,7 +72,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     [Fact]
-    public void After_some_victories_players_say_what_they_think_also_in_the_next_game()
+    public void AfterSomeVictoriesPlayersSayWhatTheyThinkAlsoInTheNextGame()
     {
         using var stage = new StartStage(sample);
         for (var game = 0; game < 2; game++)
@@ -102,7 +101,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     [Fact]
-    public void Scripts_hear_whether_the_game_may_send_notices()
+    public void ScriptsHearWhetherTheGameMaySendNotices()
     {
         using var stage = new StartStage(sample);
         stage.Enter();

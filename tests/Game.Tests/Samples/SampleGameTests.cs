@@ -5,13 +5,13 @@ using System.IO;
 using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Net;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm;
 using Brimhold.Realm.Servers;
+using Brimhold.Toolkit.Net;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Plateform;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.NetWork;
@@ -72,12 +72,8 @@ public sealed class SampleGameTests : IDisposable
 
     private void CopyContent()
     {
-        var folder = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(folder, "content/scripts")))
-            folder = Path.GetDirectoryName(folder)!;
-        var content = Path.Combine(folder, "content");
-        foreach (var file in Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories))
-            stage.Content.Write(Path.GetRelativePath(content, file), File.ReadAllBytes(file));
+        foreach (var file in Directory.EnumerateFiles(Checkout.Content, "*", SearchOption.AllDirectories))
+            stage.Content.Write(Path.GetRelativePath(Checkout.Content, file), File.ReadAllBytes(file));
     }
 
     private static IEnumerable<Text> Labels => GameObject.FindAll<Text>().Where(t => t.text.Length > 0);

@@ -1,10 +1,7 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Samples;
 using Xunit;
 
@@ -21,10 +18,7 @@ public sealed class ShowcaseTests : IDisposable
     {
         // Their components are found by name, which needs the game to be there.
         Assert.NotNull(typeof(WayFinder).Assembly);
-        var folder = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(folder, "Brimhold.slnx")))
-            folder = Path.GetDirectoryName(folder)!;
-        content = Assets.OpenLoose(Path.Combine(folder, "content"));
+        content = Assets.OpenLoose(Checkout.Content);
     }
 
     public void Dispose()

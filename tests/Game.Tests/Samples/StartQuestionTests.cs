@@ -6,8 +6,8 @@ using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;

@@ -1,7 +1,5 @@
 using System;
-using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Samples;
 using Xunit;
 
@@ -15,11 +13,8 @@ public sealed class ValleyCameraTests
     [InlineData(640, 360)]
     public void TheValleysCameraLooksAtNoPlaceBeyondTheLand(int width, int height)
     {
-        var folder = AppContext.BaseDirectory;
-        while (!File.Exists($"{folder}/Brimhold.slnx"))
-            folder = Path.GetDirectoryName(folder)!;
         using var stage = new Stage(width, height);
-        Assets.OpenLoose(folder + "/content");
+        Assets.OpenLoose(Checkout.Content);
         SceneManager.Load("Valley");
         stage.Frame(2);
         var view = GameObject.FindFirst<ValleyCamera>()!;

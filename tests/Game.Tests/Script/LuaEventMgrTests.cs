@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Script;

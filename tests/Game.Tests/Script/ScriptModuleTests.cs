@@ -1,12 +1,10 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Script;
 using ORN.Base.Foundation.UI.Framework;
 using Quarn.Modular.Ioc;
 using Xunit;

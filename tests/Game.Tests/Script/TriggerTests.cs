@@ -1,7 +1,5 @@
-using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Script;

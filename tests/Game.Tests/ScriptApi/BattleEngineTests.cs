@@ -2,11 +2,9 @@ using System;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Pack;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Settings;
 using Xunit;
 using Assert = Xunit.Assert;
 

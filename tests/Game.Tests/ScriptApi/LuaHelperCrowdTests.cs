@@ -1,10 +1,10 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Tests.Crowds;
+using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Settings;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Script;

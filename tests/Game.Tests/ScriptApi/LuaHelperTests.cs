@@ -1,11 +1,13 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
+using Brimhold.Game.Gestures;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 using Xunit;
 

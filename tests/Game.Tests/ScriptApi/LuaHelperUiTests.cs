@@ -1,13 +1,11 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
-using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
 
@@ -68,11 +66,11 @@ public sealed class LuaHelperUiTests : IDisposable
         var wall = new GameObject("Wall").Transform;
         var point = new Vector3(Screen.Width / 2f + 100, Screen.Height / 2f, 0);
 
-        Assert.Equal("1 0 0", Show(LuaHelper.ScreenPointToRay(wall, point, Game.Render.E_Camera_Def.SceneCamera)));
+        Assert.Equal("1 0 0", Show(LuaHelper.ScreenPointToRay(wall, point, Toolkit.Render.E_Camera_Def.SceneCamera)));
         wall.Position = new Vector3(0, 0, -20);
-        Assert.Equal("0 0 0", Show(LuaHelper.ScreenPointToRay(wall, point, Game.Render.E_Camera_Def.SceneCamera)));
+        Assert.Equal("0 0 0", Show(LuaHelper.ScreenPointToRay(wall, point, Toolkit.Render.E_Camera_Def.SceneCamera)));
         wall.Forward = Vector3.Up; // the ray runs along it
-        Assert.Equal("0 0 0", Show(LuaHelper.ScreenPointToRay(wall, point, Game.Render.E_Camera_Def.SceneCamera)));
+        Assert.Equal("0 0 0", Show(LuaHelper.ScreenPointToRay(wall, point, Toolkit.Render.E_Camera_Def.SceneCamera)));
     }
 
     [Fact]

@@ -1,8 +1,8 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
 using Brimhold.Game.Tests.Hud;
+using Brimhold.Game.Troops;
 using Brimhold.Toolkit.Hud;
 using Xunit;
 

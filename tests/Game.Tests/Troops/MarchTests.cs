@@ -2,11 +2,10 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
-using Brimhold.Game.Script;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Tests.Crowds;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Effects;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Troops;

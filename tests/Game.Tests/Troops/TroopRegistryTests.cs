@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Audio;
-using Brimhold.Game.Battle;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Audio;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Troops;

@@ -1,8 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
 using Brimhold.Game.Tests.Crowds;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Jobs;
 using Quarn.Modular.Ioc;
 
 namespace Brimhold.Game.Tests.Troops;

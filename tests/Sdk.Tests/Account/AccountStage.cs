@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using System.Linq;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Tests.Kernel;

@@ -1,11 +1,8 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using System.Threading.Tasks;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
-using ORN.Core.Components;
-using ORN.Core.Components.Session;
 using ORN.Core.Error;
 using Xunit;
 
@@ -42,7 +39,7 @@ public sealed class BindingTests : IDisposable, ThirdPartyAuthorizationAction
     }
 
     [Fact]
-    public void ABoundAccount_LeadsToItsPlayer()
+    public void ABoundAccountLeadsToItsPlayer()
     {
         var guest = AccountStage.Session;
         Begin();
@@ -57,7 +54,7 @@ public sealed class BindingTests : IDisposable, ThirdPartyAuthorizationAction
     }
 
     [Fact]
-    public void ASwitchDuringTheSignIn_DoesntGiveTheAccountToTheOtherPlayer()
+    public void ASwitchDuringTheSignInDoesntGiveTheAccountToTheOtherPlayer()
     {
         var guest = AccountStage.Session.GetUserId();
         Begin();
@@ -68,7 +65,7 @@ public sealed class BindingTests : IDisposable, ThirdPartyAuthorizationAction
     }
 
     [Fact]
-    public void EachFailure_ReachesThePlayer()
+    public void EachFailureReachesThePlayer()
     {
         Begin();
         signedIn!(ORNError.NoneError(), null);
@@ -83,7 +80,7 @@ public sealed class BindingTests : IDisposable, ThirdPartyAuthorizationAction
     }
 
     [Fact]
-    public void WithoutAScreen_TheSignInFailsAtOnce()
+    public void WithoutAScreenTheSignInFailsAtOnce()
     {
         new ORNAccountBindingScene().Bind((error, _) => answers.Add(error.GetReadableUniqueCode()));
         stage.Kernel.Stage.Until(() => answers.Count > 0);
@@ -91,7 +88,7 @@ public sealed class BindingTests : IDisposable, ThirdPartyAuthorizationAction
     }
 
     [Fact]
-    public void ThePageOfOtherDevices_GetsItsValuesWhole()
+    public void ThePageOfOtherDevicesGetsItsValuesWhole()
     {
         var page = new Uri(ORNAccountRefactor.DevicesPage("a&b=c+d é"));
         Assert.Equal(("https", "/game/device/entry"), (page.Scheme, page.AbsolutePath));

@@ -1,7 +1,5 @@
 using System;
 using Brimhold.Realm.Services;
-using Brimhold.Sdk.Account;
-using Brimhold.Sdk.Tests.Kernel;
 using ORN.Core.Components;
 using Xunit;
 
@@ -27,7 +25,7 @@ public sealed class FirstLoginTests : IDisposable
     };
 
     [Fact]
-    public void TheFirstStart_MakesAGuest_AndTheNextOnesTakeHimUp()
+    public void TheFirstStartMakesAGuestAndTheNextOnesTakeHimUp()
     {
         var user = stage.Start();
         Assert.Equal(("70001", true), (user, AccountStage.Session.IsAccountNewlyCreated()));
@@ -41,7 +39,7 @@ public sealed class FirstLoginTests : IDisposable
 
     /// <summary>The page that he has asked for doesn't open, and that is all.</summary>
     [Fact]
-    public void WhoHasNeverLoggedIn_CannotBeLoggedOut()
+    public void WhoHasNeverLoggedInCannotBeLoggedOut()
     {
         var refusal = ServiceAnswer.Refusal(7, "No");
         stage.Services.SetNext(AccountStage.CheckDevice, refusal, refusal, refusal, refusal, refusal, refusal, refusal, refusal);
@@ -53,7 +51,7 @@ public sealed class FirstLoginTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void WhenNobodyCanTellWhetherTheDeviceHasAnAccount_NoneIsMade(ServiceAnswer failure, string error)
+    public void WhenNobodyCanTellWhetherTheDeviceHasAnAccountNoneIsMade(ServiceAnswer failure, string error)
     {
         var user = stage.Start();
         AccountStage.ForgetSession();
@@ -65,7 +63,7 @@ public sealed class FirstLoginTests : IDisposable
     }
 
     [Fact]
-    public void ARefusedDevice_GetsOneNewId_AndKeepsItWhenThatIsRefused()
+    public void ARefusedDeviceGetsOneNewIdAndKeepsItWhenThatIsRefused()
     {
         stage.Kernel.Initialize();
         (var guest, var device) = (AccountStage.GuestId, stage.Kernel.Kungfu.UDID);
@@ -84,7 +82,7 @@ public sealed class FirstLoginTests : IDisposable
     }
 
     [Fact]
-    public void ACheckThatFails_AfterTheGuestWasRefused_IsTold()
+    public void ACheckThatFailsAfterTheGuestWasRefusedIsTold()
     {
         stage.Services.SetNext(AccountStage.CheckDevice, ServiceAnswer.Data(new { user_id = "0", device_id = "", guest_id = "" }), ServiceAnswer.Refusal(7, "No"));
         stage.Services.SetNext(AccountStage.MakeGuest, ServiceAnswer.Refusal(915, "No"));
@@ -92,7 +90,7 @@ public sealed class FirstLoginTests : IDisposable
     }
 
     [Fact]
-    public void ABannedPlayer_HearsOfTheBan_AndGetsNoOtherAccount()
+    public void ABannedPlayerHearsOfTheBanAndGetsNoOtherAccount()
     {
         var user = stage.Start();
         AccountStage.ForgetSession();
@@ -106,14 +104,14 @@ public sealed class FirstLoginTests : IDisposable
 
     /// <summary>The form is signed anew at each sending.</summary>
     [Fact]
-    public void AWeakNetwork_StillMakesAGuest()
+    public void AWeakNetworkStillMakesAGuest()
     {
         stage.Services.SetNext(AccountStage.MakeGuest, ServiceAnswer.OfStatus(502));
         Assert.Equal("70001", stage.Start());
     }
 
     [Fact]
-    public void AnAccountWhoseAnswerNeverCame_IsThereAtTheNextStart()
+    public void AnAccountWhoseAnswerNeverCameIsThereAtTheNextStart()
     {
         stage.Begin();
         stage.Kernel.Stage.Until(() => stage.Services.Members.Count > 0);

@@ -5,7 +5,6 @@ using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Tests.Kernel;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
@@ -52,7 +51,7 @@ public sealed class LoginModeTests : IDisposable, QuickLoginListener, EnterLogin
     }
 
     [Fact]
-    public void EachMode_LogsInInItsOwnWay()
+    public void EachModeLogsInInItsOwnWay()
     {
         stage.Kernel.Initialize();
         Assert.Equal("choose False", LogIn(1, AccountStage.Session));
@@ -70,7 +69,7 @@ public sealed class LoginModeTests : IDisposable, QuickLoginListener, EnterLogin
     }
 
     [Fact]
-    public void AGameThatFails_HearsOfIt()
+    public void AGameThatFailsHearsOfIt()
     {
         stage.Start();
         stage.Switch("anna");
@@ -78,7 +77,7 @@ public sealed class LoginModeTests : IDisposable, QuickLoginListener, EnterLogin
     }
 
     [Fact]
-    public void AFirstStartWithoutAServer_OffersToTryAgain()
+    public void AFirstStartWithoutAServerOffersToTryAgain()
     {
         KernelStage.Kill("*");
         Assert.StartsWith("110602", stage.Start());

@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core;
-using ORN.Core.Components.Session;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Account;
@@ -29,14 +28,14 @@ public sealed class ProfileTests
 
     [Theory]
     [MemberData(nameof(Profiles))]
-    public void AProfile_IsWrittenAsTheServiceReadsIt(ORNThirdPartyAuthorizationProfile profile, string? token, string type, string json)
+    public void AProfileIsWrittenAsTheServiceReadsIt(ORNThirdPartyAuthorizationProfile profile, string? token, string type, string json)
     {
         profile.SetToken(token);
         Assert.Equal((type, json), (profile.GetPlatform().Name, profile.ToJSON()));
     }
 
     [Fact]
-    public void AnUnreadableProof_ChangesNothing()
+    public void AnUnreadableProofChangesNothing()
     {
         var profile = new ORNGameCenterAccountAuthenticationProfile();
         profile.SetToken(GameCenterProof);
@@ -57,7 +56,7 @@ public sealed class ProfileTests
     [InlineData("""{"user_id":"7","access_token":null,"token_info":{"type":"guest","lifecycle":60}}""", null)]
     [InlineData("""{"user_id":"7","access_token":"k","token_info":{"type":"guest"}}""", null)]
     [InlineData("""{"user_id":"7","access_token":"k"}""", null)]
-    public void ALogin_IsRead_OrNobodyIsLoggedIn(string answer, string? read)
+    public void ALoginIsReadOrNobodyIsLoggedIn(string answer, string? read)
     {
         var data = ORNJObjectUnsafe.Parse(answer);
         if (read == null)
@@ -73,7 +72,7 @@ public sealed class ProfileTests
     }
 
     [Fact]
-    public void HeadersForAccountPages_AreSignedInTheServicesOrder()
+    public void HeadersForAccountPagesAreSignedInTheServicesOrder()
     {
         ORNSDKContext.GetNowTimeStampMillisecondAction = () => 5000;
         var headers = new ORNAccountCommonHeadsBuilder("g", "secret", "1.0", "d", "i", "f").Build("/enter?ignored=1", new Dictionary<string, string> { ["x"] = "a b", ["a"] = "1" });

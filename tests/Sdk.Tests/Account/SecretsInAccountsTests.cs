@@ -30,7 +30,7 @@ public sealed class SecretsInAccountsTests : IDisposable, IEventCollectionCompat
     }
 
     [Fact]
-    public void NeitherTheLog_NorTheStatistics_HoldWhatOpensAnAccount()
+    public void NeitherTheLogNorTheStatisticsHoldWhatOpensAnAccount()
     {
         stage.Start();
         ORNSDKRunningTimeConfig.ENABLE_LOG = true;

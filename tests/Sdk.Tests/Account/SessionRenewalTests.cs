@@ -8,7 +8,6 @@ using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using ORN.Core;
-using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using Xunit;
 
@@ -38,7 +37,7 @@ public sealed class SessionRenewalTests : IDisposable
     [InlineData(86390, false)]
     [InlineData(86400, true)]
     [InlineData(-86400, true)] // The clock ran ahead at the last login.
-    public void TheAccessKey_IsRenewedOnceADay(long age, bool isRenewed)
+    public void TheAccessKeyIsRenewedOnceADay(long age, bool isRenewed)
     {
         var key = AccountStage.Session.GetAccesskey();
         LetADayPass(age);
@@ -61,7 +60,7 @@ public sealed class SessionRenewalTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Answers))]
-    public void AFailedRenewal_IsTold_AndNobodyElseIsLoggedIn(ServiceAnswer[] answers, string heard, string heardNext)
+    public void AFailedRenewalIsToldAndNobodyElseIsLoggedIn(ServiceAnswer[] answers, string heard, string heardNext)
     {
         LetADayPass();
         stage.Services.SetNext(AccountStage.VerifyKey, answers);
@@ -71,7 +70,7 @@ public sealed class SessionRenewalTests : IDisposable
     }
 
     [Fact]
-    public void AnswersForTheFormerPlayer_DontReachTheNewOne()
+    public void AnswersForTheFormerPlayerDontReachTheNewOne()
     {
         foreach (var late in (ServiceAnswer[])[ServiceAnswer.Data(Key("late")), ServiceAnswer.Refusal(910, "No"), ServiceAnswer.Refusal(911, "No"), ServiceAnswer.Refusal(7, "No")])
         {
@@ -92,7 +91,7 @@ public sealed class SessionRenewalTests : IDisposable
     [Theory]
     [InlineData(AccountStage.CheckDevice)]
     [InlineData(AccountStage.LoginDevice)]
-    public void ALateLogin_DoesntTakeThePlayerBack(string slow)
+    public void ALateLoginDoesntTakeThePlayerBack(string slow)
     {
         var moment = new TaskCompletionSource();
         AccountStage.ForgetSession();
@@ -107,7 +106,7 @@ public sealed class SessionRenewalTests : IDisposable
     }
 
     [Fact]
-    public void TokensAndBindings_StayWithTheirPlayer()
+    public void TokensAndBindingsStayWithTheirPlayer()
     {
         var moment = new TaskCompletionSource();
         AccountStage.Module.SetSupportedLoginTypes([ORNLoginType.GooglePlus]);
@@ -131,7 +130,7 @@ public sealed class SessionRenewalTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoseKeyIsLost_IsAskedToLogInAgain()
+    public void APlayerWhoseKeyIsLostIsAskedToLogInAgain()
     {
         foreach (var file in Directory.GetFiles(ORNSDKContext.DataPath, "VITAL*"))
             File.WriteAllText(file, "damaged");
@@ -144,7 +143,7 @@ public sealed class SessionRenewalTests : IDisposable
     [Theory]
     [InlineData(true, "110101 ended:110101:70002")]
     [InlineData(false, Anna)]
-    public void DamagedValues_DontLeadAPlayerToTheDevicesAccount(bool areGone, string heard)
+    public void DamagedValuesDontLeadAPlayerToTheDevicesAccount(bool areGone, string heard)
     {
         if (areGone)
             Preferences.DeleteAll();
@@ -161,7 +160,7 @@ public sealed class SessionRenewalTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void KilledAtAnyMomentOfStoringAnotherLogin_OneOfBothPlayersIsThere(bool isBackToGuest)
+    public void KilledAtAnyMomentOfStoringAnotherLoginOneOfBothPlayersIsThere(bool isBackToGuest)
     {
         var values = stage.Kernel.Stage.DataFolder + "/preferences";
         byte[] ReadValues()

@@ -23,7 +23,7 @@ public sealed class AgreementRecordTests : IDisposable
         "ShouldRenew 2 OTHER, agreements 3 1 3, boxes 1-, consents -, guardian yes")]
     [InlineData("""{"popUp":1,"policies":{},"popUpData":[],"consentedData":{"a":1,"b":"x","c":0,"d":null,"e":2}}""",
         "ShouldRenew 1 OTHER, agreements -, boxes -, consents ae|c, guardian no")]
-    public void AnAnswerThatLacksParts_KeepsTheOthers(string data, string expected)
+    public void AnAnswerThatLacksPartsKeepsTheOthers(string data, string expected)
     {
         var status = new AgreementSigningServiceV2().CreateStatusFromResponse(ORNJObjectUnsafe.Parse(data));
         var file = status.PrepareFileToBeSigned(null)!.GetAgreements();
@@ -34,7 +34,7 @@ public sealed class AgreementRecordTests : IDisposable
     }
 
     [Fact]
-    public void IdsFromOutside_NameNoFileElsewhere()
+    public void IdsFromOutsideNameNoFileElsewhere()
     {
         kernel.Initialize();
         var cacher = new AgreementSigningDataCacher();
@@ -48,6 +48,6 @@ public sealed class AgreementRecordTests : IDisposable
     [Theory]
     [InlineData("https://pages.example/guardian", "https://pages.example/guardian?game_id=1&a%20b=c%26d&e=")]
     [InlineData(null, "?game_id=1&a%20b=c%26d&e=")]
-    public void TheGuardianPage_HearsWhoAsks(string? url, string expected) =>
+    public void TheGuardianPageHearsWhoAsks(string? url, string expected) =>
         Assert.Equal(expected, ORNGuardianVerificationChildhood.BuildUrl(url + "?game_id=1", new() { ["a b"] = "c&d", ["e"] = "" }));
 }

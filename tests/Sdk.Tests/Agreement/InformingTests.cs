@@ -32,7 +32,7 @@ public sealed class InformingTests : IDisposable, ORNAgreementSigningCallbackV2,
     [InlineData(RealmRegion.Other, "finished 1, finished 320601")]
     [InlineData(RealmRegion.Europe, "finished 3, finished 320601")]
     [InlineData(RealmRegion.Korea, "finished 2, finished 320601")]
-    public void WithoutAPanel_TheGameGoesOn(RealmRegion region, string expected)
+    public void WithoutAPanelTheGameGoesOn(RealmRegion region, string expected)
     {
         stage.Service.Region = region;
         Begin();
@@ -42,7 +42,7 @@ public sealed class InformingTests : IDisposable, ORNAgreementSigningCallbackV2,
     }
 
     [Fact]
-    public void AnAnswerOfBeforeTheSdksEnd_OpensNothing()
+    public void AnAnswerOfBeforeTheSdksEndOpensNothing()
     {
         Begin();
         Panels.CheckAgreementsPendingSigning(null, this);
@@ -52,7 +52,7 @@ public sealed class InformingTests : IDisposable, ORNAgreementSigningCallbackV2,
     }
 
     [Fact]
-    public void ThePanel_SignsAndTellsHowItWasClosed()
+    public void ThePanelSignsAndTellsHowItWasClosed()
     {
         stage.Start();
         var finished = 0;
@@ -75,7 +75,7 @@ public sealed class InformingTests : IDisposable, ORNAgreementSigningCallbackV2,
     }
 
     [Fact]
-    public void AChild_WaitsForHisGuardian_ButNotForAPageThatNeverOpens()
+    public void AChildWaitsForHisGuardianButNotForAPageThatNeverOpens()
     {
         stage.Service.Region = RealmRegion.Korea;
         stage.Account.Start();

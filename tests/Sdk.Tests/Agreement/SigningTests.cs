@@ -20,7 +20,7 @@ public sealed class SigningTests : IDisposable
     [InlineData(RealmRegion.Other, 1)]
     [InlineData(RealmRegion.Korea, 2)]
     [InlineData(RealmRegion.Europe, 3)]
-    public void WhatWasSignedBeforeTheLogin_ReachesTheService_AndIsNeverAskedAgain(RealmRegion region, int type)
+    public void WhatWasSignedBeforeTheLoginReachesTheServiceAndIsNeverAskedAgain(RealmRegion region, int type)
     {
         stage.Service.Region = region;
         var status = stage.Start()!;
@@ -46,7 +46,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void ASignatureThatCouldNotBeSent_WaitsForTheNextLogin()
+    public void ASignatureThatCouldNotBeSentWaitsForTheNextLogin()
     {
         Sign();
         stage.Account.Services.SetNext(AgreementStage.SubmitPath, ServiceAnswer.Refusal(7, "No"));
@@ -59,7 +59,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void AWaitingSignature_ThatAnotherPlayerHasReplaced_IsAskedForAgain()
+    public void AWaitingSignatureThatAnotherPlayerHasReplacedIsAskedForAgain()
     {
         Sign();
         stage.Account.Services.SetNext(AgreementStage.SubmitPath, ServiceAnswer.Refusal(7, "No"));
@@ -75,7 +75,7 @@ public sealed class SigningTests : IDisposable
 
     /// <summary>He may close the game at the panel, as often as he likes.</summary>
     [Fact]
-    public void WhoseSignatureWasLost_IsAskedUntilHeSigns()
+    public void WhoseSignatureWasLostIsAskedUntilHeSigns()
     {
         stage.Service.Region = RealmRegion.Europe;
         SignEurope("hold");
@@ -96,7 +96,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void WhatWasChosenBeforeTheLogin_CountsAlsoWhenTheProgramIsKilledBetweenLoginAndUpload()
+    public void WhatWasChosenBeforeTheLoginCountsAlsoWhenTheProgramIsKilledBetweenLoginAndUpload()
     {
         stage.Service.Region = RealmRegion.Europe;
         SignEurope("hold");
@@ -110,7 +110,7 @@ public sealed class SigningTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatAnotherHasChosenSince_CountsForNobodyElse(bool isAnswered)
+    public void WhatAnotherHasChosenSinceCountsForNobodyElse(bool isAnswered)
     {
         stage.Service.Region = RealmRegion.Europe;
         SignEurope("hold");
@@ -129,7 +129,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void WhoWithdraws_WhileHisSignatureStillWaits_HasNotAgreed()
+    public void WhoWithdrawsWhileHisSignatureStillWaitsHasNotAgreed()
     {
         Sign();
         stage.Account.Services.SetNext(AgreementStage.SubmitPath, ServiceAnswer.Refusal(7, "No"));
@@ -141,7 +141,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void ChoicesCount_ForNobodyElse_AndNoLongerOnceTheyAreWithdrawn()
+    public void ChoicesCountForNobodyElseAndNoLongerOnceTheyAreWithdrawn()
     {
         stage.Service.Region = RealmRegion.Europe;
         AgreementStage.Module.PresignedEUSpecialConditions(stage.Start()!.PrepareFileToBeSigned(null), ["hold", "heralds"], ["statistics"]);
@@ -164,7 +164,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void ChoicesChangedInTheSettings_DoNotKeepNewAgreementsAway()
+    public void ChoicesChangedInTheSettingsDoNotKeepNewAgreementsAway()
     {
         stage.Service.Region = RealmRegion.None;
         stage.LogInAndUpload();
@@ -181,7 +181,7 @@ public sealed class SigningTests : IDisposable
     [InlineData(0.9, false)]
     [InlineData(1.1, true)]
     [InlineData(-400, true)]
-    public void TheServiceIsAskedOnceADay_AlsoAfterAClockThatWasWrong(double days, bool isAsked)
+    public void TheServiceIsAskedOnceADayAlsoAfterAClockThatWasWrong(double days, bool isAsked)
     {
         stage.Service.Region = RealmRegion.None;
         Assert.Null(stage.Start());
@@ -191,7 +191,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void AnAnswerThatComesAfterAnotherPlayerHasLoggedIn_IsNotTakenForHis()
+    public void AnAnswerThatComesAfterAnotherPlayerHasLoggedInIsNotTakenForHis()
     {
         stage.LogInAndUpload();
         AgreementStage.SignedBefore(2);
@@ -209,7 +209,7 @@ public sealed class SigningTests : IDisposable
     }
 
     [Fact]
-    public void WithoutAnAnswer_ANewPlayerGetsOn_AndIsAskedAtTheNextStart()
+    public void WithoutAnAnswerANewPlayerGetsOnAndIsAskedAtTheNextStart()
     {
         stage.Account.Services.SetNext(AgreementStage.CheckPath, ServiceAnswer.Data(null));
         stage.Account.Kernel.Initialize();

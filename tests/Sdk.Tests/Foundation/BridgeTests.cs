@@ -51,7 +51,7 @@ public sealed class BridgeTests : IDisposable
     }
 
     [Fact]
-    public void Commands_ReachAllModulesOfTheirScheme()
+    public void CommandsReachAllModulesOfTheirScheme()
     {
         Assert.Null(ORNBridge.ExecuteCommonBridge("test://a/b", null, null));
         Assert.Equal("warn: URI not supported: test://a/b", log[^1]);
@@ -66,7 +66,7 @@ public sealed class BridgeTests : IDisposable
     }
 
     [Fact]
-    public void AModuleThatFails_KeepsNoOtherFromHearing()
+    public void AModuleThatFailsKeepsNoOtherFromHearing()
     {
         var bad = new Module("bad", new InvalidOperationException("a module's fault")) { Leaves = false };
         ORNBridge.RegisterModuleBridgeImp(bad);
@@ -89,7 +89,7 @@ public sealed class BridgeTests : IDisposable
     }
 
     [Fact]
-    public void Observers_MayFailAndLeaveDuringAPost()
+    public void ObserversMayFailAndLeaveDuringAPost()
     {
         var center = ORNBridge.NotificationCenter;
         Observer? once = null;
@@ -118,7 +118,7 @@ public sealed class BridgeTests : IDisposable
     [InlineData("""{"type":"api_gateway","code":80000000,"message":"no"}""", "refused refused-80000000 80000000 ")]
     [InlineData("""{"type":"api_gateway","code":79999999}""", "error format-5001")]
     [InlineData("""{"a":1}""", "refused refused-5001 5001 ")]
-    public void AnAnswer_EndsInOneCallback(string body, string end)
+    public void AnAnswerEndsInOneCallback(string body, string end)
     {
         var listener = new ORNBridgeLinkResponseDataFormatListener<object>(new ORNBridgeLinkResponse { Result = body }, codes);
         listener.Callback(data => data.Count, count => calls.Add($"done {count}"), error => calls.Add($"error {error.GetReadableUniqueCode()}"),
@@ -127,7 +127,7 @@ public sealed class BridgeTests : IDisposable
     }
 
     [Fact]
-    public void NumbersThatCantBeRead_AreNoResult()
+    public void NumbersThatCantBeReadAreNoResult()
     {
         var response = new ORNBridgeLinkResponse { Result = """{"data":[]}""" };
         new ORNBridgeLinkResponseDataFormatListener<int>(response, codes).Callback(
@@ -143,7 +143,7 @@ public sealed class BridgeTests : IDisposable
     }
 
     [Fact]
-    public void TheSharedSuccess_StaysAsItIs()
+    public void TheSharedSuccessStaysAsItIs()
     {
         ORNModuleError.NoneError().GetBaseError();
         ORNModuleError.NoneError().SetBaseError(ORNModuleError.Error("5"));

@@ -17,10 +17,10 @@ public class CryptoTests
     [InlineData("123456789", "376E6E7")]
     [InlineData("abc", "9B73448C")]
     [InlineData("", "FFFFFFFF")]
-    public void Checksums_AreThoseOfTheServers(string text, string sum) => Assert.Equal(sum, CRC32Helper.GetCRC32(Encoding.ASCII.GetBytes(text)));
+    public void ChecksumsAreThoseOfTheServers(string text, string sum) => Assert.Equal(sum, CRC32Helper.GetCRC32(Encoding.ASCII.GetBytes(text)));
 
     [Fact]
-    public void Digests_AreThoseOfTheStandards()
+    public void DigestsAreThoseOfTheStandards()
     {
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", MD5Helper.GetMd5String("abc"));
         Assert.Equal(MD5Helper.Md5AsHexString("?", true), MD5Helper.Md5AsHexString("ü", true));
@@ -29,7 +29,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void Aes_ReadsWhatItWrote_AndGivesNothingForAWrongKey()
+    public void AesReadsWhatItWroteAndGivesNothingForAWrongKey()
     {
         const string key = "0123456789abcdef";
         Assert.Equal("Grüße", AESHelper.AESDecrypt(AESHelper.AESEncrypt("Grüße", key), key));
@@ -38,7 +38,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void Keys_ComeFromSeeds()
+    public void KeysComeFromSeeds()
     {
         var keys = new SecretKeyHelper();
         // The first bytes of the pad are 7b and 1f; the digits change places and go five steps back.
@@ -49,7 +49,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void Escaping_KeepsToItsSets()
+    public void EscapingKeepsToItsSets()
     {
         Assert.Equal("a%20b%2bc%c3%bc-_.~*", URLEncodeHelper.EscapeData("a b+cü-_.~*"));
         Assert.Equal("%2B", URLEncodeHelper.EscapeData("+", true));
@@ -64,7 +64,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void ParametersAreSigned_InTheOrderOfTheirNames()
+    public void ParametersAreSignedInTheOrderOfTheirNames()
     {
         var parameters = new Dictionary<string, string?> { ["b"] = "x y", ["a"] = null, ["ab"] = "1" };
         Assert.Equal("a=&ab=1&b=x%20y", new Plain().SignByOrderAsc(parameters, true));
@@ -72,7 +72,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void Rsa_IsReadByTheKeysOwner()
+    public void RsaIsReadByTheKeysOwner()
     {
         using var owner = RSA.Create(2048);
         var key = Convert.ToBase64String(owner.ExportSubjectPublicKeyInfo());
@@ -84,7 +84,7 @@ public class CryptoTests
     }
 
     [Fact]
-    public void Logs_HoldNoSecrets()
+    public void LogsHoldNoSecrets()
     {
         Assert.Equal("/a?access_token=******&n=1&code=******#token=******", LogMask.Address("/a?access_token=abc&n=1&code=5#token=abc"));
         Assert.Equal("""{"n":1,"sso_token":"******","in":[{"Key":"******","text":"{\"sign\":\"******\",\"b\":2}"}],"url":"https://h/?token=******"}""",

@@ -9,7 +9,6 @@ using System.Net.Sockets;
 using System.Text;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ICSharpCode.SharpZipLib.Zip;
 using ORN.Base.Foundation;
 using ORN.Base.Foundation.Helper;
@@ -26,7 +25,7 @@ namespace Brimhold.Sdk.Tests.Foundation;
 public class HelperTests
 {
     [Fact]
-    public void Errors_JoinTheirCodeWithThatOfTheirCause()
+    public void ErrorsJoinTheirCodeWithThatOfTheirCause()
     {
         Assert.True(ORNError.Error("").IsNone());
         Assert.True(ORNError.Error("00").IsOccurred());
@@ -54,7 +53,7 @@ public class HelperTests
     }
 
     [Fact]
-    public void ANativeFailureWithoutACode_IsNoSuccess()
+    public void ANativeFailureWithoutACodeIsNoSuccess()
     {
         JavaClasses.Add("test.Failure", typeof(NativeFailure));
         using var failure = new JavaObject("test.Failure", "", new NativeFailure("12", null));
@@ -64,7 +63,7 @@ public class HelperTests
     }
 
     [Fact]
-    public void StoredValues_AreAlsoFoundUnderTheirOldKeys()
+    public void StoredValuesAreAlsoFoundUnderTheirOldKeys()
     {
         using var stage = new Stage();
         const string key = "orn.sdk.test";
@@ -84,7 +83,7 @@ public class HelperTests
     }
 
     [Fact]
-    public void Headers_AreOneWhateverTheirCase()
+    public void HeadersAreOneWhateverTheirCase()
     {
         var headers = new HTTPIgnoreCaseHeader();
         headers.AddHeader("Date", "1");
@@ -101,7 +100,7 @@ public class HelperTests
     [InlineData("P3M", 2, 3u)]
     [InlineData("P2W3D", 1, 2u)]
     [InlineData("P7DT12H30M5S", 0, 7u)]
-    public void Durations_AreReadAndWritten(string text, int unit, uint number)
+    public void DurationsAreReadAndWritten(string text, int unit, uint number)
     {
         var duration = Duration.Parse(text);
         Assert.Equal((unit, number, text), (duration.GetUnit(), duration.GetNumberOfUnit(), duration.ToString()));
@@ -115,10 +114,10 @@ public class HelperTests
     [InlineData("P1D1W")]
     [InlineData("P99999999999D")]
     [InlineData("P1D\n")]
-    public void OtherTexts_AreNoDurations(string text) => Assert.Throws<FormatException>(() => Duration.Parse(text));
+    public void OtherTextsAreNoDurations(string text) => Assert.Throws<FormatException>(() => Duration.Parse(text));
 
     [Fact]
-    public void Dates_FollowThePlayersClockOnce()
+    public void DatesFollowThePlayersClockOnce()
     {
         var noon = new DateTimeOffset(new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Local)).ToUnixTimeSeconds();
         Assert.Equal(12, DateTimeHelper.GetDateTimeFromTimeStamp(noon).Hour);
@@ -130,7 +129,7 @@ public class HelperTests
     }
 
     [Fact]
-    public void TheStrongestSource_Decides()
+    public void TheStrongestSourceDecides()
     {
         var value = new PriorityValue<string>();
         Assert.Null(value.GetValue());
@@ -160,7 +159,7 @@ public class HelperTests
     }
 
     [Fact]
-    public void ASecondTap_CountsWhenTheClockHasMovedOn_OrBack()
+    public void ASecondTapCountsWhenTheClockHasMovedOnOrBack()
     {
         long clock = 10_900;
         ORNSDKContext.GetNowTimeStampMillisecondAction = () => clock;
@@ -182,7 +181,7 @@ public class HelperTests
     }
 
     [Fact]
-    public async Task ATimeServer_IsAskedForTheTime()
+    public async Task ATimeServerIsAskedForTheTime()
     {
         using var server = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
         var port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
@@ -203,7 +202,7 @@ public class HelperTests
     [InlineData(0x1C, 0, 1)] // "Go away"
     [InlineData(0x1C, 16, 1)] // has no time itself
     [InlineData(0x1C, 2, 0)] // 1900
-    public async Task WhatIsNoTime_IsNotBelieved(byte mode, byte stratum, byte time)
+    public async Task WhatIsNoTimeIsNotBelieved(byte mode, byte stratum, byte time)
     {
         using var server = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
         var port = ((IPEndPoint)server.Client.LocalEndPoint!).Port;
@@ -216,7 +215,7 @@ public class HelperTests
     }
 
     [Fact]
-    public void AnArchive_HoldsTheFilesSideBySide()
+    public void AnArchiveHoldsTheFilesSideBySide()
     {
         var folder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
         Directory.CreateDirectory(folder + "/in/sub");

@@ -13,7 +13,7 @@ public class JsonTests
     private const string Text = """{"data":{"result":true,"n":12,"nothing":null,"at":"2026-01-31T08:00:00+08:00"},"a.b":"whole","list":["x","y"]}""";
 
     [Fact]
-    public void ASafeObject_GivesTheDefaultForWhatCantBeRead()
+    public void ASafeObjectGivesTheDefaultForWhatCantBeRead()
     {
         var json = ORNJObjectSafe.Parse(Text);
         Assert.True(json.GetFiled("data.result", false));
@@ -28,7 +28,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void AnUnsafeObject_LetsItsCallerKnow()
+    public void AnUnsafeObjectLetsItsCallerKnow()
     {
         var json = ORNJObjectUnsafe.Parse(Text);
         Assert.Equal(7, json.GetFiled("data.missing", 7));
@@ -38,7 +38,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void TextsThatLookLikeDates_ComeBackUnchanged()
+    public void TextsThatLookLikeDatesComeBackUnchanged()
     {
         var json = ORNJObjectSafe.Parse(Text);
         Assert.Equal("2026-01-31T08:00:00+08:00", json.GetFiled("data.at", ""));
@@ -47,7 +47,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void WritingAPath_MakesTheWayOnlyWhenForced()
+    public void WritingAPathMakesTheWayOnlyWhenForced()
     {
         var json = new ORNJObjectSafe();
         json.SetFiled("a.b.c", 1, false);
@@ -61,7 +61,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void Arrays_ReadJsonThatIsNone()
+    public void ArraysReadJsonThatIsNone()
     {
         var array = ORNJArraySafe.Parse("""[{"n":1},2]""");
         Assert.Equal([1, 0], array.Select(item => item.ToObject<ORNJObject>(null)?.GetValue("n", 0) ?? -1));

@@ -2,9 +2,6 @@ using System;
 using System.IO;
 using System.Linq;
 using System.Threading.Tasks;
-using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
 using Brimhold.Sdk.Native;
 using ORN.Base.Foundation.Platform;
 using ORN.Core;
@@ -30,7 +27,7 @@ public sealed class LogTests : IDisposable
     private string[] Written() => [.. File.ReadAllLines(Folder + "/log.0.txt").Where(line => line.Length > 24 && line[4] == '-').Select(line => line[24..])];
 
     [Fact]
-    public void TheMainThreadsLines_GoToTheFileThatIsUploaded()
+    public void TheMainThreadsLinesGoToTheFileThatIsUploaded()
     {
         UniformLogger.Debug("T", "not wanted");
         UniformLogger.Warn("T", "");
@@ -45,7 +42,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void OtherThreadsLines_GoToTheConsole()
+    public void OtherThreadsLinesGoToTheConsole()
     {
         using var log = new LogLines();
         var line = Task.Run(() => UniformLogger.Error("T", "failed", new InvalidOperationException("why")), TestContext.Current.CancellationToken);
@@ -56,7 +53,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void AFaultOfTheGame_IsThrownOnWhereErrorsAreWarnings()
+    public void AFaultOfTheGameIsThrownOnWhereErrorsAreWarnings()
     {
         var fault = new InvalidOperationException("the game's");
         UniformLogger.GameCallbackError("T", fault);
@@ -65,7 +62,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void AFullFile_IsPacked_AndOnlyAFewAreKept()
+    public void AFullFileIsPackedAndOnlyAFewAreKept()
     {
         string half = new('a', 1 << 19);
         for (var i = 0; i < 13; i++)
@@ -82,7 +79,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void ThePlatform_ChoosesAmongTheCandidates()
+    public void ThePlatformChoosesAmongTheCandidates()
     {
         IThing? Choose(ORNPlatform platform, string? android = "android")
         {

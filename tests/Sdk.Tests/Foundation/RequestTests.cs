@@ -4,7 +4,6 @@ using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Newtonsoft.Json.Linq;
@@ -82,7 +81,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void AnAnswer_ComesWithItsTextAndHeaders()
+    public void AnAnswerComesWithItsTextAndHeaders()
     {
         var request = Ask(Info).Build();
         var ending = Run(request);
@@ -99,14 +98,14 @@ public sealed class RequestTests : IDisposable
     [InlineData(204, "906 http request error for server2.204")]
     [InlineData(404, "906 http request error for server.HTTP status 404")]
     [InlineData(500, "906 http request error for server.HTTP status 500")]
-    public void Statuses_AreAnswersOrFailures(int status, string end)
+    public void StatusesAreAnswersOrFailures(int status, string end)
     {
         realm.Services.SetNext(Info, ServiceAnswer.OfStatus(status));
         Assert.Equal(end, Run(Ask(Info).Build()).All[0]);
     }
 
     [Fact]
-    public void Silence_EndsWithTheTimeOut_AndIsTriedOnceMore()
+    public void SilenceEndsWithTheTimeOutAndIsTriedOnceMore()
     {
         realm.Services.SetNext(Info, ServiceAnswer.Silence, ServiceAnswer.Silence, ServiceAnswer.Silence);
         Assert.Equal("905 http request error for net.Request timeout", Run(Ask(Info).RequestConfig(Once(1000)).Build()).All[0]);
@@ -122,21 +121,21 @@ public sealed class RequestTests : IDisposable
 
     /// <summary>Read as JSON it would take many times its length.</summary>
     [Fact]
-    public void AnAnswerWithoutEnd_IsNone()
+    public void AnAnswerWithoutEndIsNone()
     {
         realm.Services.SetNext(Info, new ServiceAnswer(200, "", "application/json") { Bytes = new byte[(8 << 20) + 1] });
         Assert.StartsWith("905", Run(Ask(Info).Build()).All[0]);
     }
 
     [Fact]
-    public void ASecondAttempt_MayBringTheAnswer()
+    public void ASecondAttemptMayBringTheAnswer()
     {
         realm.Services.SetNext(Info, ServiceAnswer.OfStatus(503));
         Assert.Equal("200", Run(Ask(Info).RequestConfig(null).Build()).All[0]);
     }
 
     [Fact]
-    public void WhatCantBeSent_FailsWithACode()
+    public void WhatCantBeSentFailsWithACode()
     {
         Assert.Equal("900 domain is null.", Run(new HTTPRequest.Builder().Build()).All[0]);
         Assert.Equal("903 unSupport request DELETE", Run(Ask(Info, "DELETE").Build()).All[0]);
@@ -164,7 +163,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void Interceptors_ChangeACopyInTheirOrder()
+    public void InterceptorsChangeACopyInTheirOrder()
     {
         var calls = new List<string>();
         client.AddHTTPInterceptor(new Interceptor(-100, calls, request => request.GetHeaders().AddHeader("X-Last", request.GetHeaders().GetValue("x-first") + "2")));
@@ -180,7 +179,7 @@ public sealed class RequestTests : IDisposable
     [Theory]
     [InlineData(false, "904 http error for RuntimeException!!")]
     [InlineData(true, "902 http read error.")]
-    public void AnInterceptorThatFails_EndsTheRequest(bool late, string end)
+    public void AnInterceptorThatFailsEndsTheRequest(bool late, string end)
     {
         client.AddHTTPInterceptor(new Interceptor(0, [], late ? null : _ => throw new InvalidOperationException("an interceptor's fault"), late));
         Assert.Equal(end, Run(Ask(Info).Build()).All[0]);
@@ -201,7 +200,7 @@ public sealed class RequestTests : IDisposable
     [Theory]
     [InlineData("secret", "200")]
     [InlineData("another", "401")]
-    public void TheRealm_TakesOnlyWhatIsSigned(string key, string end)
+    public void TheRealmTakesOnlyWhatIsSigned(string key, string end)
     {
         realm.Services.Keys["game"] = "secret";
         client.AddHTTPInterceptor(new Interceptor(-100, [], request => Sign(request, key)));
@@ -212,7 +211,7 @@ public sealed class RequestTests : IDisposable
     [Theory]
     [InlineData("secret", 0)]
     [InlineData("another", 12101)]
-    public void TheOlderSignature_LeavesTheFormOut(string key, int code)
+    public void TheOlderSignatureLeavesTheFormOut(string key, int code)
     {
         realm.Services.Keys["game"] = "secret";
         const string text = "a=b c&resource=login_server_simulator/login&x-orn-evo=1;orn=s2&x-orn-game-id=game&x-orn-nonce=7&x-orn-udid=d&x-orn-uiid=i";
@@ -231,7 +230,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void Bodies_GoOutInTheirForms()
+    public void BodiesGoOutInTheirForms()
     {
         using var server = new TinyServer();
         string Send(string method, HTTPRequestBody? body)
@@ -259,7 +258,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void ALargeBody_ReportsItsWay()
+    public void ALargeBodyReportsItsWay()
     {
         var ending = Run(Ask(Info, "POST").Body(new HTTPByteDateRequestBody(new byte[8 << 20])).Build());
         Assert.Equal(ending.Progress.Order().Distinct(), ending.Progress);
@@ -267,7 +266,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void Addresses_AreRewrittenWithTheirQueries()
+    public void AddressesAreRewrittenWithTheirQueries()
     {
         var request = new HTTPRequest.Builder().Domain("https://d.example?d=1").Path("/a?x=1=2&x=3", new() { ["y"] = "b c" }).Build();
         Assert.Equal(["x", "y"], request.GetRawParameters().Keys);

@@ -1,7 +1,6 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Core;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Wrappers.Helpers;
@@ -23,7 +22,7 @@ public class StartTests
     }
 
     [Fact]
-    public void TheSecondStart_HasTheSameIds_UntilTheyAreReset()
+    public void TheSecondStartHasTheSameIdsUntilTheyAreReset()
     {
         var folder = Directory.CreateTempSubdirectory("brimhold-test-").FullName;
         var first = Run(folder, Ids.Take);
@@ -50,7 +49,7 @@ public class StartTests
     }
 
     [Fact]
-    public void AnIdThatCantBeKept_IsStillAnswered()
+    public void AnIdThatCantBeKeptIsStillAnswered()
     {
         using var stage = new Stage();
         // A folder where the file should be can be neither read nor replaced.
@@ -59,7 +58,7 @@ public class StartTests
     }
 
     [Fact]
-    public void DeviceFacts_AreThoseOfThePhoneThatTheClientIs()
+    public void DeviceFactsAreThoseOfThePhoneThatTheClientIs()
     {
         using var stage = new Stage();
         Assert.Equal("android,12", DeviceInfoHelper.GetOsVersionName());
@@ -83,7 +82,7 @@ public class StartTests
     [InlineData("5.12.3", "5.12.3+", "5.12.3.")]
     [InlineData("6.0.0-beta.1+88", "6.0.0-beta.1+88", "6.0.0-beta.1+88")]
     [InlineData("6.0.0-Alpha", "6.0.0-Alpha+", "6.0.0-Alpha+")]
-    public void Versions_HaveTheirForms(string version, string codebase, string product)
+    public void VersionsHaveTheirForms(string version, string codebase, string product)
     {
         using var stage = new Stage();
         var made = new ORNVersion();

@@ -2,8 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
 using ORN.Base.Foundation.Scheduler;
 using ORN.Core.Components.Engine;
 using ORN.Foundation.Wrappers;
@@ -30,7 +28,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void Runnables_TakeOneFrameEach()
+    public void RunnablesTakeOneFrameEach()
     {
         foreach (var name in (string[])["a", "b", "c"])
             tasks.AddRunnable(Note(name));
@@ -42,7 +40,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void TimerTasks_RunWhileTheGamesTimeStandsStill()
+    public void TimerTasksRunWhileTheGamesTimeStandsStill()
     {
         Time.Scale = 0;
         try
@@ -58,7 +56,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void Removing_DropsWhatWaits_AndNothingThatComesLater()
+    public void RemovingDropsWhatWaitsAndNothingThatComesLater()
     {
         var a = Note("a");
         tasks.RemoveRunnable(a);
@@ -79,7 +77,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void TimerTasks_RunWhenTheyAreDue_OneInAStep()
+    public void TimerTasksRunWhenTheyAreDueOneInAStep()
     {
         stage.Frame(); // the object's first one, which has no steps yet
         tasks.AddTimerTask(Note("later"), 0.1f);
@@ -100,7 +98,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void ATimerRepeats_ADelayerRunsOnce_UntilTheyAreCancelled()
+    public void ATimerRepeatsADelayerRunsOnceUntilTheyAreCancelled()
     {
         var timer = new Timer(tasks);
         timer.Schedule(new Job(done), 1);
@@ -138,7 +136,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void BackgroundWork_ReportsToTheMainThread_AndMayFail()
+    public void BackgroundWorkReportsToTheMainThreadAndMayFail()
     {
         var work = new Work(tasks, done);
         using var log = new LogLines();
@@ -154,7 +152,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void ADestroyedObject_ForgetsItsWork_AndIsReplaced()
+    public void ADestroyedObjectForgetsItsWorkAndIsReplaced()
     {
         tasks.AddRunnable(Note("old"));
         EngineObject.DestroyNow(tasks.GameObject);
@@ -166,7 +164,7 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
-    public void ActivityResults_ReachEveryHandlerOnTheMainThread_AlsoBehindOneThatFails()
+    public void ActivityResultsReachEveryHandlerOnTheMainThreadAlsoBehindOneThatFails()
     {
         var thread = Thread.CurrentThread;
         ActivityResultHandler bad = (_, _, _) => throw new InvalidOperationException("a game's fault");

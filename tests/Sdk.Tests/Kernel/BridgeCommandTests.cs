@@ -26,7 +26,7 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
     private static object? Execute(string uri, object? param = null, ORNBridgeCallback? callback = null) => ORNBridge.ExecuteCommonBridge(uri, param, callback);
 
     [Fact]
-    public void Commands_AreKnownLetterByLetter()
+    public void CommandsAreKnownLetterByLetter()
     {
         Assert.Equal(SampleGame.Id, Execute("ornsdk://config/game_id"));
         Assert.Equal("brimhold", Execute("ornsdk://config/ec_streamName"));
@@ -44,7 +44,7 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
     }
 
     [Fact]
-    public void Notifications_ReachModulesAndCallbacks_AlsoAfterANewStart()
+    public void NotificationsReachModulesAndCallbacksAlsoAfterANewStart()
     {
         kernel.Initialize();
         var session = new ORNSession();
@@ -65,7 +65,7 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
     }
 
     [Fact]
-    public void ATimerThatHasRun_IsNotTakenForALaterOne()
+    public void ATimerThatHasRunIsNotTakenForALaterOne()
     {
         var runs = 0;
         ORNBridgeRunnable count = () => runs++;
@@ -92,7 +92,7 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
     }
 
     [Fact]
-    public void ParametersOfTheFirstVersion_GoIntoAddressAndForm_UnlessTheseHaveTheirOwn()
+    public void ParametersOfTheFirstVersionGoIntoAddressAndFormUnlessTheseHaveTheirOwn()
     {
         var request = new ORNBridgeRequest { Path = KernelStage.Survey, Method = "POST", Parameters = new() { ["a"] = "1" }, BridgeInterceptor = [new Watching(heard)] };
         ORNBridgeInternal.SendRequestDelegate!(request, null);
@@ -103,7 +103,7 @@ public sealed class BridgeCommandTests : IDisposable, IORNBridgeNotificationObse
     }
 
     [Fact]
-    public void Requests_AreSignedAndAnswered()
+    public void RequestsAreSignedAndAnswered()
     {
         var answers = new List<ORNBridgeLinkResponse>();
         var request = new ORNBridgeRequest { Path = KernelStage.Survey, Method = "POST", Body = new() { ["key"] = "1" } };

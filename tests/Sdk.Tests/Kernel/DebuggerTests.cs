@@ -4,7 +4,6 @@ using System.Linq;
 using System.Reflection;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm.Services;
 using Newtonsoft.Json.Linq;
 using ORN.Core;
@@ -40,7 +39,7 @@ public sealed class DebuggerTests : IDisposable
     }
 
     [Fact]
-    public void The_floating_button_opens_what_the_SDK_knows_without_its_keys()
+    public void TheFloatingButtonOpensWhatTheSDKKnowsWithoutItsKeys()
     {
         Open();
         Assert.NotNull(Find("Content.DisablePanel"));
@@ -71,7 +70,7 @@ public sealed class DebuggerTests : IDisposable
 
     /// <summary>A failed login is what one wants to read about, so nobody need have logged in.</summary>
     [Fact]
-    public void The_log_arrives_with_the_console_in_it()
+    public void TheLogArrivesWithTheConsoleInIt()
     {
         stage.Initialize();
         Open();
@@ -95,7 +94,7 @@ public sealed class DebuggerTests : IDisposable
     }
 
     [Fact]
-    public void With_the_debug_platform_down_the_button_can_be_pressed_again()
+    public void WithTheDebugPlatformDownTheButtonCanBePressedAgain()
     {
         stage.Initialize();
         Open();
@@ -109,7 +108,7 @@ public sealed class DebuggerTests : IDisposable
     }
 
     [Fact]
-    public void An_archive_that_is_gone_keeps_no_other_from_being_sent()
+    public void AnArchiveThatIsGoneKeepsNoOtherFromBeingSent()
     {
         stage.Initialize();
         Open();
@@ -122,7 +121,7 @@ public sealed class DebuggerTests : IDisposable
     }
 
     [Fact]
-    public void Attempts_go_on_while_the_games_time_stands_still()
+    public void AttemptsGoOnWhileTheGamesTimeStandsStill()
     {
         Open();
         var isDone = false;
@@ -141,7 +140,7 @@ public sealed class DebuggerTests : IDisposable
     [Theory]
     [InlineData(true, 5)]
     [InlineData(false, 8)]
-    public void Facts_stand_in_one_column_or_in_two(bool isPortrait, int cells)
+    public void FactsStandInOneColumnOrInTwo(bool isPortrait, int cells)
     {
         var model = new DORNInfoPanelModel(isPortrait);
         model.AddGroupTitle("Group");

@@ -4,7 +4,6 @@ using System.Net;
 using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Panels;

@@ -11,7 +11,6 @@ using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Components.Service.Refactor.Interceptor;
 using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Components.Service.Refactor.Module;
-using ORN.Core.Components.Service.Request.API.Client;
 using ORN.Foundation.Helpers;
 using Xunit;
 
@@ -33,7 +32,7 @@ public sealed class LinkTests : IDisposable
     private LinkResponse Ask(ServiceModuleType module = ServiceModuleType.Survey) => kernel.Run(KernelStage.Ask(module: module).SetConnectTimeOut(1000));
 
     [Fact]
-    public void TheGateway_TakesWhatIsSigned()
+    public void TheGatewayTakesWhatIsSigned()
     {
         foreach (var request in (ILinkServiceBuilder[])
             [KernelStage.Ask(), KernelStage.Ask().SetBody([]), KernelStage.Ask().SetQuery(new() { ["q"] = "ü 1+1" }), KernelStage.Ask(KernelStage.Survey + "?a=b%20c"), KernelStage.Ask().SetJsonStringBody("{}")])
@@ -50,7 +49,7 @@ public sealed class LinkTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("?mock_type=a%20b&lang=1")]
-    public void TheMemberService_TakesWhatIsSigned(string query)
+    public void TheMemberServiceTakesWhatIsSigned(string query)
     {
         var data = ComponentManager.DataCenterCmpt();
         var request = ComponentManager.ServiceCmpt().CreateServiceBuilder(ServiceModuleType.AccountSimulator, "https://cgi.brimhold.example")
@@ -78,7 +77,7 @@ public sealed class LinkTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Faults))]
-    public void TheFirstAddressFails_TheNextOneAnswers_AndIsRemembered(string fault)
+    public void TheFirstAddressFailsTheNextOneAnswersAndIsRemembered(string fault)
     {
         Break(fault);
         var response = Ask();
@@ -90,7 +89,7 @@ public sealed class LinkTests : IDisposable
     [InlineData("slow")]
     [InlineData("page")]
     [InlineData("500")]
-    public void ARememberedAddressThatFails_IsTriedAgain_AndThenForgotten(string fault)
+    public void ARememberedAddressThatFailsIsTriedAgainAndThenForgotten(string fault)
     {
         Assert.Equal(First, Host(Ask()));
         Break(fault, 2);
@@ -101,7 +100,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void ABrokenOffRequest_IsNotTriedAgain_AndBlamesNoAddress()
+    public void ABrokenOffRequestIsNotTriedAgainAndBlamesNoAddress()
     {
         Assert.Equal(First, Host(Ask()));
         Break("slow");
@@ -118,7 +117,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void ARefusalByTheService_ChangesNoAddress()
+    public void ARefusalByTheServiceChangesNoAddress()
     {
         kernel.Realm.Services.SetNext(KernelStage.Survey, ServiceAnswer.Refusal(1203, "No"), new ServiceAnswer(401, """{"data":{}}"""), new ServiceAnswer(200, "no json"));
         var refused = Ask();
@@ -129,7 +128,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void WithoutANetwork_RequestsFail_AndWorkOnceItIsBack()
+    public void WithoutANetworkRequestsFailAndWorkOnceItIsBack()
     {
         KernelStage.Kill(First);
         KernelStage.Kill(Second);
@@ -141,7 +140,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void AnAddressOfItsOwn_IsTriedAsOftenAsItsModuleWants()
+    public void AnAddressOfItsOwnIsTriedAsOftenAsItsModuleWants()
     {
         var url = $"https://{First}";
         (ServiceModuleType, int)[] modules = [(ServiceModuleType.AppConf, 1), (ServiceModuleType.AppRating, 2)];
@@ -157,7 +156,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void TheConfigurationsAddresses_TakeThePlaceOfThePackagedOnes()
+    public void TheConfigurationsAddressesTakeThePlaceOfThePackagedOnes()
     {
         Load("""{"apis":{"updated_at":"7","v1":{"mode":"pick-over","prefixes":[[1,"a.brimhold.example",0],[1,"short.example"],[0,"b.brimhold.example",9]]}}}""");
         KernelStage.Kill("a.brimhold.example");
@@ -180,7 +179,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void AWrongClock_IsSetByATimeServer_BeforeTheCallerHears()
+    public void AWrongClockIsSetByATimeServerBeforeTheCallerHears()
     {
         long Wrong() => DateTimeOffset.UtcNow.AddDays(-1).ToUnixTimeMilliseconds();
         ORNSDKContext.GetNowTimeStampMillisecondAction = Wrong;
@@ -192,7 +191,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void UnchangedTexts_ComeFromTheirFiles_UnlessTheseAreDamaged()
+    public void UnchangedTextsComeFromTheirFilesUnlessTheseAreDamaged()
     {
         var cacher = new HttpResponseCacher(kernel.Stage.DataFolder + "/cache");
         const string url = "https://a.example/list";

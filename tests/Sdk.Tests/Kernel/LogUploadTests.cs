@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using Brimhold.Engine.Tests;
 using ORN.Core.Components.Engine;
 using ORN.Core.Components.Journal.Performance;
 using ORN.Core.Error;
@@ -44,7 +43,7 @@ public sealed class LogUploadTests : IDisposable, IRunningTimeLogUploadService
     }
 
     [Fact]
-    public void OnlyNamedPlayersLogs_AreSent_OnceADay()
+    public void OnlyNamedPlayersLogsAreSentOnceADay()
     {
         Directory.CreateDirectory(stage.DataFolder + "/logs");
         foreach (var name in (string[])["a.txt", "b.log", "c.bin"])

@@ -33,7 +33,7 @@ public sealed class SecretsTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void FailedRequests_AreReportedInFull_ButForTheirSecrets()
+    public void FailedRequestsAreReportedInFullButForTheirSecrets()
     {
         kernel.Initialize();
         // Not before: a start with it turns on the native log for good.

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
-using Brimhold.Engine.Tests;
 using ORN.Core.Components;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.Internal;
@@ -27,7 +26,7 @@ public sealed class ServerTimeTests : IDisposable
     private static void IsAbout(long expected, long value) => Assert.InRange(value, expected, expected + 5000);
 
     [Fact]
-    public void ServersAreAskedInTurn_UntilOneAnswers_AndThenForAWhileNoMore()
+    public void ServersAreAskedInTurnUntilOneAnswersAndThenForAWhileNoMore()
     {
         var asked = new List<string>();
         time.AskServer = (server, _) =>
@@ -49,7 +48,7 @@ public sealed class ServerTimeTests : IDisposable
     }
 
     [Fact]
-    public void ANameThatIsLookedUpForever_EndsWithTheTimeOut()
+    public void ANameThatIsLookedUpForeverEndsWithTheTimeOut()
     {
         using var never = new System.Threading.ManualResetEventSlim();
         time.AskServer = (_, _) =>
@@ -63,7 +62,7 @@ public sealed class ServerTimeTests : IDisposable
     }
 
     [Fact]
-    public void TheConfigurationsTime_CountsUnlessItIsAnOldCopys()
+    public void TheConfigurationsTimeCountsUnlessItIsAnOldCopys()
     {
         void Load(long seconds, bool isBackup)
         {

@@ -1,6 +1,5 @@
 using System;
 using System.IO;
-using Brimhold.Engine.Tests;
 using ORN.Core;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Helpers;
@@ -33,7 +32,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void TheLogin_IsThereAgain()
+    public void TheLoginIsThereAgain()
     {
         Assert.Equal(("", "", "", 0), Read());
         new SessionLocalStorage().Write(Login("1", "key 1"));
@@ -44,7 +43,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void AKillDuringASwitchOfAccounts_NeverMixesTwoPlayers()
+    public void AKillDuringASwitchOfAccountsNeverMixesTwoPlayers()
     {
         for (var user = 2; user < 30; user++)
         {
@@ -56,7 +55,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void RecordsOfOldVersions_StayGood_AndLeaveNoClearKeys()
+    public void RecordsOfOldVersionsStayGoodAndLeaveNoClearKeys()
     {
         const string clear = "orn.sdk.account.accesskey";
         var store = new SensitiveInformationObfuscator("");
@@ -74,7 +73,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void AClearKey_StaysUntilTheStoreHasIt()
+    public void AClearKeyStaysUntilTheStoreHasIt()
     {
         const string clear = "orn.sdk.account.accesskey";
         LocalStorage.WriteString("orn.sdk.account.ornid", "1");
@@ -89,7 +88,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void DamagedFiles_MeanANewLogin()
+    public void DamagedFilesMeanANewLogin()
     {
         new SessionLocalStorage().Write(Login("a", "key"));
         var file = ORNSDKContext.DataPathAppend("VITAL3");
@@ -108,5 +107,5 @@ public sealed class SessionTests : IDisposable
     [Theory]
     [InlineData("abc", 4)]
     [InlineData("a", 3)]
-    public void TheUsersId_ChoosesTheFile(string seed, int file) => Assert.Equal(file, SensitiveInformationObfuscator.GenerateIndex(seed));
+    public void TheUsersIdChoosesTheFile(string seed, int file) => Assert.Equal(file, SensitiveInformationObfuscator.GenerateIndex(seed));
 }

@@ -27,7 +27,7 @@ public sealed class StartTests : IDisposable
     public void Dispose() => kernel.Dispose();
 
     [Fact]
-    public void TheSdkStarts_WithWhatIsPackaged_AndStartsAnew()
+    public void TheSdkStartsWithWhatIsPackagedAndStartsAnew()
     {
         Assert.Equal("0", kernel.Initialize().GetCode());
         var configuration = kernel.Kungfu.Configuration;
@@ -48,7 +48,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AnAnswerOnAnotherThreadAfterTheEnd_LeavesNoObjectToTheNextGame()
+    public void AnAnswerOnAnotherThreadAfterTheEndLeavesNoObjectToTheNextGame()
     {
         kernel.Initialize();
         kernel.Kungfu.Uninitialize();
@@ -60,7 +60,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AChangedConfiguration_LeavesAnEmptyProfile()
+    public void AChangedConfigurationLeavesAnEmptyProfile()
     {
         var packed = BuiltIn.Load<TextAsset>("ORNSDK/conf.toml")!.Text.Trim();
         var loader = new ORNConfigurationLoader();
@@ -82,7 +82,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void WhileATimeServerIsAsked_TheSdkMayStartAnewOrEnd_AndEachCallerHearsOnceHowItStands()
+    public void WhileATimeServerIsAskedTheSdkMayStartAnewOrEndAndEachCallerHearsOnceHowItStands()
     {
         using var answer = new ManualResetEventSlim();
         var isEnding = false;
@@ -122,7 +122,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AModuleThatFails_KeepsTheOthersFromNothing()
+    public void AModuleThatFailsKeepsTheOthersFromNothing()
     {
         kernel.Initialize();
         var heard = new List<string>();
@@ -158,7 +158,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheGameHearsOfItsLife_EachThingAsOftenAsItCounts()
+    public void TheGameHearsOfItsLifeEachThingAsOftenAsItCounts()
     {
         var heard = new List<string>();
         kernel.Kungfu.SetAdvertisingListener(new Advertiser(heard));
@@ -181,7 +181,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AConfigurationThatTheFormerSdkHasAskedFor_IsNobodysAnyMore()
+    public void AConfigurationThatTheFormerSdkHasAskedForIsNobodysAnyMore()
     {
         var heard = new List<string>();
         kernel.Kungfu.LoadAppConf("server_config", new Loading(heard, "too early"));
@@ -196,7 +196,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheShop_StartsOnce_AndEachCallHearsHowThatWent()
+    public void TheShopStartsOnceAndEachCallHearsHowThatWent()
     {
         kernel.Initialize();
         var results = new List<string>();

@@ -55,7 +55,7 @@ public sealed class PermissionTests : IDisposable, ORNOnRequestPermissionResultL
     [InlineData("ar", 1280, 720, false)]
     [InlineData("ar", 720, 1280, true)]
     [InlineData("en", 1280, 720, true)]
-    public void The_system_asks_twice_then_only_its_settings_help(string language, int width, int height, bool isGames)
+    public void TheSystemAsksTwiceThenOnlyItsSettingsHelp(string language, int width, int height, bool isGames)
     {
         stage.Dispose();
         stage = new PanelStage(language, width, height);
@@ -75,7 +75,7 @@ public sealed class PermissionTests : IDisposable, ORNOnRequestPermissionResultL
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Going_back_is_a_refusal(bool hasClips)
+    public void GoingBackIsARefusal(bool hasClips)
     {
         var game = new Game(this);
         tools.SetDelegate(game);
@@ -92,7 +92,7 @@ public sealed class PermissionTests : IDisposable, ORNOnRequestPermissionResultL
     }
 
     [Fact]
-    public void A_dialog_that_cannot_be_shown_is_a_refusal()
+    public void ADialogThatCannotBeShownIsARefusal()
     {
         tools.SetDelegate(null);
         Assert.Equal("denied", Ask());

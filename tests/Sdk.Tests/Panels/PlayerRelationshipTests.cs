@@ -69,7 +69,7 @@ public sealed class PlayerRelationshipTests : IDisposable, IPlayerRelationshipSe
     private static Button ButtonOf(GameObject at, string name) => at.GetComponentsInChildren<Button>(true).First(button => button.Name == Names + name);
 
     [Fact]
-    public void Each_action_is_reported_and_nothing_piles_up()
+    public void EachActionIsReportedAndNothingPilesUp()
     {
         ORNPlayerRelationshipIM Service(string name, ORNPlayerRelationshipIM.IMStyle style) => new()
         {
@@ -114,7 +114,7 @@ public sealed class PlayerRelationshipTests : IDisposable, IPlayerRelationshipSe
     }
 
     [Fact]
-    public void Pictures_that_come_late_find_no_rows_of_the_time_before()
+    public void PicturesThatComeLateFindNoRowsOfTheTimeBefore()
     {
         var faults = new List<string>();
         void Hear(string text, string stack, LogKind kind)

@@ -5,7 +5,6 @@ using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Foundation.Web;
 using Brimhold.Sdk.Panels;
-using Brimhold.Sdk.Services;
 using Brimhold.Sdk.Tests.Account;
 using Brimhold.Sdk.Tests.Account.Ui;
 using ORN.Core.Components;
@@ -68,7 +67,7 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
     }
 
     [Fact]
-    public void Who_was_about_to_be_asked_when_the_platform_ended_is_asked_the_next_time()
+    public void WhoWasAboutToBeAskedWhenThePlatformEndedIsAskedTheNextTime()
     {
         var panels = Prepare();
         Configure();
@@ -85,7 +84,7 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
     [InlineData("ar", 720, 1280, "Rating2")]
     [InlineData("en", 1280, 720, "Rating4")]
     [InlineData("th", 1280, 720, "Rating4")]
-    public void Stars_and_words_reach_the_makers(string language, int width, int height, string star)
+    public void StarsAndWordsReachTheMakers(string language, int width, int height, string star)
     {
         stage.Dispose();
         stage = new AccountPanelStage(language, width, height);
@@ -123,7 +122,7 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
     }
 
     [Fact]
-    public void Praise_leads_to_the_store_once()
+    public void PraiseLeadsToTheStoreOnce()
     {
         Configure();
         Request();
@@ -141,7 +140,7 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
 
     /// <summary>What the game chooses while a player is being asked counts from the next time on.</summary>
     [Fact]
-    public void Players_can_write_on_a_page_that_knows_them()
+    public void PlayersCanWriteOnAPageThatKnowsThem()
     {
         Configure();
         AccountStage.Session.SetSSOToken("a+b&c#d");
@@ -157,7 +156,7 @@ public sealed class RatingTests : IDisposable, ORNAppRatingUIActionDelegate, ORN
 
     /// <summary>The same panel can be asked for again after each answer.</summary>
     [Fact]
-    public void The_configuration_decides_how_players_are_asked()
+    public void TheConfigurationDecidesHowPlayersAreAsked()
     {
         ComponentManager.DataCenterCmpt().Appconf = null;
         Request();

@@ -29,7 +29,7 @@ public sealed class SceneRatingTests : IDisposable, ORNBehaviourLifeCycleInterfa
     }
 
     [Fact]
-    public void A_dialog_answers_once_at_each_showing()
+    public void ADialogAnswersOnceAtEachShowing()
     {
         var dialog = Place<ORNStandardRatingBehaviour>("AppRatingStandardDialog");
         dialog.SetPresenter(new StandardRatingUIPresenter(dialog, new StandardRatingUIModel(() => heard.Add("like"), null, null, null)));
@@ -48,7 +48,7 @@ public sealed class SceneRatingTests : IDisposable, ORNBehaviourLifeCycleInterfa
     }
 
     [Fact]
-    public void From_right_to_left_the_fourth_star_is_still_the_fourth()
+    public void FromRightToLeftTheFourthStarIsStillTheFourth()
     {
         const string Name = "AppRatingStandardNegativeSubmitDialog";
         var dialog = Place<ORNStandardNegativeSubmitRatingBehaviour>(Name);

@@ -52,7 +52,7 @@ public sealed class FlowReportTests : IDisposable, IEventCollectionCompatProxy, 
     }
 
     [Fact]
-    public void APurchaseIsOneRowOfReports_WithoutItsSignedOrder()
+    public void APurchaseIsOneRowOfReportsWithoutItsSignedOrder()
     {
         Configure("{}");
         var flow = new ORNPaymentFlowStagesForIAPPayCreator(ORNPaymentType.GooglePlay, null, false)

@@ -84,7 +84,7 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
     [InlineData(RealmFault.Unheard, "121802-4000 None", "0 Delivered")]
     [InlineData(RealmFault.Twice, "121805-5001 None", "0 Delivered")]
     [InlineData(RealmFault.Processing, "0 Processing", "0 Processing")]
-    public void AGatewayMayAnswerBadly_ButTheGoodsComeOnce(RealmFault? fault, string first, string second)
+    public void AGatewayMayAnswerBadlyButTheGoodsComeOnce(RealmFault? fault, string first, string second)
     {
         Services.PaymentGateway.ProcessingTime = TimeSpan.FromSeconds(3);
         if (fault is { } kind)
@@ -120,7 +120,7 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
     [InlineData(ORNPaymentType.Xiaomi)]
     [InlineData(ORNPaymentType.RuStore)]
     [InlineData(ORNPaymentType.IOS)]
-    public void WhatNoStoreConfirms_IsNotSold(ORNPaymentType store)
+    public void WhatNoStoreConfirmsIsNotSold(ORNPaymentType store)
     {
         Assert.EndsWith("-3 None", Submit(Sold("o1"), store));
         GeneralPaymentGatewayService.GetApprovalAppNotify("wallet", "7", Game, "1002", "1", "CNY", Payload, error => heard.Add(error.GetCode()));
@@ -139,7 +139,7 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void ASubscriptionBeginsOnce_AndIsKnownAfterwards()
+    public void ASubscriptionBeginsOnceAndIsKnownAfterwards()
     {
         SubscriptionGatewayService gateway = new AndroidSubscriptionGatewayService();
         var sold = Sold("s1", "2001");
@@ -180,7 +180,7 @@ public sealed class GatewayTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void WhatIsSold_IsKnownWithoutTheServiceAfterTheFirstTime()
+    public void WhatIsSoldIsKnownWithoutTheServiceAfterTheFirstTime()
     {
         const string path = "/pay/hub/get_card_list";
         Services.SetNext(path, ServiceAnswer.Data(new { card_list = Array.Empty<object>() }));

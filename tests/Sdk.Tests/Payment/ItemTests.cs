@@ -22,7 +22,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void TheListIsRead_WithItsCrossedNames()
+    public void TheListIsReadWithItsCrossedNames()
     {
         var items = ORNGameItem.CreateList("""
             [{"id":"7","name":"2026-12-31T10:00:00Z","point":60,"category":1,"type":11,"price_usd":"4.99","flag":null,"more":{},
@@ -45,7 +45,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void TheStoreDecidesWhatIsPaid_AndKeptPricesNameNoPromotion()
+    public void TheStoreDecidesWhatIsPaidAndKeptPricesNameNoPromotion()
     {
         NativePhase free = new("Free", 0, "P1W", 1), cheap = new("€0.99", 990000, "P1M", 3), full = new("€4.99", 4990000, "P1M", 0), odd = new("€1", 1000000, "soon", -1);
         var native = new NativeProduct("9", "Pass", "", "€4.99", 4990000, "EUR",
@@ -80,7 +80,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void TheOtherPlatformsOffers_HaveTagsOfTheirOwn()
+    public void TheOtherPlatformsOffersHaveTagsOfTheirOwn()
     {
         var details = IAPClientSkuDetailsHelperIOS.ToDetails(new()
         {
@@ -94,7 +94,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void OnlyWhatTheGameAskedFor_IsFound()
+    public void OnlyWhatTheGameAskedForIsFound()
     {
         var cache = new IAPItemsCacheManager { NeedItems = ["a"] };
         ORNGameItem s = new() { ID = "s" }, t = new() { ID = "t", category = 11 }, again = new() { ID = "t" }, a = new() { ID = "a", associatedSubscriptionItemId = "t" }, b = new() { ID = "b" };

@@ -8,7 +8,6 @@ using System.Security.Cryptography.X509Certificates;
 using System.Text.Json;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
@@ -37,7 +36,7 @@ public sealed class KilledPurchaseTests
     private static readonly int kills = int.TryParse(Environment.GetEnvironmentVariable("BRIMHOLD_KILLS"), out var count) ? count : 8;
 
     [Fact]
-    public void WhatWasPaidIsDeliveredOnce_WheneverTheGameIsKilled()
+    public void WhatWasPaidIsDeliveredOnceWheneverTheGameIsKilled()
     {
         var folder = Directory.CreateTempSubdirectory("brimhold-killed-").FullName;
         using var realm = Realm.Realm.Start(new RealmOptions { DataFolder = folder + "/realm", FilesFolder = folder + "/published" });

@@ -1,5 +1,4 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Tests.Ui;
@@ -22,7 +21,7 @@ public sealed class OrderTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void ThePayloadNamesThePlayer_AndTheGamesValuesCantReplaceThat()
+    public void ThePayloadNamesThePlayerAndTheGamesValuesCantReplaceThat()
     {
         const string Nobody = """{"u_id":"7","server_id":0,"cha_id":null,"game_item_id":null,"pm_type":"1","rmid":null}""";
         Assert.Equal(Nobody, new DefaultPayloadMaker("7", ORNIAPPurchase.InApp, configuration).InStorePayload());
@@ -49,7 +48,7 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void AnOrderIsRememberedEnciphered_ButNoneWithoutAnId()
+    public void AnOrderIsRememberedEncipheredButNoneWithoutAnId()
     {
         var payload = new DefaultPayloadMaker("7", ORNIAPPurchase.InApp, new() { GameDelegate = new Game() }).StandardPayload();
         var storage = new IAPStorage();
@@ -74,7 +73,7 @@ public sealed class OrderTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatTheGameThrows_DoesntReachThePurchase(bool errorsAreThrownOn)
+    public void WhatTheGameThrowsDoesntReachThePurchase(bool errorsAreThrownOn)
     {
         ORNSDKRunningTimeConfig.ERROR_LOG_DOWNGRADES = errorsAreThrownOn;
         try

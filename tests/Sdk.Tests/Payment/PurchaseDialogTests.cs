@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Payment;
 using Xunit;
 
@@ -10,7 +9,7 @@ public sealed class PurchaseDialogTests
 {
     /// <summary>A game's panel may lie hidden in the scene, so that it wakes up only when it is shown.</summary>
     [Fact]
-    public void EachQuestionIsAnsweredOnce_AlsoWhenAnotherFollowsOrThePanelGoes()
+    public void EachQuestionIsAnsweredOnceAlsoWhenAnotherFollowsOrThePanelGoes()
     {
         using var stage = new Stage();
         var panel = new GameObject("Panel");

@@ -100,7 +100,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     [Theory]
     [InlineData("acknowledgePurchase", "120308-120361 Ann")]
     [InlineData("consume", "1001 RequestAck Ann")]
-    public void AStoreThatLosesARequest_DoesNotKeepTheGoodsUntilTheNextStart(string request, string heard)
+    public void AStoreThatLosesARequestDoesNotKeepTheGoodsUntilTheNextStart(string request, string heard)
     {
         SampleStore.SetNextAnswer(request, SampleStoreAnswer.Never);
         shopper.Buy("1001");
@@ -111,7 +111,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     [Theory]
     [InlineData("1001", "1001 RequestAck Ann")]
     [InlineData("2001", "2001 Delivered Ann")]
-    public void AnItemCanBeBoughtAgain_WhenTheStoreHasForgottenThatThePlayerDidNotWantIt(string item, string heard)
+    public void AnItemCanBeBoughtAgainWhenTheStoreHasForgottenThatThePlayerDidNotWantIt(string item, string heard)
     {
         shopper.Pays = false;
         shopper.NextAnswer = SampleStoreAnswer.Never;
@@ -127,7 +127,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void TheStoreDoesNotOpen_AfterTheGameHasLeftTheShop()
+    public void TheStoreDoesNotOpenAfterTheGameHasLeftTheShop()
     {
         shopper.Buy("2001"); // the gateway is asked first
         shopper.Open();
@@ -137,7 +137,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void WhoPaysLongAfterHeBeganAnew_GetsBoth()
+    public void WhoPaysLongAfterHeBeganAnewGetsBoth()
     {
         var paysAtOnce = SampleStore.AskPlayer;
         Action<bool, SampleStoreAnswer>? decide = null;
@@ -159,7 +159,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void AnOrderThatIsAlwaysRefused_KeepsNoOtherWaiting()
+    public void AnOrderThatIsAlwaysRefusedKeepsNoOtherWaiting()
     {
         Faults.Add(RealmFault.Refuse, Notify);
         shopper.NextAnswer = SampleStoreAnswer.AnothersPurchase; // the store has sold the item twice
@@ -174,7 +174,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void PurchasesAtOnce_KeepWhatIsTheirs()
+    public void PurchasesAtOnceKeepWhatIsTheirs()
     {
         SampleStore.Delay = TimeSpan.FromMilliseconds(500);
         shopper.NextAnswer = SampleStoreAnswer.Late;
@@ -192,7 +192,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     [Theory]
     [InlineData(SampleStoreAnswer.Late, "120308-120363 Ann")]
     [InlineData(SampleStoreAnswer.Never, "")]
-    public void APurchaseStaysItsPlayers_WhoeverPlaysMeanwhile(SampleStoreAnswer how, string heard)
+    public void APurchaseStaysItsPlayersWhoeverPlaysMeanwhile(SampleStoreAnswer how, string heard)
     {
         Faults.Add(RealmFault.Refuse, Notify);
         shopper.NextAnswer = how;
@@ -210,7 +210,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void SubscriptionsBeginOnce_AndTheGameHearsHowEachPurchaseEnds()
+    public void SubscriptionsBeginOnceAndTheGameHearsHowEachPurchaseEnds()
     {
         shopper.Pays = false;
         shopper.Buy("1002");
@@ -230,7 +230,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhileTheShopLoadsItsItems_NobodyPaysTwice_AndSubscriptionsCanBegin(bool isListed)
+    public void WhileTheShopLoadsItsItemsNobodyPaysTwiceAndSubscriptionsCanBegin(bool isListed)
     {
         shopper.Reload(isListed);
         shopper.Buy("2001");
@@ -257,7 +257,7 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
 
     /// <summary>This store is asked for what was left over only when the game starts.</summary>
     [Fact]
-    public void WithoutAQueue_TheNextStartDeliversWhatWasLeftOver()
+    public void WithoutAQueueTheNextStartDeliversWhatWasLeftOver()
     {
         Gateway.TrustsClients = true;
         shopper.Open(ORNPaymentType.Samsung);

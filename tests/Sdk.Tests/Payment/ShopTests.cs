@@ -73,7 +73,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
     }
 
     [Fact]
-    public void AGamesListStaysAsItIs_AndAllOfItCanBeBought()
+    public void AGamesListStaysAsItIsAndAllOfItCanBeBought()
     {
         Assert.Equal("0", Open());
         Assert.False(Shop.LoadItems(null, this));
@@ -91,7 +91,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
     [InlineData("publisher", "early: 6 1001 $0.99, 0: 6 1001 $0.99")]
     [InlineData("store", "early: 6 1001 $0.99, 0: 6 1001 $0.99")]
     [InlineData("silent store", "early: 6 1001 $0.99, 0: 6 1001 $0.99")]
-    public void TheShopOpens_WhileOneOfItsPartnersFails(string who, string expected)
+    public void TheShopOpensWhileOneOfItsPartnersFails(string who, string expected)
     {
         Open();
         Shop.LoadItems(null, this);
@@ -105,7 +105,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
     }
 
     [Fact]
-    public void WithoutTheStore_TheGameHearsItOfEachPurchase()
+    public void WithoutTheStoreTheGameHearsItOfEachPurchase()
     {
         SampleStore.SetNextAnswer("init", SampleStoreAnswer.Refused);
         Assert.Equal("120399--15", Open());
@@ -115,7 +115,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
     }
 
     [Fact]
-    public void AnotherPlayersShop_IsNotTouchedByTheFormersLoad()
+    public void AnotherPlayersShopIsNotTouchedByTheFormersLoad()
     {
         Open();
         Faults.Add(RealmFault.Refuse, CardList);
@@ -138,7 +138,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
 
     /// <summary>Both wait for the same question, whether a minor may buy.</summary>
     [Fact]
-    public void TwoPaymentsWithAWallet_KeepWhatIsTheirs()
+    public void TwoPaymentsWithAWalletKeepWhatIsTheirs()
     {
         Open();
         ORNSDKRunningTimeConfig.ENABLE_LOG = true;
@@ -159,7 +159,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
     [Theory]
     [InlineData("1299", "1299", "1,299")]
     [InlineData("12,345.60", "12345.6", "12,345.6")]
-    public void WalletsAreToldANumber_WhatPlayersReadIsAPrice(string price, string sent, string shown)
+    public void WalletsAreToldANumberWhatPlayersReadIsAPrice(string price, string sent, string shown)
     {
         var item = new ORNGameItem { ID = "1001", priceCfg = new() { ["RMB"] = price } };
         Assert.Equal((sent, shown), (Wallet.Charge(item), item.GetPurchase().GetFormattedPrice()));
@@ -167,7 +167,7 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
 
     /// <summary>The wallet reads the order as JSON in a query.</summary>
     [Fact]
-    public void AnOrderForAWallet_CanHoldAnyTitle()
+    public void AnOrderForAWalletCanHoldAnyTitle()
     {
         var pay = new AliPay(ComponentManager.DataCenterCmpt().Configuration, "7", "app");
         var order = pay.BuildOrderParamMap("1.5", "a \"b\" & c", "goodsbody", "no", "https://x/?y=1", "2026-01-02 03:04:05");

@@ -8,7 +8,6 @@ using ORN.Core.Components;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
 using ORN.Core.UI;
-using Xunit;
 
 namespace Brimhold.Sdk.Tests.Payment;
 

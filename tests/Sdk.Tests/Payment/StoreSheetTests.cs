@@ -28,7 +28,7 @@ public sealed class StoreSheetTests
     }
 
     [Fact]
-    public void ThePlayerIsAskedOnce_AndTheSheetGoes()
+    public void ThePlayerIsAskedOnceAndTheSheetGoes()
     {
         var stage = new PanelStage("en");
         var heard = new List<string>();

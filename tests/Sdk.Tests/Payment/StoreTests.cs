@@ -2,14 +2,12 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Tests.Kernel;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
-using ORN.Core.Error;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Payment;
@@ -43,7 +41,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsBought_IsFoundAfterARestart_AndUsedUpOnce()
+    public void WhatIsBoughtIsFoundAfterARestartAndUsedUpOnce()
     {
         ORNSDKRunningTimeConfig.ENABLE_LOG = ORNSDKRunningTimeConfig.PAYMENT_ITEMS_LOG = true;
         Assert.Equal("0 1002", Buy(Start(), "1002"));
@@ -76,7 +74,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("[null]")]
     [InlineData("""[{"Purchase":null}]""")]
     [InlineData("\0\0\0\0")]
-    public void ADamagedListOfSales_IsPutAside_AndTheStoreSellsOn(string list)
+    public void ADamagedListOfSalesIsPutAsideAndTheStoreSellsOn(string list)
     {
         using var log = new LogLines();
         var file = kernel.Stage.DataFolder + "/files/store/sales.json";
@@ -90,7 +88,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void TheShopHasTheStoresPrices_AndTheGatewayTakesWhatTheStoreHasSold()
+    public void TheShopHasTheStoresPricesAndTheGatewayTakesWhatTheStoreHasSold()
     {
         var store = Start();
         var shop = new IAPItemsCacheManager();
@@ -125,7 +123,7 @@ public sealed class StoreTests : IDisposable
     [InlineData(true, SampleStoreAnswer.ProductMissing, "-12", 0)]
     [InlineData(true, SampleStoreAnswer.AnothersPurchase, "0 1001", 2)]
     [InlineData(true, SampleStoreAnswer.PaidLater, "0 1001 waiting", 1)]
-    public void AStoreMayAnswerBadly_ButEachRequestHearsOfItOnce(bool pays, SampleStoreAnswer how, string answer, int open)
+    public void AStoreMayAnswerBadlyButEachRequestHearsOfItOnce(bool pays, SampleStoreAnswer how, string answer, int open)
     {
         var store = Start();
         player = (pays, how);
@@ -139,7 +137,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void PricesAreAskedForOneAfterAnother_AndAFailureDoesNotHoldUpTheNext()
+    public void PricesAreAskedForOneAfterAnotherAndAFailureDoesNotHoldUpTheNext()
     {
         var store = Start();
         SampleStore.SetNextAnswer("querySkuDetails", SampleStoreAnswer.Late);
@@ -155,7 +153,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void WithoutAStore_TheStartSaysSo()
+    public void WithoutAStoreTheStartSaysSo()
     {
         var store = new IAPPlatformClient(ORNPaymentType.IOS, Configuration);
         store.Init(error => heard.Add(error.GetReadableUniqueCode()));
@@ -169,7 +167,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void PurchasesAreLookedForAtOnce_AndNoLongerAfterTheStop()
+    public void PurchasesAreLookedForAtOnceAndNoLongerAfterTheStop()
     {
         var scheduler = new QueryPurchasesScheduler(Start());
         scheduler.Start((error, _) => heard.Add("first"));

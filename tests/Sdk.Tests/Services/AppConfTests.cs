@@ -7,11 +7,9 @@ using Brimhold.Realm.Services;
 using Brimhold.Sdk.Tests.Kernel;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
-using ORN.Foundation.Helpers;
 using ORN.Framework;
 using ORN.Framework.Listener;
 using ORN.Framework.VO;
-using ORN.Modules.AppConf.Extended;
 using ORN.Modules.AppConf.VO;
 using ORN.Modules.I18N.Extended;
 using Xunit;
@@ -53,7 +51,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     }
 
     [Fact]
-    public void The_realm_closes_for_maintenance_and_opens_again()
+    public void TheRealmClosesForMaintenanceAndOpensAgain()
     {
         Assert.Equal("fresh", Load());
         var data = configuration!.GetPrimaryAppConfParsedDataV2()!;
@@ -77,7 +75,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     [InlineData("refusal")]
     [InlineData("error")]
     [InlineData("damaged header")]
-    public void With_the_realm_down_the_kept_copy_holds(string fault)
+    public void WithTheRealmDownTheKeptCopyHolds(string fault)
     {
         Assert.Equal("fresh", Load());
         var good = configuration!.GetRawString();
@@ -96,7 +94,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     }
 
     [Fact]
-    public void Without_any_address_only_a_player_who_was_there_before_has_a_configuration()
+    public void WithoutAnyAddressOnlyAPlayerWhoWasThereBeforeHasAConfiguration()
     {
         KernelStage.Kill("*");
         Assert.Equal("nothing", Load());
@@ -107,7 +105,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     }
 
     [Fact]
-    public void A_silent_address_costs_five_seconds_and_the_next_one_answers()
+    public void ASilentAddressCostsFiveSecondsAndTheNextOneAnswers()
     {
         stage.Realm.Services.SetNext(Path, ServiceAnswer.Silence);
         var start = DateTime.UtcNow;
@@ -116,7 +114,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     }
 
     [Fact]
-    public void The_SDK_hears_of_its_own_part_and_the_last_SDK_does_not()
+    public void TheSDKHearsOfItsOwnPartAndTheLastSDKDoesNot()
     {
         stage.Realm.Services.Configuration.Meta["misc"] = new JsonObject { ["enablePGSAutoLogin"] = "0" };
         ComponentManager.NotificationCenterCmpt().AddObserver(NotificationNames.MetaLoaded, this);
@@ -136,7 +134,7 @@ public sealed class AppConfTests : IDisposable, ORNAppConfListener, INotificatio
     }
 
     [Fact]
-    public void Texts_come_in_the_language_of_the_game_and_else_in_English()
+    public void TextsComeInTheLanguageOfTheGameAndElseInEnglish()
     {
         ORNI18NImpl Texts(string gameId) => new(new ORNConfiguration { GameId = gameId });
         Assert.Equal("ตกลง", Texts("2041109902").GetString("Common_Prompt_Action_Confirm"));

@@ -10,7 +10,7 @@ public class IncidentTests
 {
     /// <summary>Only then is the player's log left alone for a day.</summary>
     [Fact]
-    public void A_players_log_counts_as_sent_when_it_has_arrived()
+    public void APlayersLogCountsAsSentWhenItHasArrived()
     {
         using var stage = new KernelStage();
         stage.Initialize();

@@ -1,5 +1,3 @@
-using System;
-
 namespace Brimhold.Engine;
 
 /// <summary>The scene's baked light. Renderers name a texture of it by position.</summary>

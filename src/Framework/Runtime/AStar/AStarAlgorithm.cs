@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using Brimhold.Engine;
 
 namespace Quarn.Runtime.Driving.AStar;
 

@@ -1,6 +1,5 @@
 using System.IO;
 using System.Runtime.InteropServices;
-using Brimhold.Engine;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.Battle;

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
-using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Base;
 using Quarn.Runtime.Collections;
 

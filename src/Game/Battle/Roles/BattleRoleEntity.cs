@@ -1,8 +1,7 @@
-using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Resources;
 using GameApp.Audio;
 
 namespace GameApp.Battle;

@@ -1,7 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Cutscene;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Crowds;
 
 namespace GameApp.Battle;
 

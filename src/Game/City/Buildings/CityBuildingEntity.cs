@@ -1,9 +1,8 @@
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Cutscene.Roles;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Resources;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 

@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
+using Brimhold.Toolkit.Crowds;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Driving.Time;

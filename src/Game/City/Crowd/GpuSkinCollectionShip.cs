@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Settings;
 
 namespace Brimhold.Game.City;
 

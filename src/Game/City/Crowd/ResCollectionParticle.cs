@@ -1,6 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Resources;
 using Game.GPUSkinning;
 
 namespace Brimhold.Game.City;

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.WorldMap;
+namespace Brimhold.Game.City;
 
 /// <summary>What covers an area. The last two leave less of it each.</summary>
 public enum E_AnimationType

@@ -1,7 +1,8 @@
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Resources;
 
-namespace Brimhold.Game.WorldMap;
+namespace Brimhold.Game.City;
 
 /// <summary>Pieces of fog that lie on the ground.</summary>
 public class ExploreFogGridMesh : GroundMesh

@@ -1,12 +1,13 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.City;
-using Brimhold.Game.Startup;
+using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Time;
 
-namespace Brimhold.Game.WorldMap;
+namespace Brimhold.Game.City;
 
 /// <summary>
 /// Fog over a grid of tiles, as one plane. A pixel for each tile says how thick it is; areas of tiles change together, over 20 frames

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Resources;
 
 namespace Brimhold.Game.City;
 

@@ -1,8 +1,8 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.City;

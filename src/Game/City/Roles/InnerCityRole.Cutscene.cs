@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
 namespace Brimhold.Game.City;
 

@@ -2,8 +2,8 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Job;
 
 namespace Brimhold.Game.City;

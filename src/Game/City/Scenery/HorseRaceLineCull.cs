@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
 namespace Brimhold.Game.City;
 

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene.Roles;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Framework.AT.Runtime;
 
 namespace Brimhold.Game.Cutscene;

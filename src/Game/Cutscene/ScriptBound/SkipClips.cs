@@ -1,5 +1,5 @@
 using System;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
 namespace Brimhold.Game.Cutscene;
 

@@ -1,6 +1,6 @@
 using System;
 using System.Globalization;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
 namespace Brimhold.Game.Cutscene;
 

@@ -1,7 +1,7 @@
 using System;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
 namespace Brimhold.Game.Cutscene;
 

@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
 
 namespace Brimhold.Game.Guide;

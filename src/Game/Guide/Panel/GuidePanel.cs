@@ -1,4 +1,3 @@
-using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Framework.Guide;

@@ -1,8 +1,8 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Script;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 
 namespace Brimhold.Game.Guide;
 

@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
 namespace HexTiles;

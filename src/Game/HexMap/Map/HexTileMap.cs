@@ -1,6 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
 namespace HexTiles;
 

@@ -1,6 +1,5 @@
-using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 using Quarn.Base;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;

@@ -1,3 +1,4 @@
+using Brimhold.Toolkit.Console;
 using ORN.Base.Foundation.UI.Framework;
 using Quarn.Modular;
 using Quarn.Modular.UI;

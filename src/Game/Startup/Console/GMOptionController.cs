@@ -1,4 +1,6 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Console;
+using Brimhold.Toolkit.Resources;
 
 namespace Brimhold.Game.Startup;
 

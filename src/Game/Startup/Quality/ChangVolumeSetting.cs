@@ -1,5 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Settings;
 
 namespace Brimhold.Game.Startup;
 

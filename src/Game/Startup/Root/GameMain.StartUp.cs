@@ -1,6 +1,7 @@
 using System.Collections;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;

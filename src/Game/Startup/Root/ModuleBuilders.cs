@@ -1,11 +1,11 @@
 using System;
 using System.Collections;
-using Brimhold.Game.Battle;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Render;
-using Brimhold.Game.Script;
-using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Jobs;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using Game.GPUSkinning;
 using Quarn.Modular.Database;
 using Quarn.Modular.Job;

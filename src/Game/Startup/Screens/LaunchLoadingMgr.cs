@@ -1,8 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Net;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Net;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.NetWork;
 using Quarn.Modular.UI;

@@ -2,12 +2,12 @@ using System;
 using System.Collections;
 using System.Globalization;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
 using Plateform;
 using Quarn;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.UI;
 using Quarn.Runtime;
-using Quarn.Runtime.Util;
 
 namespace Brimhold.Game.Startup;
 

@@ -1,4 +1,6 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Update;
 using Quarn.Runtime.Util;
 

@@ -1,5 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Settings;
 
 namespace Brimhold.Game.Startup;
 

@@ -1,6 +1,7 @@
 using System;
 using System.Globalization;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
 using Plateform;
 using Quarn.Runtime.Util;
 

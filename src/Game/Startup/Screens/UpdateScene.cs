@@ -1,7 +1,9 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Plateform;
 using Quarn;
 using Quarn.Modular.Database;
@@ -235,7 +237,7 @@ public partial class UpdateScene : Behaviour
     {
         PlateformInterface.FirebaseLogEvent("SDKStage_FL_HotUpdate_end", "");
         LaunchLoadingMgr.SetBtnGroupVisible(true);
-        Ui.LocalizationTable.ReloadLocalizationTab();
+        LocalizationTable.ReloadLocalizationTab();
         GraphicQualitySetting.Start();
         _curType = UpdateEventType.GAME_PRE_LOADER_BEGIN;
         ResPreLoader.RunGame();

@@ -1,15 +1,14 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Net;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Troops;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
-using Quarn.Modular.UI;
 using Quarn.Modular.Update;
 using Quarn.Runtime;
-using Quarn.Runtime.Collections;
 using Quarn.Runtime.Driving.Time;
 using Quarn.Runtime.Util;
 

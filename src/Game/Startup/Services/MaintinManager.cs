@@ -1,5 +1,5 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Plateform;
 
 namespace Brimhold.Game.Startup;

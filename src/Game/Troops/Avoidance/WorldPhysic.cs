@@ -1,6 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 using Quarn.Base;
 using Quarn.Runtime;
 

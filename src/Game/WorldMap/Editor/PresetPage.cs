@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Console;
 using Quarn.Modular.UI;
 
 namespace Brimhold.Game.WorldMap;

@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Audio;
+using Brimhold.Toolkit.Audio;
 
 namespace Brimhold.Game.WorldMap;
 

@@ -1,5 +1,4 @@
 using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace Brimhold.Game.WorldMap;

@@ -1,7 +1,8 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;

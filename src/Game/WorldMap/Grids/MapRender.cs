@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;
 
 namespace Brimhold.Game.WorldMap;

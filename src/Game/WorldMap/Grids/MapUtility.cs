@@ -1,4 +1,4 @@
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 
 namespace Brimhold.Game.WorldMap;
 

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Toolkit.Hud;
+using Brimhold.Toolkit.Resources;
 
 namespace Brimhold.Game.WorldMap;
 

@@ -1,7 +1,6 @@
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using OpenScripts.GameApp.LODMap.Tools;
 
 namespace Brimhold.Game.WorldMap;
 

@@ -2,7 +2,7 @@ using System;
 using System.Collections;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 using OpenScripts.GameApp.LODMap.Tools.Map;
 
 namespace Brimhold.Game.WorldMap;

@@ -1,7 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Ui;
+using Brimhold.Game.Gestures;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Ui;
 
 namespace Brimhold.Game.WorldMap;
 

@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using OpenScripts.GameApp.LODMap.Bridge;
 using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;

@@ -1,7 +1,7 @@
 using System;
 using System.Collections;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;
 

@@ -1,5 +1,4 @@
 using System;
-using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 

@@ -2,7 +2,6 @@ using System;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
-using Brimhold.Game.WorldMap;
 
 namespace OpenScripts.GameApp.LODMap.MiniArea;
 

@@ -1,4 +1,3 @@
-using System;
 using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
 

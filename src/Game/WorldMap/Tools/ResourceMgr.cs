@@ -2,8 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Resources;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;
 
 namespace OpenScripts.GameApp.LODMap.Tools.ResourcesTool;

@@ -1,7 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Job;
 
 namespace Brimhold.Game.WorldMap;

@@ -1,5 +1,4 @@
 using System;
-using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;

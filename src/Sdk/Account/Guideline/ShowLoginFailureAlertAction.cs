@@ -1,5 +1,4 @@
 using System;
-using ORN.Core.Error;
 using ORN.Foundation.Log;
 using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework.Internal;

@@ -1,6 +1,5 @@
 using Brimhold.Framework.Util;
 using ORN.Core.Components.Session;
-using ORN.Core.Error;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Account;

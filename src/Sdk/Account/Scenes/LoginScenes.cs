@@ -1,6 +1,5 @@
 using System;
 using ORN.Core.Components;
-using ORN.Core.Components.Session;
 
 namespace Brimhold.Sdk.Account;
 

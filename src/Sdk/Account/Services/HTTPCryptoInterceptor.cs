@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using System.Globalization;
-using ORN.Base.Foundation.Helper;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Configuration;

@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using Brimhold.Sdk.Services;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Bridge.Common;
 using ORN.Core.Components;

@@ -1,5 +1,4 @@
 using Brimhold.Engine;
-using ORN.Base.Foundation.UI;
 
 namespace ORN.Base.Foundation.UI.Framework;
 

@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using ORN.Base.Foundation.UI;
 
 namespace ORN.Base.Foundation.UI.Framework;
 

@@ -1,5 +1,3 @@
-using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
 
 namespace ORN.Base.Foundation.UI.Framework;

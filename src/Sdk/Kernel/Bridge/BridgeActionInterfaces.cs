@@ -9,7 +9,6 @@ using ORN.Core.Error;
 using ORN.Foundation.Log;
 using ORN.Foundation.Wrappers.Helpers;
 using ORN.Framework;
-using ORN.Modules.EventCollection.Internal.Client;
 using ORN.Modules.EventCollection.Internal.VO;
 using ORN.Modules.EventCollection.VO;
 

@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using System.Globalization;
 using Brimhold.Framework.Util;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
@@ -10,7 +9,6 @@ using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Service.Refactor;
 using ORN.Core.Components.Service.Refactor.Interceptor;
-using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Components.Service.Refactor.Option;
 using ORN.Core.Components.Service.Request.API.Client;
 using ORN.Core.Error;

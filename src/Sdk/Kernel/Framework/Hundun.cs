@@ -3,7 +3,6 @@ using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Module;
 using ORN.Core.Components.VO;
-using ORN.Core.Configuration;
 using ORN.Foundation.Log;
 using ORN.Foundation.Log.Wrapper;
 using ORN.Framework.VO;

@@ -2,8 +2,6 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
-using Brimhold.Sdk.Agreement;
-using Brimhold.Sdk.Payment;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Bridge.Common;
 using ORN.Core.Components;

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Sdk.Payment;
-using ORN.Core.Error;
 using ORN.Core.VO;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.VO;

@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Base.Foundation.UIHelper;
 using ORN.Bridge.Common;
 
 namespace Brimhold.Sdk.Panels;

@@ -2,7 +2,6 @@ using System;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Base.Foundation.UIHelper;
 
 namespace Brimhold.Sdk.Panels;
 

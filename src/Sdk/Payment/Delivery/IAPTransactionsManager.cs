@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using Brimhold.Sdk.Services;
 using ORN.Foundation.Helpers;
 using ORN.Core.Configuration;
 using ORN.Core.Error;

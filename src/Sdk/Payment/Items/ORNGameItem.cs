@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using System.Globalization;
 using System.Text;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Foundation.Log;
 using ORN.Framework.VO;

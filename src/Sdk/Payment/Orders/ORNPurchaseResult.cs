@@ -1,3 +1,4 @@
+using Brimhold.Sdk.Agreement;
 
 namespace Brimhold.Sdk.Payment;
 

@@ -1,4 +1,5 @@
 using Brimhold.Engine;
+using Brimhold.Sdk.Agreement;
 using ORN.Core.Configuration;
 
 namespace Brimhold.Sdk.Payment;

@@ -1,5 +1,4 @@
 using ORN.Core.Components;
-using ORN.Core.Configuration;
 using ORN.Core.Error;
 using ORN.Core.UI;
 using ORN.Foundation.Log;

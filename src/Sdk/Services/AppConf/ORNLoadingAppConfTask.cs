@@ -1,7 +1,6 @@
 using System;
 using ORN.Base.Foundation.Helper;
 using ORN.Base.Foundation.Platform;
-using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Service;
 using ORN.Core.Components.Service.Refactor.Interceptor;

@@ -1,5 +1,4 @@
 using ORN.Base.Foundation.ORNObject;
-using ORN.Core;
 using ORN.Foundation.Log;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.VO;

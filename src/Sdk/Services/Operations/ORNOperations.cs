@@ -1,8 +1,6 @@
 using System;
 using Newtonsoft.Json.Linq;
 using ORN.Bridge.Common;
-using ORN.Bridge.Error;
-using ORN.Bridge.NotificationCenter;
 
 namespace Brimhold.Sdk.Services;
 

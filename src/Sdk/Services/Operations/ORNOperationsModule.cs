@@ -1,5 +1,4 @@
 using System.Collections.Generic;
-using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;

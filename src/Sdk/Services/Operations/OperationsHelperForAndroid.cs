@@ -1,4 +1,3 @@
-using System;
 using Brimhold.Engine;
 using ORN.Bridge.Common;
 using ORN.Bridge.Error;

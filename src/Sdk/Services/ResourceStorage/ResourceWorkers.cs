@@ -2,7 +2,6 @@ using System;
 using Brimhold.Engine;
 using ORN.Base.Foundation;
 using ORN.Bridge.Common;
-using ORN.Bridge.Error;
 using ORN.ResourceStorage;
 
 namespace Brimhold.Sdk.Services;

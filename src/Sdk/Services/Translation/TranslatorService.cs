@@ -10,7 +10,6 @@ using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Service;
 using ORN.Core.Components.Service.Refactor;
-using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Error;
 using ORN.Foundation.Log;
 using ORN.Modules.Translation.VO;

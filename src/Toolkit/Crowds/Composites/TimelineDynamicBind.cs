@@ -1,10 +1,10 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Cutscene;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>
 /// Gives the tracks of an authored timeline those objects that exist only while the game runs: its cameras, objects found by their path,

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Cutscene;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>Tells scripts how a timeline goes: that of the director which is set, or of the one beside it.</summary>
 public abstract class TimelineListener : Behaviour

@@ -1,6 +1,6 @@
 using System;
 
-namespace Brimhold.Game.Cutscene;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>Tells scripts of a timeline's signals.</summary>
 public class TimelineSignalReciever : TimelineListener

@@ -1,9 +1,10 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Crowds;
 
 // How a part gets to its place. A part that can't be had counts as there, so that the others are seen.
 public partial class UnionPrefab

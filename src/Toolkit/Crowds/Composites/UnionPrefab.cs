@@ -1,14 +1,13 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Cutscene;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>
 /// Puts a building or a piece of land together from parts that are loaded while the game runs. A key chooses its look: each part says

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Crowds;
 
 public enum UnionPrefabType
 {

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>A figure that walks straight to where it is sent, and turns on the way if it is told to.</summary>
 public class ModelEntityItem : ObjectEntityItem

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Crowds;
 
 // Where it is and whether it is seen. What is set goes to whatever shows it, and is kept for what will.
 public partial class ObjectEntityItem

@@ -1,12 +1,12 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Game.GPUSkinning;
 using Quarn.Base;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Crowds;
 
 public enum ObjectEntityType
 {

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Crowds;
 
 /// <summary>Something gathered that flies to where it is kept: unseen until its turn comes, and gone when it has arrived.</summary>
 public class ResCollectionEntitytItem : ObjectEntityItem

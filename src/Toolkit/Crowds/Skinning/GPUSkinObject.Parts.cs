@@ -2,8 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
-using Brimhold.Game.Audio;
-using Brimhold.Game.Battle;
+using Brimhold.Toolkit.Audio;
+using Brimhold.Toolkit.Crowds;
 
 namespace Game.GPUSkinning;
 

@@ -1,9 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;

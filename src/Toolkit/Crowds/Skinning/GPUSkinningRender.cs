@@ -1,7 +1,6 @@
 using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
 namespace Game.GPUSkinning;
 

@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Render;
 using Quarn.Base;
 
 namespace Game.GPUSkinning;

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Leads up to four numbers along a curve each. A number whose curve has fewer than two keys stays as it is.</summary>
 internal sealed class CurveGroup

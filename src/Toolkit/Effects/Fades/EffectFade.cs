@@ -1,8 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>What a fade works on: renderers, an element of the interface, or both.</summary>
 public enum TargetType

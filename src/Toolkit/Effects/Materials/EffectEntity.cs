@@ -1,6 +1,7 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>An effect that can be given another colour as a whole.</summary>
 public class EffectEntity : Behaviour

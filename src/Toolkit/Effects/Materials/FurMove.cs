@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>
 /// Lets fur swing after the movements of its object. That is the work of a compute shader; drawing here has none, so fur is told to

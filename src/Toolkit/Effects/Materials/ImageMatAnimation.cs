@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Hands on what animation clips change here to the material of a picture of the interface: masks, dissolving edges, noise.</summary>
 public class ImageMatAnimation : Behaviour

@@ -1,7 +1,6 @@
 using Brimhold.Engine;
-using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Tells one material where its object is. There is one in the game; it stays when scenes change, and further ones go at once.</summary>
 public class ObjectPositionUpdater : Behaviour

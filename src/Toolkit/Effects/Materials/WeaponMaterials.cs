@@ -1,8 +1,9 @@
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Tints everything below its object, as animation clips or scripts change the colour, and makes it translucent.</summary>
 public class WeaponMatAnimation : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Stretches and turns a beam so that it reaches its target.</summary>
 public class EffectScaleForwardUpdate : Behaviour

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>
 /// Shakes a camera, or anything else, along its own axes, less and less. The pushes add up: whoever wants it back where it was puts it there

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Holds an effect back for a while, each time that it is shown.</summary>
 public class DelayPlay : Behaviour

@@ -3,7 +3,7 @@ using System.Collections;
 using System.Globalization;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>For trying out a clip: the key I plays it forwards, K backwards and five times as fast.</summary>
 public class PlayAnimationUtilitiesSample : Behaviour

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Lets a tree fall in any direction by its one falling animation, and then sink into the ground.</summary>
 public class TreeAnimation : Behaviour

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>
 /// Keeps a canvas, and the effects on it, at a fixed distance above the canvas that it lies in, so that a panel draws them rightly

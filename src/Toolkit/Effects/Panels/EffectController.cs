@@ -1,10 +1,11 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>
 /// Makes an effect part of the panel that it lies on: it is cut where lists and masks end, fades with the panel and can be played anew.

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Puts an effect on an element of the interface when the element is made.</summary>
 public class UIEffect : Behaviour

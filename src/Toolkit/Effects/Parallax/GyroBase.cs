@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>
 /// A number that follows tilts and drags within bounds. After a tilt it drifts on for a while, slower and slower; after a drag it takes a step back.

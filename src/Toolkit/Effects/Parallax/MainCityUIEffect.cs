@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Effects;
 
 /// <summary>Gives a picture of three layers depth: they move against each other when the device is tilted or the picture is dragged.</summary>
 public class MainCityUIEffect : Behaviour, IBeginDrag, IDrag, IEndDrag

@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Framework.Serialize;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime.Collections;
 
 namespace Brimhold.Toolkit.Hud;

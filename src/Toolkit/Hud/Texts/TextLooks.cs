@@ -1,4 +1,3 @@
-using System;
 using Brimhold.Engine;
 
 namespace Brimhold.Toolkit.Hud;

@@ -1,7 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 using ORN.Core.Components.Session;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.VO;

@@ -1,5 +1,5 @@
 using Brimhold.Framework.Util;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 
 namespace Plateform;
 

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using ORN.Core.VO;
 using Quarn.Runtime;
 

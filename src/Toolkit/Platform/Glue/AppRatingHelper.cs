@@ -1,6 +1,6 @@
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Panels;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
 using Quarn.Runtime;
 
 namespace Plateform;

@@ -1,8 +1,8 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Modules.Translation.VO;
 using Quarn.Runtime;
 

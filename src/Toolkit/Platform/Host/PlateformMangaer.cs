@@ -1,6 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Plateform.AdsEvent;

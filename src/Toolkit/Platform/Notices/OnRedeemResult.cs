@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Core.Error;
 using ORN.Modules.GameActivities.CDKey;
 

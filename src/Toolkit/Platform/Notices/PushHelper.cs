@@ -1,7 +1,6 @@
-using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Bridge.Common;
 using ORN.Bridge.Error;
 using ORN.Core.Components.Session;

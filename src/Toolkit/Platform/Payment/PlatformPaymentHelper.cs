@@ -1,10 +1,9 @@
 using System;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Payment;
+using Brimhold.Toolkit.Script;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Core.Error;
 using ORN.Framework;
 using ORN.Framework.Delegate;
 using Plateform;

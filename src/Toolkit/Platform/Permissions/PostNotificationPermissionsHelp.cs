@@ -1,6 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Panels;
+using Brimhold.Toolkit.Script;
 using Quarn.Runtime;
 
 namespace Plateform;

@@ -1,8 +1,8 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
 using ORN.Bridge.Error;
 using Quarn.Runtime;
 

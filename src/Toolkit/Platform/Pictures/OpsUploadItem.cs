@@ -1,6 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Script;
 using ORN.Bridge.Error;
 using Quarn.Runtime;
 

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Framework.Util;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using ORN.Base.Foundation.Helper;
 using ORN.Core.Error;
 using ORN.Modules.Storage.Internal;

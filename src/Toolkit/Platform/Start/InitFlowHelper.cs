@@ -1,16 +1,14 @@
-using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Panels;
 using Brimhold.Sdk.Payment;
 using Brimhold.Sdk.Services;
+using Brimhold.Toolkit.Settings;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
-using ORN.Framework;
 using ORN.Framework.Listener;
 using ORN.Framework.VO;
 using ORN.Modules.AppConf.VO;

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text;
-using Brimhold.Game.Script;
 using Brimhold.Sdk.Payment;
+using Brimhold.Toolkit.Script;
 using Quarn.Runtime;
 using Script.Game.Helpers;
 

@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
-using Brimhold.Sdk.Payment;
+using Brimhold.Toolkit.Settings;
 using ORN.Core;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;

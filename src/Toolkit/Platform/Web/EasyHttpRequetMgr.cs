@@ -3,8 +3,8 @@ using System.Collections.Generic;
 using System.Globalization;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>How a picture is blurred: twice along x and along y, the second time twice as far, at a quarter of its size.</summary>
 [Serializable]

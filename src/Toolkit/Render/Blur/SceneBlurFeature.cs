@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Blurs the picture of each camera for as long as it is active.</summary>
 public class SceneBlurFeature : SteeredFeature

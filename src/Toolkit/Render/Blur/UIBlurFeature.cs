@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Blurs what the interface's camera shows for the windows that wait for it: once for each request.</summary>
 public class UIBlurFeature : SteeredFeature

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Holds the blurred picture that a panel shows of what is behind it, on the raw image of its object.</summary>
 public class UIBlurMask : Behaviour

@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Gives windows a blurred picture of what is behind them.</summary>
 public class UIBlurMgr : TSingleton<UIBlurMgr>

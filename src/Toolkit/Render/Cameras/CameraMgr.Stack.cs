@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 // Which cameras draw, and in which order.
 public partial class CameraMgr

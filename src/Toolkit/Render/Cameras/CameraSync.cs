@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Lets a second camera see as the main one does, which it looks at every few frames.</summary>
 public class CameraSync : Behaviour

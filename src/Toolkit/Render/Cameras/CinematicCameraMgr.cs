@@ -1,10 +1,9 @@
-using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Lets scripts run camera moves that content has prepared: templates with virtual cameras, paths and carts. All of them hang below

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Shakes its object to and fro, as a rule less with each time, and leaves it exactly where it was. It begins when it is enabled. What

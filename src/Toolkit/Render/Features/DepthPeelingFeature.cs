@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Draws transparent things whose surfaces overlap in layers, the nearest first, and brings them into the picture from back to front.

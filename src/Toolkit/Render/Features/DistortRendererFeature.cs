@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Draws things that show the finished picture bent, such as the air over a fire.</summary>
 public class DistortRendererFeature : SteeredFeature

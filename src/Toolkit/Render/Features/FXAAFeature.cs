@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Smooths the edges of a finished picture, which costs less than several samples for each pixel.</summary>
 public class FXAAFeature : SteeredFeature

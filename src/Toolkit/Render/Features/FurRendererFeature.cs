@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Draws things with fur: their skin, and then shells that each stand a little further off.</summary>
 public class FurRendererFeature : SteeredFeature

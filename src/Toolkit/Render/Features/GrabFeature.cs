@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Gives shaders and the interface a copy of the picture as _GrabCacheRT, from cameras that draw the interface.</summary>
 public class GrabFeature : SteeredFeature

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Draws one mesh, where it stands in the world, over the picture of each camera.</summary>
 public class HUDRendererFeature : SteeredFeature

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Draws things that need no sharp edges, such as smoke, at half the picture's size, which takes a quarter of the time. A

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Draws nothing. Renderers may list it to keep the places of those after it.</summary>
 public class OverdrawRendererFeature : SteeredFeature

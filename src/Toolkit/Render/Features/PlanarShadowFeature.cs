@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Draws things once more, flat on the ground, as the shadows that they throw.</summary>
 public class PlanarShadowFeature : SteeredFeature

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 [Serializable]
 public class ScreenFogSettings

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>A feature that scripts can change while it draws. Each kind takes only the orders that make sense for it.</summary>
 public abstract class SteeredFeature : RenderFeature

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Lets the interface be drawn into a picture of its own, which a material then brings into the camera's with other brightness.</summary>
 public class UIGammaFix : SteeredFeature

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Lets a material fill a box in the world with clouds, in a picture of its own size.</summary>
 public class VolumetricCloudFeature : SteeredFeature

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Lights something that moves as if it stood in the frame in which the scene's light was measured, wherever the scene has been put.

@@ -1,9 +1,10 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Crowds;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// The light that was baked for a template. When the template comes into a scene, its lightmaps join the scene's, each once, and its

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Light, air and quality of everything that is drawn, as they were before a scene within the interface changed them.</summary>
 internal sealed class SceneLook

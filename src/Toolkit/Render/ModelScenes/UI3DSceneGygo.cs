@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Shifts the layers of a scene within the interface as the device is tilted: near ones farther than those in the distance.</summary>
 public class UI3DSceneGygo : Behaviour

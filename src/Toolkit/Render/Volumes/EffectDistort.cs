@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Lies on effects that bend the picture: the scene's distortion is drawn as long as one of them is there.</summary>
 public class EffectDistort : Behaviour

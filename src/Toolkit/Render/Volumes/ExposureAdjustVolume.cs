@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Hands three brightness values of a volume to the game's shaders. They are the same for everything that is drawn, so what was

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>Lets the animation of a window drive the radial blur of a <see cref="VolumeAnimation"/> that stands in the scene.</summary>
 public class RadialBlurUIAnimation : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Render;
+namespace Brimhold.Toolkit.Render;
 
 /// <summary>
 /// Lets animation clips drive the effects of a volume: in each frame its fields go into the volume's profile. While it is enabled, the

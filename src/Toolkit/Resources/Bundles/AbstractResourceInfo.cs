@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>An open bundle as its users see it. What can't be loaded answers null.</summary>
 public abstract class AbstractResourceInfo

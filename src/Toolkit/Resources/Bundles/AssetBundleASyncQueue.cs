@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Quarn.Base;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Reads bundle files in the background, one at a time.</summary>
 public class AssetBundleASyncQueue : IClear, IUpdate

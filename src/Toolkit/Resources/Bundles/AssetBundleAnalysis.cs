@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>How often a bundle was opened and closed.</summary>
 public class AssetBundleAnalysisLoadInfo

@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>The settings of everything that opens and closes bundles.</summary>
 public static class AssetBundleConfig

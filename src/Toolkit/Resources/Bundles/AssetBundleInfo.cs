@@ -7,7 +7,7 @@ using Quarn.Base;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// The record of one open bundle: who keeps it open, the bundles that it needs, and what has been loaded from it. It stays open

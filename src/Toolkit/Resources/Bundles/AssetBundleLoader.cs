@@ -6,7 +6,7 @@ using Quarn.Base;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Opens one bundle: its own file first, then every bundle that it needs. It goes back to its pool by itself when it is done.

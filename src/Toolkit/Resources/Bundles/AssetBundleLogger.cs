@@ -1,7 +1,7 @@
 using System.Globalization;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Tells what happens to bundles while <see cref="AssetBundleConfig.AssetbundleLogger"/> is on.</summary>
 public static class AssetBundleLogger

@@ -4,7 +4,7 @@ using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // The open bundles, and how those that nobody uses are closed.
 public partial class AssetBundleModule

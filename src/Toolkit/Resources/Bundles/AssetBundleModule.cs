@@ -5,7 +5,7 @@ using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Memory;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Owns every bundle that the client has open. A bundle is either being opened, or open under exactly one load type, or closed.

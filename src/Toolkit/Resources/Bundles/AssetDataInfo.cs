@@ -1,6 +1,6 @@
 using System;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>One asset of the asset map, and one line of it: <c>name | assetbundle | assetName | packName</c>.</summary>
 public class AssetDataInfo

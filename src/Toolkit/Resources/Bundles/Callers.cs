@@ -2,7 +2,7 @@ using System;
 using System.Runtime.ExceptionServices;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Answers everybody who waits for the same thing. A caller that fails doesn't keep the others from their answer; its failure

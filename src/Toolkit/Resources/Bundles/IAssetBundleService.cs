@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Opens bundles with all that they need, each once, and closes those that nobody uses.</summary>
 public interface IAssetBundleService

@@ -6,7 +6,7 @@ using Brimhold.Framework.Util;
 using ICSharpCode.SharpZipLib.Zip.Compression.Streams;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // Files of the scripts. All paths begin in the player's data folder and stay there: others are refused.
 public partial class FileDownMgr

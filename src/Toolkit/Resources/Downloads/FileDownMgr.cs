@@ -7,7 +7,7 @@ using Quarn.Runtime;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>One file that scripts want.</summary>
 public class FileDownItem : IClear

@@ -7,7 +7,7 @@ using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Downloads one file in the background. Its owner looks at it from the main thread, frame by frame, until it has failed or is

@@ -6,7 +6,7 @@ using System.Net.Http.Headers;
 using System.Security.Cryptography;
 using System.Threading;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // The download threads: they fetch one file after the other and hand its bytes over in blocks.
 public sealed partial class HttpThreadRequest

@@ -4,7 +4,7 @@ using System.IO;
 using System.Threading;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // The write thread, and the blocks in which it gets the files.
 public sealed partial class HttpThreadRequest

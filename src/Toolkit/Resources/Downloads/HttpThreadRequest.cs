@@ -1,11 +1,10 @@
 using System;
 using System.Collections.Generic;
-using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Downloads named files from one address into one folder. Download threads receive them, one more thread writes and checks them.

@@ -4,7 +4,7 @@ using System.Net.Http;
 using System.Threading;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>What all downloads share.</summary>
 internal static class UpdateWeb

@@ -4,7 +4,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Holds the bundles of one owner, each once. Requests that can wait are served at the end of the frame, a limited number in each.

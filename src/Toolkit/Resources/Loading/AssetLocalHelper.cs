@@ -5,7 +5,7 @@ using Quarn.Base;
 using Quarn.Modular.Update;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Reads the asset map and the list of dependencies, which are assets themselves. What can't be read stays as it was.</summary>
 public class AssetLocalHelper : IInit, IClear, IAssetLocalHelper

@@ -3,7 +3,7 @@ using Brimhold.Engine;
 using Quarn.Base;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>One asset, or all of a bundle, that the engine loads in the background.</summary>
 public class AssetRequest : IClear

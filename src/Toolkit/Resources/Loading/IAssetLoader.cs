@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>What a <see cref="ResourceLoader"/> works with; its operations are described there.</summary>
 public interface IAssetLoader

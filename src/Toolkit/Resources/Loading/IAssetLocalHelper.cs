@@ -1,6 +1,6 @@
 using System.Collections.Generic;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Knows which bundle has an asset, and which other bundles a bundle needs.</summary>
 public interface IAssetLocalHelper

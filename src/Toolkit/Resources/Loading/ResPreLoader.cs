@@ -1,7 +1,8 @@
 using Brimhold.Engine;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Holds the loader that the whole game shares, and prepares the shaders before the game core is built.</summary>
 public static class ResPreLoader

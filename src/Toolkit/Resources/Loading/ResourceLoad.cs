@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>How long a bundle that nobody uses may stay open. An open bundle moves up on request, never down.</summary>
 public enum ResourceLoadType

@@ -3,7 +3,7 @@ using Brimhold.Engine;
 using Quarn.Base;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Loads assets by name. Every owner of assets has a loader of its own, which keeps their bundles open until it is cleared.

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Loads of the usual kinds of assets. A missing asset, or one of another kind, answers null.</summary>
 public static class ResourceLoaderExtension

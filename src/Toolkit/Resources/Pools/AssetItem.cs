@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Marks an instance that came from a pool, and tells the pool when somebody destroys it.</summary>
 public class AssetItem : Behaviour

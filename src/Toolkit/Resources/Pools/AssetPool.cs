@@ -2,9 +2,8 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Base;
-using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>The instances of one template: those that are lent and those that wait for the next borrower.</summary>
 public class AssetPool : IClear

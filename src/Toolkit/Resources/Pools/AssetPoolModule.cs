@@ -9,7 +9,7 @@ using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Memory;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Keeps a pool of instances for each template that was asked for. Idle instances stay active far below the scenes, so that

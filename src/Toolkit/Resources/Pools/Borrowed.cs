@@ -1,9 +1,8 @@
 using System;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
-using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Scene objects that the pools lend to the city, to fights and to dungeons.</summary>
 internal static class Borrowed

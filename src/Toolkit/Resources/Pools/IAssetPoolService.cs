@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Lends instances of templates by name and keeps those that come back for the next who asks.</summary>
 public interface IAssetPoolService

@@ -2,12 +2,13 @@ using System;
 using System.Collections.Generic;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Settings;
 using Quarn.Base;
 using Quarn.Modular.Job;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Hides registered objects that have been out of the scene camera's view for a while, and shows them as soon as any part comes back.

@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Tells authors of names that nothing has, each once in a game: a fight may ask for one a hundred times.</summary>
 internal static class MissingNames

@@ -6,7 +6,7 @@ using System.Threading.Tasks;
 using Brimhold.Engine;
 using Quarn.Modular.Update;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // Replaces the client itself: through the store's page, or by a package that is downloaded and handed to the system's installer.
 public partial class ApplicationModule

@@ -5,11 +5,10 @@ using Brimhold.Engine;
 using Quarn.Modular;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
-using Quarn.Runtime;
 using Quarn.Runtime.Logging;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <inheritdoc cref="IApplicationService"/>
 [HiddenFromScripts]

@@ -8,7 +8,7 @@ using System.Threading.Tasks;
 using ICSharpCode.SharpZipLib.Zip;
 using Quarn.Modular.Update;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>
 /// Unpacks one downloaded archive in the background. Each file takes its place when it is complete and as its list says.

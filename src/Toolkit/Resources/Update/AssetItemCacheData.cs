@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>What is known of a downloaded file.</summary>
 public class AssetItemCacheData

@@ -4,10 +4,9 @@ using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Quarn.Modular.Update;
-using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // The check of the content against the current release. The file lists of changed modules are downloaded first, then what they ask for.
 public partial class AssetsFileModule

@@ -6,7 +6,7 @@ using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // The side that the bundle module sees: where files lie, which are still missing, and which variant of a bundle is in use.
 public partial class AssetsFileModule

@@ -3,10 +3,9 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Quarn.Modular.Update;
-using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 // What happens to downloaded files: archives are unpacked, everything is recorded, and in the end the new version counts.
 public partial class AssetsFileModule

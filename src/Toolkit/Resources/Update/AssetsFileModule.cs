@@ -12,7 +12,7 @@ using Quarn.Runtime.Collections;
 using Quarn.Runtime.Logging;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Keeps the catalogue of the content's files, brings them up to date and serves them to the bundle module.</summary>
 public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAssetsFileService

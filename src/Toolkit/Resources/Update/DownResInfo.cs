@@ -1,7 +1,7 @@
 using System.IO;
 using Quarn.Base;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>A file to download.</summary>
 public class DownResInfo : IClear

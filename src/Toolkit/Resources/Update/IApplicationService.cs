@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.Update;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Knows the application configuration, checks the client's version against it and replaces the client.</summary>
 [HiddenFromScripts]

@@ -1,6 +1,6 @@
 using System;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Brings the content up to date.</summary>
 public interface IAssetsCheckService

@@ -1,6 +1,6 @@
 using System;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Tells where the files of bundles lie, fetches those that are still missing, and knows which variant of a bundle is in use.</summary>
 public interface IAssetsFileService

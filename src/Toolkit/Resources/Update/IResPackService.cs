@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Quarn.Modular.Update;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>The resource packs of this device. Of the packs of one type, such as the languages, one at most is enabled.</summary>
 public interface IResPackService

@@ -7,7 +7,7 @@ using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <inheritdoc cref="IResPackService"/>
 /// <remarks>The packs and the player's choices are kept in the local database.</remarks>

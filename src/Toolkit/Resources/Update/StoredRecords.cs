@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Quarn.Modular.Database;
 using Quarn.Runtime.Logging;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>Changes the local database. When that fails, for want of room for example, the client goes on with what it has in memory.</summary>
 internal static class StoredRecords

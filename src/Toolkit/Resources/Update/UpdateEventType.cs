@@ -1,4 +1,4 @@
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 /// <summary>The steps of bringing the client and its content up to date, as they are reported to the update scene.</summary>
 public enum UpdateEventType

@@ -1,6 +1,6 @@
 using System;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Resources;
 
 public static class VersionUtil
 {

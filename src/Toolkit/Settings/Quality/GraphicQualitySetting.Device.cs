@@ -1,8 +1,9 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 // Finds a level for a device: by its processor's name, or by how many frames it draws.
 public static partial class GraphicQualitySetting

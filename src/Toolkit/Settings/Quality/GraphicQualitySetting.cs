@@ -1,9 +1,10 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>The quality level that is drawn, and what it says about effects and shadows. Without a configuration all is plain.</summary>
 public static partial class GraphicQualitySetting

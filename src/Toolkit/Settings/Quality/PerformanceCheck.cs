@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Startup;
+namespace Brimhold.Toolkit.Settings;
 
 /// <summary>Draws a heavy surface for two seconds and sets the quality by the frames that were possible.</summary>
 public class PerformanceCheck : Behaviour

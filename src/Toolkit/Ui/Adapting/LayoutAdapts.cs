@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using ScreenAdapt.ScreenAdaptItem.Base;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 // The kinds of components that can have one layout for wide windows and one for tall ones. Their settings are applied in the order
 // of the fields.

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using ScreenAdapt.ScreenAdaptItem.Base;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 public struct RecyclingGridAdaptConfig
 {

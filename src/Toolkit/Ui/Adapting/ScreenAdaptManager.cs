@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Hud;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Something that has one layout for wide screens and one for tall ones.</summary>
 public interface IScreenAdapt

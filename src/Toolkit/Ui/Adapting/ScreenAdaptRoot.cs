@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using ScreenAdapt.ScreenAdaptItem.Base;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Gives a screen the layout for the present shape of the window.</summary>
 public class ScreenAdaptRoot : Behaviour, IScreenAdapt

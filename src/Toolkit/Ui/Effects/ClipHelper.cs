@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets the effects below its object show only within a rectangle of the interface, as a list does with its rows.</summary>
 public class ClipHelper : Behaviour

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Gives a picture of several layers some depth: they move against each other when it is scrolled or the device is tilted.</summary>
 public class Image3DSimulate : Behaviour

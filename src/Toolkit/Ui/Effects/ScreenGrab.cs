@@ -1,8 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Shows what was on the screen a moment ago, as the still ground of a panel.</summary>
 public class ScreenGrab : Behaviour

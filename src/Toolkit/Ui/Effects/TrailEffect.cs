@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Moves the parts of an effect sideways along curves, while the whole flies in one direction.</summary>
 public class TrailEffect : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets the texture of a trail stand still in the world by moving it along by the way that the object has come.</summary>
 public class TrailOffset : Behaviour

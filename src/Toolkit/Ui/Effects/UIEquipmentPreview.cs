@@ -1,10 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Dresses up a model that the interface shows: places for marks on it, colours, light and an idle animal.</summary>
 public class UIEquipmentPreview : Behaviour

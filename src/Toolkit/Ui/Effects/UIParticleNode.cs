@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Fits an effect, and the elements that belong to it, to the element that it decorates.</summary>
 public class UIParticleNode : Behaviour

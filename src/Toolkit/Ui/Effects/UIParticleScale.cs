@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Scales an effect that was made for one screen to the present one, once, when it appears.</summary>
 public class UIParticleScale : Behaviour

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets content say what a button does: it calls a public method of another component.</summary>
 public class ClickCall : Behaviour

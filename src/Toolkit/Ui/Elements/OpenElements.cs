@@ -1,9 +1,8 @@
-using Brimhold.Game.Battle;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 
 // The classes under which scripts and screens know some elements of the client. They add nothing.
 
-namespace Brimhold.Game.Ui
+namespace Brimhold.Toolkit.Ui
 {
     public class OpenLocalizationText : LocalizationText;
 

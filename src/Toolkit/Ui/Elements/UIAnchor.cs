@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A node that knows where it stands beside the element that it belongs to.</summary>
 public class UIAnchor : UINode, IPointerDown, IPointerUp, IPointerExit, IPointerClick

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Places a rectangle (the target, as a rule a tip) beside another one (the anchor) and keeps it on the screen. It is exact for targets

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets a scroll view come to rest with one of its items in the middle, or where the first item stands at the beginning.</summary>
 public class UICenterOnChild : Behaviour, IBeginDrag, IEndDrag

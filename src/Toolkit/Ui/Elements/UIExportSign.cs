@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Tells the tool that makes screens what to enter into their <see cref="Quarn.Modular.UI.UIHierarchy"/>. The client carries it along.</summary>
 public class UIExportSign : Behaviour

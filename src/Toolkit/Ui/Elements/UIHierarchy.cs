@@ -1,6 +1,6 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime.Collections;
 
 namespace Quarn.Modular.UI;

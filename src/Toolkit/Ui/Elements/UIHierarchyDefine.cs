@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 public static class UIHierarchyDefine
 {

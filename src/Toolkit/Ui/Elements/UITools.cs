@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Shorthands for building screens from templates and finding their parts.</summary>
 public static partial class UITools

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 // The texts and pictures of the element. What it doesn't have reads as a plain value, and writing it does nothing.
 public partial class UIWrapper

@@ -1,7 +1,6 @@
-using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 public static class UIWrapperDefine
 {

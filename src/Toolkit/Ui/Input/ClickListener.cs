@@ -1,9 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Tells clicks, double clicks, presses and long presses of its object; scripts use <see cref="ClickListenerHelper"/>.</summary>
 public class ClickListener : CustomEventBase, IPointerClick, IPointerDown, IPointerUp

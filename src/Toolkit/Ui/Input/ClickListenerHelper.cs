@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>How scripts listen to clicks and presses. The listener is added to the object when it has none.</summary>
 public static class ClickListenerHelper

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Handlers are called in the order in which they were added; removing takes out the last equal one.</summary>
 /// <param name="transform">Of the listener's object.</param>

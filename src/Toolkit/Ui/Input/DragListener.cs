@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Tells the drags that begin on its object; scripts use <see cref="DragListenerHelper"/>.</summary>
 public class DragListener : CustomEventBase, IDrag, IBeginDrag, IEndDrag

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>How scripts listen to drags. The listener is added to the object when it has none.</summary>
 public static class DragListenerHelper

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Battle;
+using Brimhold.Toolkit.Crowds;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>What lies in the scene under a point of the screen.</summary>
 public struct InputClickData

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>The interface's side of the fingers: tells whether one came down on it, and plays the effect of a touch.</summary>
 public class UIGestureManager : Behaviour

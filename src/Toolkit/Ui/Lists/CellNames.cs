@@ -1,7 +1,7 @@
 using System;
 using System.Globalization;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Cells are named by the number of what they show. The names are made beforehand, so that scrolling makes none.</summary>
 internal static class CellNames

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 // Which rows have cells, and where these are. Everything is measured from the list's first edge, whichever that is.
 public partial class IrregularList

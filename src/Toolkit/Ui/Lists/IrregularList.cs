@@ -5,7 +5,7 @@ using Framework.Guide;
 using Quarn.Modular.UI;
 using Quarn.Runtime.Observer;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// A list whose rows all differ in size, for chats and the like. It stands on the scroll view and fills it with a fixed number of cells:

@@ -1,9 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Lets the player pull an item out of a list that scrolls up and down: a sideways drag makes a copy that follows the finger, any other

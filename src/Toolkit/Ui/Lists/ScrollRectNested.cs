@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Stands on a scroll view inside another one that scrolls the other way: each movement of a drag goes to the view that it is meant for.</summary>
 public class ScrollRectNested : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag

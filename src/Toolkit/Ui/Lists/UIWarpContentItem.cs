@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A cell of a <see cref="UIWarpContent"/>, which adds it to each copy of its template.</summary>
 public class UIWarpContentItem : Behaviour

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A cell that a template of a <see cref="UIWarpList"/> may bring along.</summary>
 public class UIWarpListItem : RecycledCell;

@@ -1,11 +1,11 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Script;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Finds a place on the screen, near a given point, that no element of the main panel covers. It tries one point in a frame, further and

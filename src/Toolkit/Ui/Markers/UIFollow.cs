@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Keeps an element of the interface where a place of the scene is seen: a name over a figure, a bubble over a house. It is placed even

@@ -1,9 +1,9 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Places all elements that follow the scene, once in a frame, when everything else has its place; and keeps those that want it in order.</summary>
 public class UIFollowManager : MonoSingleton<UIFollowManager>, ILateRebuild

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui
+namespace Brimhold.Toolkit.Ui
 {
     /// <summary>
     /// Keeps an icon beside a unit of the scene, with a line between them. The icon stands on the side that is turned away from the unit's
@@ -146,5 +146,5 @@ namespace Brimhold.Game.Ui
 namespace OpenScripts.GameApp.UIComponent.Troop
 {
     /// <inheritdoc/>
-    public class OpenUnitTrackerUI : Brimhold.Game.Ui.UnitTrackerUI;
+    public class OpenUnitTrackerUI : Brimhold.Toolkit.Ui.UnitTrackerUI;
 }

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Tells at which point of a rectangle of the interface a place of the world is seen. Two cameras and a plane become one matrix, so that

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Covers the sides of a camera's picture with two bars where the screen is wider than the interface.</summary>
 public class CameraSafeAreaMask : Behaviour

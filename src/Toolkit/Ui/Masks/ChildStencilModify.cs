@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Lets the raw images and effects below a <see cref="CustomUIMaskAssignStencil"/> draw only where that mask has drawn.

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// A mask whose mark stays in the stencil buffer after everything below it has been drawn, for effects that are drawn later

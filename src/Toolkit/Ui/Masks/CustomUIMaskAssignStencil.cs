@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A mask that marks its shape with a number of its own, which effects that are drawn later can test.</summary>
 public class CustomUIMaskAssignStencil : CustomUIMask

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets the camera of its object draw fog into a picture, through the same lens as the scene's camera.</summary>
 public class UIFogCamera : Behaviour

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Fog over locked land, drawn by the interface: its corners follow four points of the world. The material learns as _WorldCamPos which

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>The wrapper that scripts use, with tweens of what the element shows. Each gives null when the element has no such part. Times are in seconds.</summary>
 public class OpenUIWrapper : UIWrapper

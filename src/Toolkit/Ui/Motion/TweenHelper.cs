@@ -1,9 +1,9 @@
 using System;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Settings;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Starts tweens for scripts in one call. Times are in seconds, eases are the numbers of <see cref="Ease"/>; a callback gets the end that was reached.</summary>
 public static class TweenHelper

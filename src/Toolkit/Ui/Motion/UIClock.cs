@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Counts down to an end, and can show what is left on a bar. It follows real time, whatever the game's clock does.</summary>
 public class UIClock : UITextAdapter

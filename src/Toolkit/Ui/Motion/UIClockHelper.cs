@@ -2,7 +2,7 @@ using System;
 using System.Text;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Writes times as the clocks of the game show them.</summary>
 public static class UIClockHelper

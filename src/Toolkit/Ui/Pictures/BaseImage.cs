@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A plain sprite image, for shapes of their own: subclasses replace its mesh.</summary>
 public class BaseImage : MaskableGraphic, ILayoutElement, IRaycastFilter

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Shows its sprite as a disc or a ring, or as a part of one that begins at the right and runs against the clock.</summary>
 public class CircleImage : BaseImage

@@ -3,7 +3,7 @@ using System.Collections;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Shows pictures from the web. The last one asked for counts; the image's object appears with it.</summary>
 public class DownLoadImageFromUrl : Behaviour

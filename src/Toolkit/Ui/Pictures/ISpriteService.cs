@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Lends the pictures of the interface by name. Whoever loads a name gives it back with the same callback.

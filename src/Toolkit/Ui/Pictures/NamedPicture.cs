@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Modular.Ioc;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Shows a picture of the cache on an element, by its name. While it has a name, it holds that picture; until the picture is there,

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Base;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A name in the cache of pictures, and how many hold it.</summary>
 public abstract class PictureItem : IClear

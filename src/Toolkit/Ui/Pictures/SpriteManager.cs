@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn;
 using Quarn.Base;
 using Quarn.Modular;
@@ -10,7 +10,7 @@ using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Memory;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Keeps the pictures of the interface while somebody holds their names, each loaded once. Bundles that no picture in use comes from

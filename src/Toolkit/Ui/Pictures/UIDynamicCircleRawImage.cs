@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Shows a texture in a circle, for portraits.</summary>
 public class UIDynamicCircleRawImage : UIDynamicRawImage

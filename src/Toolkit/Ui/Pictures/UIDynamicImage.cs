@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>An image whose sprite is chosen by name at run time, and is there only while it is shown.</summary>
 public class UIDynamicImage : Image

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// A raw image whose texture is chosen by name at run time, and is there only while it is shown. A <see cref="BgAutoFit"/> beside it

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Keeps a panel clear of notches, and on the part of the window that screens use. Of nested ones only the outermost moves.</summary>
 public class SafeAreaPanel : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
-using Brimhold.Game.Render;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;
 
 namespace Quarn.Modular.UI;

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets a panel cover what no notch or rounded corner does, as it is when the panel is made.</summary>
 public class UIAdapter : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Makes layers of the interface, each with a place of its own in the drawing order.</summary>
 public static class UILayers

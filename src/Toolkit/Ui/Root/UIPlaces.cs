@@ -1,11 +1,11 @@
 using System;
 using System.Globalization;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Quarn.Modular.UI;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>From the screen and the world to places in the interface. Screen points are pixels from the lower left.</summary>
 public static class UIPlaces

@@ -1,8 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;
 
 namespace Quarn.Modular.UI;

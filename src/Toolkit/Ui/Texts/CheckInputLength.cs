@@ -1,8 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Keeps a text field short, where a wide character counts twice.</summary>
 public class CheckInputLength : Behaviour

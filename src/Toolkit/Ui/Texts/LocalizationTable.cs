@@ -3,11 +3,11 @@ using System.Collections.Generic;
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// The texts of the interface in the player's language, by number. Each line of the table is <c>number | text</c>; <c>[n]</c> in a text

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// The label of the game's screens. It can show a text of the <see cref="LocalizationTable"/>, and it makes its letters smaller until

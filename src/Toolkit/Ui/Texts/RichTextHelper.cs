@@ -1,9 +1,9 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets the scripts provide what rich texts name, and find touched links. There is one provider of each kind.</summary>
 public static class RichTextHelper

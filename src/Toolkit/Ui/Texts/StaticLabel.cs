@@ -1,10 +1,10 @@
 using System.Collections.Generic;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Writes the scripts' words for a key into the label of its object.</summary>
 public class StaticLabel : Behaviour

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Quarn.Base;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A text of either kind. Without a label it reads as empty and white, and writing does nothing.</summary>
 public interface IUITextAdapter

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>The interface's colours. Names are letters and the digits 1 to 9.</summary>
 public class UIColorTable : DataAsset

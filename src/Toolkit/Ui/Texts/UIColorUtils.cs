@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>The interface's named colours and gradients, for scripts. A name that the tables don't have is logged and gives white.</summary>
 public static class UIColorUtils

@@ -3,7 +3,7 @@ using Quarn.Base;
 using Quarn.Modular.UI;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A node that writes into the label of its object, of whichever kind that is.</summary>
 public class UITextAdapter : UINode

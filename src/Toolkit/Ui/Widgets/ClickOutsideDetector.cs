@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Tells whether a press has met an element, or something below it, or anything else.</summary>
 public class ClickOutsideDetector : Behaviour

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A slider that tells when the player takes hold of it and lets go.</summary>
 public class MySlide : Slider, IBeginDrag, IEndDrag

@@ -1,7 +1,6 @@
 using Brimhold.Engine;
-using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A drop-down list with an arrow that points up while the list is open.</summary>
 public class DropDownEx : RichDropdown

@@ -1,9 +1,8 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.UI;
-using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// A puzzle of rings that stand at random angles. The player turns one after the other upright; scripts hand over what their

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 
-namespace Brimhold.Game.Battle;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Tells the scripts how much of the screen a soft keyboard covers, in units of the interface, so that the field being written in can make

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets the layout give a text as much room as it needs, up to a limit.</summary>
 public class TextPreferred : UITextAdapter

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Spins a wheel of fortune by a given angle: evenly at first, then braking so that it stops exactly there.</summary>
 public class TurntableRotationAnimation : Behaviour

@@ -1,9 +1,8 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lays its children out on an arc, the first one rightmost above the centre and leftmost below it.</summary>
 public class UIArcAdaption : Behaviour

@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Moves content that is longer than its window to its end and back by itself. The player can't move it.</summary>
 public class UIAutoScroll : ScrollView

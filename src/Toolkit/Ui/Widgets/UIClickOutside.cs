@@ -1,8 +1,8 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Tells whether a tap has met a rectangle, whatever lies over it. A tap that begins inside and ends outside tells nothing.

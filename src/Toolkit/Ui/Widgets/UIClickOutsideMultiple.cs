@@ -1,9 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Render;
+using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// The same for panels that have opened one out of the other. Each has a number, the topmost the highest, and learns whether a tap has

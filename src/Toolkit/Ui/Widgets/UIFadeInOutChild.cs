@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>An element that comes with a movement of its own: with its panel, or when it is told to.</summary>
 public class UIFadeInOutChild : Behaviour

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>An item of a list: drawn sideways it gives a copy that follows the finger, drawn up or down it moves the list.</summary>
 public class UIItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IEndDrag

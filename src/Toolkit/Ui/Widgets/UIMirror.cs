@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Something that can stand on one side of the screen or the other.</summary>
 public interface IUIMirror

@@ -2,9 +2,8 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Quarn.Modular.UI;
 using Quarn.Runtime.Observer;
-using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Items such as tabs, of which one at most is selected. Scripts listen to <see cref="OnSelected"/>.</summary>
 public class UISelectGroup : UINode

@@ -1,7 +1,6 @@
 using Brimhold.Engine;
-using Quarn.Runtime.Util;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>One item of a <see cref="UISelectGroup"/>. A click selects it.</summary>
 public class UISelectItem : Behaviour

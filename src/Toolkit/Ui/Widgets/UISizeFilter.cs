@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets an element grow to another size and back to the one that it was drawn with.</summary>
 public class UISizeFilter : Behaviour

@@ -1,9 +1,9 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Asks the scripts to show a tip beside the element when it is clicked.</summary>
 public class UITips : UIAnchor

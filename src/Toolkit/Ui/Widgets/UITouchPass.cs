@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Lets presses, releases and clicks also reach what lies below the element.</summary>
 public class UITouchPass : Behaviour, IPointerDown, IPointerUp, IPointerClick

@@ -1,8 +1,6 @@
 using System;
 using System.IO;
 using System.Linq;
-using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using HexTiles;
 using Xunit;
 

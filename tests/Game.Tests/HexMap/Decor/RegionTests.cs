@@ -3,10 +3,9 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Framework.Serialize;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using HexTiles;
 using Xunit;
 

@@ -1,14 +1,12 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
-using Brimhold.Game.Startup;
 using Brimhold.Pack;
 using Brimhold.Toolkit.Hud;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Settings;
 using SkiaSharp;
 
 namespace Brimhold.Game.Tests.Hud.Labels;

@@ -1,6 +1,5 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Toolkit.Hud;
 using Xunit;
 using ImageType = Brimhold.Toolkit.Hud.ImageType;
@@ -12,7 +11,7 @@ public class LabelTests
     private static readonly Color32 black = Color.Black, red = new(255, 0, 0, 255), green = new(0, 255, 0, 255), blue = new(0, 0, 255, 255);
 
     [Fact]
-    public void Near_labels_cover_far_ones_and_parts_cover_those_listed_before_them()
+    public void NearLabelsCoverFarOnesAndPartsCoverThoseListedBeforeThem()
     {
         using var stage = new LabelStage(graphics: true);
         stage.AddLabel(-50, 0, 1, true, stage.Square("Red", size: 20));
@@ -23,13 +22,13 @@ public class LabelTests
         root.componets.AddRange([below, stage.Square("Blue", size: 20)]);
         root.GameObject.SetActive(true);
         stage.Frame();
-        var picture = stage.Picture(nameof(Near_labels_cover_far_ones_and_parts_cover_those_listed_before_them));
+        var picture = stage.Picture(nameof(NearLabelsCoverFarOnesAndPartsCoverThoseListedBeforeThem));
         Assert.Equal((red, red, green, black), (picture[45, 50], picture[57, 50], picture[65, 50], picture[75, 50]));
         Assert.Equal((red, green, blue), (picture[132, 50], picture[138, 50], picture[150, 50]));
     }
 
     [Fact]
-    public void Labels_face_the_camera_wherever_it_looks_from()
+    public void LabelsFaceTheCameraWhereverItLooksFrom()
     {
         using var stage = new LabelStage(graphics: true);
         var eye = Camera.Main!.Transform;
@@ -37,7 +36,7 @@ public class LabelTests
         eye.LookAt(Vector3.Zero);
         var label = stage.AddLabel(stage.Square("Red", size: 60));
         stage.Frame();
-        var picture = stage.Picture(nameof(Labels_face_the_camera_wherever_it_looks_from));
+        var picture = stage.Picture(nameof(LabelsFaceTheCameraWhereverItLooksFrom));
         Assert.Equal((red, red, red, red), (picture[75, 50], picture[125, 50], picture[100, 25], picture[100, 75]));
         Assert.Equal((black, black), (picture[66, 50], picture[100, 16]));
         // Turned by an eighth, it stands on its corner.
@@ -48,7 +47,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Frames_fillings_numbers_and_texts_are_drawn_where_they_belong()
+    public void FramesFillingsNumbersAndTextsAreDrawnWhereTheyBelong()
     {
         using var stage = new LabelStage(graphics: true);
         var frame = new HudImage { m_Sprite = stage.Sprite("Frame"), m_ImageType = ImageType.Sliced, m_Size = new Vector2(100, 64), m_Position = new Vector2(-50, 18) };
@@ -66,7 +65,7 @@ public class LabelTests
             new HudNum { m_Num = "1x23", m_Position = new Vector2(-50, -30), m_Color = new Color(1, 0, 0, 0.5f) },
             new HudText { m_Text = "█", m_FontSize = 40, m_Position = new Vector2(50, -20), m_Angle = 90 });
         stage.Frame();
-        var picture = stage.Picture(nameof(Frames_fillings_numbers_and_texts_are_drawn_where_they_belong));
+        var picture = stage.Picture(nameof(FramesFillingsNumbersAndTextsAreDrawnWhereTheyBelong));
         Assert.Equal((blue, new Color32(255, 255, 0, 255)), (picture[50, 32], picture[20, 32]));
         Assert.Equal((black, green, green), (picture[170, 20], picture[180, 20], picture[192, 20]));
         // The letter without a picture takes no room, so the three others are 60 wide.
@@ -82,7 +81,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_hidden_label_shows_nothing_new_and_comes_back_whole()
+    public void AHiddenLabelShowsNothingNewAndComesBackWhole()
     {
         using var stage = new LabelStage();
         var name = new HudText { m_Name = "Name", m_Text = "Short" };
@@ -118,7 +117,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void What_is_set_before_a_label_awakens_is_there_when_it_does()
+    public void WhatIsSetBeforeALabelAwakensIsThereWhenItDoes()
     {
         using var stage = new LabelStage(graphics: true);
         var label = stage.AddLabel(0, 0, 0, false, stage.Square("Red"), new HudText { m_Name = "Name" });
@@ -138,7 +137,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_canvas_that_ends_leaves_its_neighbours_whole_and_nothing_behind()
+    public void ACanvasThatEndsLeavesItsNeighboursWholeAndNothingBehind()
     {
         using var stage = new LabelStage(graphics: true);
         var label = stage.AddLabel(stage.Square("Red", -50));
@@ -166,7 +165,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Thousands_of_labels_need_two_draws_and_no_memory_while_they_stand()
+    public void ThousandsOfLabelsNeedTwoDrawsAndNoMemoryWhileTheyStand()
     {
         using var stage = new LabelStage();
         var labels = Enumerable.Range(0, 4100).Select(i => stage.AddLabel(i % 100, 0, i % 7, true, stage.Square("Red"), new HudNum { m_Num = "12" })).ToArray();
@@ -187,7 +186,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_label_follows_its_target_until_it_is_put_somewhere_or_the_target_has_gone()
+    public void ALabelFollowsItsTargetUntilItIsPutSomewhereOrTheTargetHasGone()
     {
         using var stage = new LabelStage();
         var ui = stage.AddLabel(stage.Square("Red")).GameObject.AddComponent<HudUI>();
@@ -209,7 +208,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Numbers_are_packed_as_the_shader_reads_them()
+    public void NumbersArePackedAsTheShaderReadsThem()
     {
         Assert.Equal(0x3C003800u, System.BitConverter.SingleToUInt32Bits(HudUtils.ToOneFloat(1, 0.5f)));
         Assert.Equal(new Vector2(1, 0.5f), HudUtils.ToTowFloat(HudUtils.ToOneFloat(1, 0.5f)));
@@ -227,7 +226,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_text_that_no_font_has_leaves_none_of_the_letters_before_it()
+    public void ATextThatNoFontHasLeavesNoneOfTheLettersBeforeIt()
     {
         using var stage = new LabelStage();
         var text = new HudText { m_Text = "Twelve signs" };
@@ -240,7 +239,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Letters_of_labels_that_have_gone_make_room_for_others()
+    public void LettersOfLabelsThatHaveGoneMakeRoomForOthers()
     {
         using var stage = new LabelStage(graphics: true);
         stage.AddLabel(new HudText { m_Text = "█", m_FontSize = 40, m_Position = new Vector2(50, 0) });
@@ -259,7 +258,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Faults_of_the_content_are_told_once_and_the_rest_is_drawn()
+    public void FaultsOfTheContentAreToldOnceAndTheRestIsDrawn()
     {
         using var stage = new LabelStage();
         using var log = new LogLines();
@@ -281,7 +280,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Labels_go_on_when_one_of_two_scenes_ends_and_begin_anew_after_the_last()
+    public void LabelsGoOnWhenOneOfTwoScenesEndsAndBeginAnewAfterTheLast()
     {
         using var stage = new LabelStage();
         stage.AddLabel(stage.Square("Red"));
@@ -307,7 +306,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void The_hidden_part_of_a_kept_label_leaves_the_labels_of_the_next_scene_alone()
+    public void TheHiddenPartOfAKeptLabelLeavesTheLabelsOfTheNextSceneAlone()
     {
         using var stage = new LabelStage(graphics: true);
         var kept = stage.AddLabel(stage.Square("Red", -50));
@@ -331,7 +330,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void The_buffer_grows_by_whole_draws_and_puts_new_room_first()
+    public void TheBufferGrowsByWholeDrawsAndPutsNewRoomFirst()
     {
         var buffer = new ArrayPtr<Matrix4x4, Matrix4x4>(0);
         Assert.Equal(0, buffer.capacity);

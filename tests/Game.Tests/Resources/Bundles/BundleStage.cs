@@ -1,17 +1,14 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Pack;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
 using Quarn.Modular.Ioc;
-using Quarn.Runtime;
 using Quarn.Runtime.Collections;
-using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Startup;
 

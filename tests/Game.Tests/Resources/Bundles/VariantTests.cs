@@ -1,5 +1,4 @@
-using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Xunit;
 

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;

@@ -1,11 +1,9 @@
 using System;
 using System.Linq;
-using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Job;
-using Quarn.Runtime;
 using Assert = Xunit.Assert;
 using FactAttribute = Xunit.FactAttribute;
 

@@ -1,11 +1,11 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Update;
 using Xunit;
-using static Brimhold.Game.Startup.UpdateEventType;
+using static Brimhold.Toolkit.Resources.UpdateEventType;
 
 namespace Brimhold.Game.Tests.Startup;
 

@@ -8,10 +8,9 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Net;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Resources;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;

@@ -1,7 +1,7 @@
 using System;
 using System.Diagnostics;
 using System.Linq;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;

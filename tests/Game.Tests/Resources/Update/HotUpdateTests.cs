@@ -2,13 +2,13 @@ using System;
 using System.IO;
 using System.Linq;
 using System.Security.Cryptography;
-using Brimhold.Game.Startup;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Resources;
 using ICSharpCode.SharpZipLib.Zip;
 using Quarn.Modular.Update;
 using Xunit;
-using static Brimhold.Game.Startup.AssetFileDownType;
-using static Brimhold.Game.Startup.UpdateEventType;
+using static Brimhold.Toolkit.Resources.AssetFileDownType;
+using static Brimhold.Toolkit.Resources.UpdateEventType;
 
 namespace Brimhold.Game.Tests.Startup;
 

@@ -4,7 +4,7 @@ using System.Diagnostics;
 using System.IO;
 using System.Linq;
 using System.Security.Cryptography.X509Certificates;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;

@@ -7,11 +7,12 @@ using Brimhold.Engine;
 using Brimhold.Formats.Bundles;
 using Brimhold.Game.Startup;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Update;
-using Quarn.Runtime;
 using Quarn.Runtime.Util;
 using Xunit;
-using static Brimhold.Game.Startup.UpdateEventType;
+using static Brimhold.Toolkit.Resources.UpdateEventType;
 using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Startup;

@@ -1,9 +1,9 @@
 using System;
-using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
 using Brimhold.Pack;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using ICSharpCode.SharpZipLib.Zip;
 using Quarn.Modular.Update;
 using Xunit;

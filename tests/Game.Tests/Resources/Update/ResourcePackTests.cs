@@ -1,5 +1,4 @@
 using System.Linq;
-using Quarn.Modular.Update;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;

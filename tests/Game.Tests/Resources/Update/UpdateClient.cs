@@ -1,10 +1,10 @@
 using System;
 using System.Collections.Generic;
-using System.Linq;
 using System.Security.Cryptography.X509Certificates;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Modular;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;

@@ -1,11 +1,11 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Console;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -1,11 +1,10 @@
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Update;
-using Quarn.Runtime;
 using Quarn.Runtime.Util;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -1,9 +1,9 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Platform;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Framework.VO;
 using Plateform;
 using Xunit;

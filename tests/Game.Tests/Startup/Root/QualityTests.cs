@@ -1,8 +1,7 @@
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Startup;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Settings;
 using Quarn.Runtime.Util;
 using Xunit;
 using Assert = Xunit.Assert;

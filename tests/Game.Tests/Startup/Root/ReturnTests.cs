@@ -1,8 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Script;
 using Quarn.Modular;
 using Xunit;
 

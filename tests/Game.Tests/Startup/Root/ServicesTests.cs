@@ -1,15 +1,13 @@
 using System.Collections.Generic;
 using System.IO;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Platform;
-using LiteDB;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Plateform;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
-using Quarn.Runtime;
 using Quarn.Runtime.Util;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -6,10 +6,12 @@ using System.Net;
 using System.Net.Sockets;
 using System.Threading;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
 using Brimhold.Game.Startup;
 using Brimhold.Pack;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
@@ -20,22 +22,11 @@ public sealed class PackedSample : IDisposable
     private static readonly Lazy<string> packed = new(Pack);
 
     /// <summary>What ./test has made of the land.</summary>
-    private static readonly string? land = Directory.Exists($"{Source}/artifacts/land") ? $"{Source}/artifacts/land" : null;
+    private static readonly string? land = Directory.Exists($"{Checkout.Root}/artifacts/land") ? $"{Checkout.Root}/artifacts/land" : null;
 
     private readonly string root = Directory.CreateTempSubdirectory("brimhold-sample-").FullName;
 
     public PackedSample() => Copy(packed.Value, root);
-
-    private static string Source
-    {
-        get
-        {
-            var folder = AppContext.BaseDirectory;
-            while (!File.Exists($"{folder}/Brimhold.slnx"))
-                folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException("The tests run outside the repository");
-            return folder;
-        }
-    }
 
     public string Content => $"{root}/content";
 
@@ -56,7 +47,7 @@ public sealed class PackedSample : IDisposable
     {
         var folder = Directory.CreateTempSubdirectory("brimhold-packed-").FullName;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, true);
-        Copy($"{Source}/content", $"{folder}/content");
+        Copy(Checkout.Content, $"{folder}/content");
         Packer.Run($"{folder}/content", $"{folder}/client", AppContext.BaseDirectory, $"{folder}/published", land);
         return folder;
     }

@@ -1,11 +1,12 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
 using Brimhold.Realm;
+using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
 using Xunit;

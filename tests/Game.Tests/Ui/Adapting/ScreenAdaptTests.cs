@@ -1,8 +1,6 @@
 using System;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Ui;

@@ -1,10 +1,8 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Render;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

@@ -1,8 +1,7 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Ui;
 using Xunit;
-using static Brimhold.Game.Ui.UIAnchorHelper;
+using static Brimhold.Toolkit.Ui.UIAnchorHelper;
 using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Ui;

@@ -1,8 +1,7 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

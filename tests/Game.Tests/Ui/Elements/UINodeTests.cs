@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Quarn.Modular.UI;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -1,8 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

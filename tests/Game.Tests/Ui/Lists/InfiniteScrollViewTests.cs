@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
 using OpenScripts.GameApp.LODMap.Tools.InfiniteScrollView;
 using Xunit;
 using Constraint = OpenScripts.GameApp.LODMap.Tools.InfiniteScrollView.InfiniteScrollView2.InfiniteScrollViewConstraint;

@@ -1,6 +1,5 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 
 namespace Brimhold.Game.Tests.Ui;
 

@@ -2,9 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Ui;

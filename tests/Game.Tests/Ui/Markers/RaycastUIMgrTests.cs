@@ -1,11 +1,9 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Script;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

@@ -1,10 +1,7 @@
-using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Startup;
-using Brimhold.Game.Ui;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Settings;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

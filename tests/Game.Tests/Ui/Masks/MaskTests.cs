@@ -1,9 +1,6 @@
 using System;
-using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
-using Quarn.Modular.UI;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

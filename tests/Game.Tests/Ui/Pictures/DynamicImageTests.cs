@@ -1,9 +1,7 @@
 using System;
 using System.Collections.Generic;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -1,9 +1,8 @@
 using System;
 using System.IO;
-using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 
 namespace Brimhold.Game.Tests.Ui;

@@ -1,8 +1,6 @@
 using System;
 using System.Collections.Generic;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
 using Xunit;
 using Assert = Xunit.Assert;
 

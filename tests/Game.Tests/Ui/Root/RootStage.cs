@@ -1,8 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Quarn.Modular.UI;
-using Quarn.Runtime;
 
 namespace Brimhold.Game.Tests.Ui;
 

@@ -1,8 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Quarn.Modular.UI;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -1,10 +1,9 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Script;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;

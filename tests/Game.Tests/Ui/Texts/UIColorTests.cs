@@ -2,11 +2,11 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Ui;
 using Brimhold.Pack;
+using Brimhold.Toolkit.Ui;
 using Xunit;
-using static Brimhold.Game.Ui.UIColorGenDef;
-using static Brimhold.Game.Ui.UIGradientGenDef;
+using static Brimhold.Toolkit.Ui.UIColorGenDef;
+using static Brimhold.Toolkit.Ui.UIGradientGenDef;
 using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Ui;

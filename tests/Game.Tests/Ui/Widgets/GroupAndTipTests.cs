@@ -2,8 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

@@ -1,10 +1,6 @@
 using System;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
-using Quarn.Modular.UI;
-using Quarn.Runtime;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

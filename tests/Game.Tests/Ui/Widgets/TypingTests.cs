@@ -1,8 +1,7 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Battle;
-using Brimhold.Game.Script;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using OpenScripts.GameApp.UIComponent.UIInputField;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
-using Brimhold.Game.Ui;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 using Assert = Xunit.Assert;
 

@@ -2,9 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
-using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Maps;

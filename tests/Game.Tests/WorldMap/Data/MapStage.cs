@@ -1,5 +1,4 @@
 using System;
-using System.IO;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.WorldMap;

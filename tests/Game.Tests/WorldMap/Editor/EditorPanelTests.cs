@@ -2,7 +2,6 @@ using System;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.WorldMap;
 using Quarn.Modular.UI;
 using Xunit;

@@ -1,7 +1,6 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.WorldMap;
 using Xunit;
 

@@ -2,9 +2,7 @@ using System;
 using System.IO;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.WorldMap;
-using Quarn.Runtime;
 
 namespace Brimhold.Game.Tests.Maps;
 

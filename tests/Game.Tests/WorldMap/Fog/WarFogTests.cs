@@ -1,10 +1,10 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.Tests.Startup;
-using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Maps;

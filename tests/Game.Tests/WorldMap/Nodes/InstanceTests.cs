@@ -1,5 +1,4 @@
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.WorldMap;
 using Xunit;
 

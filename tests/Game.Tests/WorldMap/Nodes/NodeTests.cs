@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.WorldMap;
 using Xunit;

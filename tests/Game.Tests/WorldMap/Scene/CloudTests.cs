@@ -1,6 +1,5 @@
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Game.WorldMap;
 using Xunit;
 

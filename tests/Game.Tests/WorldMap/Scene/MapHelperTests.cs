@@ -1,7 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
+using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
 using Brimhold.Game.WorldMap;
 using Xunit;

@@ -3,9 +3,9 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Script;
-using Brimhold.Game.Ui;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Ui;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using Xunit;
 

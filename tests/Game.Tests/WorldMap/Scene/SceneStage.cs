@@ -1,11 +1,11 @@
 using System;
 using System.Collections.Generic;
-using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.WorldMap;
+using Brimhold.Toolkit.Settings;
 using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;

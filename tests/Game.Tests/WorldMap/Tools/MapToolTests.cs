@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;
 using Xunit;

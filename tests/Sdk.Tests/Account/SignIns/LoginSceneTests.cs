@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using System.IO;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using ORN.Core.Components;
@@ -42,7 +41,7 @@ public sealed class LoginSceneTests : IDisposable
 
     /// <summary>He left the first sign-in, began another, and then the first one answers.</summary>
     [Fact]
-    public void WhoWasChecked_IsWhoLogsIn()
+    public void WhoWasCheckedIsWhoLogsIn()
     {
         Client first = new(), second = new();
         var scenes = SignInStage.Guideline.GetAccountLoginScene();
@@ -64,7 +63,7 @@ public sealed class LoginSceneTests : IDisposable
     [InlineData(ORNThirdPartyAccountProfileResult.Canceled, "115611-117002")]
     [InlineData(ORNThirdPartyAccountProfileResult.Error, "115612-117001")]
     [InlineData(ORNThirdPartyAccountProfileResult.Success, "115612-117001")]
-    public void ASignInWithoutAProfile_IsNoLogin(ORNThirdPartyAccountProfileResult result, string code)
+    public void ASignInWithoutAProfileIsNoLogin(ORNThirdPartyAccountProfileResult result, string code)
     {
         var client = new Client();
         SignInStage.Guideline.GetAccountLoginScene().GetThirdPartyAccountLoginSceneV2(client, false).CheckCandidate((error, _, _) => Tell(error, null, null));
@@ -74,7 +73,7 @@ public sealed class LoginSceneTests : IDisposable
     }
 
     [Fact]
-    public void EachButtonOfTheGamesLoginScreen_EndsInOneReport()
+    public void EachButtonOfTheGamesLoginScreenEndsInOneReport()
     {
         var scene = Prepare();
         foreach ((var login, var result) in (ReadOnlySpan<(Action, string)>)[
@@ -102,7 +101,7 @@ public sealed class LoginSceneTests : IDisposable
 
     /// <summary>He went back to the game's first screen while the other platform's page was open.</summary>
     [Fact]
-    public void ASignInFromBeforeTheSdksNewStart_LogsNobodyIn()
+    public void ASignInFromBeforeTheSdksNewStartLogsNobodyIn()
     {
         var client = new Client();
         SignInStage.Guideline.GetAccountLoginScene().GetThirdPartyAccountLoginSceneV2(client, true).CheckCandidate((error, _, context) =>
@@ -119,7 +118,7 @@ public sealed class LoginSceneTests : IDisposable
 
     /// <summary>The realm has made the player, or bound the account, but its answer meets another run of the program.</summary>
     [Fact]
-    public void AProgramThatIsKilledInBetween_LosesNobody()
+    public void AProgramThatIsKilledInBetweenLosesNobody()
     {
         var members = stage.Game.Kernel.Stage.DataFolder + "/realm/records/members";
         void Kill(string name)
@@ -144,7 +143,7 @@ public sealed class LoginSceneTests : IDisposable
 
     /// <summary>"Do you want a new player for this account?" may be answered at once, later, again or never.</summary>
     [Fact]
-    public void AnInspectorDecides_WhetherAndWhenTheLoginGoesOn()
+    public void AnInspectorDecidesWhetherAndWhenTheLoginGoesOn()
     {
         var scene = Prepare();
         var inspector = new Inspector();
@@ -221,7 +220,7 @@ public sealed class LoginSceneTests : IDisposable
     [InlineData("signIn fails", true, "117203--7", "isAuthenticated signIn")]
     [InlineData("signed in, getPlayer fails", true, "117202--7", "isAuthenticated requestServerSideAccess getPlayer")]
     [InlineData("signed in, isAuthenticated fails", true, "0 pgs-1", "isAuthenticated requestServerSideAccess getPlayer")]
-    public void PlayGames_AreAskedOnlyAsFarAsNeeded(string answers, bool canPop, string result, string calls)
+    public void PlayGamesAreAskedOnlyAsFarAsNeeded(string answers, bool canPop, string result, string calls)
     {
         JavaClasses.Add(PlayGames.Name, typeof(PlayGames));
         try
@@ -241,7 +240,7 @@ public sealed class LoginSceneTests : IDisposable
     }
 
     [Fact]
-    public void TestersGetAccountsOfOtherPlatforms_AndJudgementsOnTheirKeys()
+    public void TestersGetAccountsOfOtherPlatformsAndJudgementsOnTheirKeys()
     {
         var simulator = new AccountSimulatorService();
         simulator.GetVirtualPlatformAccounts("facebook", (error, _) => stage.Heard.Add(error.GetCode()));

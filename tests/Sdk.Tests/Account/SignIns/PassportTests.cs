@@ -31,7 +31,7 @@ public sealed class PassportTests : IDisposable
     });
 
     [Fact]
-    public void AnAccountThatAGuestHasBound_BringsHimBack()
+    public void AnAccountThatAGuestHasBoundBringsHimBack()
     {
         Bind();
         stage.Choose("Ysolde");
@@ -53,7 +53,7 @@ public sealed class PassportTests : IDisposable
     }
 
     [Fact]
-    public void OnlyThePublishersOwnPage_SaysWhoThePlayerIs()
+    public void OnlyThePublishersOwnPageSaysWhoThePlayerIs()
     {
         Bind();
         stage.Choose("Ysolde", false);
@@ -66,7 +66,7 @@ public sealed class PassportTests : IDisposable
     }
 
     [Fact]
-    public void EachWayToSayNo_IsToldOnce()
+    public void EachWayToSayNoIsToldOnce()
     {
         foreach (var refuse in (Action[])[() => stage.Choose("Not now"), SignInStage.Close, () => SignInStage.Page!.GetComponent<PageView>()!.FunctionCalled!("closeView", "[]")])
         {
@@ -79,7 +79,7 @@ public sealed class PassportTests : IDisposable
     }
 
     [Fact]
-    public void WhoBeginsAnotherSignIn_HasLeftTheFirst()
+    public void WhoBeginsAnotherSignInHasLeftTheFirst()
     {
         Bind();
         stage.Choose("Ysolde", false);
@@ -94,7 +94,7 @@ public sealed class PassportTests : IDisposable
 
     /// <summary>The phone tells all activities' results to everybody.</summary>
     [Fact]
-    public void ResultsOfOtherActivities_DontEndTheSignIn()
+    public void ResultsOfOtherActivitiesDontEndTheSignIn()
     {
         foreach ((var result, var error) in (ReadOnlySpan<(int, string)>)[(16899, "114103-0"), (-1, "114101-114101")])
         {
@@ -109,7 +109,7 @@ public sealed class PassportTests : IDisposable
     }
 
     [Fact]
-    public void CharactersOfAnAccount_AreListed_AndAnExpiredOneIsTold()
+    public void CharactersOfAnAccountAreListedAndAnExpiredOneIsTold()
     {
         Bind();
         stage.Choose("Ysolde");

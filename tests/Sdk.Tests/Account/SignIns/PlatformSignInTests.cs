@@ -33,7 +33,7 @@ public sealed class PlatformSignInTests : IDisposable
     [InlineData("facebook", "114403", "114402")]
     [InlineData("vk", "114603", "114602")]
     [InlineData("google", "114303", null)]
-    public void EachEndOfASignIn_IsToldOnce(string platform, string cancelled, string? noToken)
+    public void EachEndOfASignInIsToldOnce(string platform, string cancelled, string? noToken)
     {
         Begin(platform);
         stage.Choose("Ysolde");
@@ -59,7 +59,7 @@ public sealed class PlatformSignInTests : IDisposable
     }
 
     [Fact]
-    public void ACodeThatBringsNoToken_IsAFailure()
+    public void ACodeThatBringsNoTokenIsAFailure()
     {
         foreach ((var answer, var error) in (ReadOnlySpan<(ServiceAnswer, string)>)[(new(200, "{}"), "114306-114306"), (ServiceAnswer.Html, "114305-114305"), (ServiceAnswer.OfStatus(500), "114304-114304")])
         {
@@ -73,11 +73,11 @@ public sealed class PlatformSignInTests : IDisposable
     [Theory]
     [InlineData("a=b%3Dc%2B+d==&a", "b=c++d==")]
     [InlineData("a=1&a=2&=&x", "2")]
-    public void ValuesInAddresses_ArriveWhole(string text, string value) => Assert.Equal(value, AddressValues.Read(text)["a"]);
+    public void ValuesInAddressesArriveWhole(string text, string value) => Assert.Equal(value, AddressValues.Read(text)["a"]);
 
     /// <summary>Players who know how to log in with the store's account meet its page on a desktop.</summary>
     [Fact]
-    public void TheGamesOwnButton_BindsTheStoresAccount()
+    public void TheGamesOwnButtonBindsTheStoresAccount()
     {
         var scene = SignInStage.Guideline.GetAccountBindScene().GetThirdPartyAccountBindingSceneV2(new StoreAccount());
         scene.Bind((error, user) => stage.Heard.Add($"{error.GetReadableUniqueCode()} {user}".Trim()));

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using ORN.Core;
@@ -34,7 +33,7 @@ public sealed class SignInSecretsTests : IDisposable, IEventCollectionCompatProx
     }
 
     [Fact]
-    public void NoTokenOfASignIn_IsWrittenDown()
+    public void NoTokenOfASignInIsWrittenDown()
     {
         ORNSDKRunningTimeConfig.ENABLE_LOG = true;
         ComponentManager.EventCmpt().OnInit(ComponentManager.SharedInstance, new ComponentInitializationParameters { EventCollectionCompatProxy = this });

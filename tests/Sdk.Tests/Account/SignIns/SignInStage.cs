@@ -2,11 +2,9 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Foundation.Web;
 using ORN.Base.Foundation.UI.Framework;
-using ORN.Core.Components.Session;
 using ORN.Core.UI;
 
 namespace Brimhold.Sdk.Tests.Account;

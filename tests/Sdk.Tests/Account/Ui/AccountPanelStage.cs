@@ -1,8 +1,6 @@
 using System;
-using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Tests.Ui;

@@ -1,12 +1,10 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
-using ORN.Framework;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Account.Ui;
@@ -21,7 +19,7 @@ public class AccountPanelTests
 
     /// <summary>"No" leaves everything as it was, and the second "yes" counts like a first one.</summary>
     [Fact]
-    public void WhoSwitches_IsAskedAndComesBack()
+    public void WhoSwitchesIsAskedAndComesBack()
     {
         using var stage = new AccountPanelStage();
         AccountPanelStage.Ui.ShowAccountSwitchPanel();
@@ -53,7 +51,7 @@ public class AccountPanelTests
     }
 
     [Fact]
-    public void WhoseSessionHasEnded_LogsInAgainOnOnePanel()
+    public void WhoseSessionHasEndedLogsInAgainOnOnePanel()
     {
         using var stage = new AccountPanelStage();
         for (var time = 0; time < 2; time++)
@@ -80,7 +78,7 @@ public class AccountPanelTests
     }
 
     [Fact]
-    public void WhoIsBanned_IsLoggedOutAndMayLeaveOrGoOnAsSomebodyElse()
+    public void WhoIsBannedIsLoggedOutAndMayLeaveOrGoOnAsSomebodyElse()
     {
         using var stage = new AccountPanelStage();
         AccountPanelStage.Ui.ShowAccountBannedPanel(() => stage.Game.Heard.Add("left"));
@@ -95,7 +93,7 @@ public class AccountPanelTests
     }
 
     [Fact]
-    public void ABoundAccount_IsShownAndMakesThePlayerSafe()
+    public void ABoundAccountIsShownAndMakesThePlayerSafe()
     {
         using var stage = new AccountPanelStage();
         var other = stage.Game.Switch("ben").GetUserId();
@@ -144,7 +142,7 @@ public class AccountPanelTests
     }
 
     [Fact]
-    public void WithoutDialogsOrPanels_NothingIsLeftBehind()
+    public void WithoutDialogsOrPanelsNothingIsLeftBehind()
     {
         using var stage = new AccountPanelStage();
         var panels = AccountPanelStage.Ui;
@@ -171,7 +169,7 @@ public class AccountPanelTests
     [InlineData("ar", 720, 1280)]
     [InlineData("ar", 1280, 720)]
     [InlineData("th", 1000, 1000)]
-    public void EveryPanel_ReadsTheWayThatItsLanguageRuns(string language, int width, int height)
+    public void EveryPanelReadsTheWayThatItsLanguageRuns(string language, int width, int height)
     {
         using var stage = new AccountPanelStage(language, width, height);
         AccountPanelStage.Ui.ShowProfileManagementPanel();

@@ -54,7 +54,7 @@ public sealed class PresenterTests : IDisposable
     [InlineData(ORNThirdPartyAccountProfileResult.Canceled, "115510")]
     [InlineData(ORNThirdPartyAccountProfileResult.Error, "115509")]
     [InlineData(ORNThirdPartyAccountProfileResult.Success, "115509")]
-    public void ASignInWithoutAProfile_EndsTheLogin(ORNThirdPartyAccountProfileResult answer, string code)
+    public void ASignInWithoutAProfileEndsTheLogin(ORNThirdPartyAccountProfileResult answer, string code)
     {
         List<string> ends = [];
         var scene = new ORNPreparingLoginScene(stage.Game.Kernel.Kungfu.Configuration, (error, _, _) => ends.Add(error.GetCode()));

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
@@ -32,7 +31,7 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
 
     /// <summary>More ways than there is room for, some without a look of their own.</summary>
     [Fact]
-    public void SixWaysToLogIn_AreOfferedAndTheLastIsMarked()
+    public void SixWaysToLogInAreOfferedAndTheLastIsMarked()
     {
         var panel = Place<ORNAccountExpiredLoginPanelBehaviour>("AccountUIAccountLoginPanel");
         ORNLoginType[] types = [ORNLoginType.Amazon, ORNLoginType.Guest, ORNLoginType.Line, ORNLoginType.Facebook, ORNLoginType.Steam, ORNLoginType.VK, ORNLoginType.GooglePlus];
@@ -54,7 +53,7 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
     }
 
     [Fact]
-    public void ThePanelForTheAccount_ShowsTheSameTheSecondTime()
+    public void ThePanelForTheAccountShowsTheSameTheSecondTime()
     {
         var panel = Place<ORNProfileManagementPanelBehaviour>("AccountUIProfileManagementPanel");
         AnimatorState State(string way) => new()
@@ -94,7 +93,7 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
     }
 
     [Fact]
-    public void TheSwitchingPanel_ShowsTheSameTheSecondTime()
+    public void TheSwitchingPanelShowsTheSameTheSecondTime()
     {
         var panel = Place<ORNAccountSwitchingPanelBehaviour>("AccountUIAccountSwitchingPanel");
         EngineObject.DestroyNow(panel.GetComponent<Animator>());
@@ -115,7 +114,7 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
     }
 
     [Fact]
-    public void ALogin_ClosesTheSwitchingPanelWheneverItIsOpen()
+    public void ALoginClosesTheSwitchingPanelWheneverItIsOpen()
     {
         var panel = Place<ORNAccountSwitchingPanelBehaviour>("AccountUIAccountSwitchingPanel");
         AnimatorState State(string way) => new()
@@ -146,7 +145,7 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
 
     /// <summary>The last used way stands alone, and the back key leads from the others to it, not out.</summary>
     [Fact]
-    public void TheOtherWaysToLogInAgain_AreBehindAButton()
+    public void TheOtherWaysToLogInAgainAreBehindAButton()
     {
         const string Names = "ORNAccountUI.ReLogin.", Selector = Names + "OtherLoginType.Selector.";
         var root = UiStage.Add<CanvasGroup>(GameObject.Find("Canvas")!.Transform, "ReLogin", 0, 0, 600, 600);

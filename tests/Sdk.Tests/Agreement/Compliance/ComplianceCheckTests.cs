@@ -22,7 +22,7 @@ public sealed class ComplianceCheckTests
     [InlineData(KnownAge.Verifying, "verifying", "verifying")]
     [InlineData(KnownAge.Minor, "minor", "minor")]
     [InlineData(KnownAge.Adult, "adult", "adult")]
-    public void APlayersAge_DecidesHowHeIsLetIn(KnownAge age, string expected, string withoutRules)
+    public void APlayersAgeDecidesHowHeIsLetIn(KnownAge age, string expected, string withoutRules)
     {
         using var stage = new ComplianceStage(age);
         stage.BreakRules();
@@ -36,7 +36,7 @@ public sealed class ComplianceCheckTests
     }
 
     [Fact]
-    public void WhereTheLawDoesntHold_NobodyIsAsked()
+    public void WhereTheLawDoesntHoldNobodyIsAsked()
     {
         using var stage = new ComplianceStage(KnownAge.Minor);
         ComplianceStage.Module.MainlandChinaGameId = "another";
@@ -47,7 +47,7 @@ public sealed class ComplianceCheckTests
     }
 
     [Fact]
-    public void WhoeverLogsInDuringACheck_IsCheckedHimself()
+    public void WhoeverLogsInDuringACheckIsCheckedHimself()
     {
         using var stage = new ComplianceStage(KnownAge.Adult);
         var question = new TaskCompletionSource();
@@ -79,7 +79,7 @@ public sealed class ComplianceCheckTests
 
     /// <summary>Only a fresh answer knows whether a minor may play today, and one who has just proved his age is no longer bound by the old one.</summary>
     [Fact]
-    public void KeptAnswers_CountOnlyWhereNothingCanHaveChanged()
+    public void KeptAnswersCountOnlyWhereNothingCanHaveChanged()
     {
         using var stage = new ComplianceStage(KnownAge.Minor);
         Assert.Equal("minor", stage.Check());
@@ -95,7 +95,7 @@ public sealed class ComplianceCheckTests
     }
 
     [Fact]
-    public void AFailedQuestion_IsReportedWithoutWhoThePlayerIs()
+    public void AFailedQuestionIsReportedWithoutWhoThePlayerIs()
     {
         using var stage = new ComplianceStage(KnownAge.Guest);
         const string person = """{"error":{"code":5},"data":{"name":"do-not-tell","idcard":"do-not-tell","pi":"do-not-tell"}}""";

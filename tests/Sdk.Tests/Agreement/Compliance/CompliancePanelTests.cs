@@ -4,7 +4,6 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
-using Brimhold.Sdk.Tests.Account;
 using Brimhold.Sdk.Tests.Agreement.Ui;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;
@@ -56,7 +55,7 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
     [InlineData("Minor at the wrong hour", "退出游戏 切换账号", null)]
     [InlineData("Minor", "确定", "确定")]
     [InlineData("Minor in the shop", "确定", "确定")]
-    public void EachPanel_HasItsButtons(string name, string buttons, string? closing)
+    public void EachPanelHasItsButtons(string name, string buttons, string? closing)
     {
         foreach (var look in new[] { "", "SDK: " })
         {
@@ -74,7 +73,7 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
 
     /// <summary>The answer to his second check comes while the panel of the first still goes.</summary>
     [Fact]
-    public void WhoDoesntFinish_SeesThePanelAgain()
+    public void WhoDoesntFinishSeesThePanelAgain()
     {
         new ORNComplianceUIController(new MarloComplianceViewFactory(), (_, _) => heard.Add("in"), this).OnCheckCompliance();
         stage.Seconds(0.4f);
@@ -94,7 +93,7 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
     }
 
     [Fact]
-    public void WhoLogsInAgainDuringACheck_SeesOnePanel()
+    public void WhoLogsInAgainDuringACheckSeesOnePanel()
     {
         isSlow = true;
         var controller = new ORNComplianceUIController(new MarloComplianceViewFactory(), (_, _) => heard.Add("in"), this);
@@ -109,7 +108,7 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
     }
 
     [Fact]
-    public void WhoProvesHisAge_IsLetInOnce()
+    public void WhoProvesHisAgeIsLetInOnce()
     {
         stage.Agreements.Account.Services.Ages.Age = new(KnownAge.Guest);
         ModulesManager.ShareInstance().GetCompliance().MainlandChinaGameId = SampleGame.Id;
@@ -137,7 +136,7 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
 
     /// <summary>Scripts may start it anew at any time.</summary>
     [Fact]
-    public void WithThePlatform_ItsPanelsEnd_AndNobodyWaitsForItOrComesBackToIt()
+    public void WithThePlatformItsPanelsEndAndNobodyWaitsForItOrComesBackToIt()
     {
         var account = stage.Agreements.Account;
         CheckGuest();
@@ -160,7 +159,7 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
 
     /// <summary>Both play the same clips.</summary>
     [Fact]
-    public void TheGamesPanel_AndAnErrorBesideIt_BothClose()
+    public void TheGamesPanelAndAnErrorBesideItBothClose()
     {
         var panel = CompliancePanelWorkshop.Panels(() => GameObject.Find("Canvas")!).First(panel => panel.Name == "Minor");
         ORNErrorDialogUtils.SharedInstance().ShowErrorDialog("a", "b", "1", true);

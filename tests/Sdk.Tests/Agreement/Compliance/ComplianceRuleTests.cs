@@ -1,7 +1,6 @@
 using System;
 using System.Globalization;
 using Brimhold.Sdk.Agreement;
-using Brimhold.Sdk.Payment;
 using ORN.Core;
 using Xunit;
 
@@ -34,7 +33,7 @@ public sealed class ComplianceRuleTests : IDisposable
     [InlineData("""{"stage1":{"cap":{"single":50}},"stage2":{"cap":{"single":"much"}}}""", "0 0 0 ", "0 0 0 ", "none")]
     [InlineData("""{"stage1":{}}""", "none", "none", "none")]
     [InlineData("\"words\"", "none", "none", "none")]
-    public void WhatAMinorMaySpend_GoesByHisAge(string caps, string unknown, string youngest, string older)
+    public void WhatAMinorMaySpendGoesByHisAge(string caps, string unknown, string youngest, string older)
     {
         var rules = ComplianceConfiguration.Create($$$"""{"on":1,"minors":{"on":1,"stagedPaymentCap":{{{caps}}}}}""")!;
         string At(ORNJuvenilesLevel level) =>
@@ -48,7 +47,7 @@ public sealed class ComplianceRuleTests : IDisposable
     [InlineData("""{"on":"1","realname":"no","guest":"{\"on\":1,\"periodAllowed\":{\"from\":\"25:00\"}}","verifying":{}}""", "True - - True -")]
     [InlineData("""{"on":"maybe"}""", "null")]
     [InlineData("no rules", "null")]
-    public void Rules_AreReadAsFarAsTheyCan(string document, string expected)
+    public void RulesAreReadAsFarAsTheyCan(string document, string expected)
     {
         var rules = ComplianceConfiguration.Create(document);
         var guest = rules?.GuestComplianceConfig;
@@ -64,7 +63,7 @@ public sealed class ComplianceRuleTests : IDisposable
     [InlineData("22:00", "2:00", "23:30:00 01:15:00", "12:00:00")]
     [InlineData("0:00", "0:00", "", "00:00:00 20:30:00")]
     [InlineData("20:00", "24:00", "12:00:00", "")]
-    public void AMinorsHours_GoByTheDevicesClock(string start, string end, string allowed, string refused)
+    public void AMinorsHoursGoByTheDevicesClock(string start, string end, string allowed, string refused)
     {
         foreach ((var times, var isRefused) in new[] { (allowed, false), (refused, true) })
         {

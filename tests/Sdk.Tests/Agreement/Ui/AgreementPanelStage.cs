@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Tests.Ui;

@@ -15,7 +15,7 @@ public sealed class CorlaPanelTests
     [Theory]
     [InlineData(RealmRegion.Other, "AgreementSigning.Signing.Sign", "AgreementSigning.Signing.Close", "signed 0 + -")]
     [InlineData(RealmRegion.Europe, Europe + "Action.Top.Right.Action", Europe + "Action.Top.Left.Action", "signed 0 +hold+statistics+heralds -")]
-    public void APanelStays_UntilItIsSignedOnce(RealmRegion region, string sign, string refuse, string expected)
+    public void APanelStaysUntilItIsSignedOnce(RealmRegion region, string sign, string refuse, string expected)
     {
         using var stage = new AgreementPanelStage(region);
         stage.Check();
@@ -40,7 +40,7 @@ public sealed class CorlaPanelTests
     }
 
     [Fact]
-    public void WhoChooses_TicksWhatIsRequired()
+    public void WhoChoosesTicksWhatIsRequired()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Europe);
         stage.Check();
@@ -63,7 +63,7 @@ public sealed class CorlaPanelTests
     }
 
     [Fact]
-    public void ARequiredBox_ThatBelongsToNoService_CanBeTicked()
+    public void ARequiredBoxThatBelongsToNoServiceCanBeTicked()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Europe);
         var model = new EuropeAgreementInformingNonSettingModel { Options = [new ORNAgreementSigningOption { required = 1 }] };
@@ -77,7 +77,7 @@ public sealed class CorlaPanelTests
     }
 
     [Fact]
-    public void AChild_SignsOnceItsGuardianHasAgreed()
+    public void AChildSignsOnceItsGuardianHasAgreed()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Korea);
         stage.Check();
@@ -110,7 +110,7 @@ public sealed class CorlaPanelTests
 
     /// <summary>Each time there is one set of rows and boxes, and what wasn't saved is forgotten.</summary>
     [Fact]
-    public void InTheSettings_ChoicesAreSavedOrLeftAsTheyWere()
+    public void InTheSettingsChoicesAreSavedOrLeftAsTheyWere()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Europe, isLoggedIn: true);
         stage.Check();
@@ -141,7 +141,7 @@ public sealed class CorlaPanelTests
 
     /// <summary>Nobody waits for a page that can't come.</summary>
     [Fact]
-    public void WithoutAPageForGuardians_GrownPlayersStillSign()
+    public void WithoutAPageForGuardiansGrownPlayersStillSign()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Korea);
         new CorlaAgreementViewFactory(stage).AgreementsInformingKoreaView(new KoreaAgreementInformingModelV2 { Status = stage.Agreements.Check().Status })!.ShowUIPanel();
@@ -153,7 +153,7 @@ public sealed class CorlaPanelTests
     }
 
     [Fact]
-    public void ChoicesThatArentSaved_CanBeSavedAgain()
+    public void ChoicesThatArentSavedCanBeSavedAgain()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Europe);
         new CorlaAgreementViewFactory(stage).AgreementsInformingEuropeView(new EuropeAgreementInformingSettingModel())!.ShowUIPanel();
@@ -167,7 +167,7 @@ public sealed class CorlaPanelTests
     }
 
     [Fact]
-    public void TheListInTheSettings_LeadsToTheAgreements()
+    public void TheListInTheSettingsLeadsToTheAgreements()
     {
         using var stage = new AgreementPanelStage(RealmRegion.Other, isLoggedIn: true);
         stage.Check();

@@ -32,7 +32,7 @@ public sealed class MarloPanelTests
     [InlineData("SDK: Choices in the settings", false)]
     [InlineData("SDK: Agreements", false)]
     [InlineData("SDK: Withdraw", false)]
-    public void TheBackKey_ClosesOnlyWhatNeedNotBeSigned(string name, bool counts, params string[] touches)
+    public void TheBackKeyClosesOnlyWhatNeedNotBeSigned(string name, bool counts, params string[] touches)
     {
         using var stage = new AgreementPanelStage(RealmRegion.Other);
         var listeners = Listeners(UIModuleLifecycleManager.Instance).Count;
@@ -56,7 +56,7 @@ public sealed class MarloPanelTests
     [Theory]
     [InlineData("Withdraw")]
     [InlineData("SDK: Withdraw")]
-    public void WhoWithdraws_IsAskedOnceMore(string name)
+    public void WhoWithdrawsIsAskedOnceMore(string name)
     {
         using var stage = new AgreementPanelStage(RealmRegion.Other, isLoggedIn: true);
         var user = Account.AccountStage.Session.GetUserId();

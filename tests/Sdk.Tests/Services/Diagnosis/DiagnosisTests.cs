@@ -69,7 +69,7 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
     [InlineData("""{"sdk":{"public":{"lines":[""]}},"game":{"public":{"off":0,"interval":"60"},"scene_off":false}}""", "False  True True 60 True natural 0")]
     [InlineData("""{"sdk":{"public":{"off":"no","lines":["a"]},"scene_off":1},"game":{},"daily_strategy":{"mode":"interval","interval":1.5}}""", "False a False False 300 False interval 24")]
     [InlineData("""{"sdk":{"public":{"lines":"a"}},"game":{"public":{"off":false}},"daily_strategy":{"mode":"Interval"}}""", "False  True True 300 False natural 0")]
-    public void The_servers_words_are_read_leniently(string cpd, string expected)
+    public void TheServersWordsAreReadLeniently(string cpd, string expected)
     {
         var config = new CPDConfig();
         config.Parse(cpd);
@@ -78,7 +78,7 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void A_handler_that_fails_is_called_once_and_keeps_the_others_from_nothing()
+    public void AHandlerThatFailsIsCalledOnceAndKeepsTheOthersFromNothing()
     {
         int failing = 0, hearing = 0;
         Action fail = () =>
@@ -95,7 +95,7 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void Refused_events_are_offered_again_but_only_so_many()
+    public void RefusedEventsAreOfferedAgainButOnlySoMany()
     {
         isOpen = false;
         for (var i = 0; i < 100; i++)
@@ -110,7 +110,7 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void The_reports_of_a_day_outlive_the_program_and_go_out_on_the_next()
+    public void TheReportsOfADayOutliveTheProgramAndGoOutOnTheNext()
     {
         var now = new DateTimeOffset(DateTime.Today.AddDays(3).AddHours(12)).ToUnixTimeMilliseconds();
         ORNSDKContext.GetNowTimeStampMillisecondAction = () => now;
@@ -138,7 +138,7 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
     }
 
     [Fact]
-    public void The_launch_is_told_from_its_start_to_its_end()
+    public void TheLaunchIsToldFromItsStartToItsEnd()
     {
         var launch = ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()!.GameLaunchDiagnosis()!;
         launch.End();

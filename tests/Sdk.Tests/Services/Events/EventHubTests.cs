@@ -57,7 +57,7 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
     private static JsonObject Value(StreamEvent one) => JsonNode.Parse(one.Text)!["event"]!["value"]!.AsObject();
 
     [Fact]
-    public void The_realm_hears_of_the_launch_the_device_and_the_network()
+    public void TheRealmHearsOfTheLaunchTheDeviceAndTheNetwork()
     {
         Start();
         Diagnosis.GameLaunchDiagnosis()!.End();
@@ -74,7 +74,7 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
     }
 
     [Fact]
-    public void The_games_events_pass_under_its_own_name_and_only_those_that_were_named_or_unlocked()
+    public void TheGamesEventsPassUnderItsOwnNameAndOnlyThoseThatWereNamedOrUnlocked()
     {
         kernel.Initialize();
         var early = kernel.Kungfu.GetPreparedEventCollection()!;
@@ -103,7 +103,7 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
     }
 
     [Fact]
-    public void What_happens_without_a_network_arrives_when_it_is_back_after_a_restart()
+    public void WhatHappensWithoutANetworkArrivesWhenItIsBackAfterARestart()
     {
         KernelStage.Kill(Cloud);
         Start();
@@ -119,7 +119,7 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
     }
 
     [Fact]
-    public void While_the_server_wants_none_sent_also_those_wait_that_were_on_their_way()
+    public void WhileTheServerWantsNoneSentAlsoThoseWaitThatWereOnTheirWay()
     {
         // What a program leaves that was killed while it sent.
         var folder = Directory.CreateDirectory(CacheHelper.GetCacheDirAbsolutePath() + "/EventCollection/sdk/KinesisRecorder").FullName;
@@ -139,7 +139,7 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
     }
 
     [Fact]
-    public void Neither_the_log_nor_the_settings_hold_the_streams_key()
+    public void NeitherTheLogNorTheSettingsHoldTheStreamsKey()
     {
         Start();
         // Not before: a start with it turns on the native log for good.

@@ -6,7 +6,6 @@ using System.Linq;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Native;
 using Xunit;
 
@@ -40,7 +39,7 @@ public sealed class EventRecordsTests : IDisposable
     }
 
     [Fact]
-    public void What_could_not_be_sent_arrives_after_a_restart_also_when_the_program_was_killed_while_it_wrote()
+    public void WhatCouldNotBeSentArrivesAfterARestartAlsoWhenTheProgramWasKilledWhileItWrote()
     {
         var records = Write(new EventRecords(folder), "one", "twin", "twin");
         var tries = 0;
@@ -67,7 +66,7 @@ public sealed class EventRecordsTests : IDisposable
     }
 
     [Fact]
-    public void An_event_that_is_refused_for_ever_holds_up_no_other_and_is_kept()
+    public void AnEventThatIsRefusedForEverHoldsUpNoOtherAndIsKept()
     {
         var records = Write(new EventRecords(folder), "bad", "good");
         var asked = 0;
@@ -88,7 +87,7 @@ public sealed class EventRecordsTests : IDisposable
     }
 
     [Fact]
-    public void In_a_burst_the_events_go_together_though_each_is_to_be_sent_at_once()
+    public void InABurstTheEventsGoTogetherThoughEachIsToBeSentAtOnce()
     {
         var records = new EventRecords(folder);
         var requests = 0;
@@ -106,7 +105,7 @@ public sealed class EventRecordsTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_network_only_so_much_waits_and_the_oldest_go()
+    public void WithoutANetworkOnlySoMuchWaitsAndTheOldestGo()
     {
         var records = Write(new EventRecords(folder) { MostBytes = 30 }, Enumerable.Range(10, 50).Select(i => $"{i}"));
         Assert.Equal(30, records.Bytes);
@@ -118,7 +117,7 @@ public sealed class EventRecordsTests : IDisposable
 
     /// <summary>A new configuration may want events only kept, or name another stream for them.</summary>
     [Fact]
-    public void The_next_try_goes_by_the_latest_settings()
+    public void TheNextTryGoesByTheLatestSettings()
     {
         var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromMilliseconds(300) }, "one");
         var tries = 0;
@@ -137,7 +136,7 @@ public sealed class EventRecordsTests : IDisposable
     }
 
     [Fact]
-    public void Once_the_network_is_back_the_events_go_by_themselves()
+    public void OnceTheNetworkIsBackTheEventsGoByThemselves()
     {
         var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromMilliseconds(20) }, "one", "two");
         var isThere = false;

@@ -25,7 +25,7 @@ public sealed class EventStrategyTests : IDisposable
     [InlineData(""" "global":{"edges":[100,5,10]},"sdk-VERSION":{"edges":[20,2,1]} """, "20 2 1 511 ", "100 5 10 511 ", "1 1 30 511 ")]
     [InlineData(""" "global":{"edges":[100,5,10],"levels":496},"game":{"edges":[7,7,7],"discarded":["x"]} """, "100 5 10 496 ", "7 7 7 496 ", "1 1 30 511 ")]
     [InlineData(""" "global":{"edges":[9,9,9],"discarded":["a"]},"sdk":{"edges":["no"],"levels":3},"game-1/2":{"discarded":["b"]},"user":{"levels":8} """, "9 9 9 511 a", "9 9 9 511 b", "1 1 30 8 ")]
-    public void For_each_value_the_narrowest_section_counts(string sections, string sdk, string game, string user)
+    public void ForEachValueTheNarrowestSectionCounts(string sections, string sdk, string game, string user)
     {
         var meta = Meta(Streams + (sections.Length > 0 ? "," : "") + sections.Replace("VERSION", ORNSDKContext.Version.GenerateProduct()));
         var config = EventCollectionConfig.Create(meta, "1/2");
@@ -44,14 +44,14 @@ public sealed class EventStrategyTests : IDisposable
     [InlineData(""" "global":{"edges":[1,2,3]},"game":{"discarded":"x"} """, false)]
     [InlineData(""" "global":{"edges":[1,2,3],"discarded":[null]} """, false)]
     [InlineData(""" "global":{"edges":[1,2,3]},"game":5 """, false)]
-    public void What_makes_no_sense_is_not_followed(string sections, bool isGood)
+    public void WhatMakesNoSenseIsNotFollowed(string sections, bool isGood)
     {
         Assert.Equal(isGood, EventHub.VerifyEventCollection(Meta($"{Streams},{sections}"), "1/2"));
         Assert.False(EventHub.VerifyEventCollection(Meta($""" "streams":["id","key","r;sdk"],{sections}"""), "1/2"));
     }
 
     [Fact]
-    public void A_pattern_that_would_hold_the_game_up_is_left_out()
+    public void APatternThatWouldHoldTheGameUpIsLeftOut()
     {
         var strategy = new EventStrategyConfig("") { eventNameFilters = ["(a+)+$", "(", "^b"] };
         var filter = new EventNameFilter();
@@ -69,7 +69,7 @@ public sealed class EventStrategyTests : IDisposable
     [InlineData("x", 5, 0x1F0, true)]
     [InlineData("x", 0, 511, false)]
     [InlineData("sdk.device", 4, 0, true)]
-    public void Levels_are_chosen_by_bits(string name, int level, int mask, bool isAccepted) =>
+    public void LevelsAreChosenByBits(string name, int level, int mask, bool isAccepted) =>
         Assert.Equal(isAccepted, new EventLevelFilter().IsAcceptable(Packet(name, level), new EventStrategyConfig("") { eventLevel = mask }));
 
     private static string Meta(string sections) => """{"ec":{"v1":{""" + sections + "}}}";

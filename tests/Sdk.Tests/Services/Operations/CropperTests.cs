@@ -53,7 +53,7 @@ public sealed class CropperTests : IDisposable
     [Theory]
     [InlineData(400, 200, "25-75 0-100", "0-50 0-100")]
     [InlineData(150, 300, "0-100 25-75", "0-100 25-75")]
-    public void The_window_is_filled_however_the_picture_is_moved_and_never_squeezed(int width, int height, string atFirst, string dragged)
+    public void TheWindowIsFilledHoweverThePictureIsMovedAndNeverSqueezed(int width, int height, string atFirst, string dragged)
     {
         var parts = new List<string>();
         void Cropped(bool result, Texture2D? original, Texture2D? cut) => parts.Add(result ? Part(cut!) : "nothing");
@@ -70,7 +70,7 @@ public sealed class CropperTests : IDisposable
     }
 
     [Fact]
-    public void What_is_no_picture_shows_nothing_and_gives_nothing()
+    public void WhatIsNoPictureShowsNothingAndGivesNothing()
     {
         var results = new List<string>();
         void Cropped(bool result, Texture2D? original, Texture2D? cut) => results.Add($"{result} {original != null} {cut != null}");
@@ -89,7 +89,7 @@ public sealed class CropperTests : IDisposable
     [Theory]
     [InlineData(720, 1280)]
     [InlineData(1280, 720)]
-    public void A_portrait_is_chosen_and_cut_out(int width, int height)
+    public void APortraitIsChosenAndCutOut(int width, int height)
     {
         stage.Dispose();
         stage = new PanelStage("en", width, height);
@@ -109,7 +109,7 @@ public sealed class CropperTests : IDisposable
 
     /// <summary>A camera writes down how it was held, and leaves the picture lying.</summary>
     [Fact]
-    public void Photos_of_the_player_stand_upright()
+    public void PhotosOfThePlayerStandUpright()
     {
         var folder = stage.Ui.Stage.DataFolder + "/photos";
         Directory.CreateDirectory(folder);

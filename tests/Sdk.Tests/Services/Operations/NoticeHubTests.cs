@@ -58,7 +58,7 @@ public sealed class NoticeHubTests : IDisposable
     });
 
     [Fact]
-    public void What_the_service_cannot_say_is_taken_from_its_last_answer()
+    public void WhatTheServiceCannotSayIsTakenFromItsLastAnswer()
     {
         Assert.Equal("710104 False  ", Take()); // by itself after the login
         Assert.Equal("710103 False  ", Refresh(News("many")));
@@ -70,7 +70,7 @@ public sealed class NoticeHubTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_closes_a_panel_has_read_it_and_nobody_else_hears_of_his_notices()
+    public void WhoeverClosesAPanelHasReadItAndNobodyElseHearsOfHisNotices()
     {
         Take();
         Refresh(News(3));

@@ -24,7 +24,7 @@ public class PushTaskTests
 
     /// <summary>Whatever lies in the folder: nothing blocks the rest, and nothing is sent twice.</summary>
     [Fact]
-    public void Each_file_arrives_once_the_newest_first()
+    public void EachFileArrivesOnceTheNewestFirst()
     {
         using var stage = new AccountStage();
         stage.Start();

@@ -70,7 +70,7 @@ public sealed class ResourceStorageTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_is_uploaded_and_comes_back_as_it_was()
+    public void APictureIsUploadedAndComesBackAsItWas()
     {
         var listener = new Listener();
         var storage = ORNOperationsKit.Get().GetPreparedResourceStorage();
@@ -99,7 +99,7 @@ public sealed class ResourceStorageTests : IDisposable
     }
 
     [Fact]
-    public void What_is_no_picture_is_told_and_fetched_again()
+    public void WhatIsNoPictureIsToldAndFetchedAgain()
     {
         var listener = new Listener();
         var storage = ORNOperationsKit.Get().GetPreparedResourceStorage();
@@ -120,7 +120,7 @@ public sealed class ResourceStorageTests : IDisposable
     }
 
     [Fact]
-    public void Of_a_players_pictures_the_latest_stay()
+    public void OfAPlayersPicturesTheLatestStay()
     {
         var listener = new Listener();
         var storage = ORNOperationsKit.Get().GetPreparedResourceStorage();
@@ -139,7 +139,7 @@ public sealed class ResourceStorageTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_left_the_window_is_not_asked_for_a_picture()
+    public void WhoeverHasLeftTheWindowIsNotAskedForAPicture()
     {
         AccountStage.Session.SetSSOTokenExpirationTime(0); // the player has to be identified anew
         var storage = ORNOperationsKit.Get().GetPreparedResourceStorage();

@@ -2,7 +2,7 @@ using System;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Framework.Util;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Base;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;

@@ -1,6 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
 namespace HexTiles;

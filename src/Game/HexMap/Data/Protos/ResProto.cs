@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Quarn.Runtime;
 using Quarn.Runtime.Collections;
 
 namespace HexTiles;

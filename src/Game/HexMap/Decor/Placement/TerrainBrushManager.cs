@@ -1,6 +1,6 @@
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime;
 
 namespace HexTiles;

@@ -1,11 +1,10 @@
 using System;
 using System.Collections.Generic;
-using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Framework.Serialize;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Base;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Quarn.Runtime;
 
 namespace HexTiles;
 

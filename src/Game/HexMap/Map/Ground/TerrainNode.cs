@@ -1,7 +1,6 @@
-using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Startup;
+using Brimhold.Toolkit.Resources;
 using Quarn.Base;
 using Quarn.Runtime;
 using Quarn.Runtime.Collections;
@@ -21,7 +20,7 @@ public class TerrainNode : IInit, IClear
     private static readonly int baseMapLayer = Shader.PropertyId("_BaseMapLayer"), surfaceLayer = Shader.PropertyId("_NormalMapRoughnessAOLayer");
 
     /// <summary>In the order of <see cref="Slot"/>.</summary>
-    private readonly Borrowed[] textures = new Borrowed[4];
+    private readonly GroundTexture[] textures = new GroundTexture[4];
 
     private TerrainFile? param;
     private Transform? root;
@@ -43,7 +42,7 @@ public class TerrainNode : IInit, IClear
         Normal,
     }
 
-    private struct Borrowed
+    private struct GroundTexture
     {
         public string Path;
         public Texture? Texture;

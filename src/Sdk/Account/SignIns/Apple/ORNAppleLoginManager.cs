@@ -1,4 +1,3 @@
-using System;
 using ORN.Base.Foundation.Platform;
 using ORN.Core.Configuration;
 using ORN.Core.Error;

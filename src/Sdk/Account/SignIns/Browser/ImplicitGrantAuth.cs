@@ -1,8 +1,6 @@
 using System;
 using System.Collections.Generic;
-using Brimhold.Framework.Util;
 using ORN.Base.Foundation.ORNObject;
-using ORN.Base.Foundation.UI;
 using ORN.Core.Error;
 using ORN.Foundation.Log;
 using ORN.Framework;

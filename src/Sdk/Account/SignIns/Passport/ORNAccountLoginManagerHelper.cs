@@ -1,4 +1,3 @@
-using System;
 using System.Globalization;
 using ORN.Base.Foundation.Platform;
 using ORN.Core.Configuration;

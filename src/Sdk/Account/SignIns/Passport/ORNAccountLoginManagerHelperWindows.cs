@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using ORN.Base.Foundation.Helper;
-using ORN.Base.Foundation.UI;
 using ORN.Core.Components;
 using ORN.Core.Configuration;
 using ORN.Core.Error;

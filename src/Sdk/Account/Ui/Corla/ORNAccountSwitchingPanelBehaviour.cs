@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core;
 using ORN.Core.Components.Session;

@@ -1,6 +1,4 @@
-using System;
 using System.Collections.Generic;
-using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.Extensions.Components;

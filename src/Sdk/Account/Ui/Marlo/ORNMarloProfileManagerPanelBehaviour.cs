@@ -1,7 +1,6 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
-using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Foundation.Log;

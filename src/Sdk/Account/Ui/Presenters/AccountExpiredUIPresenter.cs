@@ -1,6 +1,4 @@
-using System;
 using System.Collections.Generic;
-using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
 using ORN.Foundation.Log;

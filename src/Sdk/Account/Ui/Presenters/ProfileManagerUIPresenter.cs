@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Sdk.Agreement;
-using ORN.Base.Foundation.UI.Framework;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;

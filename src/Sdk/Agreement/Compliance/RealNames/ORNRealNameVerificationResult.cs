@@ -1,4 +1,3 @@
-using System;
 using ORN.Core.Error;
 
 namespace Brimhold.Sdk.Agreement;

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Globalization;
 using System.Linq;
-using Brimhold.Sdk.Payment;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.ORNObject;
 

@@ -1,5 +1,3 @@
-using Brimhold.Sdk.Payment;
-
 namespace Brimhold.Sdk.Agreement;
 
 // What counts when the publisher's rules can't be loaded: the law of mainland China, as strictly as it can be read.

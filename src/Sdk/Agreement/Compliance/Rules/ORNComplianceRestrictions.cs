@@ -1,5 +1,4 @@
 using System;
-using Brimhold.Sdk.Payment;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Agreement;

@@ -1,8 +1,7 @@
 using System;
 using System.Globalization;
-using Brimhold.Sdk.Agreement;
 
-namespace Brimhold.Sdk.Payment;
+namespace Brimhold.Sdk.Agreement;
 
 /// <summary>What a player may spend, in the currency of the rules.</summary>
 public class ORNPurchaseRestriction

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Sdk.Payment;
 using ORN.Base.Foundation.Helper;
-using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Error;
 using ORN.Framework;
 

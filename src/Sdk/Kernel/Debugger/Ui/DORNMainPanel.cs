@@ -1,4 +1,3 @@
-using System;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Core.Components;

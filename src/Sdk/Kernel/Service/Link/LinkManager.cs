@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
-using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Core.Components.Service.Refactor.Link;
 using ORN.Core.Components.Service.Refactor.Parser;

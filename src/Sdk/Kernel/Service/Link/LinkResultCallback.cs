@@ -1,7 +1,6 @@
 using System;
 using System.Text;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation;
 using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;

@@ -3,10 +3,8 @@ using System.Globalization;
 using Brimhold.Framework.Util;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Helper;
-using ORN.Base.Foundation.ORNObject;
 using ORN.Foundation.Log;
 using ORN.Modules.EventCollection.Internal.Client;
-using ORN.Modules.EventCollection.Internal.VO;
 using ORN.Modules.EventCollection.VO;
 
 namespace ORN.Modules.EventCollection.Extended;

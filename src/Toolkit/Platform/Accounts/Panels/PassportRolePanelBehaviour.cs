@@ -1,4 +1,3 @@
-using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
 using ORN.Base.Foundation.UI.Framework;

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Measures elements in the units of the canvas that a hole is cut into.</summary>
 public readonly struct FocusCanvas(Canvas canvas)

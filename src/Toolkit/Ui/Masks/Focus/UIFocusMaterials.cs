@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Leads what a guide cuts out of the darkened screen: from around the whole canvas down to what is meant. All lengths are in units of

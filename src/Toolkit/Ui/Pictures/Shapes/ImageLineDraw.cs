@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Quarn.Runtime.Logic;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Turns and stretches an image until it is a straight line between two places. The plain forms draw along the image's height, those

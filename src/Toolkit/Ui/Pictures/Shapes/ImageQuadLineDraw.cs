@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Draws a thick line with round ends through points, in the image's colour.</summary>
 public class ImageQuadLineDraw : Image

@@ -1,7 +1,6 @@
-using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Draws a mesh flat in the interface. It is read once, when the component is created.</summary>
 public class MeshImage : MaskableGraphic

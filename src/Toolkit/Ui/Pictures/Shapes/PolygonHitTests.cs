@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>An image that a pointer meets only inside the polygon on its object.</summary>
 public class UIPolygonCollider2DImage : Image

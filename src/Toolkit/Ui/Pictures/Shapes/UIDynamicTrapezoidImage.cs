@@ -1,6 +1,6 @@
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>An image whose corners are moved to the side; to the right if above 0. It shows the whole texture.</summary>
 public class UIDynamicTrapezoidImage : BaseImage

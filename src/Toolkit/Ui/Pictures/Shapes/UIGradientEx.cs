@@ -1,8 +1,7 @@
-using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Colours a plain picture with a gradient in place of the picture's own colour. It shows only what lies between the first and the

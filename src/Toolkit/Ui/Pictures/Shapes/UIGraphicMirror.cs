@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>
 /// Shows a picture in one half (or quarter) of its rectangle and mirrored in the rest, so that symmetrical frames need half their

@@ -1,7 +1,7 @@
 using Brimhold.Engine;
 using Brimhold.Toolkit.Hud;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Draws a mesh of the head-up display inside the interface; without one it is a plain image.</summary>
 public class UIMeshGraphic : Image

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 /// <summary>A radar chart: one spoke for each value, the first one straight up and the next ones against the clock.</summary>
 public class UIRadarImage : MaskableGraphic

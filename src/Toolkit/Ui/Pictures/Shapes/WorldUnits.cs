@@ -1,6 +1,6 @@
 using Quarn.Modular.UI;
 
-namespace Brimhold.Game.Ui;
+namespace Brimhold.Toolkit.Ui;
 
 internal static class WorldUnits
 {

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Base.Foundation.UI.Framework;
 using Xunit;
 
@@ -49,7 +48,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_is_bound_shown_and_closed_once()
+    public void APanelIsBoundShownAndClosedOnce()
     {
         var panel = Make("a");
         panel.ShowUIPanel();
@@ -70,7 +69,7 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>Hidden by somebody else, a panel must not keep the back key for good; the second showing is like the first.</summary>
     [Fact]
-    public void A_panel_that_is_hidden_from_outside_has_closed()
+    public void APanelThatIsHiddenFromOutsideHasClosed()
     {
         var panel = Make("a");
         panel.DestroyOnClosed = false;
@@ -89,7 +88,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void The_back_key_goes_to_the_topmost_panel_that_wants_it()
+    public void TheBackKeyGoesToTheTopmostPanelThatWantsIt()
     {
         Probe critical = Make("critical", ORNUIPriority.Critical), first = Make("first"), second = Make("second"), part = Make("part", ORNUIPriority.Critical);
         part.WantsBackKey = false;
@@ -108,7 +107,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void What_moves_with_the_same_clips_moves_to_its_end()
+    public void WhatMovesWithTheSameClipsMovesToItsEnd()
     {
         AnimationClip Clip(string name, float seconds) => new(name, seconds, false,
             new ClipTrack { component = nameof(CanvasGroup), member = "alpha", x = new Curve(new CurveKey(0, 0), new CurveKey(seconds, 1)) });
@@ -137,7 +136,7 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>There and back, shown as often as one likes.</summary>
     [Fact]
-    public void The_arrow_back_points_where_one_came_from()
+    public void TheArrowBackPointsWhereOneCameFrom()
     {
         var panel = Make("a");
         panel.DestroyOnClosed = false;
@@ -162,7 +161,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_made_where_nothing_can_be_seen()
+    public void NothingIsMadeWhereNothingCanBeSeen()
     {
         Assert.Null(ORNUILoader.InstantiateUIPrefab<Probe>((GameObject?)null));
         Assert.Null(ORNUILoader.InstantiateUIPrefab<Probe>("Nowhere"));

@@ -1,7 +1,6 @@
 using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Foundation.Texts;
 using Xunit;
 
@@ -39,7 +38,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     }
 
     [Fact]
-    public void Each_key_writes_one_letter_and_the_text_is_seen_in_order()
+    public void EachKeyWritesOneLetterAndTheTextIsSeenInOrder()
     {
         var field = Turned();
         stage.Type("אב");
@@ -52,7 +51,7 @@ public sealed class RightToLeftFieldTests : IDisposable
 
     /// <summary>The cursor begins at the right, and the arrow keys go the way that they point.</summary>
     [Fact]
-    public void Arrows_go_where_they_point()
+    public void ArrowsGoWhereTheyPoint()
     {
         var field = Turned();
         stage.Type("אבג");
@@ -74,7 +73,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     }
 
     [Fact]
-    public void What_is_pasted_keeps_to_the_limit_and_comes_behind_the_cursor()
+    public void WhatIsPastedKeepsToTheLimitAndComesBehindTheCursor()
     {
         var field = Turned();
         field.CharacterLimit = 5;
@@ -90,7 +89,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [InlineData("אבגדהוזחטי\nאבגדה", TextAnchor.UpperLeft)]
     [InlineData("אבגדהוזחטי\nאבגדה", TextAnchor.UpperCenter)]
     [InlineData("abcdefghij\nabcde", TextAnchor.UpperLeft)]
-    public void The_cursor_goes_straight_up_and_down(string text, TextAnchor alignment)
+    public void TheCursorGoesStraightUpAndDown(string text, TextAnchor alignment)
     {
         var field = Turned(LineType.MultiLineNewline, height: 200);
         ((Text)field.Label!).Alignment = NativeRTLHelper.TransformRTLAlignment(alignment);
@@ -108,7 +107,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_first_line_goes_with_backspace()
+    public void AnEmptyFirstLineGoesWithBackspace()
     {
         var field = Turned(LineType.MultiLineNewline, height: 200);
         field.text = "\nאב";
@@ -125,7 +124,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [InlineData("אב\n\nגד הו")]
     [InlineData("ab גד")]
     [InlineData("Some words that take more than one line here")]
-    public void A_touch_puts_the_cursor_there(string text)
+    public void ATouchPutsTheCursorThere(string text)
     {
         var field = Turned(LineType.MultiLineNewline, height: 200);
         field.text = text;
@@ -148,7 +147,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     [Theory]
     [InlineData("אב😀")]
     [InlineData("قال لا")]
-    public void A_touch_at_the_end_leads_behind_the_last_letter(string text)
+    public void ATouchAtTheEndLeadsBehindTheLastLetter(string text)
     {
         var field = Turned();
         field.text = text;
@@ -161,7 +160,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_long_text_stays_in_its_field()
+    public void ALongTextStaysInItsField()
     {
         var field = Turned(width: 150);
         stage.Type("אבגדהוזחטיכלמנסעפצקרשת");
@@ -175,7 +174,7 @@ public sealed class RightToLeftFieldTests : IDisposable
 
     /// <summary>What follows in the text lies to the left.</summary>
     [Fact]
-    public void A_selection_that_is_dragged_beyond_the_edge_goes_on()
+    public void ASelectionThatIsDraggedBeyondTheEdgeGoesOn()
     {
         var field = Turned(width: 150);
         field.text = "אבגדהוזחטיכלמנסעפצקרשת";
@@ -188,7 +187,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_field_keeps_all_it_has_when_it_is_turned_there_and_back()
+    public void AFieldKeepsAllItHasWhenItIsTurnedThereAndBack()
     {
         var field = Field();
         (field.text, field.CharacterLimit, field.ContentType) = ("אב", 7, ContentType.Password);
@@ -220,7 +219,7 @@ public sealed class RightToLeftFieldTests : IDisposable
 
     /// <summary>A field whose text scrolls holds its label in a frame.</summary>
     [Fact]
-    public void A_label_that_lies_deeper_in_its_field_is_turned_once()
+    public void ALabelThatLiesDeeperInItsFieldIsTurnedOnce()
     {
         var field = Field();
         var owner = field.GameObject;
@@ -235,7 +234,7 @@ public sealed class RightToLeftFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_label_keeps_its_looks_and_its_text()
+    public void ALabelKeepsItsLooksAndItsText()
     {
         var label = UiStage.Add<Text>(panel.Transform, "Label", 0, 0, 300, 100);
         (label.Alignment, label.Overflow, label.LineSpacing, label.SupportsTags) = (TextAnchor.UpperLeft, true, 1.4f, false);

@@ -1,5 +1,4 @@
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Foundation.Wrappers.Helpers;
 using Xunit;
 
@@ -8,7 +7,7 @@ namespace Brimhold.Sdk.Tests.Ui;
 public class ToastTests
 {
     [Fact]
-    public void A_message_takes_the_place_of_the_one_before_and_fades()
+    public void AMessageTakesThePlaceOfTheOneBeforeAndFades()
     {
         using var stage = new PanelStage();
         ToastHelper.ShowToast("one");
@@ -24,7 +23,7 @@ public class ToastTests
     }
 
     [Fact]
-    public void It_lies_on_a_screen_that_can_be_seen()
+    public void ItLiesOnAScreenThatCanBeSeen()
     {
         using var stage = new Stage();
         var toasts = new ToastHelperEditor();

@@ -11,7 +11,7 @@ public class PlayerReportTests
         new ORNRuleViolation { userId = "77", nickname = "Toren & Söhne", content = content, remark = "again=+" }, error => told(error.GetCode())));
 
     [Fact]
-    public void A_report_arrives_as_it_was_written()
+    public void AReportArrivesAsItWasWritten()
     {
         using var stage = new PlayingStage();
         Assert.Equal("0", Report(stage, "你 <b>&amp;</b>"));
@@ -25,7 +25,7 @@ public class PlayerReportTests
     }
 
     [Fact]
-    public void Who_complains_without_end_is_no_longer_heard()
+    public void WhoComplainsWithoutEndIsNoLongerHeard()
     {
         using var stage = new PlayingStage();
         var refused = Enumerable.Range(0, 20).Count(_ => Report(stage, "Toren snores") != "0");

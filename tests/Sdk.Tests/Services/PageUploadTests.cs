@@ -39,7 +39,7 @@ public sealed class PageUploadTests : IDisposable, IResourceSelectorWrapper
     [InlineData("sheep & I.png", 1000, "", "selector_start , upload_start sheep%20&%20I.png, upload_finish sheep%20&%20I.png")]
     [InlineData("a.png", 25 << 20, "", "selector_start , selector_too_large a.png")]
     [InlineData("a.png", 1000, """{"image.max_size":"2048"}""", "selector_start , upload_start a.png, upload_finish a.png")]
-    public void A_page_hears_of_each_step(string name, long size, string support, string expected)
+    public void APageHearsOfEachStep(string name, long size, string support, string expected)
     {
         Choose(name, size, support);
         stage.Until(() => Heard[^1].Contains("finish") || Heard[^1].Contains("large"));
@@ -49,7 +49,7 @@ public sealed class PageUploadTests : IDisposable, IResourceSelectorWrapper
     }
 
     [Fact]
-    public void A_page_that_is_gone_hears_nothing_more()
+    public void APageThatIsGoneHearsNothingMore()
     {
         Choose("a.png", 1000);
         manager.Clean();

@@ -42,7 +42,7 @@ public class DialogTests
     [InlineData("ErrorTipDialog.Left", "a yes, a gone")]
     [InlineData("ErrorTipDialog.Right", "a no, a gone")]
     [InlineData("ErrorTipDialog.Close", "a closed, a gone")]
-    public void The_first_answer_counts(string button, string expected)
+    public void TheFirstAnswerCounts(string button, string expected)
     {
         using var stage = new PanelStage();
         Show(Question("a"));
@@ -59,7 +59,7 @@ public class DialogTests
     }
 
     [Fact]
-    public void The_back_key_closes_the_newest_that_allows_it()
+    public void TheBackKeyClosesTheNewestThatAllowsIt()
     {
         using var stage = new PanelStage();
         Show(Question("a"));
@@ -86,7 +86,7 @@ public class DialogTests
     }
 
     [Fact]
-    public void A_message_has_one_button_with_the_usual_word()
+    public void AMessageHasOneButtonWithTheUsualWord()
     {
         using var stage = new PanelStage("th");
         ORNErrorDialogUtils.SharedInstance().ShowErrorDialog("Title", "Text", "42", hideCloseButton: true);
@@ -103,7 +103,7 @@ public class DialogTests
     [Theory]
     [InlineData("en", 720, 1280)]
     [InlineData("ar", 1280, 720)]
-    public void A_long_message_leaves_the_buttons_on_the_screen(string language, int width, int height)
+    public void ALongMessageLeavesTheButtonsOnTheScreen(string language, int width, int height)
     {
         using var stage = new PanelStage(language, width, height);
         var sentence = language == "ar" ? "يرجى المحاولة مرة أخرى بعد قليل. " : "Please try again in a moment. ";
@@ -116,7 +116,7 @@ public class DialogTests
     }
 
     [Fact]
-    public void Whoever_asks_for_a_close_button_gets_one()
+    public void WhoeverAsksForACloseButtonGetsOne()
     {
         using var stage = new PanelStage();
         var speaker = new GameObject("Speaker").AddComponent<ORNBaseBehaviour>();
@@ -133,7 +133,7 @@ public class DialogTests
     [Theory]
     [InlineData("110102", false)]
     [InlineData("110104", true)]
-    public void A_failed_login_leaves_the_choice_to_leave_or_to_try_again(string code, bool isShown)
+    public void AFailedLoginLeavesTheChoiceToLeaveOrToTryAgain(string code, bool isShown)
     {
         using var stage = new PanelStage();
         var notice = new QuickLoginFailPresenter(ORNError.Error(code));
@@ -151,7 +151,7 @@ public class DialogTests
     }
 
     [Fact]
-    public void A_dialog_goes_even_when_its_caller_fails()
+    public void ADialogGoesEvenWhenItsCallerFails()
     {
         using var stage = new PanelStage();
         Show(new ORNSimpleErrorDialogProvider { Title = "a", DismissAction = () => throw new InvalidOperationException("The caller fails") });
@@ -164,7 +164,7 @@ public class DialogTests
 
     /// <summary>The second time, and after the language has changed, too.</summary>
     [Fact]
-    public void In_Arabic_the_dialog_is_turned_round()
+    public void InArabicTheDialogIsTurnedRound()
     {
         using var stage = new PanelStage("ar");
         for (var i = 0; i < 4; i++)
@@ -183,7 +183,7 @@ public class DialogTests
     }
 
     [Fact]
-    public void A_game_can_bring_its_own_dialog()
+    public void AGameCanBringItsOwnDialog()
     {
         using var stage = new PanelStage();
         var ground = Engine.Tests.UiStage.Add<CanvasGroup>(stage.Ui.Canvas, "Ground", 0, 0, 400, 400);
@@ -202,7 +202,7 @@ public class DialogTests
     }
 
     [Fact]
-    public void Waiting_keeps_the_back_key_from_the_panels_below()
+    public void WaitingKeepsTheBackKeyFromThePanelsBelow()
     {
         using var stage = new PanelStage();
         Show(Question("a"));

@@ -18,7 +18,7 @@ public class TranslationTests
     }
 
     [Fact]
-    public void Texts_are_translated_and_their_language_is_told()
+    public void TextsAreTranslatedAndTheirLanguageIsTold()
     {
         using var stage = new PlayingStage();
         Assert.Equal("?>en:你好,朋友们!我需要木材 & \"金币\"", Translate(stage, "Hello, friends! I need wood & \"gold\"", "zh-CN"));
@@ -36,7 +36,7 @@ public class TranslationTests
     [InlineData("""{"error":{"code":0}}""", "250103-5001")]
     [InlineData("""{"error":{"code":403,"message":"no"}}""", "250104-403")]
     [InlineData("""{"error":{"code":12,"message":"no"}}""", "250105-12")]
-    public void Answers_that_hold_no_translation_are_failures(string answer, string code)
+    public void AnswersThatHoldNoTranslationAreFailures(string answer, string code)
     {
         using var stage = new PlayingStage();
         stage.Services.SetNext(Path, new ServiceAnswer(200, answer));

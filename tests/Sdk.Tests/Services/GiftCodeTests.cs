@@ -28,7 +28,7 @@ public class GiftCodeTests
     }
 
     [Fact]
-    public void A_code_brings_its_gift_once_to_each_character()
+    public void ACodeBringsItsGiftOnceToEachCharacter()
     {
         using var stage = new PlayingStage();
         Assert.Equal("True 0 granted 500", Redeem(stage, " firstlight", breaks: true));
@@ -42,7 +42,7 @@ public class GiftCodeTests
     }
 
     [Fact]
-    public void What_goes_wrong_has_a_code()
+    public void WhatGoesWrongHasACode()
     {
         using var stage = new PlayingStage();
         foreach (var answer in (string[])["""{"error":{"code":0},"data":{}}""", """{"error":{"code":"E42"},"data":{"award":{}}}"""])

@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Core.UI;
 using Xunit;
 
@@ -43,7 +42,7 @@ public sealed class HyperlinkTests : IDisposable
     [InlineData("One\nTwo\n<b>I</b> accept <a href=terms>the terms</a>.")]
     [InlineData("<a href=terms>Terms</a>")]
     [InlineData("أوافق على <a href=terms>شروط الخدمة</a> كلها")]
-    public void A_link_feels_a_touch_on_its_letters(string text)
+    public void ALinkFeelsATouchOnItsLetters(string text)
     {
         Show(text);
         var box = Assert.Single(label.Links[0].boxes);
@@ -56,7 +55,7 @@ public sealed class HyperlinkTests : IDisposable
     }
 
     [Fact]
-    public void A_link_over_two_lines_answers_in_both()
+    public void ALinkOverTwoLinesAnswersInBoth()
     {
         label.RectTransform.SizeDelta = new Vector2(220, 300);
         Show("Read <a href=rules>all the rules</a> first, <a href=more>more</a>");
@@ -73,10 +72,10 @@ public sealed class HyperlinkTests : IDisposable
     [InlineData("see <a href=a>b</a>", "see <color=#1A73E8>b</color>")]
     [InlineData("see <a href=\"a\">b</a>", "see <color=#1A73E8>b</color>")]
     [InlineData("no link", "no link")]
-    public void A_link_that_leads_nowhere_shows_its_words(string text, string drawn) => Assert.Equal(drawn, label.GetOutputText(text));
+    public void ALinkThatLeadsNowhereShowsItsWords(string text, string drawn) => Assert.Equal(drawn, label.GetOutputText(text));
 
     [Fact]
-    public void Styles_colour_the_links_and_a_colour_stays()
+    public void StylesColourTheLinksAndAColourStays()
     {
         label.SetHyperlinkTextStyles(new()
         {
@@ -90,7 +89,7 @@ public sealed class HyperlinkTests : IDisposable
 
     /// <summary>Addresses are long, but nobody sees them.</summary>
     [Fact]
-    public void Only_what_is_drawn_takes_room()
+    public void OnlyWhatIsDrawnTakesRoom()
     {
         Show("the terms");
         (var width, var height) = (label.PreferredWidth, label.PreferredHeight);

@@ -1,7 +1,5 @@
 using System;
-using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Foundation.Texts;
 using Xunit;
 
@@ -33,10 +31,10 @@ public sealed class TextRTLTests : IDisposable
     [InlineData("אב\r\n<b>גד\r</b>\nהו", "בא\n<b>דג</b>\nוה")]
     [InlineData("Hello <b>you</b>", "Hello <b>you</b>")]
     [InlineData("", "")]
-    public void Tags_stay_around_their_words(string text, string seen) => Assert.Equal(seen, Label(text).text);
+    public void TagsStayAroundTheirWords(string text, string seen) => Assert.Equal(seen, Label(text).text);
 
     [Fact]
-    public void Tags_that_are_not_closed_in_turn_are_plain_text()
+    public void TagsThatAreNotClosedInTurnArePlainText()
     {
         var label = Label("");
         Assert.Null(label.CheckOutRichTags("<b>א"));
@@ -47,7 +45,7 @@ public sealed class TextRTLTests : IDisposable
     }
 
     [Fact]
-    public void Each_wrapped_line_is_in_order_by_itself()
+    public void EachWrappedLineIsInOrderByItself()
     {
         var label = Label("אאא בבב <color=#FF0000>גגג דדד</color> ההה");
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth * 0.6f, 400);
@@ -58,7 +56,7 @@ public sealed class TextRTLTests : IDisposable
 
     /// <summary>A line that begins with a foreign word still begins at the right.</summary>
     [Fact]
-    public void A_line_runs_as_its_paragraph_does()
+    public void ALineRunsAsItsParagraphDoes()
     {
         var label = Label("אאאאא בבבבב Brim גגג");
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth * 0.7f, 400);
@@ -67,7 +65,7 @@ public sealed class TextRTLTests : IDisposable
 
     /// <summary>What was measured to fit is drawn in one line, and its height is that of its lines.</summary>
     [Fact]
-    public void The_preferred_size_is_that_of_what_is_drawn()
+    public void ThePreferredSizeIsThatOfWhatIsDrawn()
     {
         var label = Label("سلام عليكم ورحمة الله وبركاته");
         label.RectTransform.SizeDelta = new Vector2(label.PreferredWidth, 400);

@@ -1,5 +1,4 @@
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Base.Foundation.Extensions.Components;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Base.Foundation.UIHelper;
@@ -14,7 +13,7 @@ namespace Brimhold.Sdk.Tests.Ui;
 public class PartsTests
 {
     [Fact]
-    public void Parts_are_found_by_name_even_when_they_are_hidden()
+    public void PartsAreFoundByNameEvenWhenTheyAreHidden()
     {
         using var stage = new Stage();
         GameObject root = Add("Part", null), hidden = Add("Inner", root), first = Add("Part", hidden), second = Add("Label", root);
@@ -42,7 +41,7 @@ public class PartsTests
     }
 
     [Fact]
-    public void A_language_gets_its_font_where_a_filter_allows_it()
+    public void ALanguageGetsItsFontWhereAFilterAllowsIt()
     {
         var fonts = new DefaultFontInfoProvider().SetOverridingFont("th", "Thai");
         Assert.Equal("Thai", fonts.GetFontPath("th", "Title", ""));
@@ -54,7 +53,7 @@ public class PartsTests
     }
 
     [Fact]
-    public void Only_values_that_can_be_read_again_are_stored()
+    public void OnlyValuesThatCanBeReadAgainAreStored()
     {
         using var stage = new Stage();
         LocalStorageBridge.Write("orn.sdk.a", 5_000_000_000);
@@ -66,7 +65,7 @@ public class PartsTests
     }
 
     [Fact]
-    public void Permissions_are_asked_through_the_wrapper()
+    public void PermissionsAreAskedThroughTheWrapper()
     {
         using var stage = new Stage();
         Assert.False(VEXAWrapperCenterHelper.CallReturnResult("PermissionsHelper_hasPermission", null, "nothing", false));
@@ -80,7 +79,7 @@ public class PartsTests
     }
 
     [Fact]
-    public void Enumerations_of_the_phone_become_ours_and_back()
+    public void EnumerationsOfThePhoneBecomeOursAndBack()
     {
         JavaClasses.Add("test.Status", typeof(PhoneStatus));
         var denied = ResourceStorageAndroidHelper.AndroidEnumObjectFromEnumType("test.Status", Status.Denied);

@@ -28,7 +28,7 @@ public class MockTests
     private static void Click(GameObject panel, string path) => panel.Transform.Find(path)!.GetComponent<Button>()!.Clicked.Raise();
 
     [Fact]
-    public void A_request_for_a_test_account_gets_one_answer()
+    public void ARequestForATestAccountGetsOneAnswer()
     {
         using var stage = new PlayingStage();
         ComponentManager.ServiceCmpt().OnMetaLoaded(stage.Services.Configuration.Meta.ToJsonString());
@@ -54,7 +54,7 @@ public class MockTests
     }
 
     [Fact]
-    public void A_purchase_ends_as_the_developer_wants()
+    public void APurchaseEndsAsTheDeveloperWants()
     {
         using var stage = new PlayingStage();
         var panel = MakePanel();

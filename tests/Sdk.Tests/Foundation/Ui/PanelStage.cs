@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using ORN.Base.Foundation.UI.Framework;
@@ -62,11 +61,8 @@ internal sealed class PanelStage : IDisposable
 
     private static string PackBuiltIn()
     {
-        var sources = AppContext.BaseDirectory;
-        while (!Directory.Exists(Path.Combine(sources, "content", "builtin")))
-            sources = Path.GetDirectoryName(sources)!;
         var folder = Directory.CreateTempSubdirectory("brimhold-builtin-").FullName;
-        Directory.CreateSymbolicLink(Path.Combine(folder, "builtin"), Path.Combine(sources, "content", "builtin"));
+        Directory.CreateSymbolicLink(Path.Combine(folder, "builtin"), $"{Checkout.Content}/builtin");
         var writer = new BundleWriter();
         var faults = new List<ContentFault>();
         foreach (var asset in ContentLibrary.Read(folder).Assets)

@@ -4,7 +4,6 @@ using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Tests.Account;
 using Brimhold.Sdk.Tests.Account.Ui;
-using ORN.Base.Foundation.UI;
 using ORN.Core.UI;
 using ORN.Modules.Survey;
 using Xunit;
@@ -14,7 +13,7 @@ namespace Brimhold.Sdk.Tests.Services.Players;
 public class PlayerPageTests
 {
     [Fact]
-    public void Pages_get_the_players_token_unharmed()
+    public void PagesGetThePlayersTokenUnharmed()
     {
         using var stage = new PlayingStage();
         AccountStage.Session.SetSSOToken("a+b&c#d/");
@@ -27,7 +26,7 @@ public class PlayerPageTests
     }
 
     [Fact]
-    public void A_survey_tells_how_far_the_player_has_come()
+    public void ASurveyTellsHowFarThePlayerHasCome()
     {
         using var stage = new AccountPanelStage();
         var results = new List<ORNSurveyResult>();

@@ -27,7 +27,7 @@ public class StorageTests
     [Theory]
     [InlineData(ORNStorageShelfTime.UNSPECIFIED, "360206")]
     [InlineData(ORNStorageShelfTime.THREE_DAYS, "360106")]
-    public void Files_go_to_the_storage_whole(ORNStorageShelfTime validity, string code)
+    public void FilesGoToTheStorageWhole(ORNStorageShelfTime validity, string code)
     {
         using var stage = new PlayingStage();
         var path = stage.Folder + "/portrait.PNG";
@@ -47,7 +47,7 @@ public class StorageTests
     }
 
     [Fact]
-    public void The_address_of_a_file_is_known_before()
+    public void TheAddressOfAFileIsKnownBefore()
     {
         var upload = new ORNStorageUpload { DestFileName = "a.png", GameId = "20410199020", Domain = "https://files", Timestamp = 1767326400 };
         Assert.Equal("https://files/storage/protracted/2041/20410199020/2026/0101/23/a.png", upload.GetUploadUrl());

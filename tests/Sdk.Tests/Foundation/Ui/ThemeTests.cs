@@ -1,5 +1,4 @@
 using System;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;

@@ -2,13 +2,13 @@ using System;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
-namespace Brimhold.Game.Net;
+namespace Brimhold.Toolkit.Net;
 
 /// <summary>
 /// Received messages on their way to the main thread, one behind the other in one array: while one thread fills one of these, the
 /// other empties another.
 /// </summary>
-internal sealed class Arrivals
+internal sealed class ReceivedMessages
 {
     private const int UsualLength = 64 * 1024;
     private const int LongestKept = 8 << 20;

@@ -3,14 +3,12 @@ using System.Collections.Generic;
 using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using Brimhold.Sdk.Foundation.Web;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.UI;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.UI;
 using ORN.Foundation.Wrappers.Helpers;
-using ORN.Framework;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Ui;
@@ -62,7 +60,7 @@ public sealed class WebPageTests : IDisposable
     }
 
     [Fact]
-    public void A_page_is_read_and_its_links_lead_on_and_back()
+    public void APageIsReadAndItsLinksLeadOnAndBack()
     {
         var window = Window();
         WebviewDialogHelperWindows.RegisterFunctions(window);
@@ -87,7 +85,7 @@ public sealed class WebPageTests : IDisposable
     }
 
     [Fact]
-    public void A_page_that_does_not_come_can_be_asked_for_again()
+    public void APageThatDoesNotComeCanBeAskedForAgain()
     {
         var window = Window();
         var failures = new List<string>();
@@ -107,14 +105,14 @@ public sealed class WebPageTests : IDisposable
 
     /// <summary>Read to its end, it would take the whole game with it.</summary>
     [Fact]
-    public void A_page_without_end_is_a_failure()
+    public void APageWithoutEndIsAFailure()
     {
         Window().Open(server.Address + "endless");
         stage.Ui.Stage.Until(() => Part("Error.Panel") != null);
     }
 
     [Fact]
-    public void Going_back_leaves_a_failure_behind()
+    public void GoingBackLeavesAFailureBehind()
     {
         Window().Open(server.Address);
         stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold"));
@@ -127,7 +125,7 @@ public sealed class WebPageTests : IDisposable
 
     /// <summary>Fitting it to a language that runs to the left replaces its labels.</summary>
     [Fact]
-    public void A_panel_of_the_games_own_shows_titles_in_Arabic_and_tells_when_it_goes()
+    public void APanelOfTheGamesOwnShowsTitlesInArabicAndTellsWhenItGoes()
     {
         PanelWorkshop.Prepare(stage.Ui.Canvas.GameObject, "ar");
         var template = ORNUILoader.InstantiateUIPrefab<ORNWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView")!;
@@ -142,7 +140,7 @@ public sealed class WebPageTests : IDisposable
     }
 
     [Fact]
-    public void The_window_can_be_turned_while_a_page_is_open()
+    public void TheWindowCanBeTurnedWhileAPageIsOpen()
     {
         var window = UiStage.Add<RectTransform>(stage.Ui.Canvas, "Window", 0, 0, 3413, 1920);
         var page = EngineObject.Copy(MarloWindowsWebViewUI.PackagedTemplate!, window);
@@ -162,7 +160,7 @@ public sealed class WebPageTests : IDisposable
 
     /// <summary>Whoever wants to hear of it gets half a second; a second touch in that time is one too many.</summary>
     [Fact]
-    public void A_page_closes_once()
+    public void APageClosesOnce()
     {
         var heard = new List<string>();
         var window = (ORNWindowsWebViewUIImpl)Window();
@@ -189,7 +187,7 @@ public sealed class WebPageTests : IDisposable
 
     /// <summary>Otherwise the first page could never be closed again, and later ones got no folder.</summary>
     [Fact]
-    public void Each_browser_is_released_once_however_its_panel_goes()
+    public void EachBrowserIsReleasedOnceHoweverItsPanelGoes()
     {
         var template = ORNUILoader.InstantiateUIPrefab<ORNMarloWindowsWebViewPanel>("ORNSDK/Prefabs/Tools/WindowsWebView")!;
         var area = template.GameObject.GetComponentInChildren<ORNWindowsWebViewUIComponent>(true)!.GameObject;
@@ -213,7 +211,7 @@ public sealed class WebPageTests : IDisposable
     }
 
     [Fact]
-    public void The_platforms_dialog_tells_when_it_is_seen_and_when_it_is_gone()
+    public void ThePlatformsDialogTellsWhenItIsSeenAndWhenItIsGone()
     {
         var heard = new List<string>();
         WebviewDialogHelper.Show(server.Address, null, new WebviewDialogStateListener(() => heard.Add("shown"), () => heard.Add("closed")), null, null, null, null, null, 0, 0, true);
@@ -231,14 +229,14 @@ public sealed class WebPageTests : IDisposable
     [InlineData("<p>&lt;b&gt; 1", "<\u2060b> 1")]
     [InlineData("<ol start=3><li>a<ol><li>b</ol><li>c</ol><ul><li>d</ul>", "3.  a|1.  b|4.  c|•  d")]
     [InlineData("<a href='/x y'><b></b></a>", "")]
-    public void Pages_become_texts(string html, string text) =>
+    public void PagesBecomeTexts(string html, string text) =>
         Assert.Equal(text, string.Join("|", PageText.Read(html, new Uri("https://b.example/p")).Content.Select(block => block.Text)));
 
     [Theory]
     [InlineData("<a href=/terms>شروط</a> Brimhold", true)]
     [InlineData("<b>Brimhold</b> شروط", false)]
     [InlineData("&lt;b&gt; شروط", false)]
-    public void A_text_begins_where_its_first_word_is_read(string html, bool isRight) =>
+    public void ATextBeginsWhereItsFirstWordIsRead(string html, bool isRight) =>
         Assert.Equal(isRight, PageText.Read(html, new Uri("https://b.example/p")).Content[0].RunsToLeft);
 
     private sealed class Probe : ORNWindowsWebViewUIComponent

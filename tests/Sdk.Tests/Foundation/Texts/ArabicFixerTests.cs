@@ -2,7 +2,6 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Engine.Tests;
 using ORN.Base.Foundation.Helper;
 using Xunit;
 
@@ -20,11 +19,11 @@ public sealed class ArabicFixerTests : IDisposable
     [InlineData("ب", "0628")]
     [InlineData("مَد", "FEAA FEE3")]
     [InlineData("بيت", "FE96 FEF4 FE91")]
-    public void Letters_take_their_shapes(string word, string shapes) =>
+    public void LettersTakeTheirShapes(string word, string shapes) =>
         Assert.Equal(shapes, string.Join(' ', ArabicFixer.Fix(word, false, false).Select(c => ((int)c).ToString("X4"))));
 
     [Fact]
-    public void Marks_and_digits_are_kept_on_demand()
+    public void MarksAndDigitsAreKeptOnDemand()
     {
         Assert.Equal("\uFEAA\u064E\uFEE3", ArabicFixer.Fix("مَد", true, false));
         Assert.Equal("\u0665 \u062F", ArabicFixer.Fix("د 5", false, true));
@@ -32,7 +31,7 @@ public sealed class ArabicFixerTests : IDisposable
     }
 
     [Fact]
-    public void Foreign_words_keep_their_order_and_brackets_turn()
+    public void ForeignWordsKeepTheirOrderAndBracketsTurn()
     {
         Assert.Equal("Level 12 \u062F", ArabicFixer.Fix("د Level 12", false, false));
         Assert.Equal("(\u062F) \u062F", ArabicFixer.Fix("د (د)", false, false));
@@ -40,7 +39,7 @@ public sealed class ArabicFixerTests : IDisposable
     }
 
     [Fact]
-    public void Lines_break_where_a_reader_expects_it()
+    public void LinesBreakWhereAReaderExpectsIt()
     {
         var label = UiStage.Add<Text>(stage.Canvas, "Label", 0, 0, 600, 300);
         label.FontSize = 30;
