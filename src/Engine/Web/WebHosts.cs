@@ -6,6 +6,7 @@ using System.Net.Http;
 using System.Net.Security;
 using System.Net.Sockets;
 using System.Security.Cryptography.X509Certificates;
+using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
 
@@ -59,6 +60,7 @@ public static class WebHosts
         ConnectCallback = Connect,
         Proxy = new FarProxy(),
         SslOptions = { RemoteCertificateValidationCallback = IsTrusted },
+        RequestHeaderEncodingSelector = (_, _) => Encoding.UTF8, // by itself the runtime refuses all but ASCII
         UseCookies = false,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
     };

@@ -44,14 +44,14 @@ public sealed class WebRequestTests : IDisposable
         (string Name, string Value)[] headers =
         [
             ("date", "20260101T000000Z"), ("digest", "SHA-256=abc="), ("authorization", "Signature keyId=\"a,b\",headers=\"date digest\""),
-            ("user-agent", "orn/1 ((odd)"), ("charset", "UTF-8"), ("accept-language", "German"), ("x-empty", ""),
+            ("user-agent", "orn/1 ((odd)"), ("charset", "UTF-8"), ("accept-language", "German"), ("x-empty", ""), ("x-device", "Tür® 城"),
         ];
         foreach ((var name, var value) in headers)
             request.SetHeader(name, value);
         Assert.Equal("UTF-8", request.GetHeader("Charset"));
 
         Finish(request);
-        var head = server.Requests.Single().Head;
+        var head = System.Text.Encoding.UTF8.GetString(System.Text.Encoding.Latin1.GetBytes(server.Requests.Single().Head));
         Assert.StartsWith("GET /a?b=c%20d HTTP/1.1\r\n", head);
         foreach ((var name, var value) in headers)
             Assert.Contains($"\r\n{name}: {value}\r\n", head, StringComparison.OrdinalIgnoreCase);
