@@ -94,6 +94,28 @@ public sealed class TweenTests
     }
 
     [Fact]
+    public void WhoeverEndsTheTweensOfNothingEndsNone()
+    {
+        using var stage = new Stage();
+        using var scripts = new LuaHost();
+        scripts.AddAssembly(typeof(GameObject).Assembly);
+        var (panel, other) = (new GameObject("Panel"), new GameObject("Other"));
+        scripts.Set("panel", panel);
+        scripts.Set("other", other);
+        var ended = 0;
+        Tweens.Value(_ => { }, 0, 1, 0.2f).OnComplete(() => ended++);
+        Tweens.Value(_ => { }, 0, 1, 0.2f).SetTarget(panel).OnComplete(() => ended++);
+        EngineObject.DestroyNow(panel);
+        EngineObject.DestroyNow(other);
+        // Of two objects that are gone each still has its own.
+        Assert.Equal([0L, 0L, 0L], scripts.Run("return cs.Tweens.Kill(nil), cs.Tweens.Kill(nil, true), cs.Tweens.Kill(other)", "test")!);
+        stage.Frame(3, 0.1f);
+        Assert.Equal(2, ended);
+        Tweens.Value(_ => { }, 0, 1, 0.2f).SetTarget(panel);
+        Assert.Equal([1L], scripts.Run("return cs.Tweens.Kill(panel)", "test")!);
+    }
+
+    [Fact]
     public void EachKindChangesWhatItSays()
     {
         using var stage = new Stage();

@@ -166,7 +166,10 @@ public abstract class Tween : IStepped
     /// <param name="part">Of the way; may lie beyond 0 and 1.</param>
     private protected abstract void Apply(float part);
 
-    internal bool Is(object key) => ReferenceEquals(this, key) || ReferenceEquals(changed, key) || Equals(Id, key) || Equals(Target, key);
+    internal bool Is(object key) => ReferenceEquals(this, key) || ReferenceEquals(changed, key) || IsSame(Id, key) || IsSame(Target, key);
+
+    /// <summary>All destroyed objects equal each other, so here only the very same one counts.</summary>
+    private static bool IsSame(object? own, object key) => key is EngineObject ? ReferenceEquals(own, key) : Equals(own, key);
 
     private bool IsOrphan => changed is { destroyed: true } || bound is { destroyed: true };
 

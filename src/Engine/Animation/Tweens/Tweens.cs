@@ -73,11 +73,14 @@ public static class Tweens
     public static Tween Count(TextGraphic target, int from, int to, float seconds, bool separators = false, CultureInfo? culture = null) =>
         new ValueTween<double>(seconds, target, null, v => target.text = Math.Round(v).ToString(separators ? "N0" : "F0", separators ? culture : CultureInfo.InvariantCulture), to, static (a, b, t) => a + (b - a) * t) { From = from };
 
-    /// <summary>Ends all tweens with that id or target, and the tween itself if it is one.</summary>
+    /// <summary>Ends all tweens with that id or target, and the tween itself if it is one. Nothing ends none.</summary>
     /// <param name="complete">Lets them jump to their end first, without the calls that belong to it.</param>
     /// <returns>how many there were</returns>
-    public static int Kill(object idOrTarget, bool complete = false)
+    public static int Kill(object? idOrTarget, bool complete = false)
     {
+        // Most tweens have no id, or no target, which would count as this one.
+        if (idOrTarget is null)
+            return 0;
         var count = 0;
         foreach (var tween in AnimationSystem.Tweens.Members)
         {
