@@ -60,6 +60,9 @@ public sealed class Routine
     /// <returns>false when the routine has ended.</returns>
     internal bool Step(bool frameEnd)
     {
+        // Started by one of its component's last calls, after the others had been ended.
+        if (owner.destroyed)
+            Stop();
         if (steps is null)
             return false;
         if (running || IsWaiting(frameEnd))
@@ -158,11 +161,13 @@ internal sealed class RoutineList
         routines.Add(routine);
     }
 
+    /// <summary>A new one that a finally block starts meanwhile goes on.</summary>
     public void StopAll()
     {
-        for (var i = routines.Count - 1; i >= 0; i--)
-            routines[i].Stop();
+        Routine[] ended = [.. routines];
         routines.Clear();
+        for (var i = ended.Length - 1; i >= 0; i--)
+            ended[i].Stop();
     }
 }
 

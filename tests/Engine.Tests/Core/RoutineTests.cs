@@ -124,4 +124,62 @@ public class RoutineTests
             }
         }
     }
+
+    /// <summary>Starts a routine on its parent when it ends.</summary>
+    private sealed class LastWish : Behaviour
+    {
+        public IEnumerator? wish;
+
+        protected internal override void OnDestroy() => Transform.Parent!.GetComponent<Owner>()!.StartRoutine(wish!);
+    }
+
+    [Fact]
+    public void NoRoutineOutlivesItsComponentHoweverLateItWasStarted()
+    {
+        using var stage = new Stage();
+        using var log = new LogLines();
+        var owner = new GameObject().AddComponent<Owner>();
+        owner.StartRoutine(Count("a", null, 1));
+        owner.StartRoutine(Count("b", null, 1));
+        owner.StartRoutine(StartsAnother());
+        stage.Frame();
+        Take();
+        owner.StopAllRoutines();
+        Assert.Equal("c0", Take());
+        stage.Frame();
+        Assert.Equal("c1", Take());
+
+        var child = new GameObject().AddComponent<LastWish>();
+        child.Transform.Parent = owner.Transform;
+        child.wish = Count("d", null, 9);
+        owner.StartRoutine(Count("e", null, 1));
+        owner.StartRoutine(StartsAnother());
+        stage.Frame();
+        Take();
+        EngineObject.Destroy(owner.GameObject);
+        stage.Frame(3);
+        Assert.Equal("c3 c0 c! d0 c! d!", Take());
+
+        // One that was never created has no last hooks, either.
+        var sleeper = new GameObject();
+        sleeper.SetActive(false);
+        sleeper.AddComponent<Owner>().StartRoutine(Count("s", null, 9));
+        EngineObject.DestroyNow(sleeper);
+        stage.Frame(2);
+        Assert.Equal("s0 s!", Take());
+        Assert.Empty(log.Errors);
+
+        IEnumerator StartsAnother()
+        {
+            try
+            {
+                while (true)
+                    yield return null;
+            }
+            finally
+            {
+                owner.StartRoutine(Count("c", null, 9));
+            }
+        }
+    }
 }
