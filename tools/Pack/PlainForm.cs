@@ -42,6 +42,8 @@ internal static class PlainForm
             case IntegerValue whole:
                 json.WriteNumberValue(whole.Number);
                 break;
+            case RealValue real when !double.IsFinite(real.Number):
+                throw new ContentException("a number without an end can't stand here", real.Line);
             case RealValue real:
                 json.WriteNumberValue(real.Number);
                 break;

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Globalization;
 using System.IO;
+using System.Numerics;
 using System.Text;
 using Newtonsoft.Json;
 
@@ -161,9 +162,9 @@ public sealed class TextForm : IDisposable
             case JsonToken.Boolean:
                 return new FlagValue((bool)reader.Value!) { Line = line };
             case JsonToken.Integer:
-                return reader.Value is long whole
-                    ? new IntegerValue(whole) { Line = line }
-                    : new RealValue(Convert.ToDouble(reader.Value, CultureInfo.InvariantCulture)) { Line = line };
+                return reader.Value is BigInteger large
+                    ? new RealValue((double)large) { Line = line }
+                    : new IntegerValue((long)reader.Value!) { Line = line };
             case JsonToken.Float:
                 return new RealValue((double)reader.Value!) { Line = line };
             case JsonToken.String:

@@ -80,6 +80,15 @@ public sealed class JsonMapTests
     }
 
     [Fact]
+    public void AWholeNumberTooLongForItsFieldComesAsNearAsItCan()
+    {
+        var clip = new Clip();
+        JsonMap.Fill("""{"duration":100000000000000000000,"id":-100000000000000000000}""", clip);
+
+        Assert.Equal((1e20f, long.MinValue), (clip.duration, clip.id));
+    }
+
+    [Fact]
     public void ABoxedValueChangesInItsBox()
     {
         object box = new Point { x = 3, label = "kept" };

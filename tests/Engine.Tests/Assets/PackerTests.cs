@@ -146,6 +146,10 @@ public sealed class PackerTests : IDisposable
               "switches": [] } }
             """);
         content.Write("a/Bells.data.json", """{ "type": "SoundBank", "fields": { "events": [{ "name": "Noon" }] } }""");
+        content.Write("a/Tale.guide.json", """
+            { "id": 1, "steps": [
+              { "wait": 5001, "fAutoTime": 1e999 }] }
+            """);
         content.Write("a/Tower.template.json", """
             { "objects": [ { "name": "Tower", "components": [
               { "type": "MeshFilter", "fields": { "mesh": { "asset": "Hall" } } },
@@ -160,6 +164,7 @@ public sealed class PackerTests : IDisposable
             "a/mill.lua(3): 'then' expected near 'do'",
             "a/miller.lua(3): there is no script \"mil\"; there is mill",
             "a/Yard.scene.json: the game looks for this scene in another bundle: bundles.json needs \"a\": \"scene/dynamicload/Yard.bundle\"",
+            "a/Tale.guide.json(2): a number without an end can't stand here",
             "a/Sack.data.json(3): a comma or a closing bracket is missing after fields.events",
             "a/Tower.template.json(3): the mesh \"Hall\" has 2 parts with a material each, but its MeshRenderer has only 1",
             "a/Tower.template.json(5): AmbientSound.eventName: there is no sound event \"Non\"; there is Noon",
