@@ -134,6 +134,25 @@ public class LifeCycleTests
     }
 
     [Fact]
+    public void WhatComesBackToAPoolAfterItsLastHooksEndsWithTheFrame()
+    {
+        using var stage = new Stage();
+        var pool = new GameObject("pool").Transform;
+        var screen = new GameObject("screen").Transform;
+        var (early, self, late) = (Make("early", screen), Make("self", screen), Make("late", screen));
+        Make("part", self.Transform);
+        Take();
+        Probe.At["self destroyed"] = p => p.Transform.SetParent(pool);
+        Probe.At["late destroyed"] = _ => early.Transform.SetParent(pool);
+        EngineObject.DestroyNow(screen.GameObject);
+        Assert.True(early != null && self != null && late == null);
+        stage.Frame();
+        Assert.True(early == null && self == null && pool.ChildCount == 0);
+        foreach (var name in (string[])["early", "self", "part", "late"])
+            Assert.Single(calls, $"{name} destroyed");
+    }
+
+    [Fact]
     public void ACopyMayEndItselfAtOnce()
     {
         using var stage = new Stage();

@@ -38,6 +38,12 @@ internal static class LifeCycle
         // A hook has taken it out of an object that is just ending, as pools do: it lives on.
         if (root.ending && above is not { GameObject.ending: true })
             MarkEnding(root, false);
+        // Too late for one whose own last hooks have run: a pool that has taken it back sees null after this frame.
+        if (root.transform.birth == BirthState.Ended)
+        {
+            DestroyLater(root, 0);
+            return;
+        }
         if (root.activeInHierarchy != (root.activeSelf && (above is null || above.GameObject.activeInHierarchy)))
             ActiveChanged(root);
         TellParentChanged(root);
