@@ -65,8 +65,9 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
                 parts.RemoveAt(i);
         }
         FollowObject();
-        if (heard.loop && !IsStopping)
+        if (!IsStopping && (heard.loop || paused))
         {
+            // A short sound plays to its end without its object, but a held one has none.
             if (target is { destroyed: true })
                 Stop(0.1f, SoundCurve.Linear);
             else if (!paused && choicesVersion != SoundEngine.ChoicesVersion)

@@ -148,6 +148,28 @@ public class SoundTests
     }
 
     [Fact]
+    public void AShortSoundOutlivesItsObjectUnlessItIsHeld()
+    {
+        using var sounds = new SoundStage("""{ "events": [ { "name": "Hit", "sounds": [{ "clip": { "asset": "Loud" } }] } ] }""");
+        SoundBanks.Load("Sounds");
+        var hit = NameHash.Of("Hit");
+        var told = new List<object?>();
+        var (held, free) = (new GameObject("Held"), new GameObject("Free"));
+        foreach (var target in new[] { held, free })
+            SoundEngine.Post(hit, target, SoundEngine.TellEnd, (cookie, _, _) => told.Add(cookie), target.Name);
+        SoundEngine.Act(hit, SoundAction.Pause, held);
+        sounds.Hear(0.1f);
+        EngineObject.DestroyNow(held);
+        EngineObject.DestroyNow(free);
+        Assert.Equal(0.2f, sounds.Hear(0.3f).Left);
+        Assert.Equal(["Held"], told);
+        // Whoever pauses an event everywhere may reach one whose object is gone already.
+        SoundEngine.Act(hit, SoundAction.Pause, null);
+        sounds.Hear(0.3f);
+        Assert.Equal(["Held", "Free"], told);
+    }
+
+    [Fact]
     public void WhoMarchesFarAwayIsHeardWhenOneComesNearer()
     {
         using var sounds = new SoundStage("""
