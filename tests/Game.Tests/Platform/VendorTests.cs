@@ -1,6 +1,8 @@
 using System;
 using System.Collections.Generic;
 using System.Linq;
+using Brimhold.Sdk.Agreement;
+using ORN.Core.Error;
 using Plateform;
 using Plateform.AdsEvent;
 using Quillon;
@@ -103,6 +105,19 @@ public sealed class VendorTests : IDisposable
     {
         var told = Told(() => QuillonSDK.SetORNUserConsent(region, [agreed], [refused]));
         Assert.Equal(expected, string.Join(", ", told.Where(line => line != "AppsFlyer: starts"))); // which it does once in a process
+    }
+
+    /// <summary>At once, and not only from the next start on.</summary>
+    [Fact]
+    public void WhatAPlayerSavesInTheSettingsReachesTheTrackersAndAFailureDoesNot()
+    {
+        var settings = new ORNAgreementSigningInSetting { UserRegion = "EU" };
+        QuillonSDK.SetORNUserConsent("EU", [Google], []);
+        Assert.Equal(["Firebase: consent denied", "AppsFlyer: consent denied"], Told(() => Save(ORNError.NoneError(), [], [Google, AppsFlyer])));
+        Assert.Empty(Told(() => Save(ORNError.Error("320601"), [Google, AppsFlyer], [])));
+        Assert.Equal(["Firebase: consent granted", "AppsFlyer: consent denied"], Told(() => Save(ORNError.NoneError(), [Google], [AppsFlyer])));
+
+        void Save(ORNError error, List<string> agreed, List<string> refused) => AgreementSigningHelper.Instance.OnSigningFinished(error, settings, agreed, refused);
     }
 
     private sealed class Missing : FirebaseClient

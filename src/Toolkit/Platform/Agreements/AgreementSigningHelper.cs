@@ -49,9 +49,15 @@ public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNSho
     [HiddenFromScripts]
     public void OnShowAssignedAgreements(ORNAgreementSigningInSetting? inSetting) => Log.Info("[ORN_AS_CallbackV2] OnShowAssignedAgreements :");
 
+    /// <summary>The player has saved his choices in the settings, or couldn't be shown any.</summary>
     [HiddenFromScripts]
-    public void OnSigningFinished(ORNError error, ORNAgreementSigningInSetting? inSetting, List<string>? agree, List<string>? disagree) =>
-        LogConsent("OnSigningFinished", inSetting?.UserRegion, agree, disagree);
+    public void OnSigningFinished(ORNError error, ORNAgreementSigningInSetting? inSetting, List<string>? agree, List<string>? disagree)
+    {
+        if (error.IsNone())
+            InitFlowHelper.PassConsentOn("OnSigningFinished", inSetting?.UserRegion, agree, disagree);
+        else
+            LogConsent("OnSigningFinished", inSetting?.UserRegion, agree, disagree);
+    }
 
     internal static void LogConsent(string what, string? region, List<string>? agree, List<string>? disagree)
     {

@@ -85,7 +85,7 @@ public partial class InitFlowHelper : ORNGameDelegate, ORNGlobalSessionErrorUILi
     public void OnShowAgreementsToSign(ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree)
     {
         AgreementSigningHelper.Instance.IsAgreementSignShow = true;
-        PassConsentOn("OnShowAgreementsToSign", status, agree, disagree);
+        PassConsentOn("OnShowAgreementsToSign", status?.UserRegion, agree, disagree);
     }
 
     [HiddenFromScripts]
@@ -147,14 +147,14 @@ public partial class InitFlowHelper : ORNGameDelegate, ORNGlobalSessionErrorUILi
     private void GoOnSigned(string what, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree)
     {
         AgreementSigningHelper.Instance.IsAgreementSignShow = false;
-        PassConsentOn(what, status, agree, disagree);
+        PassConsentOn(what, status?.UserRegion, agree, disagree);
         KungfuInstance.Get().LoadAppConf(ConfigName, this);
     }
 
-    private static void PassConsentOn(string what, ORNAgreementSigningStatus? status, List<string>? agree, List<string>? disagree)
+    internal static void PassConsentOn(string what, string? region, List<string>? agree, List<string>? disagree)
     {
-        AgreementSigningHelper.LogConsent(what, status?.UserRegion, agree, disagree);
-        Try("telling the vendors what the player allows", () => QuillonSDK.SetORNUserConsent(status?.UserRegion, agree, disagree));
+        AgreementSigningHelper.LogConsent(what, region, agree, disagree);
+        Try("telling the vendors what the player allows", () => QuillonSDK.SetORNUserConsent(region, agree, disagree));
     }
 
     /// <summary>For vendors, whose failures must not keep the player from the game.</summary>

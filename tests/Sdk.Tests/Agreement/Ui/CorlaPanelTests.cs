@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
@@ -164,6 +165,31 @@ public sealed class CorlaPanelTests
             stage.AwaitRest();
             stage.TouchOnce("ErrorTipDialog.OK");
         }
+    }
+
+    [Theory]
+    [InlineData(false, "saved 0")]
+    [InlineData(true, "")]
+    public void WhatWasSavedForAnotherPlayerIsNotToldOnceSomebodyElseIsThere(bool isOther, string expected)
+    {
+        using var stage = new AgreementStage();
+        stage.Account.Start();
+        var late = new TaskCompletionSource();
+        stage.Account.Services.SetNext(AgreementStage.SubmitPath, ServiceAnswer.Data(new { }) with { After = late.Task });
+        var told = "";
+        var model = new EuropeAgreementInformingSettingModel
+        {
+            Service = AgreementStage.Module,
+            SignFinishedAction = (error, _, _, _) => told += "saved " + error.GetCode(),
+        };
+        Assert.Equal("0", stage.End(done =>
+        {
+            model.Save(done);
+            if (isOther)
+                stage.Account.Switch("ysolde");
+            late.SetResult();
+        }));
+        Assert.Equal(expected, told);
     }
 
     [Fact]

@@ -78,6 +78,7 @@ public class EuropeAgreementInformingSettingModel
 
     public void Save(Action<ORNError>? onSaveResult)
     {
+        var owner = GameUser.Current;
         if (Service != null)
             Service.UpdateUserConsent(CachedAgrees, Disagrees, Finish);
         else
@@ -86,7 +87,7 @@ public class EuropeAgreementInformingSettingModel
         void Finish(ORNError error)
         {
             onSaveResult?.Invoke(error);
-            if (error.IsNone())
+            if (error.IsNone() && owner == GameUser.Current) // or his choices would pass for somebody else's
                 SignFinishedAction?.Invoke(error, SigningSetting, CachedAgrees, Disagrees);
         }
     }
