@@ -92,6 +92,9 @@ public sealed class PublisherServices
             queue.Enqueue(answer);
     }
 
+    /// <summary>Whether an answer of <see cref="SetNext"/> still waits for its request.</summary>
+    public bool HasNext(string path) => next.TryGetValue(path, out var answers) && !answers.IsEmpty;
+
     private void AddAll()
     {
         Add("GET", "/api/baseinfo", _ => ServiceAnswer.Data(new

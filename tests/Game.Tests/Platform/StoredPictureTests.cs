@@ -60,7 +60,7 @@ public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposabl
         var late = new TaskCompletionSource();
         stage.Server.Services.SetNext("/pictures", new ServiceAnswer(200, "", "image/png") { Bytes = wide, After = late.Task });
         Show("wide");
-        stage.Frame(20);
+        stage.WaitFor(() => !stage.Server.Services.HasNext("/pictures"), "the first picture's request");
         Show("other");
         See(60, 100);
         late.SetResult();
