@@ -99,6 +99,27 @@ public sealed class AnimatorTests
     }
 
     [Fact]
+    public void AFadeThatIsShortenedLateInAFrameStopsAtItsEnd()
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var hand = figure.Transform.Find("Hand")!;
+        var animator = Figure.Animate(figure, Figure.Controller([], [], Figure.Clip("A", true, Figure.Slide("Hand", 0, 0)), Figure.Clip("B", true, Figure.Slide("Hand", 10, 10)), Figure.Clip("C", true, Figure.Slide("Hand", 0, 0))));
+        var late = figure.AddComponent<LateCaller>();
+        stage.Frame();
+        animator.CrossFadeSeconds("B", 1);
+        stage.Frame(4, 0.1f);
+        late.Call = () => animator.CrossFadeSeconds("B", 0.1f);
+        stage.Frame(1, 0.1f);
+        Assert.Equal(10, hand.LocalPosition.x, 3);
+        // A fade that begins there starts from that pose, too.
+        late.Call = null;
+        animator.CrossFadeSeconds("C", 1);
+        stage.Frame(1, 0.1f);
+        Assert.Equal(9, hand.LocalPosition.x, 3);
+    }
+
+    [Fact]
     public void ParametersLeadFromStateToState()
     {
         using var stage = new Stage();

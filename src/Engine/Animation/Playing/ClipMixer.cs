@@ -66,7 +66,8 @@ internal sealed class ClipMixer(Rig rig)
         binding.StartPose(scratch);
         if (NextHead.Index >= 0)
             rig.Sample(NextHead.Index, NextHead.Seconds, scratch);
-        pose.Blend(scratch, faded / fadeSeconds, rig);
+        // Asked for again with a shorter time, the fade may be over before the next step ends it.
+        pose.Blend(scratch, MathF.Min(1, faded / fadeSeconds), rig);
     }
 
     /// <summary>A fade that is interrupted goes on from the pose that it has reached.</summary>
