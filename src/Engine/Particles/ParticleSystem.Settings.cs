@@ -8,7 +8,7 @@ public sealed partial class ParticleSystem
     [Stored] private float duration = 5;
     [Stored] private bool loop = true;
     [Stored] private float startDelay;
-    /// <summary>A looping system begins as if it had played for long.</summary>
+    /// <summary>A looping system begins as if it had played for long, without its delay. So it does after <see cref="Clear"/>, too.</summary>
     [Stored] private bool warm;
     [Stored] private float speed = 1;
     [Stored] private bool playOnEnable = true;

@@ -12,7 +12,9 @@ public sealed partial class ParticleSystem
     /// <summary>Parts of particles that are still to be born, by time and by way.</summary>
     private float owed, owedByWay;
 
-    private int DelaySteps => (int)MathF.Round(startDelay / StepSeconds);
+    private bool IsWarm => warm && loop;
+
+    private int DelaySteps => IsWarm ? 0 : (int)MathF.Round(startDelay / StepSeconds);
 
     private int CycleSteps => Math.Max(1, (int)MathF.Round(duration / StepSeconds));
 
@@ -29,7 +31,7 @@ public sealed partial class ParticleSystem
         }
         if (Particles.Count > 0)
             MoveParticles();
-        if (state != Playing.No && !IsDriven && MayEmit && steps >= DelaySteps)
+        if (state != Playing.No && !IsDriven && MayEmit && (IsWarm || steps >= DelaySteps))
             Emit((int)(steps - DelaySteps), place);
         emittedFrom = place;
     }
@@ -64,10 +66,12 @@ public sealed partial class ParticleSystem
         Particles.Compact();
     }
 
-    /// <param name="step">Counted from the end of the delay.</param>
+    /// <param name="step">Counted from the end of the delay; below 0 while it warms up.</param>
     private void Emit(int step, Vector3 place)
     {
         var inCycle = loop ? step % CycleSteps : step;
+        if (inCycle < 0)
+            inCycle += CycleSteps;
         var now = rateOverDuration.KeyCount == 0 ? rate : rate * rateOverDuration.Evaluate((float)inCycle / CycleSteps);
         var velocity = (place - emittedFrom) / StepSeconds;
         owed += Math.Max(0, now) * StepSeconds;

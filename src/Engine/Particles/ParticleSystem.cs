@@ -28,6 +28,8 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     private Playing state;
     /// <summary>Somebody else says what time it is.</summary>
     private bool led;
+    /// <summary>What was before its next step doesn't count.</summary>
+    private bool isFresh = true;
     private int presentSeed;
     private double clock;
     private long steps;
@@ -44,7 +46,7 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     public float Time
     {
         get => (float)clock;
-        set => (clock, steps) = (Math.Max(0, value), (long)(Math.Max(0, value) / StepSeconds));
+        set => (clock, steps, isFresh) = (Math.Max(0, value), (long)(Math.Max(0, value) / StepSeconds), true);
     }
 
     internal ParticleSet Particles { get; } = new();
@@ -81,7 +83,10 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     public void Clear(bool withChildren = true)
     {
         foreach (var system in Reach(withChildren))
+        {
             system.RemoveAll();
+            system.isFresh = true;
+        }
     }
 
     public void Pause(bool withChildren = true)
@@ -164,6 +169,21 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
         }
     }
 
+    /// <summary>Seconds until nothing is left of a new particle, nor of what the systems below emit for it.</summary>
+    private float LongestLife
+    {
+        get
+        {
+            var after = 0f;
+            foreach (var sub in subSystems)
+            {
+                if (sub.system is { destroyed: false } system)
+                    after = Math.Max(after, system.LongestLife);
+            }
+            return lifetime.max + after;
+        }
+    }
+
     private void DriveSubSystems()
     {
         foreach (var sub in subSystems)
@@ -200,18 +220,12 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     {
         presentSeed = autoSeed ? Random.Shared.Next() : seed;
         Rewind();
-        if (!warm || !loop)
-            return;
-        for (var i = 0; i < duration / StepSeconds; i++, steps++)
-            Run(Transform.Position);
-        steps = 0;
     }
 
     private void Rewind()
     {
         random.Seed(presentSeed);
-        (clock, steps, owed, owedByWay) = (0, 0, 0, 0);
-        lastPlace = emittedFrom = Transform.Position;
+        (clock, steps, owed, owedByWay, isFresh) = (0, 0, 0, 0, true);
         foreach (var sub in subSystems)
         {
             if (sub.system is { destroyed: false } system)
@@ -266,17 +280,22 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
     {
         var before = clock;
         var place = Transform.Position;
-        // Whoever makes an effect puts it where it belongs afterwards, and it hasn't flown there.
-        if (before == 0 && steps == 0)
-            lastPlace = emittedFrom = place;
         clock = Math.Clamp(clock + seconds, 0, int.MaxValue); // beyond, steps can't be counted
         // After a leap of minutes nobody can tell how they began.
         steps = Math.Max(steps, (long)(clock / StepSeconds) - LongestLeap);
+        if (isFresh)
+        {
+            isFresh = false;
+            // Whoever makes an effect puts it where it belongs afterwards, and it hasn't flown there.
+            lastPlace = emittedFrom = place;
+            if (IsWarm && state != Playing.No)
+                steps -= (long)Math.Clamp(LongestLife / StepSeconds, 0, LongestLeap);
+        }
         for (; steps * (double)StepSeconds <= clock; steps++)
         {
             // The object has moved evenly since the last frame; the step's end may lie a little ahead of now.
             var part = seconds > 0 ? (float)(((steps + 1) * (double)StepSeconds - before) / seconds) : 1;
-            Run(Vector3.LerpUnclamped(lastPlace, place, Math.Min(part, 2)));
+            Run(Vector3.LerpUnclamped(lastPlace, place, Math.Clamp(part, 0, 2)));
         }
         lastPlace = place;
         Show();

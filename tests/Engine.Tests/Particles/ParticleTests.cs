@@ -85,6 +85,61 @@ public class ParticleTests
     }
 
     [Fact]
+    public void WhatIsWarmIsFullWheneverItAppears()
+    {
+        using var stage = new Stage();
+        using var content = new Assets.ContentFolder();
+        content.Write("a/Fire.template.json", """
+            { "objects": [ { "id": 1, "name": "Fire", "components": [ { "type": "Transform" },
+              { "type": "ParticleSystem", "fields": { "warm": true, "startDelay": 2, "rate": 50, "lifetime": { "min": 1, "max": 1 },
+                "startSpeed": { "min": 0, "max": 0 }, "shape": { "origin": "Point" } } } ] } ] }
+            """);
+        var fire = EngineObject.Copy(Brimhold.Engine.Assets.OpenLoose(content.Path).Load<GameObject>("Fire")!).GetComponent<ParticleSystem>()!;
+        var place = 0f;
+        void AppearsBy(string way, Action act)
+        {
+            act();
+            fire.Transform.Position = new Vector3(place += 100, 0, 0);
+            for (var i = 0; i < 40; i++)
+            {
+                stage.Frame();
+                Assert.True(fire.ParticleCount is >= 48 and <= 52, $"{fire.ParticleCount} in frame {i} after {way}");
+                Assert.All(fire.Particles[ParticleLane.X].ToArray(), x => Assert.Equal(place, x));
+            }
+        }
+        AppearsBy("being made", () => { });
+        AppearsBy("being shown again", () =>
+        {
+            fire.GameObject.SetActive(false);
+            fire.GameObject.SetActive(true);
+        });
+        AppearsBy("a pause before its beginning", () =>
+        {
+            fire.GameObject.SetActive(false);
+            fire.GameObject.SetActive(true);
+            fire.Pause();
+            stage.Frame(5);
+            Assert.Equal(0, fire.ParticleCount);
+            fire.Play();
+        });
+        AppearsBy("being played anew", () =>
+        {
+            fire.Clear();
+            fire.Play();
+        });
+        AppearsBy("a stop while the last ones still live", () =>
+        {
+            fire.Stop();
+            stage.Frame(10);
+            fire.Play();
+        });
+        AppearsBy("going back in time", () => fire.Time = 0);
+        fire.Simulate(3);
+        fire.Simulate(0);
+        Assert.InRange(fire.ParticleCount, 48, 52);
+    }
+
+    [Fact]
     public void PlayingCanBePausedStoppedAndClearedWithOrWithoutThoseBelow()
     {
         using var stage = new Stage();
