@@ -12,18 +12,21 @@ using Brimhold.Sdk.Tests.Account;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.VO;
+using ORN.Core.VO;
+using ORN.Framework;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Payment;
 
 /// <summary>What is paid is delivered: once, and to whoever has paid.</summary>
-public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
+public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy, ORNGameDelegate
 {
     private const string Notify = "android/app/notify";
 
     private readonly AccountStage account = new();
     private readonly Shopper shopper;
     private readonly List<string> events = [];
+    private readonly ORNGameCharacter character = new("0");
     private readonly string user;
 
     public PurchaseTests()
@@ -255,6 +258,27 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
         AllIsDelivered(1);
     }
 
+    /// <summary>As a code that the player has redeemed in the store itself. It belongs to whoever plays, once somebody does.</summary>
+    [Theory]
+    [InlineData("1001", ORNPaymentType.GooglePlay)]
+    [InlineData("2001", ORNPaymentType.GooglePlay)]
+    [InlineData("1001", ORNPaymentType.Samsung)]
+    public void APurchaseOfWhichNobodyKnowsForWhomItIsWaitsForACharacter(string item, ORNPaymentType type)
+    {
+        Gateway.TrustsClients = true;
+        var store = SampleStore.Open()!;
+        store.Sell(store.FindProduct(item)!, user, null, null, SampleStoreAnswer.AtOnce);
+        account.Kernel.Kungfu.Configuration.GameDelegate = this;
+        shopper.Open(type);
+        account.Kernel.Stage.Frame(400, 0.3f);
+        Assert.Empty(Gateway.Orders);
+        Assert.Empty(shopper.Heard.Concat(shopper.Redelivered));
+
+        character.SetCharId("Ann");
+        shopper.Run(() => Gateway.Orders.Count > 0 && SampleStore.Sales.All(sale => sale.IsUsedUp || item == "2001"));
+        Assert.Equal("Ann", Assert.Single(Gateway.Orders).Character);
+    }
+
     /// <summary>This store is asked for what was left over only when the game starts.</summary>
     [Fact]
     public void WithoutAQueueTheNextStartDeliversWhatWasLeftOver()
@@ -298,6 +322,9 @@ public sealed class PurchaseTests : IDisposable, IEventCollectionCompatProxy
             Assert.All(proofs, proof => Assert.All(events.Append(log), text => Assert.DoesNotContain(proof, text)));
         }
     }
+
+    ORNGameCharacter ORNGameDelegate.GetGameCharacter() => character;
+    ORNGameServer ORNGameDelegate.GetGameServer() => new(1);
 
     bool IEventCollectionCompatProxy.SendEvent(string eventName, int level, string eventValue)
     {

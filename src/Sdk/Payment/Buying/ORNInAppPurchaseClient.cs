@@ -23,6 +23,9 @@ public partial class ORNInAppPurchaseClient
     private const int RepaymentItem = 11, EquivalentItem = 99, BoughtOnce = 1;
     private const ORNIAPTransactionHandleType Processor = ORNIAPTransactionHandleType.Processor;
 
+    /// <summary>Until a purchase that waits for the player's character is looked at again.</summary>
+    private const int SecondsToCharacter = 30;
+
     /// <summary>What the player is buying now.</summary>
     private readonly List<PurchaseContext> running = [];
 
@@ -350,6 +353,13 @@ public partial class ORNInAppPurchaseClient
             return;
         }
         var purchase = purchases[index];
+        var task = new IAPPurchaseProcessTask(configuration, paymentType, ORNIAPTransactionHandleType.Scheduler, platformClient);
+        if (!task.HasReceiver(purchase))
+        {
+            ComponentManager.EngineCmpt().CreateDelayer().Schedule(new DelayedAction(() => ProcessTransactionForSamsung([purchase], 0, null)), SecondsToCharacter);
+            Next();
+            return;
+        }
         var state = purchase.state.ToString(CultureInfo.InvariantCulture);
         var flow = new ORNPaymentFlowStagesForIAPResumeCreator(paymentType).Create(new() { ItemID = purchase.sku, PurchaseID = purchase.orderId });
         flow.OnStart(true, new ORNStartContext());
@@ -357,7 +367,6 @@ public partial class ORNInAppPurchaseClient
         flow.OnStageOut(ORNPaymentFlowStage.Resume, true, new ORNResumeOutContext());
         var item = cacheManager.GetGameItem(purchase.sku) ?? new ORNGameItem { ID = purchase.sku };
         var context = new PurchaseContext(RandomHelper.GenerateRandom128bitNumber(), item, configuration, flow);
-        var task = new IAPPurchaseProcessTask(configuration, paymentType, ORNIAPTransactionHandleType.Scheduler, platformClient);
         task.Execute(ComponentManager.SessionCmpt().CurrentSession?.GetUserId(), purchase, context,
             new APTransactionStateListener((_, _, _) => Next(), (_, _, _, _) => Next(), _ => Next()));
 

@@ -15,6 +15,7 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
 {
     private const string TAG = "IAPPurchaseProcessTask";
     private const string CannotStart = "120360", NotAcknowledged = "120361", NotCommitted = "120362", InAppNotCommitted = "120363";
+    private const string NoCharacter = "0";
     private const string BookedBefore = "120413", BookedElsewhere = "120419", Renewed = "120412";
 
     /// <summary>For the store's answers, in seconds. The gateway's have their own limit.</summary>
@@ -30,6 +31,13 @@ public class IAPPurchaseProcessTask(ORNConfiguration configuration, ORNPaymentTy
 
     /// <summary>For the next purchase. It counts only for one of which nothing else says who has made it.</summary>
     public void SetPayloadMarker(IPayloadMaker? payloadMaker) => this.payloadMaker = payloadMaker;
+
+    /// <summary>
+    /// Whether somebody can get the goods. A purchase that names no character belongs to whoever plays, and soon after a login nobody does: what is
+    /// sent then is lost.
+    /// </summary>
+    public bool HasReceiver(ORNIAPPurchase purchase) =>
+        FindRecord(purchase)?.chaId is { Length: > 0 } || configuration.GameDelegate?.GetGameCharacter()?.charId != NoCharacter;
 
     /// <summary>Answers that are still on their way are dropped.</summary>
     public void Destroy() => isDestroyed = true;

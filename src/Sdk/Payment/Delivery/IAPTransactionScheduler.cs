@@ -167,6 +167,11 @@ public class IAPTransactionScheduler(IAPTransactionsManager manager, ORNConfigur
             return;
         }
         var running = manager.FindRunningPurchase(purchase.sku);
+        if (running == null && !purchaseProcessTask.HasReceiver(purchase))
+        {
+            FlagEndConsume(); // the store goes on listing it
+            return;
+        }
         purchaseProcessTask.SetPayloadMarker(running);
         purchaseProcessTask.Execute(running?.UserId ?? user, purchase, context, this);
     }
