@@ -1,4 +1,5 @@
 using System;
+using System.Linq;
 using Brimhold.Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -55,8 +56,11 @@ public static class NativeDeviceInfo
     /// <summary>The stores of the sample sell in one currency.</summary>
     public static string getCurrency() => "USD";
 
-    public static string getHttpUserAgent() => $"({getOsVersionName()}; {getModel()})";
+    public static string getHttpUserAgent() => $"({getOsVersionName()}; {ToPlainText(getModel())})";
     public static bool isNotificationEnabled() => NativePermissions.HasNotices;
+
+    /// <summary>Makers write signs such as ® into a model's name, and a user agent takes no others than those of ASCII.</summary>
+    internal static string ToPlainText(string name) => string.Concat(name.Where(letter => letter is >= ' ' and <= '~')).Trim();
 }
 
 [JavaName("com.orn.sdk.wexley.utils.JNetworkUtils")]

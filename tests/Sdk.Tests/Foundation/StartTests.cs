@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
+using Brimhold.Sdk.Native;
 using ORN.Core;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Wrappers.Helpers;
@@ -65,6 +66,7 @@ public class StartTests
         Assert.Equal("31", DeviceInfoHelper.GetOsVersion());
         Assert.Equal("wifi", DeviceInfoHelper.GetCurrentNetworkType());
         Assert.StartsWith("(", DeviceInfoHelper.GetHTTPUserAgent());
+        Assert.Equal("Yoga 7 (14)", NativeDeviceInfo.ToPlainText("联想 Yoga™ 7® (14)\n"));
         Assert.Equal($"{Application.Version}/{AppInfoHelper.GetAppVersionCode()}", AppInfoHelper.GetAppVersionNameAndCode());
         Assert.Equal("1,234.5", NumberFormatHelper.Format(1234.5));
         File.WriteAllText(CacheHelper.GetCacheDirAbsolutePath() + "/ten", "0123456789");
