@@ -107,6 +107,46 @@ public sealed class ClipTests
     }
 
     [Fact]
+    public void AClipMovesTheFiguresPresentParts()
+    {
+        using var stage = new Stage();
+        using var log = new LogLines();
+        var clip = Figure.Clip("Wave", false, Figure.Slide("Model/Hand", 0, 8), new ClipTrack { path = "Model", component = "Dial", member = "Reading", x = Curve.Linear(0, 0, 1, 100) });
+        var figure = new GameObject("Figure");
+        clip.Sample(figure, 0.5f);
+        var first = AddModel();
+        clip.Sample(figure, 0.5f);
+        Assert.Equal((4, 50), Shown(first));
+
+        // A borrowed model goes back to its pool, where it is alive.
+        first.SetParent(null, false);
+        var second = AddModel();
+        clip.Sample(figure, 0.25f);
+        Assert.Equal(((4, 50), (2, 25)), (Shown(first), Shown(second)));
+
+        EngineObject.DestroyNow(second.Find("Hand")!.GameObject);
+        EngineObject.DestroyNow(second.GetComponent<Dial>());
+        clip.Sample(figure, 0.5f);
+        new GameObject("Hand").Transform.SetParent(second, false);
+        second.GameObject.AddComponent<Dial>();
+        clip.Sample(figure, 0.75f);
+        Assert.Equal((6, 75), Shown(second));
+        // Only the first look tells what isn't there.
+        Assert.Equal(2, log.Lines.Count);
+
+        Transform AddModel()
+        {
+            var model = Figure.Create("Hand").Transform;
+            model.Name = "Model";
+            model.GameObject.AddComponent<Dial>();
+            model.SetParent(figure.Transform, false);
+            return model;
+        }
+
+        static (float, int) Shown(Transform model) => (model.Find("Hand")!.LocalPosition.x, model.GetComponent<Dial>()!.Reading);
+    }
+
+    [Fact]
     public void AClipMayWakeObjectsThatAnimateOthersAtOnce()
     {
         using var stage = new Stage();

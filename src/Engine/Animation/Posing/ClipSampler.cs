@@ -13,6 +13,8 @@ internal static class ClipSampler
         var clips = bindings.GetOrCreateValue(target);
         if (!clips.TryGetValue(clip, out var binding))
             clips.Add(clip, binding = new RigBinding(Rig.For([clip]), target));
+        else
+            binding.FindParts(target);
         var pose = AnimationSystem.Scratch[0];
         binding.StartPose(pose);
         binding.Rig.Sample(0, time, pose);

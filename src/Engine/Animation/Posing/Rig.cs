@@ -58,6 +58,7 @@ internal sealed class Rig
         }
         Bones = [.. bones.Keys];
         Members = [.. members.Keys];
+        Classes = Array.ConvertAll(Members, m => m.Component == nameof(GameObject) ? typeof(GameObject) : ClassNames.Find(m.Component, typeof(Component)));
         links = Array.ConvertAll(clips, clip => Connect(clip, bones, members, sprites));
         Sprites = [.. sprites];
     }
@@ -66,6 +67,9 @@ internal sealed class Rig
     public string[] Bones { get; }
 
     public RigMember[] Members { get; }
+
+    /// <summary>Those of the members; null where there is no such class.</summary>
+    public Type?[] Classes { get; }
 
     /// <summary>A sprite's value in a pose is its index here; -1 is the one that the figure had before.</summary>
     public Sprite?[] Sprites { get; }

@@ -28,12 +28,35 @@ internal sealed class RigBinding
         writtenValues = new bool[members.Length];
         restSprites = members.Length == 0 ? [] : new Sprite?[members.Length];
         for (var i = 0; i < bones.Length; i++)
+        {
             BindBone(i, figure);
+            if (bones[i] is null)
+                rig.ReportMissing($"\"{rig.Bones[i]}\"", figure);
+        }
         for (var i = 0; i < members.Length; i++)
+        {
             BindMember(i, figure);
+            if (members[i].Member is null)
+                rig.ReportMissing(MissingAt(i, figure), figure);
+        }
     }
 
     public Rig Rig => rig;
+
+    /// <summary>Looks again for parts that are missing, destroyed or hang elsewhere now, as those do that have gone back to a pool.</summary>
+    public void FindParts(GameObject figure)
+    {
+        for (var i = 0; i < bones.Length; i++)
+        {
+            if (!IsPart(bones[i], figure))
+                BindBone(i, figure);
+        }
+        for (var i = 0; i < members.Length; i++)
+        {
+            if (!IsPart(PlaceOf(members[i].Target), figure))
+                BindMember(i, figure);
+        }
+    }
 
     /// <summary>Begins a pose with the figure's own values.</summary>
     public void StartPose(Pose pose)
@@ -81,47 +104,43 @@ internal sealed class RigBinding
         Write(scratch);
     }
 
+    private static bool IsPart(Transform? place, GameObject figure) => place is { destroyed: false } && place.IsChildOf(figure.transform);
+
+    private static Transform? PlaceOf(EngineObject? target) => target switch
+    {
+        GameObject found => found.transform,
+        Component { destroyed: false } found => found.Transform,
+        _ => null,
+    };
+
     private void BindBone(int index, GameObject figure)
     {
-        var path = rig.Bones[index];
-        if (figure.transform.Find(path) is { } bone)
-        {
-            bones[index] = bone;
-            restBones[index] = Read(bone);
-        }
-        else
-        {
-            restBones[index] = new BonePose { rotation = Quaternion.Identity, scale = Vector3.One };
-            rig.ReportMissing($"\"{path}\"", figure);
-        }
+        bones[index] = figure.transform.Find(rig.Bones[index]);
+        restBones[index] = bones[index] is { } bone ? Read(bone) : new BonePose { rotation = Quaternion.Identity, scale = Vector3.One };
     }
 
     private void BindMember(int index, GameObject figure)
     {
-        var (path, className, name, isSprite) = rig.Members[index];
-        if (figure.transform.Find(path) is not { } place)
-        {
-            rig.ReportMissing($"\"{path}\"", figure);
+        var (path, _, name, isSprite) = rig.Members[index];
+        var place = figure.transform.Find(path)?.GameObject;
+        var type = rig.Classes[index];
+        EngineObject? target = type == typeof(GameObject) ? place : type is null ? null : place?.GetComponent(type);
+        members[index] = (target, null);
+        if (target is null || AnimatedMember.Find(target.GetType(), name) is not { } member || member.IsSprite != isSprite)
             return;
-        }
-        EngineObject? target = place.GameObject;
-        if (className != nameof(GameObject))
-            target = ClassNames.Find(className, typeof(Component)) is { } type ? place.GetComponent(type) : null;
-        if (target is null)
-        {
-            rig.ReportMissing($"a {className} on \"{place.Name}\"", figure);
-            return;
-        }
-        if (AnimatedMember.Find(target.GetType(), name) is not { } member || member.IsSprite != isSprite)
-        {
-            rig.ReportMissing($"{className}.{name}", figure);
-            return;
-        }
         members[index] = (target, member);
         if (isSprite)
             (restSprites[index], restValues[index].x) = (member.ReadSprite(target), -1);
         else
             restValues[index] = member.Read(target);
+    }
+
+    private string MissingAt(int index, GameObject figure)
+    {
+        var (path, className, name, _) = rig.Members[index];
+        if (figure.transform.Find(path) is not { } place)
+            return $"\"{path}\"";
+        return members[index].Target is null ? $"a {className} on \"{place.Name}\"" : $"{className}.{name}";
     }
 
     private void WriteMembers(Pose pose)
