@@ -9,7 +9,7 @@ texts.add(require "fair_words")
 local PAGES = { "wheel", "folk", "roll", "garden" }
 local HOURS = 3
 
-local fair = {}
+local fair = { name = "fair", sign = "FairStar" }
 local screen
 local pages
 

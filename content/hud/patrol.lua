@@ -2,7 +2,7 @@
 
 local signs = require "signs"
 local texts = require "texts"
-require "yard" -- the same people drill there
+pcall(require, "yard") -- the same people drill there, and have their names from it
 
 -- From the gate over the meadow, on the ground.
 local WAY = { { -5.60, 3.91, 9.90 }, { -4.78, 3.84, 9.93 }, { -3.89, 3.59, 9.91 }, { -3.09, 3.20, 9.80 }, { -2.20, 2.74, 9.62 }, { -1.41, 2.27, 9.45 },

@@ -3,7 +3,6 @@
 local cache = require "cache"
 local chat = require "chat"
 local city = require "city"
-local opening = require "opening"
 local place = require "place"
 local player = require "player"
 local server = require "server"
@@ -13,27 +12,42 @@ local texts = require "texts"
 local home = {}
 
 -- Where one can go, each with the texts "…_title" and "…_about" and a sign: places with a scene, and others that open by themselves.
+-- Those with a script of their own stand here by its name.
 local PLACES = {
-    require "wilds",
-    require "continent",
-    require "valley",
-    require "fight",
-    require "cellar",
-    { name = "fair", sign = "FairStar", open = function() require "fair".open() end },
+    "wilds",
+    "continent",
+    "valley",
+    "fight",
+    "cellar",
+    "fair",
     showcase.market,
     showcase.play,
     showcase.organ,
     showcase.camp,
-    require "lanterns",
-    require "muster",
-    require "yard",
-    require "tower",
-    require "mist",
+    "lanterns",
+    "muster",
+    "yard",
+    "tower",
+    "mist",
     showcase.vista,
     showcase.border,
     showcase.story,
-    opening,
+    "opening",
 }
+
+-- A script that fails costs the player its own place and no other.
+local function load(script)
+    local isDone, there = xpcall(require, debug.traceback, script)
+    if isDone and type(there) == "table" and there.name then return there end
+    cs.Log.Error("The place \"{0}\" is left out: {1}", script, isDone and "its script returns no place with a name" or there)
+end
+
+-- Those that are there, in their order and by their names.
+local places = {}
+for _, there in ipairs(PLACES) do
+    if type(there) == "string" then there = load(there) end
+    if there then places[#places + 1], places[there.name] = there, there end
+end
 
 -- Why a game server doesn't let somebody in any more. The scripts begin anew at the gates, so the note for them is kept.
 local REASONS = { [server.Outcome.REPLACED] = "login_replaced" }
@@ -44,7 +58,7 @@ function home.show() place.open(city) end
 -- Shows all places to a visitor of the city. The first one where he hasn't been yet glitters.
 function home.choose(visit)
     local sheet, hasNext = visit:openSheet "RealmPanel", false
-    for _, there in ipairs(PLACES) do
+    for _, there in ipairs(places) do
         local row = sheet:addRow "Panel/Places/Rows"
         row:Find("Title"):GetComponent(cs.Text).text = texts.get(there.name .. "_title")
         row:Find("About"):GetComponent(cs.Text).text = texts.get(there.name .. "_about")
@@ -79,7 +93,7 @@ function home.open(answer)
     server.on("Delivery", require "shop".receive)
     server.on("Decision", function(decision) player.show(decision.player) end)
     welcome(answer)
-    if player.hasSeen "opening" then home.show() else opening.play() end
+    if places.opening and not player.hasSeen "opening" then places.opening.play() else home.show() end
 end
 
 return home

@@ -191,7 +191,11 @@ function Visit:goOn(there, leadsBack)
         LuaHelper.CleanUnuseAssets()
         if type(there) == "table" then return place.open(there, leadsBack and self.place) end
         sounds.setMusic(true)
-        local goOn = there or require "home".show
+        local goHome = require "home".show
+        local goOn = there or goHome
+        local _ <close> = finally(function(failure)
+            if failure and there then goHome() end -- there is nothing here
+        end)
         goOn()
     end)
 end

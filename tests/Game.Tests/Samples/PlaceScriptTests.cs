@@ -1,3 +1,4 @@
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Toolkit.Script;
@@ -9,6 +10,31 @@ namespace Brimhold.Game.Tests.Samples;
 public sealed class PlaceScriptTests(PackedSample sample) : IClassFixture<PackedSample>
 {
     private static void Run(string script) => ScriptLuaModule.LuaModule!.Env!.Run(script, "test");
+
+    /// <summary>The drill yard also has the names of the guards in the valley, and the evening begins with its film.</summary>
+    [Fact]
+    public void APlaceWhoseScriptCantBeReadIsTheOnlyOneMissing()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.WaitForLoginScreen();
+        Run("""
+            for _, name in ipairs { "yard", "opening" } do
+                package.preload[name] = load("local a = 1\nlocal " .. name .. " = a.b.c", "=" .. name)
+            end
+            package.preload.tower = function() end
+            require "fair".open = function() error "the fair is over" end
+            """);
+        stage.Enter();
+        Assert.Contains(log.Errors, l => l.Contains("yard:2:"));
+        stage.OpenRealm();
+        Assert.Equal([null, null, null], new[] { "The drill yard", "Riders at dusk", "The watchtower" }.Select(StartStage.Label));
+        Assert.All(["The land", "The valley", "The misty land", "The herald's tale"], place => Assert.NotNull(StartStage.Label(place)));
+
+        StartStage.Label("The midsummer fair")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => log.Errors.Any(l => l.Contains("the fair is over")), "the fair");
+        stage.WaitForCity();
+    }
 
     [Fact]
     public void APlaceWhoseScriptFailsShowsTheWayBack()
