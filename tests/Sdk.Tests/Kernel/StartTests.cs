@@ -4,6 +4,7 @@ using System.IO;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
+using Brimhold.Sdk.Foundation.Web;
 using Brimhold.Sdk.Native;
 using Brimhold.Seal;
 using ORN.Core;
@@ -45,6 +46,26 @@ public sealed class StartTests : IDisposable
         // A game that begins again, with a facade of its own.
         new Kungfu(new ORNConfigurationProvider("2041079902", null)).Initialize(null);
         Assert.Equal("2041079902", ComponentManager.DataCenterCmpt().Configuration.GameId);
+    }
+
+    /// <summary>Whoever knows a guest's id can log in as him.</summary>
+    [Theory]
+    [InlineData("https://pages.brimhold.example/welcome", true)]
+    [InlineData("https://Passport.Pages.Brimhold.example/?a=http://b", true)]
+    [InlineData("http://pages.brimhold.example/welcome", false)]
+    [InlineData("https://another.example/?to=pages.brimhold.example", false)]
+    [InlineData("https://pages.brimhold.example@another.example/", false)]
+    [InlineData("https://notbrimhold.example/", false)]
+    public void OnlyTheFamilysPagesHearWhoLooksAtThem(string address, bool hears)
+    {
+        kernel.Initialize();
+        kernel.Stage.Frame(2);
+        using var server = new TinyServer((_, stream) => TinyServer.Write(stream, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"),
+            address.StartsWith("https:") ? kernel.Realm.Certificate : null);
+        WebHosts.Map(new Uri(address).Host, "127.0.0.1", server.Port);
+        new GameObject("Page", typeof(RectTransform)).AddComponent<ORNBrowserView>()!.SetUrl(address);
+        kernel.Stage.Until(() => !server.Requests.IsEmpty);
+        Assert.Equal(hears, Assert.Single(server.Requests).Head.Contains("x-orn-guest-id: " + ComponentManager.DataCenterCmpt().GetGuestID()));
     }
 
     [Fact]

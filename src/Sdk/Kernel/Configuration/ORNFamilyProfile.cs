@@ -77,7 +77,12 @@ public class ORNFamilyProfile
     }
 
     /// <summary>Where the services, the web pages and the files of the family are.</summary>
-    public readonly record struct DomainConfig(string? General, string? Web, string? Statics);
+    public readonly record struct DomainConfig(string? General, string? Web, string? Statics)
+    {
+        /// <summary>Whether the host is one of the family's own.</summary>
+        public bool Has(string host) => Array.Exists([General, Web, Statics],
+            domain => !string.IsNullOrEmpty(domain) && ("." + host).EndsWith("." + domain, StringComparison.OrdinalIgnoreCase));
+    }
 
     public sealed class SystemProfile
     {

@@ -4,6 +4,7 @@ using Brimhold.Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.UI;
+using ORN.Core.Components;
 using ORN.Foundation.Log;
 
 namespace Brimhold.Sdk.Foundation.Web;
@@ -18,7 +19,7 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
     private Action? whenLoaded, navStateChange;
     private Action<string>? load, fetchError;
 
-    /// <summary>For the first page of each panel.</summary>
+    /// <summary>For the first page of each panel, if it is one of the family's. They say who looks at it, which is enough to log in as a guest.</summary>
     internal static Dictionary<string, string> Headers { get; } = [];
 
     private PageView View => field ??= GetComponent<PageView>()!;
@@ -30,7 +31,7 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
     public override void OnNavStateChange(Action listener) => navStateChange += listener;
     public override void OnFetchError(Action<string> listener) => fetchError += listener;
 
-    public override void SetUrl(string url) => View.Load(url, Headers);
+    public override void SetUrl(string url) => View.Load(url, MayKnowThePlayer(url) ? Headers : null);
     public override string GetUrl() => View.Address;
     public override string GetTitle() => View.Title;
     public override void GoBack() => View.GoBack();
@@ -65,6 +66,9 @@ public class ORNBrowserView : ORNWindowsWebViewUIComponent
                 UniformLogger.Debug(TAG, $"A page calls {name}, which nobody has registered");
         };
     }
+
+    private static bool MayKnowThePlayer(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
+        && ComponentManager.DataCenterCmpt().Configuration.Family?.Entity?.Domain.Has(address.Host) == true;
 
     private void Finish(string error)
     {
