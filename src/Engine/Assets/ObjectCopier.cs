@@ -72,6 +72,8 @@ public static class ObjectCopier
             // A component that another one needs may be there already.
             var to = i < copy.ComponentCount ? copy.ComponentAt(i) : copy.AddUnborn(from.GetType());
             copier.Add(from, to);
+            if (from is Renderer renderer)
+                renderer.CopyOwnMaterials(to, copier);
             parts.Add((from, to));
         }
         if (parent is not null)

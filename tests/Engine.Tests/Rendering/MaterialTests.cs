@@ -83,6 +83,46 @@ public class MaterialTests
     }
 
     [Fact]
+    public void ACopyKeepsTheLookOfItsOriginalWhateverBecomesOfThat()
+    {
+        using var stage = new Stage(10, 10);
+        FlatCamera(10);
+        var shared = Plain(Color.White);
+        var original = Show(Mesh.Quad, shared, size: 10);
+        original.SharedMaterials = [shared, shared];
+        original.Material!.SetColor("_Color", Color.Green);
+        original.GameObject.SetActive(false);
+
+        var copy = EngineObject.Copy(EngineObject.Copy(original));
+        original.Material.SetColor("_Color", Color.Red);
+        EngineObject.DestroyNow(original.GameObject);
+        copy.GameObject.SetActive(true);
+        var read = copy.SharedMaterials;
+        Assert.Same(shared, read[1]);
+        copy.SharedMaterials = [read[0]];
+        stage.Frame();
+        Assert.Equal(Green, stage.Picture()[5, 5]);
+        EngineObject.DestroyNow(copy.GameObject);
+        Assert.True(read[0] == null && shared != null);
+    }
+
+    [Fact]
+    public void OfMaterialsThatAreReadAndWrittenBackOnlyTheExchangedOneEnds()
+    {
+        using var stage = new Stage();
+        var renderer = Show(Mesh.Quad, Plain(Color.White));
+        renderer.SharedMaterials = [Plain(Color.White), Plain(Color.White), Plain(Color.White)];
+        var (read, next) = (renderer.Materials, Plain(Color.Red));
+        renderer.Materials = [read[2], next, read[2]];
+        Assert.True(read[0] == null && read[1] == null && read[2] != null);
+        renderer.SharedMaterial = next;
+        Assert.Equal([next, next, read[2]], renderer.SharedMaterials);
+        Assert.Same(read[2], renderer.Materials[2]);
+        EngineObject.DestroyNow(renderer.GameObject);
+        Assert.True(read[2] == null && next != null);
+    }
+
+    [Fact]
     public void WhatWasDrawnLastGoesWithTheUnusedAssets()
     {
         using var stage = new Stage(8, 8);

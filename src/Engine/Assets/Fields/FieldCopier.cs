@@ -20,8 +20,8 @@ internal sealed class FieldCopier
     public void Add(EngineObject source, EngineObject copy) => copies.Add(source.InstanceId, copy);
 
     public EngineObject? Map(EngineObject? target) =>
-        // Only parts of the copied tree have copies; assets are shared.
-        target is GameObject or Component && copies.TryGetValue(target.InstanceId, out var copy) ? copy : target;
+        // Only parts of the copied tree have copies, and the materials that belong to one renderer. All other assets are shared.
+        target is GameObject or Component or Material { OwnerId: not 0 } && copies.TryGetValue(target.InstanceId, out var copy) ? copy : target;
 
     public void Fields(object source, object target, StoredFields fields)
     {

@@ -59,6 +59,9 @@ public partial class Material : EngineObject
     /// </summary>
     public bool Instancing { get; set; }
 
+    /// <summary>The renderer for which alone it was copied, and with which it ends; 0 for none.</summary>
+    internal int OwnerId { get; set; }
+
     internal PropertyValues Values => values;
 
     /// <summary>One bit for each of the shader's keywords that is on here or everywhere.</summary>

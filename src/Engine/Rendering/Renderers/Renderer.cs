@@ -1,4 +1,5 @@
 using System;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Brimhold.Engine;
 
@@ -15,7 +16,6 @@ public abstract class Renderer : Component, IPlacementListener
     [Stored] private int sortingOrder;
     [Stored] private int lightmapIndex = -1;
     [Stored] private Vector4 lightmapScaleOffset = new(1, 1);
-    private bool[] isOwn = [];
     private MaterialBlock? block, litBlock;
     private int litVersion = -1;
     private Bounds bounds;
@@ -62,8 +62,10 @@ public abstract class Renderer : Component, IPlacementListener
         get => (Material?[])materials.Clone();
         set
         {
-            ReleaseOwn();
+            var last = materials;
             materials = (Material?[])value.Clone();
+            foreach (var material in last)
+                EndUnused(material);
         }
     }
 
@@ -187,7 +189,24 @@ public abstract class Renderer : Component, IPlacementListener
         RendererTable.Remove(this);
     }
 
-    protected override void OnRelease() => ReleaseOwn();
+    protected override void OnRelease()
+    {
+        foreach (var material in materials)
+        {
+            if (IsOwn(material))
+                DestroyNow(material);
+        }
+    }
+
+    /// <summary>A copy of the renderer looks the same, whatever becomes of this one: it gets copies of the materials that end with it.</summary>
+    internal void CopyOwnMaterials(Component copy, FieldCopier copier)
+    {
+        foreach (var material in materials)
+        {
+            if (IsOwn(material) && ReferenceEquals(copier.Map(material), material))
+                copier.Add(material, MakeOwn(material, copy));
+        }
+    }
 
     /// <summary>The box around what is shown, in the world.</summary>
     private protected abstract Bounds ComputeBounds();
@@ -264,35 +283,31 @@ public abstract class Renderer : Component, IPlacementListener
 
     private Material? Own(int index)
     {
-        if (index < isOwn.Length && isOwn[index] && materials[index])
-            return materials[index];
-        if (materials[index] is not { destroyed: false } shared)
+        if (materials[index] is not { destroyed: false } material)
             return null;
-        if (isOwn.Length < materials.Length)
-            Array.Resize(ref isOwn, materials.Length);
-        isOwn[index] = true;
-        return materials[index] = Copy(shared);
+        return IsOwn(material) ? material : materials[index] = MakeOwn(material, this);
+    }
+
+    private bool IsOwn([NotNullWhen(true)] Material? material) => material is { destroyed: false } && material.OwnerId == InstanceId;
+
+    private static Material MakeOwn(Material source, Component owner)
+    {
+        var copy = Copy(source);
+        copy.OwnerId = owner.InstanceId;
+        return copy;
     }
 
     private void Replace(int index, Material? next)
     {
-        if (ReferenceEquals(materials[index], next))
-            return;
-        if (index < isOwn.Length && isOwn[index])
-        {
-            DestroyNow(materials[index]);
-            isOwn[index] = false;
-        }
+        var last = materials[index];
         materials[index] = next;
+        EndUnused(last);
     }
 
-    private void ReleaseOwn()
+    /// <summary>Own materials end with their last place here. Who writes back those that he has read keeps them.</summary>
+    private void EndUnused(Material? last)
     {
-        for (var i = 0; i < isOwn.Length; i++)
-        {
-            if (isOwn[i])
-                DestroyNow(materials[i]);
-        }
-        isOwn = [];
+        if (IsOwn(last) && Array.IndexOf(materials, last) < 0)
+            DestroyNow(last);
     }
 }
