@@ -176,6 +176,10 @@ public class Canvas : Behaviour
         _ => camera is null,
     };
 
+    /// <summary>Root canvases only: of equal sorting order the nearer one is drawn over the farther one.</summary>
+    internal float DistanceFrom(Camera? camera) =>
+        camera ? Vector3.Dot(Transform.Position - camera.Transform.Position, camera.Transform.Forward) : 0;
+
     /// <summary>Root canvases only: takes the place and size that mode, screen and scaler ask for.</summary>
     internal void Place()
     {

@@ -42,8 +42,9 @@ internal sealed class CanvasSystem : IDrawSource
         updating = true;
         try
         {
+            var place = 0;
             foreach (var root in roots)
-                root.Layer.Gather();
+                root.Layer.Gather(ref place);
             // A text that fills the glyph texture makes others rebuild, too.
             for (var round = 0; round < 3 && dirty.Drain(static graphic => graphic.Rebuild(), static graphic => graphic.isOn); round++)
             {
@@ -66,13 +67,12 @@ internal sealed class CanvasSystem : IDrawSource
         {
             if (!root.IsSeenBy(camera))
                 continue;
-            var transform = root.Transform;
             var common = new DrawItem
             {
-                Matrix = transform.LocalToWorld,
+                Matrix = root.Transform.LocalToWorld,
                 // Within a canvas the order of the tree counts, whatever the materials would like.
                 Queue = TransparentQueue,
-                Distance = camera ? Vector3.Dot(transform.Position - camera.Transform.Position, camera.Transform.Forward) : 0,
+                Distance = root.DistanceFrom(camera),
             };
             root.Layer.Collect(list, common, ref sequence);
         }

@@ -30,6 +30,9 @@ internal sealed class CanvasLayer(Canvas canvas)
 
     public Canvas Canvas => canvas;
 
+    /// <summary>Of layers with the same sorting order and distance, the one with the highest place is painted last.</summary>
+    public int Place { get; private set; }
+
     /// <summary>Objects below have come, gone, moved in the order or changed what they pass on to their children.</summary>
     public void OrderChanged() => orderStale = true;
 
@@ -72,12 +75,13 @@ internal sealed class CanvasLayer(Canvas canvas)
     }
 
     /// <summary>Walks the tree if it has changed. Graphics that look different now mark themselves dirty.</summary>
-    public void Gather()
+    public void Gather(ref int place)
     {
         if (orderStale)
             Walk();
+        Place = place++;
         foreach (var layer in inner)
-            layer.Gather();
+            layer.Gather(ref place);
     }
 
     /// <summary>Brings the meshes and batches up to date.</summary>

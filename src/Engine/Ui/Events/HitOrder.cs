@@ -27,16 +27,20 @@ internal static class HitOrder
         {
             if (!cameraA || !cameraB)
                 return !cameraA;
-            if (cameraA.Depth != cameraB.Depth)
-                return cameraA.Depth > cameraB.Depth;
+            return cameraA.Depth != cameraB.Depth ? cameraA.Depth > cameraB.Depth : Camera.Active.IndexOf(cameraA) > Camera.Active.IndexOf(cameraB);
         }
         if (a.SortingLayer != b.SortingLayer)
             return a.SortingLayer > b.SortingLayer;
         if (a.SortingOrder != b.SortingOrder)
             return a.SortingOrder > b.SortingOrder;
-        if (a.Raycaster is GraphicRaycaster first && b.Raycaster is GraphicRaycaster second && first.Canvas.RootCanvas == second.Canvas.RootCanvas)
+        if (a.Raycaster is not GraphicRaycaster first || b.Raycaster is not GraphicRaycaster second)
+            return a.Distance < b.Distance;
+        var (canvasA, canvasB) = (first.SortingCanvas, second.SortingCanvas);
+        if (canvasA == canvasB)
             return IsDrawnAfter(a.GameObject!.Transform, b.GameObject!.Transform);
-        return a.Distance < b.Distance;
+        // A canvas is drawn as a whole, however its elements lie in space.
+        var (distanceA, distanceB) = (canvasA.RootCanvas.DistanceFrom(cameraA), canvasB.RootCanvas.DistanceFrom(cameraB));
+        return distanceA != distanceB ? distanceA < distanceB : canvasA.Layer.Place > canvasB.Layer.Place;
     }
 
     /// <summary>A canvas draws parents before their children, and children in the order in which they stand.</summary>

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Xunit;
 
@@ -26,7 +27,9 @@ public class EventSystemTests
         { "lower has a nested canvas with a higher order", "lower" },
         { "lower has a nested canvas without an order of its own", "upper" },
         { "upper has a nested canvas without a raycaster", "lower" },
+        { "lower has a nested canvas with the same order as the outer one", "lower" },
         { "lower lies on another screen canvas in front", "lower" },
+        { "lower lies on a later screen canvas of the same order", "lower" },
     };
 
     [Theory, MemberData(nameof(Arrangements))]
@@ -70,12 +73,16 @@ public class EventSystemTests
             case "lower has a nested canvas without an order of its own":
                 MakeNested(lowerHolder, 1);
                 break;
+            case "lower has a nested canvas with the same order as the outer one":
+                MakeNested(lowerHolder, 0).OverrideSorting = true;
+                break;
             case "upper has a nested canvas without a raycaster":
                 upperHolder.GameObject.AddComponent<Canvas>();
                 break;
             case "lower lies on another screen canvas in front":
+            case "lower lies on a later screen canvas of the same order":
                 var front = UiStage.MakeCanvas("front", null);
-                front.SortingOrder = 5;
+                front.SortingOrder = arrangement.Contains("same") ? 0 : 5;
                 ui.Frame();
                 UiStage.Place(lower, front.Transform, 50, 50, 200, 200);
                 break;
@@ -92,6 +99,63 @@ public class EventSystemTests
         canvas.SortingOrder = order;
         holder.GameObject.AddComponent<GraphicRaycaster>();
         return canvas;
+    }
+
+    /// <summary>Screens, canvases before cameras and in the world, and others inside them lie over each other and change.</summary>
+    [Fact]
+    public void ATouchMeetsWhatThePictureShows()
+    {
+        using var ui = new UiStage(32, 32);
+        var random = new Random(5);
+        var first = new GameObject("eye").AddComponent<Camera>();
+        first.Transform.Position = new Vector3(30, -5, 7);
+        first.Transform.EulerAngles = new Vector3(10, 40, 0);
+        var second = EngineObject.Copy(first);
+        second.ClearMode = CameraClear.Depth;
+        var hits = new List<PointerHit>();
+        for (var round = 0; round < 100; round++)
+        {
+            // An element's name is its amount of red.
+            var elements = new List<Image>();
+            var canvases = new List<Canvas>();
+            for (var red = 30; red < 255; red += 30)
+            {
+                Image made;
+                if (elements.Count == 0 || random.Next(4) == 0)
+                {
+                    var root = UiStage.MakeCanvas($"{red}", random.Next(2) == 0 ? first.Transform : null);
+                    root.RenderMode = (CanvasMode)random.Next(3);
+                    root.PlaneDistance = random.Next(10, 12);
+                    // Both cameras see the world; the second one paints over what the first one has seen.
+                    root.Camera = root.RenderMode == CanvasMode.World || random.Next(2) == 0 ? second : first;
+                    root.Transform.Position = first.Transform.Position + first.Transform.Forward * root.PlaneDistance;
+                    root.Transform.Rotation = first.Transform.Rotation;
+                    made = root.GameObject.AddComponent<Image>();
+                    canvases.Add(root);
+                }
+                else
+                {
+                    made = UiStage.Add<Image>(elements[random.Next(elements.Count)], $"{red}", 0, 0, 32, 32);
+                    if (random.Next(2) == 0)
+                        canvases.Add(MakeNested(made.RectTransform, 0));
+                }
+                made.Color = new Color32((byte)red, 0, 0);
+                elements.Add(made);
+            }
+            for (var step = 0; step < 4; step++)
+            {
+                foreach (var canvas in canvases)
+                    (canvas.OverrideSorting, canvas.SortingOrder) = (random.Next(3) > 0, random.Next(-1, 2));
+                var shownAgain = elements[random.Next(elements.Count)].GameObject;
+                shownAgain.SetActive(false);
+                shownAgain.SetActive(true);
+                ui.Frame();
+                ui.Events.Raycast(new PointerEvent { Position = new Vector2(16, 16) }, hits);
+                Assert.Equal($"{ui.Stage.Picture()[16, 15].r}", hits[0].GameObject!.Name);
+            }
+            foreach (var canvas in canvases)
+                EngineObject.DestroyNow(canvas.GameObject);
+        }
     }
 
     [Fact]
@@ -214,7 +278,7 @@ public class EventSystemTests
         ui.Frame();
         ui.Drag(new(50, 50), new(150, 50), 2);
         var calls = EventProbe.Take().Replace("box ", "").Replace(" 50", "").Split(", ");
-        Assert.Equal(expected, string.Join(", ", System.Array.FindAll(calls, call => call is not ("enter" or "exit"))));
+        Assert.Equal(expected, string.Join(", ", Array.FindAll(calls, call => call is not ("enter" or "exit"))));
     }
 
     [Fact]
