@@ -45,7 +45,7 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         stage.Frame(60 * 8);
         Leave();
         Assert.Equal(left, GameObject.FindAll<Transform>(true).Length);
-        Assert.DoesNotContain(log.Lines, static l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
 
         void Enter()
         {
@@ -98,7 +98,7 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         stage.Frame(60);
         StartStage.Click("Back");
         stage.WaitForCity();
-        Assert.DoesNotContain(log.Lines, static l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
 
         static void TouchSword() => Swords().Single().GetComponentInParent<Button>()!.Clicked.Raise();
 

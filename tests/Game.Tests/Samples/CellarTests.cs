@@ -43,7 +43,8 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.True(StartStage.Find("Crown"));
         stage.WaitFor(() => StartStage.Find("Coin/Count")!.GetComponent<Text>()!.text == "700", "what the crown brings");
         Assert.Equal((false, false), (IsShut("Room1"), IsShut("Room2")));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception") || l.Contains("NavMesh"));
+        Assert.Empty(log.Errors);
+        Assert.DoesNotContain(log.Lines, l => l.Contains("NavMesh"));
     }
 
     [Fact]
@@ -71,7 +72,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
             if (visit == 1)
                 InputQueue.ButtonUp(0, at.x, at.y);
         }
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
@@ -87,7 +88,7 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         InputQueue.KeyDown(KeyCode.Escape);
         InputQueue.KeyUp(KeyCode.Escape);
         stage.WaitFor(() => StartStage.Find("CellarRuin") && !StartStage.Find("Curtain"), "the land again");
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
     }
 
     private static Vector3 PlaceOf(int hero) => DungeonUtility.GetRoleTransform(hero)!.Position;

@@ -51,7 +51,7 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         stage.WaitForLoginScreen();
         stage.Enter();
         Assert.Equal((houses + 1, "440"), (Houses, Gold));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
@@ -136,7 +136,7 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         gesture.onDragAction!(2, default, new Vector3(-3, 0, -1));
         stage.Frame(30);
         Assert.Equal((-7, -5), (Place().x, Place().z));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
 
         static Vector3 Place() => GameObject.FindAll<CityBuildingEntity>(true).Single(b => b.m_id == Cottage).Transform.Position;
     }
@@ -171,7 +171,7 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         InputQueue.KeyUp(KeyCode.Escape);
         stage.WaitForCity();
         Assert.Equal(-9, House(Cottage).x);
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
 
         void Touch(int thing, Vector3 place = default)
         {
@@ -212,7 +212,7 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         StartStage.Click("Bar/Portrait");
         stage.WaitFor(() => StartStage.Find("Panel/Gift"), "the player's page");
         Assert.All(["observatory", "telescope"], name => Assert.Single(log.Lines, line => line.Contains(name)));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
     }
 
     [Fact]

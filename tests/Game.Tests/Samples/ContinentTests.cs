@@ -41,7 +41,7 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         stage.WaitForCity();
         Visit();
         Assert.Equal(0, FogAt(hidden));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
 
         void Visit()
         {

@@ -67,7 +67,7 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
         Buy("Cancel", SampleStoreAnswer.Never);
         Buy("Buy");
         stage.WaitFor(() => Gold == "2,000", "the gold of a new purchase");
-        Assert.DoesNotContain(log.Lines, line => line.Contains("traceback"));
+        Assert.Empty(log.Errors);
 
         void Buy(string answer, SampleStoreAnswer how = SampleStoreAnswer.AtOnce)
         {

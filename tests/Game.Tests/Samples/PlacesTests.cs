@@ -49,7 +49,8 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         // Some parts of the engine hold on to the last of a kind, but never to the one before.
         var kept = Kept(stage, before);
         Assert.True(kept.Length == 0, $"These still take memory: {string.Join(", ", kept)}");
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        // The realm here has no film for the theatre.
+        Assert.DoesNotContain(log.Errors, line => !line.Contains("ValleyDay.webm"));
     }
 
     [Fact]
@@ -111,7 +112,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             stage.WaitFor(() => !left && StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), way == 0 ? "the continent" : "the land again");
         }
         Assert.InRange(Vector3.Distance(elsewhere, GameObject.FindFirst<ValleyCamera>()!.Target), 0, 0.1f);
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback") || l.Contains("Exception"));
+        Assert.Empty(log.Errors);
 
         string NameAt(Vector3 place)
         {

@@ -37,7 +37,7 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
                     Assert.True(used < settled * 1.02 + 200_000, $"{settled} bytes after 6 rounds, {used} after 20");
             }
         }
-        Assert.DoesNotContain(log.Lines, l => l.Contains("Exception"));
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
