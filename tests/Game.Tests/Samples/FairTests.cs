@@ -1,8 +1,9 @@
 using System;
-using System.IO;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Pack;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Ioc;
@@ -12,10 +13,32 @@ using Assert = Xunit.Assert;
 
 namespace Brimhold.Game.Tests.Samples;
 
-/// <summary>The fair with its own scripts and screens, without a realm and without a player.</summary>
-public sealed class FairTests : IDisposable
+/// <summary>The sample's content with a script that opens the fair and nothing else.</summary>
+public sealed class PackedFair : IDisposable
 {
-    private readonly BundleStage stage = new();
+    private readonly ContentFolder content = new();
+
+    public PackedFair()
+    {
+        PackedSample.Copy(Checkout.Content, content.Path);
+        content.Write("scripts/main.lua", """
+            package.loaded.chat = { setVisible = function() end }
+            package.loaded.home = { show = function() left = true end }
+            require "tips"
+            function main() require "fair".open() end
+            """);
+        Packer.Run(content.Path, Client, null);
+    }
+
+    public string Client => content.Path + "/.packed";
+
+    public void Dispose() => content.Dispose();
+}
+
+/// <summary>The fair with its own scripts and screens, without a realm and without a player.</summary>
+public sealed class FairTests(PackedFair fair) : IClassFixture<PackedFair>, IDisposable
+{
+    private readonly BundleStage stage = new(packed: fair.Client);
     private readonly LogLines log = new();
     private ScriptLuaModule? scripts;
 
@@ -29,14 +52,6 @@ public sealed class FairTests : IDisposable
 
     private void Start(int language)
     {
-        foreach (var file in Directory.EnumerateFiles(Checkout.Content, "*", SearchOption.AllDirectories))
-            stage.Content.Write(Path.GetRelativePath(Checkout.Content, file), File.ReadAllBytes(file));
-        stage.Content.Write("scripts/main.lua", """
-            package.loaded.chat = { setVisible = function() end }
-            package.loaded.home = { show = function() left = true end }
-            require "tips"
-            function main() require "fair".open() end
-            """);
         stage.Start();
         // Where the client hangs its layers.
         var above = new GameObject("UICamera");

@@ -21,9 +21,9 @@ using Xunit;
 namespace Brimhold.Game.Tests.Samples;
 
 /// <summary>The sample's own scripts and screens, played against the realm's servers.</summary>
-public sealed class SampleGameTests : IDisposable
+public sealed class SampleGameTests : IClassFixture<PackedSample>, IDisposable
 {
-    private readonly BundleStage stage = new();
+    private readonly BundleStage stage;
     private readonly RealmFaults faults = new();
     private readonly Handovers handovers = new(new Records(null));
     private readonly Characters characters = new(new Records(null), []);
@@ -32,11 +32,11 @@ public sealed class SampleGameTests : IDisposable
     private readonly NetworkModule network;
     private readonly ScriptLuaModule scripts;
 
-    public SampleGameTests()
+    public SampleGameTests(PackedSample sample)
     {
+        stage = new BundleStage(packed: sample.Client);
         game = new GameServer(1, "Ashford", 0, handovers, faults, new Records(null), new Deliveries(new Records(null)));
         login = new LoginServer(0, [game], handovers, characters, _ => "70002", faults, () => false);
-        CopyContent();
         stage.Start();
         var canvas = new GameObject("Root", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
         canvas.AddComponent<UIRoot>();
@@ -68,12 +68,6 @@ public sealed class SampleGameTests : IDisposable
         login.Dispose();
         game.Dispose();
         stage.Dispose();
-    }
-
-    private void CopyContent()
-    {
-        foreach (var file in Directory.EnumerateFiles(Checkout.Content, "*", SearchOption.AllDirectories))
-            stage.Content.Write(Path.GetRelativePath(Checkout.Content, file), File.ReadAllBytes(file));
     }
 
     private static IEnumerable<Text> Labels => GameObject.FindAll<Text>().Where(t => t.text.Length > 0);
@@ -121,7 +115,7 @@ public sealed class SampleGameTests : IDisposable
         // The next game shows the last one's talk before any server has answered.
         Assert.Equal(["The bridge stands", "It has fallen"],
             scripts.Env!.Run("local lines = require('cache').chat(1) return lines[1].text, lines[2].text", "test"));
-        Assert.DoesNotContain(log.Lines, l => l.Contains("traceback"));
+        Assert.Empty(log.Errors);
     }
 
     [Fact]

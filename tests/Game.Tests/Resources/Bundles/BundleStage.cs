@@ -16,10 +16,13 @@ namespace Brimhold.Game.Tests.Startup;
 internal sealed class BundleStage : IDisposable
 {
     private readonly Stage stage;
+    private readonly string? packed;
 
     /// <param name="width">With a size it draws.</param>
-    public BundleStage(int width = 0, int height = 0)
+    /// <param name="packed">Content that is packed already, in place of what a test writes.</param>
+    public BundleStage(int width = 0, int height = 0, string? packed = null)
     {
+        this.packed = packed;
         stage = new Stage(width, height);
         ClassPoolMgr.Reset();
         Files = new FileCatalogue(Output + "/Android/");
@@ -31,7 +34,7 @@ internal sealed class BundleStage : IDisposable
 
     public ContentFolder Content { get; } = new();
 
-    private string Output => Content.Path + "/.packed";
+    private string Output => packed ?? Content.Path + "/.packed";
 
     public FileCatalogue Files { get; }
 
@@ -52,7 +55,8 @@ internal sealed class BundleStage : IDisposable
     /// <summary>Packs what was written and starts the module.</summary>
     public void Start()
     {
-        Pack();
+        if (packed is null)
+            Pack();
         IocHelper.InjectIocContext(Module);
         Module.Start();
     }
