@@ -1,7 +1,9 @@
 using System;
 using System.IO;
 using System.Runtime.InteropServices;
+using System.Text;
 using System.Threading;
+using Brimhold.Formats;
 using SDL;
 using Silk.NET.OpenGL;
 
@@ -80,9 +82,8 @@ public static class SystemInfo
             if (File.Exists(path) && Guid.TryParseExact(File.ReadAllText(path).Trim(), "N", out var known))
                 return known.ToString("N");
             Directory.CreateDirectory(Folders.Data);
-            string made = Guid.NewGuid().ToString("N"), beside = $"{path}.{made}";
-            File.WriteAllText(beside, made);
-            File.Move(beside, path, true);
+            var made = Guid.NewGuid().ToString("N");
+            WholeFile.Write(path, file => file.Write(Encoding.ASCII.GetBytes(made)));
             return made;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -6,6 +6,7 @@ using System.Linq;
 using System.Runtime.InteropServices;
 using System.Threading;
 using System.Threading.Tasks;
+using Brimhold.Formats;
 using Microsoft.Win32.SafeHandles;
 
 namespace Brimhold.Engine;
@@ -21,7 +22,7 @@ internal sealed class PreferenceFile : IDisposable
     private static readonly TimeSpan retryAfter = TimeSpan.FromSeconds(5), flushAfter = TimeSpan.FromSeconds(0.5);
     private static ReadOnlySpan<byte> Mark => "BHPREF1\n"u8;
 
-    private readonly string path;
+    private readonly string path, beside;
     private readonly Dictionary<string, PreferenceRecord> entries = [];
     private SafeFileHandle? file;
     private long end, liveBytes;
@@ -36,7 +37,7 @@ internal sealed class PreferenceFile : IDisposable
 
     public PreferenceFile(string path)
     {
-        this.path = path;
+        (this.path, beside) = (path, WholeFile.Beside(path));
         byte[] bytes;
         try
         {
@@ -301,7 +302,7 @@ internal sealed class PreferenceFile : IDisposable
     private (SafeFileHandle File, long End) WriteBeside(IEnumerable<KeyValuePair<string, PreferenceRecord>> all)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var next = File.OpenHandle(path + ".new", FileMode.Create, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
+        var next = File.OpenHandle(beside, FileMode.Create, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         try
         {
             RandomAccess.Write(next, Mark, 0);
@@ -320,7 +321,7 @@ internal sealed class PreferenceFile : IDisposable
 
     private void Adopt(SafeFileHandle next, long length)
     {
-        File.Move(path + ".new", path, true);
+        File.Move(beside, path, true);
         file?.Dispose();
         (file, end) = (next, length);
     }
@@ -342,7 +343,7 @@ internal sealed class PreferenceFile : IDisposable
         {
             if (file != null)
                 RandomAccess.SetLength(file, end);   // takes back the half of a record
-            File.Delete(path + ".new");
+            File.Delete(beside);
         }
         catch (Exception again) when (IsFileFault(again))
         {

@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Security.Cryptography;
+using Brimhold.Formats;
 
 namespace Brimhold.Engine;
 
@@ -41,8 +42,7 @@ public sealed partial class WebRequest
                 if (!File.Exists(path))
                 {
                     Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-                    File.WriteAllBytes(path + ".new", Data);
-                    File.Move(path + ".new", path, true);
+                    WholeFile.Write(path, Data, Data.Length);
                 }
                 return bundle = Bundle.Open(path);
             }

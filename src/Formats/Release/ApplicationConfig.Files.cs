@@ -5,6 +5,7 @@ using System.IO;
 using System.Linq;
 using System.Runtime.Serialization;
 using System.Xml.Linq;
+using Brimhold.Formats;
 using Brimhold.Formats.Release;
 using static Brimhold.Formats.Release.RecordStream;
 
@@ -47,8 +48,8 @@ public partial class ApplicationConfig
     /// <summary>Replaces the file as a whole.</summary>
     public static void SaveToFile(string path, ApplicationConfig config)
     {
-        File.WriteAllBytes(path + ".new", config.ToBytes());
-        File.Move(path + ".new", path, true);
+        var bytes = config.ToBytes();
+        WholeFile.Write(path, bytes, bytes.Length);
     }
 
     /// <summary>Turns a record written as XML into the binary form, in place.</summary>

@@ -1,6 +1,7 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using Brimhold.Formats;
 using Google.Protobuf;
 
 namespace Brimhold.Realm.Servers;
@@ -42,12 +43,11 @@ public sealed class Records(string? folder)
         try
         {
             Directory.CreateDirectory(folder);
-            using (var file = File.Create(path + ".new"))
+            WholeFile.Write(path, file =>
             {
                 foreach (var message in messages)
                     message.WriteDelimitedTo(file);
-            }
-            File.Move(path + ".new", path, true);
+            });
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime;

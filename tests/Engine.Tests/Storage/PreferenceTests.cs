@@ -112,9 +112,16 @@ public sealed class PreferenceTests : IDisposable
         using (var first = new PreferenceFile(FilePath))
             first.Set("a", 1);
         File.AppendAllText(FilePath, "half a record");
-        Directory.CreateDirectory(FilePath + ".new"); // in the way of the new file
-        new PreferenceFile(FilePath).Dispose();
-        Directory.Delete(FilePath + ".new");
+        // So deep that the system takes the copy that is set aside, but not the new file, whose name is longer.
+        const int LongestPath = 4095;
+        var deep = folder;
+        while (deep.Length < LongestPath - 12)
+            deep += "/" + new string('d', Math.Clamp(LongestPath - 13 - deep.Length, 1, 200));
+        Directory.CreateDirectory(deep);
+        File.Move(FilePath, deep + "/p");
+        new PreferenceFile(deep + "/p").Dispose();
+        Assert.True(File.Exists(deep + "/p.damaged"));
+        File.Move(deep + "/p", FilePath);
         using var next = new PreferenceFile(FilePath);
         Assert.Equal(1, next.GetInt("a"));
     }

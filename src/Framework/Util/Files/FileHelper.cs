@@ -4,7 +4,7 @@ using System.IO;
 using System.Linq;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 
 namespace Quarn.Runtime.Util;
 

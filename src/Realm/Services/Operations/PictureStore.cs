@@ -4,6 +4,7 @@ using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using System.Threading;
+using Brimhold.Formats;
 
 namespace Brimhold.Realm.Services;
 
@@ -32,7 +33,7 @@ public sealed class PictureStore(string folder)
         {
             if (!MakeRoom(user))
                 return ServiceAnswer.Refusal(NoRoom, "There is no room for more pictures");
-            File.WriteAllBytes(Path.Combine(folder, id), copy.ToArray());
+            WholeFile.Write(Path.Combine(folder, id), copy.WriteTo);
         }
         return ServiceAnswer.Data(new { resource_id = id, download_key = KeyOf(id), status = "Success" });
     }

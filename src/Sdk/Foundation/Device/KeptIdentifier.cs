@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using System.Text;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using ORN.Base.Foundation.Helper;
 using ORN.Core;
 using ORN.Foundation.Helpers;

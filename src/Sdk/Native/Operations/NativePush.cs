@@ -3,7 +3,7 @@ using System.Globalization;
 using System.IO;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using Newtonsoft.Json.Linq;
 
 namespace Brimhold.Sdk.Native;

@@ -2,7 +2,7 @@ using System;
 using System.IO;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using Brimhold.Sdk.Panels;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components;

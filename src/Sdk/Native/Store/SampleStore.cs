@@ -10,6 +10,7 @@ using System.Text.Json;
 using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
+using Brimhold.Formats;
 using Brimhold.Framework.Util;
 using Brimhold.Sdk.Payment;
 using Newtonsoft.Json.Linq;

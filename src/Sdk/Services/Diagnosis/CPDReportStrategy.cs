@@ -6,7 +6,7 @@ using System.Linq;
 using System.Text;
 using System.Threading.Tasks;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;

@@ -2,7 +2,7 @@ using System;
 using System.IO;
 using System.Text;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using ICSharpCode.SharpZipLib.Zip.Compression.Streams;
 using Quarn.Runtime.Util;
 

@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using Brimhold.Toolkit.Resources;
 using Quarn.Base;
 using Quarn.Runtime;

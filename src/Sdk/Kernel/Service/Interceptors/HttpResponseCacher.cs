@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using System.Text;
-using Brimhold.Framework.Util;
+using Brimhold.Formats;
 using Newtonsoft.Json.Linq;
 using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.Helper;

@@ -2,24 +2,24 @@ using System;
 using System.Collections.Generic;
 using System.IO;
 
-namespace Brimhold.Framework.Util;
+namespace Brimhold.Formats;
 
 /// <summary>
 /// Writes files as a whole: beside the old one, then renamed over it. After a failure, and also when the process is killed,
 /// the path holds the old content or the new, never a part.
 /// </summary>
-internal static class WholeFile
+public static class WholeFile
 {
     private const string Mark = ".brimhold-", Ending = ".part";
 
     /// <summary>Folders whose leftovers are gone. What this process writes is never taken for one, since each folder is tidied before.</summary>
     private static readonly HashSet<string> tidied = [];
 
+    private static readonly EnumerationOptions everyFile = new() { AttributesToSkip = 0, IgnoreInaccessible = true };
+
     public static void Write(string path, Action<FileStream> write)
     {
-        var folder = Path.GetDirectoryName(Path.GetFullPath(path)) ?? "";
-        Tidy(folder);
-        var beside = Path.Combine(folder, Mark + Path.GetRandomFileName() + Ending);
+        var beside = Beside(path);
         FileStream file = new(beside, FileMode.CreateNew, FileAccess.ReadWrite, FileShare.None);
         try
         {
@@ -32,6 +32,14 @@ internal static class WholeFile
             File.Delete(beside);
             throw;
         }
+    }
+
+    /// <summary>A name for who writes and renames by himself, and whose file is cleared away like the others after a kill.</summary>
+    public static string Beside(string path)
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(path)) ?? "";
+        Tidy(folder);
+        return Path.Combine(folder, Mark + Path.GetRandomFileName() + Ending);
     }
 
     public static void Write(string path, byte[] bytes, int count) => Write(path, file => file.Write(bytes, 0, count));
@@ -69,9 +77,9 @@ internal static class WholeFile
     {
         lock (tidied)
         {
-            if (!Directory.Exists(folder) || !tidied.Add(folder))
+            if (!tidied.Add(folder) || !Directory.Exists(folder))
                 return;
-            foreach (var leftover in Directory.GetFiles(folder, Mark + "*" + Ending))
+            foreach (var leftover in Directory.GetFiles(folder, Mark + "*" + Ending, everyFile))
             {
                 try
                 {
