@@ -69,7 +69,12 @@ end
 local function showServers(answer)
     -- The server soon ends a connection on which nobody has logged in, which would take the place of its reason.
     if answer.outcome ~= server.Outcome.OK then server.leave() end
-    if answer.outcome == server.Outcome.TOKEN_REFUSED then return cs.PlateformInterface.GameServerNotifySessionExpired() end
+    if answer.outcome == server.Outcome.TOKEN_REFUSED then
+        -- He logs in anew, and another realm knows him by another number. The name is still the one that he wants.
+        cache.set("name", wanted)
+        cache.set("account", nil)
+        return cs.PlateformInterface.GameServerNotifySessionExpired()
+    end
     if answer.outcome == server.Outcome.CLOSED then
         showName()
         note()

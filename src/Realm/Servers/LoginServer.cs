@@ -43,9 +43,11 @@ public sealed class LoginServer(
         if (name.Length is 0 or > LongestName || name.Any(char.IsControl))
             return new Messages.Servers { Outcome = Outcome.NameRefused };
         var user = findUser(login.Key);
-        // It may be his own: whoever comes with a key of another realm, or an old one, can still log in anew.
+        // Whoever comes with another realm's key, or an old one, logs in anew. Let in without an account, he would soon lose his name to one who has one.
+        if (user.Length == 0 && login.Key.Length > 0)
+            return new Messages.Servers { Outcome = Outcome.TokenRefused };
         if (!characters.Enter(name, user))
-            return new Messages.Servers { Outcome = user.Length == 0 && login.Key.Length > 0 ? Outcome.TokenRefused : Outcome.NameTaken };
+            return new Messages.Servers { Outcome = Outcome.NameTaken };
         peer.Player = name;
         return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount, HasCity = g.Knows(name) }) } };
     }

@@ -22,11 +22,12 @@ public sealed class SessionKeys
     public SessionKeys(Records records)
     {
         this.records = records;
+        var members = records.Read<Member>(MemberService.Kept);
         seal = records.Read<Seal>(Kept).FirstOrDefault() ?? new Seal();
-        if (seal.Secret.Length > 0)
+        if (seal.Secret.Length > 0 && members.Count > 0)
             return;
-        seal.Secret = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32));
-        seal.Earlier.Add(records.Read<Member>(MemberService.Kept).Select(member => member.Id));
+        // Players who have got lost leave their ids to newcomers, whom the old keys must not mean.
+        seal = new Seal { Secret = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32)), Earlier = { members.Select(member => member.Id) } };
         records.Write(Kept, seal);
     }
 

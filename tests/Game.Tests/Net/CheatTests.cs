@@ -85,7 +85,7 @@ public sealed class CheatTests : IDisposable
         foreach (var (name, key, outcome) in new[]
         {
             ("Ann", "7", Outcome.Ok), ("Ann", "8", Outcome.NameTaken), ("Ann", "", Outcome.NameTaken), ("Ann", "7", Outcome.Ok), ("Ann", "another realm's", Outcome.TokenRefused),
-            ("Ben", "", Outcome.Ok), ("Ben", "8", Outcome.Ok), ("Ben", "7", Outcome.NameTaken), ("An\nn", "9", Outcome.NameRefused),
+            ("Ben", "another realm's", Outcome.TokenRefused), ("Ben", "", Outcome.Ok), ("Ben", "8", Outcome.Ok), ("Ben", "7", Outcome.NameTaken), ("An\nn", "9", Outcome.NameRefused),
         })
         {
             using var client = new Client(login);
@@ -108,6 +108,10 @@ public sealed class CheatTests : IDisposable
         Assert.Equal("70001", new SessionKeys(records).FindUserOfSession(old)); // the new key may have been lost on its way
         Assert.Equal("70001", keys.FindUserOfSession(fresh));
         Assert.Equal([null, null], [keys.FindUserOfSession(old), new SessionKeys(records).FindUserOfSession(old)]);
+        Assert.Equal("70001", new SessionKeys(records).FindUserOfSession(fresh));
+        // Once the players are lost, somebody else gets the number.
+        records.Write("members");
+        Assert.Null(new SessionKeys(records).FindUserOfSession(fresh));
 
         static string MakeOldKey(string user)
         {

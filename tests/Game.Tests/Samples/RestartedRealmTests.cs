@@ -2,6 +2,8 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm.Servers;
+using Plateform;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -46,15 +48,25 @@ public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<Pac
     }
 
     [Fact]
-    public void WhoCantComeBackIsToldWhy()
+    public void WhoCantComeBackIsToldWhyAndLogsInAnewUnderHisName()
     {
         GoToTheValley();
         stage.EndRealm();
-        stage.ClearRealm();
+        stage.ClearRealm(new Member { Id = "70001" }); // somebody else has come since, and has his number
         stage.StartRealm();
         stage.WaitForLoginScreen();
         Assert.True(Sees("You were away for too long"));
-        stage.Enter();
+        stage.Touch("Log in");
+        stage.Touch("OK");
+        stage.WaitFor(() => StartStage.Label("Guest") != null, "the ways to log in");
+        stage.Frame(60); // the panel comes to rest
+        stage.Touch("Guest");
+        stage.Touch("OK"); // a new player
+        stage.WaitForLoginScreen();
+        stage.WaitFor(() => PlateformMangaer.Instance.UserId == "70002", "the new player");
+        stage.Frame(10);
+        stage.Enter(StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text);
+        Assert.True(Sees("Elira"));
         Assert.False(Sees("The bridge stands"));
     }
 

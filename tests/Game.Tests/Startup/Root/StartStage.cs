@@ -9,6 +9,7 @@ using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Pack;
 using Brimhold.Realm;
+using Brimhold.Realm.Servers;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Settings;
@@ -113,8 +114,12 @@ public sealed class StartStage : IDisposable
         WebHosts.Map("*", "127.0.0.1", realm.Port);
     }
 
-    /// <summary>The realm forgets everybody.</summary>
-    public void ClearRealm() => Directory.Delete($"{root}/realm/records", true);
+    /// <summary>The realm forgets everybody, and knows this one instead.</summary>
+    public void ClearRealm(Member newcomer)
+    {
+        Directory.Delete($"{root}/realm/records", true);
+        new Records($"{root}/realm/records").Write("members", newcomer);
+    }
 
     /// <summary>A frame of a sixtieth of a second, whatever time it really takes.</summary>
     public void Frame(int count = 1)
