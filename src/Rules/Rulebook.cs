@@ -70,7 +70,11 @@ public sealed record HeroRule
 /// <summary>All heroes and skills, from the files <c>heroes.json</c> and <c>skills.json</c>.</summary>
 public sealed class Rulebook
 {
-    private static readonly JsonSerializerSettings format = new() { NullValueHandling = NullValueHandling.Ignore };
+    private static readonly JsonSerializerSettings format = new()
+    {
+        NullValueHandling = NullValueHandling.Ignore,
+        MissingMemberHandling = MissingMemberHandling.Error,
+    };
 
     private readonly Dictionary<int, HeroRule> heroes = [];
     private readonly Dictionary<int, SkillRule> skills = [];

@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using System.Threading.Tasks;
+using Brimhold.Formats;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using Brimhold.Formats.Release;
@@ -32,6 +33,7 @@ internal sealed class Packer
         AtlasMaker.Run(library);
         CrowdBaker.Run(library, content);
         SoundTables.Run(library);
+        BattleSignature.Run(library);
         ScriptChecker.Run(library);
         faults = library.Faults;
         var catalog = assemblies is null ? null : ClassCatalog.Read(assemblies);
@@ -164,8 +166,7 @@ internal sealed class Packer
                 return;
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             // A client that starts meanwhile finds the old bundle or the new one, never half of it.
-            File.WriteAllBytes(path + ".new", file.Value);
-            File.Move(path + ".new", path, overwrite: true);
+            WholeFile.Write(path, file.Value, file.Value.Length);
         });
     }
 }

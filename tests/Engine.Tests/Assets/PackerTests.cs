@@ -1,6 +1,8 @@
 using System;
 using System.IO;
 using System.Linq;
+using System.Text;
+using Brimhold.Formats.Bundles;
 using Brimhold.Pack;
 using Xunit;
 
@@ -86,6 +88,25 @@ public sealed class PackerTests : IDisposable
         File.Delete(Path.Combine(content.Path, "b/Lost.data.json"));
         Assert.False(Packer.Run(content.Path, elsewhere, null).UpToDate);
         Assert.True(File.Exists(Path.Combine(elsewhere, "Android/a.bundle")));
+    }
+
+    [Fact]
+    public void ChangedBattleRulesHaveAnotherSignatureUnlessItsAuthorGivesOne()
+    {
+        const string Settings = """{ "type": "BattleConfigPathCollect", "fields": { "ConfigFilePaths": { "_keys": ["Heroes"], "_values": ["heroes.json"] } } }""";
+        content.Write("builtin/Battle.data.json", Settings);
+        content.Write("builtin/Own.data.json", Settings.Replace("{ \"ConfigFilePaths", "{ \"ConfigSignature\": \"own\", \"ConfigFilePaths"));
+        content.Write("config/Other.json", "[]");
+        var signatures = new[] { ("Heroes", "[1]"), ("Other", "[1]"), ("Heroes", "[2]") }.Select(change =>
+        {
+            content.Write($"config/{change.Item1}.json", change.Item2);
+            Packer.Run(content.Path, output, null);
+            using var file = BundleFile.Open(output + "/builtin.bundle");
+            Assert.Contains("own", Encoding.UTF8.GetString(file.Read(file.Entries.Single(e => e.Name == "Own"))));
+            return Convert.ToHexString(file.Read(file.Entries.Single(e => e.Name == "Battle")));
+        }).ToArray();
+        Assert.Equal(signatures[0], signatures[1]);
+        Assert.NotEqual(signatures[0], signatures[2]);
     }
 
     [Fact]

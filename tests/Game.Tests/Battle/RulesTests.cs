@@ -125,6 +125,12 @@ public sealed class RulesTests : IDisposable
         Assert.False(engine.Init(folder + "/nowhere"));
         Assert.Equal(0, engine.CreateField(Field, "{}"));
         Assert.Contains("skill 9", log[0]);
+        File.WriteAllText(folder + "/heroes.json", """
+            [ { "id": 1,
+                "helth": 90 } ]
+            """);
+        Assert.False(engine.Init(folder));
+        Assert.Matches("heroes.json.*helth.*line 2", log[^1]);
     }
 
     private void Begin(int count)
