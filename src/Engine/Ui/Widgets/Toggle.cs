@@ -7,6 +7,8 @@ public class Toggle : Selectable, IPointerClick, ISubmit
 {
     private const float FadeSeconds = 0.1f;
 
+    private static long choices;
+
     [Stored] private bool value;
     [Stored] private Graphic? mark;
     [Stored] private ToggleGroup? group;
@@ -40,6 +42,9 @@ public class Toggle : Selectable, IPointerClick, ISubmit
                 group.Join(this);
         }
     }
+
+    /// <summary>Tells which of two toggles was switched on later; 0 while nobody has done so.</summary>
+    internal long ChosenAt { get; private set; }
 
     /// <summary>Changes the value and what is seen of it, without an event.</summary>
     public void SetSilently(bool value) => Set(value, false);
@@ -80,6 +85,8 @@ public class Toggle : Selectable, IPointerClick, ISubmit
 
     private void Set(bool wanted, bool tell)
     {
+        if (wanted)
+            ChosenAt = ++choices;
         if (wanted == value || (!wanted && group && group.MustStayOn(this)))
             return;
         value = wanted;
@@ -126,9 +133,10 @@ public class ToggleGroup : Behaviour
     {
         if (toggles.Contains(toggle))
             return;
-        if (toggle.IsOn)
-            TurnOffOthers(toggle, true);
         toggles.Add(toggle);
+        // It may have been chosen while it was hidden, or another one meanwhile.
+        if (toggle.IsOn)
+            TurnOffOthers(toggles.Find(t => t.IsOn && t.ChosenAt > toggle.ChosenAt) ?? toggle, true);
     }
 
     internal void Leave(Toggle toggle) => toggles.Remove(toggle);

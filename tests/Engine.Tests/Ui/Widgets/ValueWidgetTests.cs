@@ -95,6 +95,40 @@ public class ValueWidgetTests
         Assert.Null(group.Chosen);
     }
 
+    /// <summary>Toggle 1 is on at first. A number chooses a toggle; some leave the panel or the group for a while.</summary>
+    [Theory]
+    [InlineData("hide panel, 0, show panel", 0)]
+    [InlineData("hide panel, 2, show panel", 2)]
+    [InlineData("hide panel, 0, 1, show panel", 1)]
+    [InlineData("hide 1, 2, show 1", 2)]
+    [InlineData("hide 1, 0, 1, show 1", 1)]
+    [InlineData("take 1, 2, put 1", 2)]
+    [InlineData("take 0, 0, put 0", 0)]
+    public void WhicheverToggleWasChosenLastStaysOn(string steps, int expected)
+    {
+        using var ui = new UiStage();
+        var panel = UiStage.Add<ToggleGroup>(ui.Canvas, "panel", 0, 0, 300, 100);
+        var toggles = new Toggle[3];
+        for (var i = 0; i < 3; i++)
+        {
+            toggles[i] = UiStage.Add<Image>(panel, $"{i}", i * 100, 0, 100, 100).GameObject.AddComponent<Toggle>();
+            toggles[i].Group = panel;
+        }
+        toggles[1].IsOn = true;
+        foreach (var step in steps.Split(", "))
+        {
+            var words = step.Split(' ');
+            var toggle = int.TryParse(words[^1], out var index) ? toggles[index] : null;
+            if (words[0] is "hide" or "show")
+                (toggle?.GameObject ?? panel.GameObject).SetActive(words[0] == "show");
+            else if (words[0] is "take" or "put")
+                toggle!.Group = words[0] == "put" ? panel : null;
+            else
+                toggle!.IsOn = true;
+        }
+        Assert.Equal([toggles[expected]], System.Array.FindAll(toggles, t => t.IsOn));
+    }
+
     public static readonly TheoryData<TrackDirection, float, float, float> SliderTouches = new()
     {
         // The track is 200 long, from 100 to 300 on both axes; 150 is a quarter of the way.
