@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -100,7 +101,7 @@ internal static class Camp
     {
         var (s, c) = MathF.SinCos(turn);
         Vector3 foot = new(c * 0.62f, 0.02f, s * 0.62f), top = new(-c * 0.1f, 0.82f, -s * 0.1f);
-        Beam(solid, foot, top, 0.1f, new Vector3(0.34f, 0.2f, 0.14f), new Vector3(1, 0.55f, 0.2f));
+        solid.Beam(foot, top, 0.1f, new Vector3(0.34f, 0.2f, 0.14f), new Vector3(1, 0.55f, 0.2f));
     }
 
     private static void Bench(Solid solid, Vector3 at, float turn)
@@ -108,28 +109,7 @@ internal static class Camp
         var (s, c) = MathF.SinCos(turn);
         var half = new Vector3(s, 0, c) * 0.95f;
         var middle = at + new Vector3(0, 0.24f, 0);
-        Beam(solid, middle - half, middle + half, 0.26f, Lit(bark, at * 0.7f), Lit(cut, at * 0.7f));
-    }
-
-    /// <summary>A round beam between two places.</summary>
-    internal static void Beam(Solid solid, Vector3 from, Vector3 to, float radius, Vector3 side, Vector3 end)
-    {
-        const int corners = 7;
-        var along = Vector3.Normalize(to - from);
-        var right = Vector3.Normalize(Vector3.Cross(along, MathF.Abs(along.Y) > 0.8f ? Vector3.UnitX : Vector3.UnitY));
-        var up = Vector3.Cross(right, along);
-        Vector3 Ring(int i)
-        {
-            var (s, c) = MathF.SinCos(i * MathF.Tau / corners);
-            return (right * c + up * s) * radius;
-        }
-        for (var i = 0; i < corners; i++)
-        {
-            Vector3 a = Ring(i), b = Ring(i + 1);
-            solid.Quad(from + a, to + a, to + b, from + b, side * (0.9f + 0.1f * (i % 2)));
-            solid.Triangle(to, to + b, to + a, end);
-            solid.Triangle(from, from + a, from + b, end);
-        }
+        solid.Beam(middle - half, middle + half, 0.26f, Lit(bark, at * 0.7f), Lit(cut, at * 0.7f));
     }
 
     private static void Tent(Solid solid, Vector3 at, float turn)
@@ -146,7 +126,7 @@ internal static class Camp
         solid.Triangle(left, front, gapLeft, Lit(canvas, at * 0.48f) * 1.06f);
         solid.Triangle(gapRight, front, right, Lit(canvas, at * 0.48f) * 1.06f);
         solid.Triangle(At(-0.5f, 0, -1.1f), At(0, 1.8f, -1.2f), At(0.5f, 0, -1.1f), Lit(Rgb(0x5A4632), at * 0.7f));
-        Beam(solid, front - new Vector3(0, 0.05f, 0), front + new Vector3(0, 0.3f, 0), 0.05f, Lit(bark, at * 0.7f), Lit(bark, at * 0.7f));
+        solid.Beam(front - new Vector3(0, 0.05f, 0), front + new Vector3(0, 0.3f, 0), 0.05f, Lit(bark, at * 0.7f), Lit(bark, at * 0.7f));
     }
 
     private static void Tree(Solid solid, Vector3 at, float size, float turn)
@@ -218,6 +198,4 @@ internal static class Camp
         solid.Soften();
         return solid;
     }
-
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 }

@@ -4,6 +4,7 @@ using System.IO;
 using System.Linq;
 using System.Numerics;
 using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -86,10 +87,10 @@ internal static class CellarArt
         const float Joint = 0.04f;
         float left = x * Cell, near = z * Cell;
         var first = x - ((x + z) & 1);
-        var isLong = Valley.Hash(first * 7, z * 3) > 0.45f && IsFloor(first, z) && IsFloor(first + 1, z);
+        var isLong = Hash(first * 7, z * 3) > 0.45f && IsFloor(first, z) && IsFloor(first + 1, z);
         var stone = isLong ? first : x;
-        var color = Vector3.Lerp(CellarArt.stone, warm, Valley.Hash(stone, z)) * (0.8f + 0.2f * Valley.Hash(stone + 50, z));
-        if (Valley.Noise(stone * 0.35f + 4, z * 0.35f + 9) > 0.68f)
+        var color = Vector3.Lerp(CellarArt.stone, warm, Hash(stone, z)) * (0.8f + 0.2f * Hash(stone + 50, z));
+        if (Noise(stone * 0.35f + 4, z * 0.35f + 9) > 0.68f)
             color = Vector3.Lerp(color, moss * 0.85f, 0.5f);
         // Joints: dark ground between the stones.
         Flat(solid, left, near, left + Cell, near + Cell, -0.02f, Rgb(0x5C5862));
@@ -105,15 +106,15 @@ internal static class CellarArt
         var hides = Enumerable.Range(1, 3).Any(i => IsFloor(x, z + i) || IsFloor(x - 1, z + i) || IsFloor(x + 1, z + i));
         var isSide = IsFloor(x + 1, z) || IsFloor(x - 1, z);
         var rows = hides && !isSide ? 2 : hides ? 4 : 5;
-        if (Valley.Hash(x * 3, z * 7) > 0.72f)
+        if (Hash(x * 3, z * 7) > 0.72f)
             rows--;
         for (var row = 0; row < rows; row++)
         {
-            var grain = Valley.Hash(x * 5 + row, z * 3 - row);
-            var color = Vector3.Lerp(stone, warm, grain) * (0.8f + 0.22f * Valley.Hash(x + row * 9, z));
+            var grain = Hash(x * 5 + row, z * 3 - row);
+            var color = Vector3.Lerp(stone, warm, grain) * (0.8f + 0.22f * Hash(x + row * 9, z));
             if (row == rows - 1 && grain > 0.7f)
                 color = Vector3.Lerp(color, moss, 0.55f);
-            var inset = 0.03f + 0.09f * Valley.Hash(x - row, z + row * 4);
+            var inset = 0.03f + 0.09f * Hash(x - row, z + row * 4);
             solid.Box(new Vector3((x + 0.5f) * Cell, row * Block, (z + 0.5f) * Cell), new Vector3(Cell - inset, Block - 0.03f, Cell - inset), color);
         }
     }
@@ -140,7 +141,7 @@ internal static class CellarArt
         foreach (var z in new[] { 3.4f, 5.4f })
         {
             solid.Box(new Vector3(6.3f, 0, z), new Vector3(2, 0.35f, 0.35f), wood * 0.7f);
-            Brimhold.Art.Camp.Beam(solid, new Vector3(5.2f, 1.15f, z), new Vector3(7.2f, 1.15f, z), 0.85f, wood, wood * 1.25f);
+            solid.Beam(new Vector3(5.2f, 1.15f, z), new Vector3(7.2f, 1.15f, z), 0.85f, wood, wood * 1.25f);
         }
         for (var i = 0; i < 9; i++)
             solid.Blob(new Vector3(-6.6f + random.NextSingle() * 3, 0.1f, 4 + random.NextSingle() * 3), new Vector3(0.2f, 0.16f, 0.2f) * (0.6f + random.NextSingle()), stone * 0.85f, i, 0.2f);
@@ -159,8 +160,8 @@ internal static class CellarArt
             solid.Column(foot + new Vector3(0.1f, 0.4f + height, 0), 0.3f, 0.45f, 0.2f, 6, warm * 0.9f, x);
         }
         // What broke off.
-        Brimhold.Art.Camp.Beam(solid, new Vector3(-6.4f, 0.55f, 12.2f), new Vector3(-5, 0.55f, 15), 0.6f, warm, warm * 1.1f);
-        Brimhold.Art.Camp.Beam(solid, new Vector3(1, 0.5f, 23.9f), new Vector3(3.2f, 0.5f, 23.2f), 0.55f, warm * 0.95f, warm * 1.1f);
+        solid.Beam(new Vector3(-6.4f, 0.55f, 12.2f), new Vector3(-5, 0.55f, 15), 0.6f, warm, warm * 1.1f);
+        solid.Beam(new Vector3(1, 0.5f, 23.9f), new Vector3(3.2f, 0.5f, 23.2f), 0.55f, warm * 0.95f, warm * 1.1f);
         Bowl(solid, new Vector3(-5.9f, 0, 22.6f));
         Bowl(solid, new Vector3(5.9f, 0, 11.9f));
         // Somebody didn't find the way out.
@@ -169,7 +170,7 @@ internal static class CellarArt
         foreach (var side in new[] { -0.11f, 0.11f })
             solid.Box(bones + new Vector3(side, 0.26f, -0.3f), new Vector3(0.11f, 0.12f, 0.08f), Rgb(0x2A2530));
         for (var i = 0; i < 4; i++)
-            Brimhold.Art.Camp.Beam(solid, bones + new Vector3(-1.3f + i * 0.2f, 0.1f, -0.4f), bones + new Vector3(-0.7f + i * 0.22f, 0.1f, 0.3f), 0.06f, bone, bone);
+            solid.Beam(bones + new Vector3(-1.3f + i * 0.2f, 0.1f, -0.4f), bones + new Vector3(-0.7f + i * 0.22f, 0.1f, 0.3f), 0.06f, bone, bone);
     }
 
     private static void Third(Solid solid)
@@ -205,10 +206,10 @@ internal static class CellarArt
             var angle = i * MathF.Tau / Blocks;
             var (s, c) = MathF.SinCos(angle);
             // Open towards the viewer, highest behind.
-            var rows = (int)MathF.Round(1.2f + 2.6f * (s + 0.35f) + 1.6f * Valley.Hash(i, 5));
+            var rows = (int)MathF.Round(1.2f + 2.6f * (s + 0.35f) + 1.6f * Hash(i, 5));
             for (var row = 0; row < rows; row++)
             {
-                var color = Vector3.Lerp(stone, warm, Valley.Hash(i, row)) * (0.95f + 0.15f * Valley.Hash(row, i));
+                var color = Vector3.Lerp(stone, warm, Hash(i, row)) * (0.95f + 0.15f * Hash(row, i));
                 if (row == rows - 1 && i % 3 == 0)
                     color = Vector3.Lerp(color, moss, 0.6f);
                 solid.Box(new Vector3(c * Radius, Hill + row * Height, s * Radius), new Vector3(1.05f, Height - 0.04f, 1.6f), color, angle);
@@ -240,7 +241,7 @@ internal static class CellarArt
         for (var i = 0; i < 3; i++)
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 3 + 0.5f);
-            Brimhold.Art.Camp.Beam(solid, foot + new Vector3(c * 0.55f, 0, s * 0.55f), foot + new Vector3(0, 1.7f, 0), 0.07f, iron, iron);
+            solid.Beam(foot + new Vector3(c * 0.55f, 0, s * 0.55f), foot + new Vector3(0, 1.7f, 0), 0.07f, iron, iron);
         }
         solid.Column(foot + new Vector3(0, 1.6f, 0), 0.7f, 0.25f, 0.62f, 7, iron * 0.9f);
         solid.Column(foot + new Vector3(0, 2.3f, 0), 0.12f, 0.5f, 0.2f, 6, Rgb(0xFF9A3C));
@@ -350,8 +351,8 @@ internal static class CellarArt
     private static Puppet Scout()
     {
         var figure = Make(new Look(0x4A7A8C, 0x5C4A38, 0x8A4A2A, 0x3B6474, HasHood: true), out var chest, out var right);
-        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.66f, -0.16f), new Vector3(0.24f, 0.66f, 0.44f), 0.035f, wood, wood);
-        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.66f, 0.4f), new Vector3(0.24f, 0.66f, 0.55f), 0.065f, Rgb(0xFFB04A), Rgb(0xFFD27A));
+        right.Beam(new Vector3(0.24f, 0.66f, -0.16f), new Vector3(0.24f, 0.66f, 0.44f), 0.035f, wood, wood);
+        right.Beam(new Vector3(0.24f, 0.66f, 0.4f), new Vector3(0.24f, 0.66f, 0.55f), 0.065f, Rgb(0xFFB04A), Rgb(0xFFD27A));
         // A rope over the shoulder.
         for (var i = 0; i < 8; i++)
         {
@@ -360,7 +361,7 @@ internal static class CellarArt
                 var (s, c) = MathF.SinCos(part * MathF.Tau / 8);
                 return new Vector3(0.2f * c, 1.02f + 0.2f * c, 0.19f * s);
             }
-            Brimhold.Art.Camp.Beam(chest, At(i), At(i + 1), 0.035f, bone * 0.85f, bone);
+            chest.Beam(At(i), At(i + 1), 0.035f, bone * 0.85f, bone);
         }
         figure.AddMovement("Rest", 2.6f, true, time => Lift(Breathe(time)));
         figure.AddMovement("Move", Jog, true, time => Lift(Run(time)));
@@ -373,7 +374,7 @@ internal static class CellarArt
         var figure = Make(new Look(0xA8763E, 0x5E4A3C, 0x6B4630, 0), out var chest, out _);
         chest.Box(new Vector3(0, 0.86f, -0.32f), new Vector3(0.42f, 0.46f, 0.26f), wood * 0.95f);
         chest.Box(new Vector3(0, 1.3f, -0.32f), new Vector3(0.46f, 0.09f, 0.3f), wood * 1.2f);
-        Brimhold.Art.Camp.Beam(chest, new Vector3(-0.3f, 1.46f, -0.32f), new Vector3(0.3f, 1.46f, -0.32f), 0.08f, red, bone);
+        chest.Beam(new Vector3(-0.3f, 1.46f, -0.32f), new Vector3(0.3f, 1.46f, -0.32f), 0.08f, red, bone);
         var head = figure.AddJoint("Beard", "Head", new Vector3(0, 1.24f, 0));
         head.Blob(new Vector3(0, 1.31f, 0.13f), new Vector3(0.15f, 0.15f, 0.09f), Rgb(0x8A4A2A), 5, 0.08f);
         figure.AddMovement("Rest", 2.6f, true, Breathe);
@@ -396,7 +397,7 @@ internal static class CellarArt
         right.Box(new Vector3(0.24f, 0.64f, 0.5f), new Vector3(0.03f, 0.08f, 0.82f), steel);
         var shield = figure.AddJoint("Shield", "HandL", new Vector3(-0.24f, 0.7f, 0));
         foreach (var (radius, x, color) in new[] { (0.36f, -0.3f, gold), (0.31f, -0.33f, red), (0.11f, -0.37f, gold) })
-            Brimhold.Art.Camp.Beam(shield, new Vector3(x + 0.03f, 0.78f, 0), new Vector3(x, 0.78f, 0), radius, color, color);
+            shield.Beam(new Vector3(x + 0.03f, 0.78f, 0), new Vector3(x, 0.78f, 0), radius, color, color);
         return figure;
     }
 
@@ -404,7 +405,7 @@ internal static class CellarArt
     {
         var figure = Make(new Look(0xE6DCC6, 0x5E4A3C, 0xD9A066, 0, HasSkirt: true), out var chest, out var right);
         Barrel(chest, new Vector3(0, 1.1f, 0), 0.1f, 0.21f, 0.16f, 8, Rgb(0x5A9A8C));
-        Brimhold.Art.Camp.Beam(right, new Vector3(0.24f, 0.64f, -0.65f), new Vector3(0.24f, 0.64f, 0.95f), 0.028f, wood, wood);
+        right.Beam(new Vector3(0.24f, 0.64f, -0.65f), new Vector3(0.24f, 0.64f, 0.95f), 0.028f, wood, wood);
         right.Blob(new Vector3(0.24f, 0.64f, 1.05f), new Vector3(0.1f, 0.1f, 0.12f), Rgb(0x9FF0DC), 5, 0.05f);
         return figure;
     }
@@ -484,7 +485,7 @@ internal static class CellarArt
             chest.Box(new Vector3(side * 0.07f, 0.27f, 0.39f), new Vector3(0.03f, 0.03f, 0.03f), Rgb(0x1E1A1A));
         }
         var tail = figure.AddJoint("Tail", "Hips", new Vector3(0, 0.2f, -0.34f));
-        Brimhold.Art.Camp.Beam(tail, new Vector3(0, 0.2f, -0.34f), new Vector3(0, 0.1f, -0.85f), 0.025f, Rgb(0xC99A98), Rgb(0xC99A98));
+        tail.Beam(new Vector3(0, 0.2f, -0.34f), new Vector3(0, 0.1f, -0.85f), 0.025f, Rgb(0xC99A98), Rgb(0xC99A98));
         var feet = new List<string>();
         foreach (var (name, x, z) in new[] { ("FL", -0.11f, 0.16f), ("FR", 0.11f, 0.16f), ("BL", -0.12f, -0.2f), ("BR", 0.12f, -0.2f) })
         {

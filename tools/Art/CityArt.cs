@@ -2,7 +2,7 @@ using System;
 using System.IO;
 using System.Numerics;
 using SkiaSharp;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -56,7 +56,7 @@ internal static class CityArt
         Save("WorkerLoad", solid =>
         {
             foreach (var (x, y) in new[] { (-0.09f, 0f), (0.09f, 0f), (0f, 0.14f) })
-                Camp.Beam(solid, new Vector3(x, y, -0.75f), new Vector3(x, y, 0.75f), 0.085f, wood * 1.05f, Rgb(0xE3C08E));
+                solid.Beam(new Vector3(x, y, -0.75f), new Vector3(x, y, 0.75f), 0.085f, wood * 1.05f, Rgb(0xE3C08E));
         });
         Save("GoldenJug", Jug);
         for (var ring = 0; ring < jugProfile.Length - 1; ring++)
@@ -120,14 +120,14 @@ internal static class CityArt
         if (z < 0)
             wild = MathF.Min(wild, Math.Clamp((MathF.Abs(x) - 3) / 4, 0, 1));
         var far = MathF.Max(0, MathF.Sqrt(x * x * 1.4f + z * z * 0.6f) - 26) / 40;
-        return ((Valley.Noise(x * 0.16f, z * 0.16f) - 0.3f) * 0.9f + far * far * 30 * (0.5f + Valley.Noise(x * 0.045f + 7, z * 0.045f + 2))) * wild;
+        return ((Noise(x * 0.16f, z * 0.16f) - 0.3f) * 0.9f + far * far * 30 * (0.5f + Noise(x * 0.045f + 7, z * 0.045f + 2))) * wild;
     }
 
     private static Vector3 Ground(Vector3 at)
     {
-        var grain = 0.965f + 0.07f * Valley.Hash((int)(at.X * 31), (int)(at.Z * 31));
-        var patch = Valley.Noise(at.X * 0.11f + 20, at.Z * 0.11f + 5);
-        var square = Vector2.Distance(new Vector2(at.X, at.Z), Vector2.Zero) < 5.6f + Valley.Noise(at.X, at.Z);
+        var grain = 0.965f + 0.07f * Hash((int)(at.X * 31), (int)(at.Z * 31));
+        var patch = Noise(at.X * 0.11f + 20, at.Z * 0.11f + 5);
+        var square = Vector2.Distance(new Vector2(at.X, at.Z), Vector2.Zero) < 5.6f + Noise(at.X, at.Z);
         var road = MathF.Abs(at.X) < 1.9f && at.Z < 15;
         return (square || road ? Vector3.Lerp(Rgb(0xDCC79A), Rgb(0xCDB584), patch) : Vector3.Lerp(Rgb(0x96C55F), Rgb(0x79B054), patch)) * grain;
     }
@@ -157,7 +157,7 @@ internal static class CityArt
             else
                 solid.Triangle(c, b, a, gable * 0.96f);
             foreach (var side in new[] { -1f, 1f })
-                Camp.Beam(solid, foot + new Vector3(end * size.X / 2, -0.02f, side * size.Z / 2), foot + new Vector3(end * size.X / 2, size.Y, 0), 0.09f, darkWood, darkWood);
+                solid.Beam(foot + new Vector3(end * size.X / 2, -0.02f, side * size.Z / 2), foot + new Vector3(end * size.X / 2, size.Y, 0), 0.09f, darkWood, darkWood);
         }
         solid.Box(foot + new Vector3(0, size.Y - 0.03f, 0), new Vector3(size.X + 0.1f, 0.16f, 0.26f), color * 0.8f);
     }
@@ -176,7 +176,7 @@ internal static class CityArt
                 solid.Box(new Vector3(along, 0.3f, side * size.Z / 2), new Vector3(0.17f, size.Y, 0.13f), darkWood);
             solid.Box(new Vector3(0, top - 0.2f, side * size.Z / 2), new Vector3(size.X, 0.18f, 0.14f), darkWood);
             solid.Box(new Vector3(side * x, top - 0.2f, 0), new Vector3(0.14f, 0.18f, size.Z), darkWood);
-            Camp.Beam(solid, new Vector3(side * x, 0.45f, -size.Z / 2 + 0.2f), new Vector3(side * x, top - 0.2f, size.Z / 2 - 0.2f), 0.07f, darkWood, darkWood);
+            solid.Beam(new Vector3(side * x, 0.45f, -size.Z / 2 + 0.2f), new Vector3(side * x, top - 0.2f, size.Z / 2 - 0.2f), 0.07f, darkWood, darkWood);
         }
         Door(solid, new Vector3(0, 0.3f, front - 0.08f), 0.95f, 1.55f);
         solid.Box(new Vector3(0, 0, front - 0.45f), new Vector3(1.2f, 0.18f, 0.7f), stone);
@@ -226,7 +226,7 @@ internal static class CityArt
             solid.Box(place + Vector3.UnitY * (height + 0.2f), new Vector3(0.7f, 0.5f, thickness + 0.2f), darkStone, turn);
             for (var row = 0; row < (int)(height / 0.7f); row++)
             {
-                if (Valley.Hash(i * 5 + row, (int)(from.Z + from.X) + 50) > 0.66f)
+                if (Hash(i * 5 + row, (int)(from.Z + from.X) + 50) > 0.66f)
                     solid.Box(Vector3.Lerp(from, to, (i + 0.3f + 0.4f * (row & 1)) / count) + Vector3.UnitY * (0.3f + 0.62f * row), new Vector3(0.6f, 0.28f, thickness + 0.05f), stone * 0.91f, turn);
             }
         }
@@ -333,12 +333,12 @@ internal static class CityArt
         for (var i = 0; i < 4; i++)
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 4 + 0.4f);
-            Camp.Beam(solid, new Vector3(c * 0.5f, 0.05f, s * 0.5f - 0.6f), new Vector3(0, 0.5f, -0.6f), 0.08f, darkWood, wood);
+            solid.Beam(new Vector3(c * 0.5f, 0.05f, s * 0.5f - 0.6f), new Vector3(0, 0.5f, -0.6f), 0.08f, darkWood, wood);
         }
         foreach (var (x, z, turn) in new[] { (-1.9f, -0.9f, 1.3f), (1.7f, -1.1f, 1.9f), (0.1f, -2.4f, 0f) })
         {
             var (s, c) = MathF.SinCos(turn);
-            Camp.Beam(solid, new Vector3(x - c * 0.8f, 0.22f, z - s * 0.8f), new Vector3(x + c * 0.8f, 0.22f, z + s * 0.8f), 0.22f, wood, Rgb(0xE3C08E));
+            solid.Beam(new Vector3(x - c * 0.8f, 0.22f, z - s * 0.8f), new Vector3(x + c * 0.8f, 0.22f, z + s * 0.8f), 0.22f, wood, Rgb(0xE3C08E));
         }
     }
 
@@ -384,7 +384,7 @@ internal static class CityArt
             for (var i = 0; i < 5 - row; i++)
             {
                 var at = new Vector3((i - (4 - row) / 2f) * 0.52f, 0.26f + row * 0.45f, 0);
-                Camp.Beam(solid, at - Vector3.UnitZ * 1.5f, at + Vector3.UnitZ * 1.5f, 0.26f, wood * (0.9f + 0.1f * (i % 2)), Rgb(0xE3C08E));
+                solid.Beam(at - Vector3.UnitZ * 1.5f, at + Vector3.UnitZ * 1.5f, 0.26f, wood * (0.9f + 0.1f * (i % 2)), Rgb(0xE3C08E));
             }
         }
         foreach (var side in new[] { -1.45f, 1.45f })
@@ -407,11 +407,11 @@ internal static class CityArt
         {
             solid.Box(new Vector3(x, 2.8f, 0), new Vector3(0.18f, 0.18f, 3.6f), wood);
             foreach (var z in new[] { -1.8f, 1.8f })
-                Camp.Beam(solid, new Vector3(x, 2.95f, z), new Vector3(x, 4.4f, 0), 0.09f, wood, wood);
+                solid.Beam(new Vector3(x, 2.95f, z), new Vector3(x, 4.4f, 0), 0.09f, wood, wood);
         }
-        Camp.Beam(solid, new Vector3(-2.1f, 4.4f, 0), new Vector3(2.1f, 4.4f, 0), 0.09f, wood, wood);
-        Camp.Beam(solid, new Vector3(-1, 0.3f, -2.9f), new Vector3(-1, 2.9f, -1.9f), 0.06f, darkWood, darkWood);
-        Camp.Beam(solid, new Vector3(-0.5f, 0.3f, -2.9f), new Vector3(-0.5f, 2.9f, -1.9f), 0.06f, darkWood, darkWood);
+        solid.Beam(new Vector3(-2.1f, 4.4f, 0), new Vector3(2.1f, 4.4f, 0), 0.09f, wood, wood);
+        solid.Beam(new Vector3(-1, 0.3f, -2.9f), new Vector3(-1, 2.9f, -1.9f), 0.06f, darkWood, darkWood);
+        solid.Beam(new Vector3(-0.5f, 0.3f, -2.9f), new Vector3(-0.5f, 2.9f, -1.9f), 0.06f, darkWood, darkWood);
         for (var rung = 1; rung < 6; rung++)
             solid.Box(new Vector3(-0.75f, 0.3f + rung * 0.43f, -2.9f + rung * 0.165f), new Vector3(0.5f, 0.07f, 0.07f), wood);
     }
@@ -426,8 +426,8 @@ internal static class CityArt
             {
                 var (x, z) = ((i - 1) * 0.66f + (j % 2 - 0.5f) * 0.14f, (j - 1) * 0.66f);
                 Vector3 At(float a, float b) => new((x + a) * Scale, 0.03f, (z + b) * Scale);
-                var size = 0.27f + 0.04f * Valley.Hash(i, j);
-                solid.Quad(At(-size, -size * 0.8f), At(-size * 0.85f, size), At(size, size * 0.85f), At(size * 0.8f, -size), Vector3.Lerp(Rgb(0xCFC3A8), Rgb(0xB0A792), Valley.Hash(j + 3, i)));
+                var size = 0.27f + 0.04f * Hash(i, j);
+                solid.Quad(At(-size, -size * 0.8f), At(-size * 0.85f, size), At(size, size * 0.85f), At(size * 0.8f, -size), Vector3.Lerp(Rgb(0xCFC3A8), Rgb(0xB0A792), Hash(j + 3, i)));
             }
         }
     }
@@ -486,7 +486,7 @@ internal static class CityArt
         {
             solid.Box(new Vector3(0, 0.1f + board * 0.56f, 0), new Vector3(1.5f, 0.07f, 0.4f), wood);
             for (var i = 0; i < 5 && board < 3; i++)
-                solid.Column(new Vector3(-0.56f + i * 0.28f, 0.17f + board * 0.56f, 0), 0.2f + 0.12f * Valley.Hash(i, board), 0.09f, 0.06f, 6, new[] { red, blue, ochre, Rgb(0x5A8F4F) }[(i + board) % 4]);
+                solid.Column(new Vector3(-0.56f + i * 0.28f, 0.17f + board * 0.56f, 0), 0.2f + 0.12f * Hash(i, board), 0.09f, 0.06f, 6, new[] { red, blue, ochre, Rgb(0x5A8F4F) }[(i + board) % 4]);
         }
     }
 
@@ -495,7 +495,7 @@ internal static class CityArt
     {
         var worker = Folk.Make(new Folk.Look(0xE0A24A, 0x5C6478, 0x6B4630, 0xE9CF8E), out var chest, out var right);
         chest.Box(new Vector3(0, 0.55f, 0.19f), new Vector3(0.3f, 0.58f, 0.05f), Rgb(0x8A5A3A));
-        Camp.Beam(right, new Vector3(0.24f, 0.66f, -0.12f), new Vector3(0.24f, 0.66f, 0.4f), 0.025f, wood, wood);
+        right.Beam(new Vector3(0.24f, 0.66f, -0.12f), new Vector3(0.24f, 0.66f, 0.4f), 0.025f, wood, wood);
         right.Box(new Vector3(0.24f, 0.56f, 0.4f), new Vector3(0.11f, 0.24f, 0.13f), Rgb(0x8C97A3));
         worker.AddMovement("Walk", 0.84f, true, Folk.Walk);
         worker.AddMovement("Idle", 3.6f, true, Folk.Rest);

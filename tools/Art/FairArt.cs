@@ -3,6 +3,7 @@ using System.IO;
 using System.Numerics;
 using SkiaSharp;
 using static Brimhold.Art.InterfaceArt;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -352,6 +353,4 @@ internal static class FairArt
         solid.Column(new Vector3(0, -0.04f, 0), 0.05f, 0.78f, 0.78f, 32, Rgb(0x8A6CB0));
         return solid;
     }
-
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 }

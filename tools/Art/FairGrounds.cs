@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -23,13 +23,13 @@ internal static class FairGrounds
 
     /// <summary>A round top that falls off at its edge.</summary>
     private static Solid Hill() => Market.Meadow(30, 22, 0.8f, 3.4f,
-        (x, z) => Ground - MathF.Pow(Math.Max(0, new Vector2(x, z).Length() - 6) * 0.5f, 2) - 0.04f * Valley.Noise(x, z + 9),
+        (x, z) => Ground - MathF.Pow(Math.Max(0, new Vector2(x, z).Length() - 6) * 0.5f, 2) - 0.04f * Noise(x, z + 9),
         at =>
         {
-            var grass = Vector3.Lerp(Rgb(0x7FAE56), Rgb(0x5E9650), Valley.Noise(at.X * 0.5f + 20, at.Z * 0.5f + 5));
+            var grass = Vector3.Lerp(Rgb(0x7FAE56), Rgb(0x5E9650), Noise(at.X * 0.5f + 20, at.Z * 0.5f + 5));
             // Where people walk, from the podium to the stalls.
             var trodden = Math.Clamp(2.2f - MathF.Abs(at.Z - 1.4f) * 0.8f - MathF.Abs(at.X) * 0.25f, 0, 1);
-            return Vector3.Lerp(grass, Rgb(0xC9B07E), trodden * 0.75f) * (0.96f + 0.08f * Valley.Hash((int)(at.X * 31), (int)(at.Z * 31)));
+            return Vector3.Lerp(grass, Rgb(0xC9B07E), trodden * 0.75f) * (0.96f + 0.08f * Hash((int)(at.X * 31), (int)(at.Z * 31)));
         });
 
     private static Solid Stalls()
@@ -64,9 +64,9 @@ internal static class FairGrounds
         {
             for (var i = 0; i < 14; i++)
             {
-                var foot = new Vector3(side * (0.72f + 0.04f * i), -0.1f, -2 + 0.2f * Valley.Hash(i, side + 4));
-                var tip = foot + new Vector3(0.16f * (Valley.Hash(i + 9, side + 7) - 0.5f), 0.28f + 0.25f * Valley.Hash(i, side + 20) + 0.012f * i, 0);
-                var green = Vector3.Lerp(Rgb(0x3E6E48), Rgb(0x5E8E4C), Valley.Hash(i + 30, side + 2));
+                var foot = new Vector3(side * (0.72f + 0.04f * i), -0.1f, -2 + 0.2f * Hash(i, side + 4));
+                var tip = foot + new Vector3(0.16f * (Hash(i + 9, side + 7) - 0.5f), 0.28f + 0.25f * Hash(i, side + 20) + 0.012f * i, 0);
+                var green = Vector3.Lerp(Rgb(0x3E6E48), Rgb(0x5E8E4C), Hash(i + 30, side + 2));
                 solid.Triangle(foot - Vector3.UnitX * 0.025f, tip, foot + Vector3.UnitX * 0.025f, green);
                 if (i % 4 == 1)
                     solid.Blob(tip, new Vector3(0.035f, 0.035f, 0.035f), cloths[i / 4 % 4], i, 0.1f);
@@ -78,11 +78,11 @@ internal static class FairGrounds
     private static void Ridge(Solid solid, float distance, float low, float high, int seed, Vector3 color)
     {
         const int Steps = 36;
-        Vector3 At(int i) => new((i - Steps / 2) * distance / 22, low + (high - low) * Valley.Noise(i * 0.31f + seed, seed), distance + 2 * Valley.Hash(i, seed));
+        Vector3 At(int i) => new((i - Steps / 2) * distance / 22, low + (high - low) * Noise(i * 0.31f + seed, seed), distance + 2 * Hash(i, seed));
         for (var i = 0; i < Steps; i++)
         {
             Vector3 a = At(i), b = At(i + 1), down = new(0, -14, -6);
-            solid.Quad(a + down, a, b, b + down, color * (0.95f + 0.1f * Valley.Hash(i + 50, seed)));
+            solid.Quad(a + down, a, b, b + down, color * (0.95f + 0.1f * Hash(i + 50, seed)));
         }
     }
 

@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -31,13 +31,13 @@ internal static class Field
     private static float Height(float x, float z)
     {
         var far = Outside(x, z);
-        return far * far * 0.011f * (0.5f + Valley.Noise(x * 0.05f + 3, z * 0.05f + 8)) + MathF.Min(1, far) * (Valley.Noise(x * 0.15f, z * 0.15f) - 0.3f);
+        return far * far * 0.011f * (0.5f + Noise(x * 0.05f + 3, z * 0.05f + 8)) + MathF.Min(1, far) * (Noise(x * 0.15f, z * 0.15f) - 0.3f);
     }
 
     private static Vector3 Ground(Vector3 at)
     {
-        var grain = 0.97f + 0.06f * Valley.Hash((int)(at.X * 31), (int)(at.Z * 31));
-        var patch = Valley.Noise(at.X * 0.09f + 20, at.Z * 0.09f + 5);
+        var grain = 0.97f + 0.06f * Hash((int)(at.X * 31), (int)(at.Z * 31));
+        var patch = Noise(at.X * 0.09f + 20, at.Z * 0.09f + 5);
         var grass = Vector3.Lerp(Rgb(0x93C25E), Rgb(0x76AD53), patch);
         // Bare earth where they meet, and two trodden ways that lead there.
         var bare = 1 - MathF.Abs(at.Z) / 7 - MathF.Max(0, MathF.Abs(at.X) - 13) / 4;

@@ -2,6 +2,7 @@ using System;
 using System.IO;
 using System.Numerics;
 using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -150,7 +151,7 @@ internal static class FightArt
         }
     }
 
-    private static void Rod(Solid solid, Vector3 from, Vector3 to, float radius, Vector3 color) => Brimhold.Art.Camp.Beam(solid, from, to, radius, color, color);
+    private static void Rod(Solid solid, Vector3 from, Vector3 to, float radius, Vector3 color) => solid.Beam(from, to, radius, color, color);
 
     private static Solid Arrow()
     {
@@ -196,13 +197,13 @@ internal static class FightArt
     private static float Height(float x, float z)
     {
         var far = Outside(x, z);
-        return far * far * 0.006f * (0.4f + Valley.Noise(x * 0.02f + 3, z * 0.02f + 8)) + MathF.Min(1, far / 4) * 1.4f * (Valley.Noise(x * 0.05f, z * 0.05f) - 0.2f);
+        return far * far * 0.006f * (0.4f + Noise(x * 0.02f + 3, z * 0.02f + 8)) + MathF.Min(1, far / 4) * 1.4f * (Noise(x * 0.05f, z * 0.05f) - 0.2f);
     }
 
     private static Vector3 Ground(Vector3 at)
     {
-        var grain = 0.97f + 0.06f * Valley.Hash((int)(at.X * 31), (int)(at.Z * 31));
-        var patch = Valley.Noise(at.X * 0.045f + 20, at.Z * 0.045f + 5);
+        var grain = 0.97f + 0.06f * Hash((int)(at.X * 31), (int)(at.Z * 31));
+        var patch = Noise(at.X * 0.045f + 20, at.Z * 0.045f + 5);
         var grass = Vector3.Lerp(Rgb(0x8FBF5C), Rgb(0x6DA550), patch);
         var earth = Vector3.Lerp(Rgb(0xD2BC8C), Rgb(0xBDA575), patch);
         var bare = 1.25f - MathF.Sqrt(at.X * at.X / 480 + (at.Z - 2) * (at.Z - 2) / 900) + 0.8f * (patch - 0.5f);

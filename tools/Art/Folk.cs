@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -19,8 +20,6 @@ internal static class Folk
         Person("Forester", new Look(0x5A8F4F, 0x5C4A38, 0x3E2F24, 0x4A7A42, HasHood: true), folder);
         Person("Miller", new Look(0xD8D2C2, 0x7A8796, 0xA8673F, 0), folder);
     }
-
-    public static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 
     private static void Person(string name, Look look, string folder, bool moves = false)
     {

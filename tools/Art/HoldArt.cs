@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Numerics;
 using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -47,13 +48,13 @@ internal static class HoldArt
 
     private static float Height(float x, float z)
     {
-        var hills = (Valley.Noise(x * 0.05f + 7, z * 0.05f + 3) - 0.5f) * 9;
+        var hills = (Noise(x * 0.05f + 7, z * 0.05f + 3) - 0.5f) * 9;
         // The near land reaches into the lake where the bridge begins, and draws back at both sides.
         var near = Smooth((Shore + 1 - 0.016f * x * x - z) / 13 + 0.12f * MathF.Sin(x * 0.35f));
         var inland = Math.Clamp((-z - 45) / 60, 0, 1) + MathF.Abs(x) / 90;
         var distance = Vector2.Distance(new Vector2(x, z), rock);
-        var far = Smooth((distance - 60 - 14 * Valley.Noise(x * 0.03f, z * 0.03f + 50)) / 24) * Smooth((z + 40) / 40);
-        var peaks = MathF.Pow(Math.Clamp((distance - 82) / 76, 0, 1), 1.4f) * (16 + 56 * Valley.Noise(x * 0.035f + 40, z * 0.035f + 70));
+        var far = Smooth((distance - 60 - 14 * Noise(x * 0.03f, z * 0.03f + 50)) / 24) * Smooth((z + 40) / 40);
+        var peaks = MathF.Pow(Math.Clamp((distance - 82) / 76, 0, 1), 1.4f) * (16 + 56 * Noise(x * 0.035f + 40, z * 0.035f + 70));
         var height = -5 + near * (16 + (hills + 3) * inland) + far * (8 + hills * 0.8f) + peaks * Smooth((z + 20) / 60);
         // Level where the road runs.
         var road = 1 - Smooth((MathF.Abs(x) - 3.5f) / 7);
@@ -71,8 +72,8 @@ internal static class HoldArt
             var z = j * cell - 112;
             // The road stays straight.
             var loose = MathF.Abs(x) < 7 && z < Shore + 6 ? 0 : cell * 0.5f;
-            x += (Valley.Hash(i, j + 90) - 0.5f) * loose;
-            z += (Valley.Hash(j + 700, i) - 0.5f) * loose;
+            x += (Hash(i, j + 90) - 0.5f) * loose;
+            z += (Hash(j + 700, i) - 0.5f) * loose;
             return new Vector3(x, Height(x, z), z);
         }
         for (var i = 0; i < columns; i++)
@@ -103,8 +104,8 @@ internal static class HoldArt
     {
         var middle = (a + b + c) / 3;
         var steep = Vector3.Normalize(Vector3.Cross(b - a, c - a)).Y;
-        var patch = Valley.Noise(middle.X * 0.09f + 20, middle.Z * 0.09f + 5);
-        var grain = 0.95f + 0.1f * Valley.Hash((int)(middle.X * 31), (int)(middle.Z * 31));
+        var patch = Noise(middle.X * 0.09f + 20, middle.Z * 0.09f + 5);
+        var grain = 0.95f + 0.1f * Hash((int)(middle.X * 31), (int)(middle.Z * 31));
         var color = middle.Y switch
         {
             < 0.8f => Rgb(0xC9AE8C),
@@ -123,9 +124,9 @@ internal static class HoldArt
         for (var i = 0; i < 46; i++)
         {
             float z = Shore + 3 - i * 1.9f, next = z - 1.9f;
-            float Edge(int at, float side) => side * (2.5f + 0.35f * Valley.Hash(at, (int)side + 5));
+            float Edge(int at, float side) => side * (2.5f + 0.35f * Hash(at, (int)side + 5));
             Vector3 At(float x, float at) => new(x, Deck + 0.03f, at);
-            var earth = Rgb(0xC7A27A) * (0.94f + 0.1f * Valley.Hash(i, 3));
+            var earth = Rgb(0xC7A27A) * (0.94f + 0.1f * Hash(i, 3));
             var strips = new[] { -1.25f, -0.65f, 0.65f, 1.25f };
             float left = Edge(i, -1), leftNext = Edge(i + 1, -1);
             for (var strip = 0; strip <= 4; strip++)
@@ -136,8 +137,8 @@ internal static class HoldArt
             }
             foreach (var side in new[] { -1f, 1f })
             {
-                if (Valley.Hash(i, (int)side + 60) > 0.6f)
-                    solid.Blob(new Vector3(Edge(i, side) * 1.12f, Deck, z), new Vector3(0.4f, 0.3f, 0.35f) * (0.6f + Valley.Hash(i, 9)), darkStone, i, 0.2f);
+                if (Hash(i, (int)side + 60) > 0.6f)
+                    solid.Blob(new Vector3(Edge(i, side) * 1.12f, Deck, z), new Vector3(0.4f, 0.3f, 0.35f) * (0.6f + Hash(i, 9)), darkStone, i, 0.2f);
             }
         }
     }
@@ -153,7 +154,7 @@ internal static class HoldArt
                 Vector3 At(float px, float pz) => new(px, 0, pz);
                 // The evening sky lies on the far water.
                 var glow = Smooth((z + 50) / 150) * 0.9f;
-                var color = Vector3.Lerp(Rgb(0x5A8094), Rgb(0xD0A48C), glow) * (0.97f + 0.06f * Valley.Hash((int)x, (int)z));
+                var color = Vector3.Lerp(Rgb(0x5A8094), Rgb(0xD0A48C), glow) * (0.97f + 0.06f * Hash((int)x, (int)z));
                 solid.Quad(At(x, z), At(x, z + tile), At(x + tile, z + tile), At(x + tile, z), color);
             }
         }
@@ -176,10 +177,10 @@ internal static class HoldArt
             side %= sides;
             var up = level / (float)levels;
             var loose = level == levels ? 0.05f : 0.16f;
-            var turn = (side + (level % 2) * 0.5f + (Valley.Hash(side + seed, level) - 0.5f) * 0.5f * (level == levels ? 0.3f : 1)) * MathF.Tau / sides;
-            var reach = radius * (1 + spread * MathF.Pow(1 - up, 1.4f)) * (1 + (Valley.Hash(side * 3 + seed, level * 7) - 0.5f) * loose * 2);
+            var turn = (side + (level % 2) * 0.5f + (Hash(side + seed, level) - 0.5f) * 0.5f * (level == levels ? 0.3f : 1)) * MathF.Tau / sides;
+            var reach = radius * (1 + spread * MathF.Pow(1 - up, 1.4f)) * (1 + (Hash(side * 3 + seed, level * 7) - 0.5f) * loose * 2);
             var (sin, cos) = MathF.SinCos(turn);
-            var height = foot + (top - foot) * up + (level is 0 || level == levels ? 0 : (Valley.Hash(side, level + seed) - 0.5f) * 2.2f);
+            var height = foot + (top - foot) * up + (level is 0 || level == levels ? 0 : (Hash(side, level + seed) - 0.5f) * 2.2f);
             return new Vector3(centre.X + cos * reach, height, centre.Y + sin * reach);
         }
         for (var side = 0; side < sides; side++)
@@ -188,7 +189,7 @@ internal static class HoldArt
             {
                 Vector3 a = At(side, level), b = At(side, level + 1), c = At(side + 1, level + 1), d = At(side + 1, level);
                 var outward = (a + c) / 2 - new Vector3(centre.X, (a.Y + c.Y) / 2, centre.Y);
-                Vector3 Shade(int part) => Vector3.Lerp(Rgb(0x5C6580), Rgb(0x8C8E9E), Valley.Hash(side * 5 + part + seed, level * 11));
+                Vector3 Shade(int part) => Vector3.Lerp(Rgb(0x5C6580), Rgb(0x8C8E9E), Hash(side * 5 + part + seed, level * 11));
                 void Face(Vector3 p, Vector3 q, Vector3 r, int part) => RidersArt.Facing(solid, outward, p, q, r, r, Shade(part));
                 if (level % 2 == 0)
                 {
@@ -356,7 +357,7 @@ internal static class HoldArt
         for (var i = 0; i < 8; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8 + 0.2f);
-            Camp.Beam(solid, top + new Vector3(cos * 0.85f, 0.9f, sin * 0.85f), top + new Vector3(-cos * 0.1f, 1.6f, -sin * 0.1f), 0.1f, wood, Rgb(0xE3C08E));
+            solid.Beam(top + new Vector3(cos * 0.85f, 0.9f, sin * 0.85f), top + new Vector3(-cos * 0.1f, 1.6f, -sin * 0.1f), 0.1f, wood, Rgb(0xE3C08E));
         }
     }
 
@@ -386,7 +387,7 @@ internal static class HoldArt
             for (var i = 0; i < 6; i++)
             {
                 var from = z + i * span / 6;
-                solid.Quad(new(-half, Deck, from), new(-half, Deck, from + span / 6), new(half, Deck, from + span / 6), new(half, Deck, from), Rgb(0xBFB2A8) * (0.92f + 0.1f * Valley.Hash((int)(from * 3), 2)));
+                solid.Quad(new(-half, Deck, from), new(-half, Deck, from + span / 6), new(half, Deck, from + span / 6), new(half, Deck, from), Rgb(0xBFB2A8) * (0.92f + 0.1f * Hash((int)(from * 3), 2)));
             }
         }
         // The land draws back below the road, so the first arch needs a wall that reaches into it.
@@ -505,7 +506,7 @@ internal static class HoldArt
             var slope = MathF.Abs(Height(x + 1, z) - height) + MathF.Abs(Height(x, z + 1) - height);
             if (height is < 1.4f or > 27 || slope > 1.3f || z < 0 && (x is > -11 and < 5.4f || z > -48 && MathF.Abs(x) < 13))
                 continue;
-            if (Valley.Noise(x * 0.07f + 60, z * 0.07f + 31) < random.NextSingle() * 0.5f + (isNear ? 0.2f : 0.32f))
+            if (Noise(x * 0.07f + 60, z * 0.07f + 31) < random.NextSingle() * 0.5f + (isNear ? 0.2f : 0.32f))
                 continue;
             Plant(x, z, 2 + 1.9f * random.NextSingle());
         }

@@ -1,6 +1,6 @@
 using System.IO;
 using System.Numerics;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 

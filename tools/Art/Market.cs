@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -24,8 +25,6 @@ internal static class Market
         Scatter(random, Path.Combine(folder, "MarketConifers.bytes"), 330, 2.6f, IsWild, Height);
     }
 
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
-
     /// <summary>0 in the market and on its roads, 1 out on the meadows.</summary>
     private static float Wildness(float x, float z)
     {
@@ -37,8 +36,8 @@ internal static class Market
     private static float Height(float x, float z)
     {
         var far = MathF.Max(0, MathF.Sqrt(x * x + z * z * 0.6f) - 19) / 40;
-        var hills = far * far * 26 * (0.55f + Valley.Noise(x * 0.045f + 7, z * 0.045f + 2));
-        return (Valley.Noise(x * 0.16f, z * 0.16f) - 0.35f) * 1.1f * MathF.Min(1, Wildness(x, z) * MathF.Min(1, far * 9)) + hills * Wildness(x, z);
+        var hills = far * far * 26 * (0.55f + Noise(x * 0.045f + 7, z * 0.045f + 2));
+        return (Noise(x * 0.16f, z * 0.16f) - 0.35f) * 1.1f * MathF.Min(1, Wildness(x, z) * MathF.Min(1, far * 9)) + hills * Wildness(x, z);
     }
 
     private static Solid Land() => Meadow(84, 84, 1.5f, 18, Height, Ground);
@@ -51,8 +50,8 @@ internal static class Market
         Vector3 At(int i, int j)
         {
             float x = (i - columns / 2f) * cell, z = (j - rows / 2f) * cell + ahead;
-            x += (Valley.Hash(i, j + 70) - 0.5f) * cell * 0.5f;
-            z += (Valley.Hash(j + 300, i) - 0.5f) * cell * 0.5f;
+            x += (Hash(i, j + 70) - 0.5f) * cell * 0.5f;
+            z += (Hash(j + 300, i) - 0.5f) * cell * 0.5f;
             return new Vector3(x, height(x, z), z);
         }
         for (var i = 0; i < columns; i++)
@@ -69,8 +68,8 @@ internal static class Market
 
     private static Vector3 Ground(Vector3 at)
     {
-        var grain = 0.965f + 0.07f * Valley.Hash((int)(at.X * 31), (int)(at.Z * 31));
-        var patch = Valley.Noise(at.X * 0.11f + 20, at.Z * 0.11f + 5);
+        var grain = 0.965f + 0.07f * Hash((int)(at.X * 31), (int)(at.Z * 31));
+        var patch = Noise(at.X * 0.11f + 20, at.Z * 0.11f + 5);
         var grass = Vector3.Lerp(Rgb(0x8FBF5A), Rgb(0x6FA84E), patch);
         var sand = Vector3.Lerp(Rgb(0xDCC79A), Rgb(0xCDB584), patch);
         return (Wildness(at.X, at.Z) > 0.35f ? grass : sand) * grain;
@@ -109,17 +108,17 @@ internal static class Market
         {
             for (var j = -16; j <= 16; j++)
             {
-                float x = (i + 0.5f * (j & 1)) * Step + (Valley.Hash(i, j) - 0.5f) * 0.3f, z = j * Step * 0.9f + (Valley.Hash(j, i + 40) - 0.5f) * 0.3f;
+                float x = (i + 0.5f * (j & 1)) * Step + (Hash(i, j) - 0.5f) * 0.3f, z = j * Step * 0.9f + (Hash(j, i + 40) - 0.5f) * 0.3f;
                 var road = MathF.Abs(x - 2.5f * MathF.Sin(z * 0.11f)) / 2.2f;
                 var well = Vector2.Distance(new Vector2(x, z), new Vector2(1.2f, 8.2f)) / 3.4f;
-                if (MathF.Min(road, well) + 0.75f * Valley.Hash(i + 90, j + 7) > 1.05f || MathF.Abs(z) > Depth)
+                if (MathF.Min(road, well) + 0.75f * Hash(i + 90, j + 7) > 1.05f || MathF.Abs(z) > Depth)
                     continue;
-                var radius = 0.34f + 0.12f * Valley.Hash(i + 5, j + 5);
-                var color = Vector3.Lerp(Rgb(0xC9BCA0), Rgb(0xB5AB98), Valley.Hash(j, i)) * 1.02f;
+                var radius = 0.34f + 0.12f * Hash(i + 5, j + 5);
+                var color = Vector3.Lerp(Rgb(0xC9BCA0), Rgb(0xB5AB98), Hash(j, i)) * 1.02f;
                 Vector3 At(int corner)
                 {
                     var (s, c) = MathF.SinCos(-corner * MathF.Tau / 6 + i);
-                    return new Vector3(x, 0.02f, z) + new Vector3(c, 0, s) * radius * (0.86f + 0.28f * Valley.Hash(corner + i, j));
+                    return new Vector3(x, 0.02f, z) + new Vector3(c, 0, s) * radius * (0.86f + 0.28f * Hash(corner + i, j));
                 }
                 for (var corner = 1; corner < 5; corner++)
                     solid.Triangle(At(0), At(corner), At(corner + 1), color);
@@ -141,7 +140,7 @@ internal static class Market
         {
             for (var row = 0; row < 4; row++)
             {
-                if (Valley.Hash(i * 5 + row, (int)from.Z + 50) < 0.62f)
+                if (Hash(i * 5 + row, (int)from.Z + 50) < 0.62f)
                     continue;
                 var place = Vector3.Lerp(from, to, (i + 0.3f + 0.4f * (row & 1)) / count) + Vector3.UnitY * (0.16f + 0.42f * row);
                 solid.Box(place, new Vector3(0.44f, 0.2f, 0.83f), stone * (0.9f + 0.05f * (row & 1)));
@@ -272,7 +271,7 @@ internal static class Market
         while (count > 0)
         {
             float x = (random.NextSingle() - 0.5f) * 110, z = random.NextSingle() * 100 - 22;
-            if (!isFree(x, z) || Valley.Noise(x * 0.1f + 60, z * 0.1f + 31) < random.NextSingle() * 0.6f + 0.22f)
+            if (!isFree(x, z) || Noise(x * 0.1f + 60, z * 0.1f + 31) < random.NextSingle() * 0.6f + 0.22f)
                 continue;
             file.Write(x);
             file.Write(height(x, z) - 0.1f);

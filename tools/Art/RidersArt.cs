@@ -2,6 +2,7 @@ using System;
 using System.IO;
 using System.Numerics;
 using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -338,8 +339,8 @@ internal static class RidersArt
         var man = Make(new Folk.Look(0x3F6CA8, 0x4A4F63, 0x6B4630, 0xAEB9C4, HasHood: false, HasCape: true), out _, out var hand);
         // A torch, whose flame the scene adds.
         hand.Column(new Vector3(0.24f, 0.2f, 0.06f), 0.1f, 0.03f, 0.03f, 5, wood);
-        Camp.Beam(hand, new Vector3(0.24f, 0.66f, -0.1f), new Vector3(0.24f, 0.66f, 0.62f), 0.03f, wood, wood);
-        Camp.Beam(hand, new Vector3(0.24f, 0.66f, 0.58f), new Vector3(0.24f, 0.66f, 0.76f), 0.06f, Rgb(0x3A302C), Rgb(0xFFB040));
+        hand.Beam(new Vector3(0.24f, 0.66f, -0.1f), new Vector3(0.24f, 0.66f, 0.62f), 0.03f, wood, wood);
+        hand.Beam(new Vector3(0.24f, 0.66f, 0.58f), new Vector3(0.24f, 0.66f, 0.76f), 0.06f, Rgb(0x3A302C), Rgb(0xFFB040));
         man.AddMovement("Light", 3.4f, false, Light);
         man.AddMovement("Watch", 3.6f, true, Watch);
         man.AddMovement("Call", 2.4f, true, Call);

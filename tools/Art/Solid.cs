@@ -75,6 +75,27 @@ internal sealed class Solid
         Triangle(e, left, a, gable);
     }
 
+    /// <summary>A round beam between two places.</summary>
+    public void Beam(Vector3 from, Vector3 to, float radius, Vector3 side, Vector3 end)
+    {
+        const int corners = 7;
+        var along = Vector3.Normalize(to - from);
+        var right = Vector3.Normalize(Vector3.Cross(along, MathF.Abs(along.Y) > 0.8f ? Vector3.UnitX : Vector3.UnitY));
+        var up = Vector3.Cross(right, along);
+        Vector3 Ring(int i)
+        {
+            var (s, c) = MathF.SinCos(i * MathF.Tau / corners);
+            return (right * c + up * s) * radius;
+        }
+        for (var i = 0; i < corners; i++)
+        {
+            Vector3 a = Ring(i), b = Ring(i + 1);
+            Quad(from + a, to + a, to + b, from + b, side * (0.9f + 0.1f * (i % 2)));
+            Triangle(to, to + b, to + a, end);
+            Triangle(from, from + a, from + b, end);
+        }
+    }
+
     /// <summary>A lumpy ball, for crowns, rocks and clouds.</summary>
     /// <param name="glow">Makes the underside lighter, as a face is by what the ground throws back.</param>
     public void Blob(Vector3 centre, Vector3 radii, Vector3 color, int seed, float lumps = 0.12f, float glow = 0)

@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -79,7 +80,7 @@ internal static class Square
         solid.Column(new Vector3(0, 0.6f, 0), 0.04f, 0.56f, 0.56f, 10, Rgb(0x3A5A78));
         foreach (var side in new[] { -0.66f, 0.66f })
             solid.Box(new Vector3(side, 0.5f, 0), new Vector3(0.12f, 1.25f, 0.12f), wood);
-        Camp.Beam(solid, new Vector3(-0.72f, 1.45f, 0), new Vector3(0.72f, 1.45f, 0), 0.07f, wood, wood * 1.2f);
+        solid.Beam(new Vector3(-0.72f, 1.45f, 0), new Vector3(0.72f, 1.45f, 0), 0.07f, wood, wood * 1.2f);
         solid.Roof(new Vector3(0, 1.7f, 0), new Vector3(1.75f, 0.62f, 1.25f), red, cream);
     }
 
@@ -123,9 +124,9 @@ internal static class Square
             solid.Box(new Vector3(x, 1.08f, z), new Vector3(0.05f, 0.85f, 0.05f), wood);
         for (var i = 0; i < 6; i++)
             solid.Roof(new Vector3(-0.7f + i * 0.28f, 1.92f, 0), new Vector3(0.28f, 0.4f, 1.04f), i % 2 == 0 ? red : cream, i % 2 == 0 ? red : cream);
-        Camp.Beam(solid, new Vector3(0.7f, 0.5f, 0.25f), new Vector3(1.35f, 0.72f, 0.25f), 0.035f, wood, wood);
-        Camp.Beam(solid, new Vector3(0.7f, 0.5f, -0.25f), new Vector3(1.35f, 0.72f, -0.25f), 0.035f, wood, wood);
-        Camp.Beam(solid, new Vector3(1.33f, 0.715f, -0.32f), new Vector3(1.33f, 0.715f, 0.32f), 0.035f, wood, wood);
+        solid.Beam(new Vector3(0.7f, 0.5f, 0.25f), new Vector3(1.35f, 0.72f, 0.25f), 0.035f, wood, wood);
+        solid.Beam(new Vector3(0.7f, 0.5f, -0.25f), new Vector3(1.35f, 0.72f, -0.25f), 0.035f, wood, wood);
+        solid.Beam(new Vector3(1.33f, 0.715f, -0.32f), new Vector3(1.33f, 0.715f, 0.32f), 0.035f, wood, wood);
         Person(solid, new Vector3(1.62f, 0, 0), blue, Rgb(0xF0C8A0), gold, 1.15f);
         return solid;
     }
@@ -157,7 +158,7 @@ internal static class Square
                     Both(Rim(i, 0.42f, z), Rim(i + 1, 0.42f, z), Rim(i + 1, 0.33f, z), Rim(i, 0.33f, z), wood * 1.1f);
                 Both(Rim(i, 0.42f, side - 0.04f), Rim(i + 1, 0.42f, side - 0.04f), Rim(i + 1, 0.42f, side + 0.04f), Rim(i, 0.42f, side + 0.04f), wood);
                 if (i % 2 == 0)
-                    Camp.Beam(solid, new Vector3(0, 0, side), Rim(i, 0.36f, side), 0.028f, gold, gold);
+                    solid.Beam(new Vector3(0, 0, side), Rim(i, 0.36f, side), 0.028f, gold, gold);
             }
         }
         return solid;
@@ -168,6 +169,4 @@ internal static class Square
             solid.Quad(d, c, b, a, color);
         }
     }
-
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 }

@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -32,7 +33,7 @@ internal static class Theatre
             {
                 var middle = new Vector3(x + side * 1.28f, 0.34f, z);
                 var half = new Vector3(0.95f, 0, 0);
-                Camp.Beam(solid, middle - half, middle + half, 0.12f, Lit(wood, middle), Lit(wood, middle) * 1.2f);
+                solid.Beam(middle - half, middle + half, 0.12f, Lit(wood, middle), Lit(wood, middle) * 1.2f);
                 for (var seat = -1; seat <= 1; seat++)
                 {
                     if (random.Next(6) == 0)
@@ -77,7 +78,7 @@ internal static class Theatre
 
     private static void Curtains(Solid solid)
     {
-        Camp.Beam(solid, new Vector3(-2.6f, 4.95f, -0.12f), new Vector3(2.6f, 4.95f, -0.12f), 0.07f, Lit(gold, screen), Lit(gold, screen));
+        solid.Beam(new Vector3(-2.6f, 4.95f, -0.12f), new Vector3(2.6f, 4.95f, -0.12f), 0.07f, Lit(gold, screen), Lit(gold, screen));
         foreach (var side in new[] { -1f, 1f })
         {
             for (var fold = 0; fold < 5; fold++)
@@ -109,6 +110,4 @@ internal static class Theatre
             }
         }
     }
-
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 }

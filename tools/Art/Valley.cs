@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using System.Numerics;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
@@ -13,8 +14,6 @@ internal static class Valley
     private const float Cell = 1.2f;
     private const float WaterLevel = 0;
     private static readonly Vector2 hill = new(-6, 16), village = new(15, -4);
-
-    private static Vector3 Rgb(uint hex) => new((hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
 
     public static void Write(string folder)
     {
@@ -319,29 +318,5 @@ internal static class Valley
             file.Write(smallest + random.NextSingle() * 0.7f);
             count--;
         }
-    }
-
-    public static float Noise(float x, float z)
-    {
-        float sum = 0, weight = 0.5f;
-        for (var octave = 0; octave < 4; octave++)
-        {
-            int i = (int)MathF.Floor(x), j = (int)MathF.Floor(z);
-            float u = x - i, v = z - j;
-            u = u * u * (3 - 2 * u);
-            v = v * v * (3 - 2 * v);
-            var low = Hash(i, j) * (1 - u) + Hash(i + 1, j) * u;
-            var high = Hash(i, j + 1) * (1 - u) + Hash(i + 1, j + 1) * u;
-            sum += (low * (1 - v) + high * v) * weight;
-            (x, z, weight) = (x * 2.03f + 17, z * 2.03f + 11, weight / 2);
-        }
-        return sum / 0.9375f;
-    }
-
-    public static float Hash(int x, int z)
-    {
-        var h = unchecked((uint)(x * 374761393 + z * 668265263));
-        h = unchecked((h ^ h >> 13) * 1274126177);
-        return ((h ^ h >> 16) & 0xFFFFFF) / 16777215f;
     }
 }

@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using System.Numerics;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 

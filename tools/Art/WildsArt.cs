@@ -1,7 +1,8 @@
 using System;
 using System.IO;
 using System.Numerics;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
+using static Brimhold.Art.TownArt;
 
 namespace Brimhold.Art;
 
@@ -14,10 +15,10 @@ internal static class WildsArt
     /// <summary>The material knows it by having no blue at all.</summary>
     private static readonly Vector3 lamp = new(1, 0.75f, 0);
 
-    private static readonly Vector3 stone = Rgb(0xE3DCCB), darkStone = Rgb(0xBDB5A5), rock = Rgb(0xA49B8D), wood = Rgb(0x9A6D45), darkWood = Rgb(0x6B4630), gold = Rgb(0xF0C35C);
-    private static readonly Vector3 tiles = Rgb(0xC4553B), slate = Rgb(0x3F6CA8), thatch = Rgb(0xD7B36A), plaster = Rgb(0xF1E6CE), canvas = Rgb(0xE9DDC0), trunk = Rgb(0x80583A);
+    private static readonly Vector3 rock = Rgb(0xA49B8D), trunk = Rgb(0x80583A);
     private static readonly Vector3[] oaks = [Rgb(0x6FA546), Rgb(0x7DB34C), Rgb(0x8DBE55), Rgb(0x64993F)];
     private static readonly Vector3[] firs = [Rgb(0x3F7A4A), Rgb(0x4A8A50), Rgb(0x5A9C5C)];
+    private static readonly TownArt towns = new(sides: 8, light: lamp);
 
     public static void Write(string folder)
     {
@@ -57,7 +58,7 @@ internal static class WildsArt
         {
             Blades(solid, 30, 1.5f, Rgb(0x86A455), Rgb(0xA9B563));
             foreach (var (x, z) in new[] { (-1.2f, 0.4f), (0.8f, 1.2f), (1.4f, -0.9f), (-0.3f, -1.4f) })
-                solid.Column(new Vector3(x, 1.1f, z), 0.5f, 0.1f, 0.1f, 5, darkWood);
+                solid.Column(new Vector3(x, 1.1f, z), 0.5f, 0.1f, 0.1f, 5, DarkWood);
         });
         Save("DryShrubs", solid =>
         {
@@ -253,7 +254,7 @@ internal static class WildsArt
 
     private static void House(Solid solid, Vector3 foot, float size, float turn, Vector3 roof, Vector3? walls = null)
     {
-        var wall = walls ?? plaster;
+        var wall = walls ?? Plaster;
         solid.Box(foot, new Vector3(1.5f, 0.95f, 1.1f) * size, wall, turn);
         solid.Roof(foot + Vector3.UnitY * 0.95f * size, new Vector3(1.8f, 0.95f, 1.5f) * size, roof, wall, turn);
         var (s, c) = MathF.SinCos(turn);
@@ -263,70 +264,54 @@ internal static class WildsArt
             foreach (var x in new[] { -0.42f, 0.42f })
                 solid.Box(At(x, 0.36f, 0.55f * side), new Vector3(0.28f, 0.32f, 0.06f) * size, lamp, turn);
         }
-        solid.Box(At(0, 0, -0.56f), new Vector3(0.3f, 0.6f, 0.05f) * size, darkWood, turn);
-        solid.Box(At(0.45f, 1.3f, 0.15f), new Vector3(0.22f, 0.75f, 0.22f) * size, darkStone, turn);
-    }
-
-    private static void Tower(Solid solid, Vector3 foot, float height, float radius, Vector3 roof, bool flag = false)
-    {
-        solid.Column(foot, height, radius, radius * 0.88f, 8, stone);
-        solid.Column(foot + Vector3.UnitY * height, radius * 0.45f, radius * 1.15f, radius * 1.2f, 8, darkStone);
-        solid.Column(foot + Vector3.UnitY * (height + radius * 0.45f), radius * 2.1f, radius * 1.3f, 0, 8, roof);
-        if (height > 2.5f)
-            solid.Box(foot + new Vector3(0, height * 0.68f, -radius * 0.92f), new Vector3(radius * 0.36f, radius * 0.6f, 0.12f), lamp);
-        if (!flag)
-            return;
-        var top = foot + Vector3.UnitY * (height + radius * 2.3f);
-        solid.Column(top, radius * 1.9f, radius * 0.09f, radius * 0.07f, 4, darkWood);
-        Vector3 up = top + Vector3.UnitY * radius * 1.9f, low = up - Vector3.UnitY * radius, tip = up + new Vector3(radius * 1.9f, -radius * 0.5f, 0);
-        solid.Triangle(up, tip, low, gold);
-        solid.Triangle(up, low, tip, gold);
+        solid.Box(At(0, 0, -0.56f), new Vector3(0.3f, 0.6f, 0.05f) * size, DarkWood, turn);
+        solid.Box(At(0.45f, 1.3f, 0.15f), new Vector3(0.22f, 0.75f, 0.22f) * size, DarkStone, turn);
     }
 
     private static void Farm(Solid solid)
     {
         for (var i = 0; i < 5; i++)
             solid.Box(new Vector3(-1.5f, -0.1f, -1.9f + i * 0.8f), new Vector3(2.6f, 0.55f, 0.55f), i % 2 == 0 ? Rgb(0xE8C65C) : Rgb(0xB9C95B));
-        House(solid, new Vector3(1.7f, 0, -0.4f), 1.15f, 1.57f, tiles);
-        House(solid, new Vector3(0.2f, 0, 2.2f), 0.95f, 0.1f, thatch, wood);
+        House(solid, new Vector3(1.7f, 0, -0.4f), 1.15f, 1.57f, Tiles);
+        House(solid, new Vector3(0.2f, 0, 2.2f), 0.95f, 0.1f, Thatch, Wood);
         // The mill's arms tell the farm from afar.
-        solid.Column(new Vector3(-1.9f, 0, 2.1f), 2.4f, 0.62f, 0.46f, 7, plaster);
-        solid.Column(new Vector3(-1.9f, 2.4f, 2.1f), 0.65f, 0.62f, 0, 7, tiles);
+        solid.Column(new Vector3(-1.9f, 0, 2.1f), 2.4f, 0.62f, 0.46f, 7, Plaster);
+        solid.Column(new Vector3(-1.9f, 2.4f, 2.1f), 0.65f, 0.62f, 0, 7, Tiles);
         var hub = new Vector3(-1.9f, 2.3f, 1.45f);
         for (var i = 0; i < 4; i++)
         {
             var (s, c) = MathF.SinCos(0.5f + i * MathF.PI / 2);
             Vector3 way = new Vector3(c, s, 0) * 1.5f, side = new Vector3(-s, c, 0) * 0.3f;
-            solid.Quad(hub, hub + way, hub + way + side, hub + side, canvas);
-            solid.Quad(hub + side, hub + way + side, hub + way, hub, canvas);
+            solid.Quad(hub, hub + way, hub + way + side, hub + side, Canvas);
+            solid.Quad(hub + side, hub + way + side, hub + way, hub, Canvas);
         }
         for (var i = -3; i <= 3; i++)
-            solid.Box(new Vector3(i * 0.85f, 0, -2.75f), new Vector3(0.1f, 0.42f, 0.1f), darkWood);
-        solid.Box(new Vector3(0, 0.26f, -2.75f), new Vector3(5.3f, 0.09f, 0.06f), wood);
+            solid.Box(new Vector3(i * 0.85f, 0, -2.75f), new Vector3(0.1f, 0.42f, 0.1f), DarkWood);
+        solid.Box(new Vector3(0, 0.26f, -2.75f), new Vector3(5.3f, 0.09f, 0.06f), Wood);
     }
 
     private static void Mine(Solid solid)
     {
         solid.Blob(new Vector3(0, 0, 1.1f), new Vector3(2.9f, 2.9f, 2), rock * 0.95f, 7, 0.2f);
         solid.Blob(new Vector3(-2, 0, 0.3f), new Vector3(1.3f, 1.4f, 1.2f), rock * 0.88f, 8, 0.2f);
-        solid.Box(new Vector3(0.2f, 0, -0.9f), new Vector3(1.6f, 1.75f, 0.9f), darkWood);
+        solid.Box(new Vector3(0.2f, 0, -0.9f), new Vector3(1.6f, 1.75f, 0.9f), DarkWood);
         solid.Box(new Vector3(0.2f, 0, -1.25f), new Vector3(1, 1.4f, 0.3f), Rgb(0x3A3230));
         solid.Box(new Vector3(0.95f, 1.05f, -1.45f), new Vector3(0.22f, 0.3f, 0.16f), lamp);
         foreach (var x in new[] { -0.12f, 0.52f })
-            solid.Box(new Vector3(x, 0, -2.3f), new Vector3(0.09f, 0.08f, 2), darkStone);
-        solid.Box(new Vector3(0.2f, 0.16f, -2.5f), new Vector3(0.9f, 0.55f, 0.75f), wood);
-        solid.Blob(new Vector3(0.2f, 0.75f, -2.5f), new Vector3(0.42f, 0.3f, 0.34f), gold, 3, 0.2f);
-        solid.Blob(new Vector3(2, 0.1f, -1.5f), new Vector3(0.75f, 0.6f, 0.65f), gold * 0.92f, 4, 0.3f);
+            solid.Box(new Vector3(x, 0, -2.3f), new Vector3(0.09f, 0.08f, 2), DarkStone);
+        solid.Box(new Vector3(0.2f, 0.16f, -2.5f), new Vector3(0.9f, 0.55f, 0.75f), Wood);
+        solid.Blob(new Vector3(0.2f, 0.75f, -2.5f), new Vector3(0.42f, 0.3f, 0.34f), Gold, 3, 0.2f);
+        solid.Blob(new Vector3(2, 0.1f, -1.5f), new Vector3(0.75f, 0.6f, 0.65f), Gold * 0.92f, 4, 0.3f);
     }
 
     private static void LumberMill(Solid solid)
     {
-        House(solid, new Vector3(1.2f, 0, 1), 1.45f, 0.15f, Rgb(0x8A6A4A), wood * 1.15f);
+        House(solid, new Vector3(1.2f, 0, 1), 1.45f, 0.15f, Rgb(0x8A6A4A), Wood * 1.15f);
         for (var i = 0; i < 4; i++)
         {
-            solid.Box(new Vector3(-1.7f, 0, -1.6f + i * 0.6f), new Vector3(2.4f, 0.5f, 0.5f), i % 2 == 0 ? wood : wood * 1.15f);
+            solid.Box(new Vector3(-1.7f, 0, -1.6f + i * 0.6f), new Vector3(2.4f, 0.5f, 0.5f), i % 2 == 0 ? Wood : Wood * 1.15f);
             if (i < 3)
-                solid.Box(new Vector3(-1.7f, 0.5f, -1.3f + i * 0.6f), new Vector3(2.4f, 0.48f, 0.5f), wood * (1.2f - 0.06f * i));
+                solid.Box(new Vector3(-1.7f, 0.5f, -1.3f + i * 0.6f), new Vector3(2.4f, 0.48f, 0.5f), Wood * (1.2f - 0.06f * i));
         }
         foreach (var (x, z) in new[] { (1.2f, -1.7f), (2f, -2.1f), (0.5f, -2.3f) })
             solid.Column(new Vector3(x, 0, z), 0.3f, 0.26f, 0.24f, 7, Rgb(0xCFA472));
@@ -336,20 +321,20 @@ internal static class WildsArt
     {
         foreach (var (x, z, size) in new[] { (-1.5f, 0.8f, 1.3f), (1.4f, 1.2f, 1.15f), (1f, -1.3f, 0.95f) })
         {
-            solid.Column(new Vector3(x, 0, z), size * 1.35f, size, 0, 6, canvas * (0.9f + 0.07f * size), x);
-            solid.Column(new Vector3(x, size * 1.1f, z), size * 0.6f, 0.08f, 0.07f, 4, darkWood);
-            solid.Box(new Vector3(x, 0, z - size * 0.78f), new Vector3(0.5f, 0.6f, 0.15f) * size, darkWood);
+            solid.Column(new Vector3(x, 0, z), size * 1.35f, size, 0, 6, Canvas * (0.9f + 0.07f * size), x);
+            solid.Column(new Vector3(x, size * 1.1f, z), size * 0.6f, 0.08f, 0.07f, 4, DarkWood);
+            solid.Box(new Vector3(x, 0, z - size * 0.78f), new Vector3(0.5f, 0.6f, 0.15f) * size, DarkWood);
         }
         for (var i = 0; i < 16; i++)
         {
             if (i is 11 or 12)
                 continue;
             var (s, c) = MathF.SinCos(i * MathF.Tau / 16);
-            solid.Column(new Vector3(c, 0, s) * 2.95f, 1.1f + 0.2f * (i % 3), 0.24f, 0, 4, darkWood);
+            solid.Column(new Vector3(c, 0, s) * 2.95f, 1.1f + 0.2f * (i % 3), 0.24f, 0, 4, DarkWood);
         }
         solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.7f, 0.36f, 0, 5, lamp);
-        solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.14f, 0.55f, 0.5f, 6, darkStone);
-        solid.Column(new Vector3(-2.5f, 0, 1.6f), 3.5f, 0.1f, 0.08f, 4, darkWood);
+        solid.Column(new Vector3(-0.5f, 0, -0.9f), 0.14f, 0.55f, 0.5f, 6, DarkStone);
+        solid.Column(new Vector3(-2.5f, 0, 1.6f), 3.5f, 0.1f, 0.08f, 4, DarkWood);
         Vector3 a = new(-2.5f, 3.5f, 1.6f), b = new(-1.1f, 3.3f, 1.6f), d = new(-1.4f, 2.6f, 1.6f), e = new(-2.5f, 2.5f, 1.6f);
         solid.Quad(a, b, d, e, Rgb(0xA83A34));
         solid.Quad(e, d, b, a, Rgb(0xA83A34));
@@ -358,11 +343,11 @@ internal static class WildsArt
     private static void Hamlet(Solid solid)
     {
         foreach (var (x, z, turn) in new[] { (-2f, -0.9f, 0.3f), (0.4f, -1.9f, -0.2f), (2.2f, -0.3f, 1.2f), (-1.1f, 1.8f, -0.5f), (1.5f, 2f, 0.4f) })
-            House(solid, new Vector3(x, 0, z), 0.98f, turn, turn > 0.35f ? thatch : tiles);
-        solid.Column(new Vector3(0, 0, 0.2f), 0.5f, 0.42f, 0.42f, 7, darkStone);
-        solid.Column(new Vector3(0, 0.95f, 0.2f), 0.45f, 0.62f, 0, 7, tiles);
+            House(solid, new Vector3(x, 0, z), 0.98f, turn, turn > 0.35f ? Thatch : Tiles);
+        solid.Column(new Vector3(0, 0, 0.2f), 0.5f, 0.42f, 0.42f, 7, DarkStone);
+        solid.Column(new Vector3(0, 0.95f, 0.2f), 0.45f, 0.62f, 0, 7, Tiles);
         foreach (var x in new[] { -0.36f, 0.36f })
-            solid.Box(new Vector3(x, 0.4f, 0.2f), new Vector3(0.08f, 0.6f, 0.08f), darkWood);
+            solid.Box(new Vector3(x, 0.4f, 0.2f), new Vector3(0.08f, 0.6f, 0.08f), DarkWood);
         Oak(solid, new Vector3(-2.6f, 0, 0.9f), 0.8f, 1);
     }
 
@@ -374,15 +359,15 @@ internal static class WildsArt
             float height = 1.15f - i * i * 0.066f, next = 1.15f - (MathF.Abs(i) + 1) * (MathF.Abs(i) + 1) * 0.066f;
             solid.Box(new Vector3(i * 1.3f, height - 0.7f, 0), new Vector3(1.32f, 0.7f, 2.5f), i % 2 == 0 ? Rgb(0xDCCBA6) : Rgb(0xD3C19A));
             foreach (var side in new[] { -1.25f, 1.25f })
-                solid.Box(new Vector3(i * 1.3f, MathF.Min(height, next) - 0.75f, side), new Vector3(1.32f, 1.2f, 0.3f), i % 2 == 0 ? stone : darkStone);
+                solid.Box(new Vector3(i * 1.3f, MathF.Min(height, next) - 0.75f, side), new Vector3(1.32f, 1.2f, 0.3f), i % 2 == 0 ? Stone : DarkStone);
         }
         foreach (var x in new[] { -2f, 2f })
-            solid.Box(new Vector3(x, -2.5f, 0), new Vector3(0.9f, 3, 2.7f), darkStone);
+            solid.Box(new Vector3(x, -2.5f, 0), new Vector3(0.9f, 3, 2.7f), DarkStone);
         foreach (var x in new[] { -5.3f, 5.3f })
         {
             foreach (var side in new[] { -1.3f, 1.3f })
             {
-                solid.Box(new Vector3(x, -0.2f, side), new Vector3(0.55f, 1.3f, 0.55f), stone);
+                solid.Box(new Vector3(x, -0.2f, side), new Vector3(0.55f, 1.3f, 0.55f), Stone);
                 solid.Box(new Vector3(x, 1.1f, side), new Vector3(0.3f, 0.32f, 0.3f), lamp);
             }
         }
@@ -393,66 +378,43 @@ internal static class WildsArt
     {
         var radius = level switch { 1 => 8.2f, 2 => 9.2f, 3 => 10.4f, 4 => 15f, _ => 17.5f };
         var corners = level switch { < 3 => 6, 3 => 8, _ => 10 };
-        var roof = level >= 4 ? slate : tiles;
-        var wall = level == 1 ? wood : stone;
-        for (var i = 0; i < corners; i++)
+        var roof = level >= 4 ? Slate : Tiles;
+        var wall = level == 1 ? Wood : Stone;
+        foreach (var (from, to, middle, turn, hasGate) in Walls(corners, radius))
         {
-            Vector3 Corner(int number)
-            {
-                var (s, c) = MathF.SinCos((number + 0.5f) * MathF.Tau / corners - MathF.PI / 2);
-                return new Vector3(c, 0, s) * radius;
-            }
-            Vector3 from = Corner(i), to = Corner(i + 1), middle = (from + to) / 2;
-            var turn = MathF.Atan2(to.Z - from.Z, to.X - from.X);
             var height = 1.1f + level * 0.3f;
             solid.Box(middle, new Vector3((to - from).Length(), height, 0.8f), wall, turn);
             for (var tooth = -3; tooth <= 3; tooth++)
                 solid.Box(Vector3.Lerp(middle, to, tooth * 0.26f) + Vector3.UnitY * height, new Vector3(0.55f, 0.38f, 0.8f), wall, turn);
-            // The side that faces the viewer has the gate.
-            if (i == corners - 1)
+            if (hasGate)
             {
                 solid.Box(middle, new Vector3(3.2f, height + 1.5f, 1.5f), wall * 1.02f, turn);
-                solid.Box(middle + new Vector3(0, 0, -0.65f), new Vector3(1.4f, height + 0.3f, 0.4f), darkWood, turn);
+                solid.Box(middle + new Vector3(0, 0, -0.65f), new Vector3(1.4f, height + 0.3f, 0.4f), DarkWood, turn);
                 foreach (var x in new[] { -1.1f, 1.1f })
                     solid.Box(middle + new Vector3(x, height * 0.6f, -0.8f), new Vector3(0.26f, 0.36f, 0.2f), lamp, turn);
             }
             if (level == 1)
-                solid.Column(from, height + 1.3f, 0.55f, 0.45f, 6, darkWood);
+                solid.Column(from, height + 1.3f, 0.55f, 0.45f, 6, DarkWood);
             else
-                Tower(solid, from, height + 1f, 0.78f + level * 0.1f, roof);
+                towns.Tower(solid, from, height + 1f, 0.78f + level * 0.1f, roof);
         }
-        var random = new Random(40 + level);
         var houses = level switch { 1 => 9, 2 => 14, 3 => 20, 4 => 40, _ => 54 };
-        var keep = radius * (level == 1 ? 0.3f : 0.42f);
-        for (var i = 0; i < houses; i++)
-        {
-            var (s, c) = MathF.SinCos(i * 2.39996f);
-            var away = keep + (radius - 1.9f - keep) * MathF.Sqrt((i + 0.5f) / houses);
-            House(solid, new Vector3(c, 0, s) * away, 0.95f + random.NextSingle() * 0.3f, MathF.Round(random.NextSingle() * 3) * 0.7f,
-                Vector3.Lerp(roof == slate ? Rgb(0xB5583E) : thatch, tiles, random.NextSingle()));
-        }
+        foreach (var (foot, size, turn, top) in Houses(level, houses, radius * (level == 1 ? 0.3f : 0.42f), radius - 1.9f))
+            House(solid, foot, 0.95f + size * 0.3f, turn, top);
         switch (level)
         {
             case 1:
-                Tower(solid, new Vector3(0, 0, 0.6f), 4, 1.1f, tiles, true);
+                towns.Tower(solid, new Vector3(0, 0, 0.6f), 4, 1.1f, Tiles, true);
                 break;
             case 2:
-                solid.Box(new Vector3(0, 0, 0.6f), new Vector3(4, 3.2f, 2.9f), stone);
-                solid.Roof(new Vector3(0, 3.2f, 0.6f), new Vector3(4.5f, 1.9f, 3.6f), tiles, stone);
-                Tower(solid, new Vector3(-2, 0, 1.4f), 5.8f, 1.1f, tiles, true);
+                solid.Box(new Vector3(0, 0, 0.6f), new Vector3(4, 3.2f, 2.9f), Stone);
+                solid.Roof(new Vector3(0, 3.2f, 0.6f), new Vector3(4.5f, 1.9f, 3.6f), Tiles, Stone);
+                towns.Tower(solid, new Vector3(-2, 0, 1.4f), 5.8f, 1.1f, Tiles, true);
                 break;
             default:
-                var size = level == 3 ? 0.72f : level == 4 ? 1.08f : 1.35f;
-                solid.Column(new Vector3(0, 0, 1), 1 + size * 1.6f, 6.2f * size, 5.4f * size, 9, rock);
-                var hill = Vector3.UnitY * (1 + size * 1.6f);
-                solid.Box(new Vector3(0, 0, 1) * size + hill, new Vector3(5.6f, 5, 4.4f) * size, stone);
-                solid.Roof(new Vector3(0, 5, 1) * size + hill, new Vector3(6.2f, 2.8f, 5.2f) * size, roof, stone);
-                for (var x = -1; x <= 1; x++)
-                    solid.Box(new Vector3(x * 1.5f, 2.6f, -1.25f) * size + hill, new Vector3(0.5f, 1, 0.15f) * size, lamp);
-                foreach (var (x, z, height) in new[] { (-3.4f, 3f, 9.5f), (3.4f, 3.2f, 7.6f), (3.2f, -1.4f, 6.2f), (-3.2f, -1.4f, 6.2f) })
-                    Tower(solid, new Vector3(x, 0, z) * size + hill, height * size, 1.25f * size, roof, height > 9);
-                if (level == 5)
-                    Tower(solid, new Vector3(0, 0, 2.6f) * size + hill, 12.5f * size, 1.5f * size, gold, true);
+                var scale = level == 3 ? 0.72f : level == 4 ? 1.08f : 1.35f;
+                solid.Column(new Vector3(0, 0, 1), 1 + scale * 1.6f, 6.2f * scale, 5.4f * scale, 9, rock);
+                towns.Castle(solid, scale, roof, level == 5);
                 break;
         }
     }

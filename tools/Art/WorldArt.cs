@@ -1,7 +1,8 @@
 using System;
 using System.IO;
 using System.Numerics;
-using static Brimhold.Art.Folk;
+using static Brimhold.Art.Paint;
+using static Brimhold.Art.TownArt;
 
 namespace Brimhold.Art;
 
@@ -11,8 +12,7 @@ namespace Brimhold.Art;
 /// </summary>
 internal static class WorldArt
 {
-    private static readonly Vector3 stone = Rgb(0xE3DCCB), darkStone = Rgb(0xBDB5A5), wood = Rgb(0x9A6D45), darkWood = Rgb(0x6B4630), gold = Rgb(0xF0C35C);
-    private static readonly Vector3 tiles = Rgb(0xC4553B), slate = Rgb(0x3F6CA8), thatch = Rgb(0xD7B36A), plaster = Rgb(0xF1E6CE), canvas = Rgb(0xE9DDC0);
+    private static readonly TownArt towns = new(sides: 7, depth: 2);
 
     public static void Write(string folder)
     {
@@ -88,22 +88,8 @@ internal static class WorldArt
 
     private static void House(Solid solid, Vector3 foot, float size, float turn, Vector3 roof)
     {
-        solid.Box(foot - Vector3.UnitY, new Vector3(1.5f, 0.95f, 1.1f) * size + Vector3.UnitY, plaster, turn);
-        solid.Roof(foot + Vector3.UnitY * 0.95f * size, new Vector3(1.8f, 1.05f, 1.5f) * size, roof, plaster, turn);
-    }
-
-    private static void Tower(Solid solid, Vector3 foot, float height, float radius, Vector3 roof, bool flag = false)
-    {
-        solid.Column(foot - Vector3.UnitY * 2, height + 2, radius, radius * 0.88f, 7, stone);
-        solid.Column(foot + Vector3.UnitY * height, radius * 0.45f, radius * 1.15f, radius * 1.2f, 7, darkStone);
-        solid.Column(foot + Vector3.UnitY * (height + radius * 0.45f), radius * 2.1f, radius * 1.3f, 0, 7, roof);
-        if (!flag)
-            return;
-        var top = foot + Vector3.UnitY * (height + radius * 2.3f);
-        solid.Column(top, radius * 1.9f, radius * 0.09f, radius * 0.07f, 4, darkWood);
-        Vector3 up = top + Vector3.UnitY * radius * 1.9f, low = up - Vector3.UnitY * radius, tip = up + new Vector3(radius * 1.9f, -radius * 0.5f, 0);
-        solid.Triangle(up, tip, low, gold);
-        solid.Triangle(up, low, tip, gold);
+        solid.Box(foot - Vector3.UnitY, new Vector3(1.5f, 0.95f, 1.1f) * size + Vector3.UnitY, Plaster, turn);
+        solid.Roof(foot + Vector3.UnitY * 0.95f * size, new Vector3(1.8f, 1.05f, 1.5f) * size, roof, Plaster, turn);
     }
 
     /// <summary>From a palisade with a watchtower to a castle above a walled town.</summary>
@@ -111,61 +97,39 @@ internal static class WorldArt
     {
         var radius = level switch { 1 => 10f, 2 => 11.5f, 3 => 13f, 4 => 20f, _ => 23f };
         var corners = level switch { < 3 => 6, 3 => 7, _ => 9 };
-        var roof = level >= 4 ? slate : tiles;
-        var wall = level == 1 ? wood : stone;
-        for (var i = 0; i < corners; i++)
+        var roof = level >= 4 ? Slate : Tiles;
+        var wall = level == 1 ? Wood : Stone;
+        foreach (var (from, to, middle, turn, hasGate) in Walls(corners, radius))
         {
-            Vector3 Corner(int number)
-            {
-                var (s, c) = MathF.SinCos((number + 0.5f) * MathF.Tau / corners - MathF.PI / 2);
-                return new Vector3(c, 0, s) * radius;
-            }
-            Vector3 from = Corner(i), to = Corner(i + 1), middle = (from + to) / 2;
-            var turn = MathF.Atan2(to.Z - from.Z, to.X - from.X);
-            // The side that faces the viewer has the gate.
-            var gate = i == corners - 1;
             var height = 1.4f + level * 0.45f;
             solid.Box(middle - Vector3.UnitY * 2, new Vector3((to - from).Length(), height + 2, 1.1f), wall, turn);
-            if (gate)
+            if (hasGate)
             {
                 solid.Box(middle - Vector3.UnitY, new Vector3(4.4f, height + 2.6f, 2f), wall * 1.02f, turn);
-                solid.Box(middle + new Vector3(0, -1, -0.95f), new Vector3(2f, height + 0.9f, 0.5f), darkWood, turn);
+                solid.Box(middle + new Vector3(0, -1, -0.95f), new Vector3(2f, height + 0.9f, 0.5f), DarkWood, turn);
             }
             if (level == 1)
-                solid.Column(from - Vector3.UnitY, height + 2.2f, 0.8f, 0.65f, 5, darkWood);
+                solid.Column(from - Vector3.UnitY, height + 2.2f, 0.8f, 0.65f, 5, DarkWood);
             else
-                Tower(solid, from, height + 1.4f, 1.05f + level * 0.16f, roof);
+                towns.Tower(solid, from, height + 1.4f, 1.05f + level * 0.16f, roof);
         }
-        var random = new Random(40 + level);
         var houses = level switch { 1 => 7, 2 => 11, 3 => 15, 4 => 34, _ => 44 };
-        var keep = radius * (level == 1 ? 0.28f : 0.4f);
-        for (var i = 0; i < houses; i++)
-        {
-            var (s, c) = MathF.SinCos(i * 2.39996f);
-            var away = keep + (radius - 2.4f - keep) * MathF.Sqrt((i + 0.5f) / houses);
-            House(solid, new Vector3(c, 0, s) * away, 1.35f + random.NextSingle() * 0.5f, MathF.Round(random.NextSingle() * 3) * 0.7f,
-                Vector3.Lerp(roof == slate ? Rgb(0xB5583E) : thatch, tiles, random.NextSingle()));
-        }
+        foreach (var (foot, size, turn, top) in Houses(level, houses, radius * (level == 1 ? 0.28f : 0.4f), radius - 2.4f))
+            House(solid, foot, 1.35f + size * 0.5f, turn, top);
         switch (level)
         {
             case 1:
-                Tower(solid, new Vector3(0, 0, 1), 5.5f, 1.5f, tiles, true);
+                towns.Tower(solid, new Vector3(0, 0, 1), 5.5f, 1.5f, Tiles, true);
                 break;
             case 2:
-                solid.Box(new Vector3(0, 0, 1), new Vector3(5.5f, 4.5f, 4), stone);
-                solid.Roof(new Vector3(0, 4.5f, 1), new Vector3(6.2f, 2.6f, 5), tiles, stone);
-                Tower(solid, new Vector3(-2.8f, 0, 2), 8, 1.5f, tiles, true);
+                solid.Box(new Vector3(0, 0, 1), new Vector3(5.5f, 4.5f, 4), Stone);
+                solid.Roof(new Vector3(0, 4.5f, 1), new Vector3(6.2f, 2.6f, 5), Tiles, Stone);
+                towns.Tower(solid, new Vector3(-2.8f, 0, 2), 8, 1.5f, Tiles, true);
                 break;
             default:
-                var size = level == 3 ? 1 : level == 4 ? 1.5f : 1.85f;
-                solid.Column(new Vector3(0, -1, 1), 2 + size * 1.6f, 6.2f * size, 5.4f * size, 9, Rgb(0xA89F8E));
-                var hill = Vector3.UnitY * (1 + size * 1.6f);
-                solid.Box(new Vector3(0, 0, 1) * size + hill, new Vector3(5.6f, 5, 4.4f) * size, stone);
-                solid.Roof(new Vector3(0, 5, 1) * size + hill, new Vector3(6.2f, 2.8f, 5.2f) * size, roof, stone);
-                foreach (var (x, z, height) in new[] { (-3.4f, 3f, 9.5f), (3.4f, 3.2f, 7.6f), (3.2f, -1.4f, 6.2f), (-3.2f, -1.4f, 6.2f) })
-                    Tower(solid, new Vector3(x, 0, z) * size + hill, height * size, 1.25f * size, roof, height > 9);
-                if (level == 5)
-                    Tower(solid, new Vector3(0, 0, 2.6f) * size + hill, 12.5f * size, 1.5f * size, gold, true);
+                var scale = level == 3 ? 1 : level == 4 ? 1.5f : 1.85f;
+                solid.Column(new Vector3(0, -1, 1), 2 + scale * 1.6f, 6.2f * scale, 5.4f * scale, 9, Rgb(0xA89F8E));
+                towns.Castle(solid, scale, roof, level == 5);
                 break;
         }
     }
@@ -173,9 +137,9 @@ internal static class WorldArt
     private static void Village(Solid solid)
     {
         foreach (var (x, z, turn) in new[] { (-3.1f, -1.2f, 0.3f), (0.4f, -2.9f, -0.2f), (3.2f, -0.6f, 1.2f), (-1.6f, 2.5f, -0.5f), (2.2f, 2.9f, 0.4f) })
-            House(solid, new Vector3(x, 0, z), 1.35f, turn, turn > 0.35f ? thatch : tiles);
-        solid.Column(new Vector3(0, -1, 0.2f), 1.7f, 0.6f, 0.6f, 6, darkStone);
-        solid.Column(new Vector3(0, 1.3f, 0.2f), 0.7f, 0.95f, 0, 6, darkWood);
+            House(solid, new Vector3(x, 0, z), 1.35f, turn, turn > 0.35f ? Thatch : Tiles);
+        solid.Column(new Vector3(0, -1, 0.2f), 1.7f, 0.6f, 0.6f, 6, DarkStone);
+        solid.Column(new Vector3(0, 1.3f, 0.2f), 0.7f, 0.95f, 0, 6, DarkWood);
     }
 
     private static void Farm(Solid solid)
@@ -185,46 +149,46 @@ internal static class WorldArt
             var color = i % 2 == 0 ? Rgb(0xE8C65C) : Rgb(0xB9C95B);
             solid.Box(new Vector3(-1.4f, -1.5f, -3.6f + i * 1.35f), new Vector3(6, 1.9f, 0.95f), color);
         }
-        House(solid, new Vector3(3.3f, 0, 1.6f), 1.5f, 1.57f, tiles);
-        solid.Column(new Vector3(3.4f, -1, -1.8f), 4, 0.8f, 0.7f, 6, plaster);
-        solid.Column(new Vector3(3.4f, 3, -1.8f), 1, 0.95f, 0, 6, thatch);
+        House(solid, new Vector3(3.3f, 0, 1.6f), 1.5f, 1.57f, Tiles);
+        solid.Column(new Vector3(3.4f, -1, -1.8f), 4, 0.8f, 0.7f, 6, Plaster);
+        solid.Column(new Vector3(3.4f, 3, -1.8f), 1, 0.95f, 0, 6, Thatch);
     }
 
     private static void Mine(Solid solid)
     {
         solid.Blob(new Vector3(0, 0, 1.4f), new Vector3(4.2f, 4, 3), Rgb(0x9A9082), 7, 0.2f);
         solid.Blob(new Vector3(-2.8f, 0, 0.2f), new Vector3(2, 2, 1.8f), Rgb(0x8C8374), 8, 0.2f);
-        solid.Box(new Vector3(0.3f, -0.5f, -1.5f), new Vector3(2.2f, 2.7f, 1), darkWood);
+        solid.Box(new Vector3(0.3f, -0.5f, -1.5f), new Vector3(2.2f, 2.7f, 1), DarkWood);
         solid.Box(new Vector3(0.3f, -0.5f, -1.9f), new Vector3(1.3f, 2.1f, 0.5f), Rgb(0x3A3230));
-        solid.Box(new Vector3(2.9f, 0, -2.4f), new Vector3(1.5f, 0.9f, 1.1f), wood);
-        solid.Blob(new Vector3(2.9f, 1, -2.4f), new Vector3(0.7f, 0.45f, 0.5f), gold, 3, 0.2f);
+        solid.Box(new Vector3(2.9f, 0, -2.4f), new Vector3(1.5f, 0.9f, 1.1f), Wood);
+        solid.Blob(new Vector3(2.9f, 1, -2.4f), new Vector3(0.7f, 0.45f, 0.5f), Gold, 3, 0.2f);
     }
 
     private static void Sawmill(Solid solid)
     {
         House(solid, new Vector3(1.4f, 0, 1), 2, 0.15f, Rgb(0x8A6A4A));
         for (var i = 0; i < 3; i++)
-            solid.Box(new Vector3(-2.6f, 0, -1.2f + i * 0.95f), new Vector3(3.4f, 0.8f, 0.8f), i % 2 == 0 ? wood : wood * 1.12f);
-        solid.Box(new Vector3(-2.6f, 0.8f, -0.7f), new Vector3(3.4f, 0.75f, 0.8f), wood * 1.2f);
-        solid.Box(new Vector3(-2.6f, 0.8f, 0.2f), new Vector3(3.4f, 0.75f, 0.8f), wood);
+            solid.Box(new Vector3(-2.6f, 0, -1.2f + i * 0.95f), new Vector3(3.4f, 0.8f, 0.8f), i % 2 == 0 ? Wood : Wood * 1.12f);
+        solid.Box(new Vector3(-2.6f, 0.8f, -0.7f), new Vector3(3.4f, 0.75f, 0.8f), Wood * 1.2f);
+        solid.Box(new Vector3(-2.6f, 0.8f, 0.2f), new Vector3(3.4f, 0.75f, 0.8f), Wood);
     }
 
     private static void BanditCamp(Solid solid)
     {
         foreach (var (x, z, size) in new[] { (-2.2f, 1f, 1.9f), (2f, 1.7f, 1.7f), (1.4f, -2f, 1.4f) })
         {
-            solid.Column(new Vector3(x, -0.5f, z), size * 1.35f + 0.5f, size, 0, 5, canvas * (0.9f + 0.05f * size), x);
-            solid.Column(new Vector3(x, size * 1.1f, z), size * 0.6f, 0.12f, 0.1f, 4, darkWood);
+            solid.Column(new Vector3(x, -0.5f, z), size * 1.35f + 0.5f, size, 0, 5, Canvas * (0.9f + 0.05f * size), x);
+            solid.Column(new Vector3(x, size * 1.1f, z), size * 0.6f, 0.12f, 0.1f, 4, DarkWood);
         }
         for (var i = 0; i < 11; i++)
         {
             if (i == 8)
                 continue;
             var (s, c) = MathF.SinCos(i * MathF.Tau / 11);
-            solid.Column(new Vector3(c, -0.2f, s) * 4.4f, 1.9f, 0.42f, 0, 4, darkWood);
+            solid.Column(new Vector3(c, -0.2f, s) * 4.4f, 1.9f, 0.42f, 0, 4, DarkWood);
         }
         solid.Column(new Vector3(-0.9f, 0, -1.6f), 1.1f, 0.6f, 0, 5, Rgb(0xFF9B3D));
-        solid.Column(new Vector3(-4, 0, 2.3f), 5, 0.14f, 0.12f, 4, darkWood);
+        solid.Column(new Vector3(-4, 0, 2.3f), 5, 0.14f, 0.12f, 4, DarkWood);
         solid.Quad(new Vector3(-4, 5, 2.3f), new Vector3(-2, 5, 2.3f), new Vector3(-2, 3.6f, 2.3f), new Vector3(-4, 3.6f, 2.3f), Rgb(0xA83A34));
         solid.Quad(new Vector3(-4, 3.6f, 2.3f), new Vector3(-2, 3.6f, 2.3f), new Vector3(-2, 5, 2.3f), new Vector3(-4, 5, 2.3f), Rgb(0xA83A34));
     }
@@ -234,12 +198,12 @@ internal static class WorldArt
         for (var i = -3; i <= 3; i++)
         {
             var height = 1.5f - i * i * 0.13f;
-            solid.Box(new Vector3(i * 1.8f, height - 0.9f, 0), new Vector3(1.8f, 0.9f, 2.6f), i % 2 == 0 ? stone : stone * 0.96f);
+            solid.Box(new Vector3(i * 1.8f, height - 0.9f, 0), new Vector3(1.8f, 0.9f, 2.6f), i % 2 == 0 ? Stone : Stone * 0.96f);
             foreach (var side in new[] { -1.25f, 1.25f })
-                solid.Box(new Vector3(i * 1.8f, height, side), new Vector3(1.8f, 0.6f, 0.35f), darkStone);
+                solid.Box(new Vector3(i * 1.8f, height, side), new Vector3(1.8f, 0.6f, 0.35f), DarkStone);
         }
         foreach (var x in new[] { -2.7f, 2.7f })
-            solid.Box(new Vector3(x, -3, 0), new Vector3(1, 4, 2.6f), darkStone);
+            solid.Box(new Vector3(x, -3, 0), new Vector3(1, 4, 2.6f), DarkStone);
     }
 
     private static void Crag(Solid solid)
