@@ -11,6 +11,7 @@ public partial class EventSystem : Behaviour
     [Stored] private int dragThreshold = 10;
 
     private readonly EventData plain = new();
+    private readonly EventData typing = new();
     private readonly MoveEvent move = new();
 
     /// <summary>null while no scene has brought one.</summary>
@@ -90,9 +91,10 @@ public partial class EventSystem : Behaviour
 
     private void ProcessKeys()
     {
-        var data = Plain();
-        EventKinds.UpdateSelected.Send(Selected, data);
-        if (data.IsUsed)
+        // Not the plain one: a handler that selects something else uses that again, and the keys would go there, too.
+        typing.IsUsed = false;
+        EventKinds.UpdateSelected.Send(Selected, typing);
+        if (typing.IsUsed)
             return;
         foreach (var key in Input.KeyEvents)
         {

@@ -101,15 +101,17 @@ public partial class InputField : Selectable, IPointerClick, IPrepareDrag, IDrag
     public void BeginEditing()
     {
         Select();
-        StartEditing();
+        // There are moments when it can't be selected, and then the player's letters would go elsewhere.
+        if (EventSystem.Current is { IsSelecting: false } system && system.Selected == GameObject)
+            StartEditing();
     }
 
     public void EndEditing()
     {
-        if (EventSystem.Current is { IsSelecting: false } system && system.Selected == GameObject)
+        StopEditing();
+        // Who has heard of it may have begun the next field, or this one again.
+        if (!IsEditing && EventSystem.Current is { IsSelecting: false } system && system.Selected == GameObject)
             system.Select(null);
-        else
-            StopEditing();
     }
 
     public override void OnSelected(EventData e)
@@ -130,7 +132,7 @@ public partial class InputField : Selectable, IPointerClick, IPrepareDrag, IDrag
     }
 
     /// <summary>Begins to write after the field was reached with the arrow keys.</summary>
-    public virtual void OnSubmitted(EventData e) => StartEditing();
+    public virtual void OnSubmitted(EventData e) => BeginEditing();
 
     public virtual void OnCancelled(EventData e) => EndEditing();
 

@@ -175,6 +175,54 @@ public class InputFieldTests
         Assert.Equal(["one", "two"], sent);
     }
 
+    [Theory]
+    [InlineData("enter", "x")]
+    [InlineData("escape", "x")]
+    [InlineData("code", "x")]
+    [InlineData("a press elsewhere", "")]
+    public void WhoBeginsAFieldWhenOneHasEndedCanWriteInIt(string end, string typed)
+    {
+        using var ui = new UiStage();
+        var next = WidgetFactory.InputField(ui.Canvas.Transform);
+        UiStage.Place(next, ui.Canvas.Transform, 0, 100, 300, 60);
+        var field = Make(ui);
+        var ends = 0;
+        var begun = next;
+        field.EditingEnded.Add(_ =>
+        {
+            ends++;
+            begun.BeginEditing();
+        });
+        foreach (var same in new[] { false, true })
+        {
+            (begun, ends) = (same ? field : next, 0);
+            ui.Tap(100, 30);
+            switch (end)
+            {
+                case "enter":
+                    ui.Press(KeyCode.Return);
+                    break;
+                case "escape":
+                    ui.Press(KeyCode.Escape);
+                    break;
+                case "code":
+                    field.EndEditing();
+                    break;
+                default:
+                    ui.Tap(250, 300);
+                    break;
+            }
+            Assert.Equal(1, ends);
+            ui.Type("x");
+            Assert.Equal(typed, begun.text);
+            // The arrow keys steer the map while nobody writes.
+            Assert.Equal((typed != "", typed != ""), (begun.IsEditing, Input.TextArea is not null));
+            ui.Tap(250, 300);
+            Assert.Null(Input.TextArea);
+            Assert.False(begun.IsEditing);
+        }
+    }
+
     [Fact]
     public void EnterSubmitsAndEscapeTakesTheOldTextBack()
     {
