@@ -104,6 +104,35 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(0, PanelStage.At);
     }
 
+    /// <summary>Its first node has darkened the screen, by itself or by a script, before the next one says that it isn't for this player.</summary>
+    [Theory]
+    [InlineData(GuideExcudeType.MaskAble)]
+    [InlineData((GuideExcudeType)6001)]
+    public void AGuideThatDoesNotStartLeavesNoDark(GuideExcudeType kind)
+    {
+        var clicks = 0;
+        stage.Button("Buy", 12, 100, clicked: () => clicks++);
+        stage.Guides.Then = line =>
+        {
+            stage.Panel.Open();
+            stage.Panel.SetMaskActive(true);
+        };
+        var dark = stage.Deed(1, 0, kind, 1);
+        (dark.bFireCheck, dark.Ops) = (true, [20]);
+        stage.Run(dark, new GuideOperate { Guid = 20 });
+        stage.Ui.Tap(120, 120);
+        Assert.Equal((0, 1, false), (PanelStage.At, clicks, stage.Elements.GameObject.ActiveSelf));
+
+        // What another guide shows stays.
+        stage.Guides.Then = null;
+        var refused = stage.Guides.Guides[1];
+        stage.Guides.Guides[2] = refused;
+        stage.Run(stage.Step(2, 0, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1));
+        Assert.False(GuideStage.System.DoGuide(2, 0, null, true));
+        stage.Ui.Frame(2);
+        Assert.Equal("Buy", Mask.GetTarget()?.Name);
+    }
+
     /// <summary>A widget that never comes, none at all, and a mask over everything while a step waits for something else.</summary>
     [Theory]
     [InlineData(ClickUI, 99)]

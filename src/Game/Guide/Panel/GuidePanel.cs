@@ -54,6 +54,8 @@ public partial class GuidePanel
     /// <inheritdoc cref="m_bDoing"/>
     public bool bDoing { set => m_bDoing = value; }
 
+    internal bool IsShown => m_bVisible;
+
     public void Awake(Canvas rootCanvas, Camera? uiCamera, UIGuideSerialize serialize)
     {
         (m_pRootUICanvas, m_pUICamera, m_Serialize) = (rootCanvas, uiCamera, serialize);

@@ -71,9 +71,15 @@ public partial class GuideSystem
             return false;
         }
         nStarting++;
+        var wasShown = m_GuidePanel is { IsShown: true };
         try
         {
-            return Start(pTrigger, pStartNode, bForce, pArgvs);
+            if (Start(pTrigger, pStartNode, bForce, pArgvs))
+                return true;
+            // Nobody else would take away what its first nodes have shown, and a mask takes every touch.
+            if (m_pDoingTriggerNode is null && m_GuidePanel is { IsShown: true } panel && (!wasShown || panel.m_bDoing))
+                panel.Hide();
+            return false;
         }
         catch (Exception e)
         {
