@@ -5,6 +5,8 @@ using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm;
+using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Toolkit.Settings;
 using ORN.Core.Components;
@@ -173,6 +175,21 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         KungfuInstance.Get().Uninitialize(); // before its start has ended
         stage.WaitFor(() => heard.Count >= 4, "the end of the start");
         Assert.Equal(["INIT", "INIT failed 900101", "default", "APPCONF failed "], heard);
+    }
+
+    [Fact]
+    public void AStoreThatIsNotReadyInTheFirstSecondsSellsAllTheSame()
+    {
+        using var stage = new StartStage(sample);
+        stage.Server.Faults.Add(RealmFault.Refuse, "/pay/hub/get_card_list", 1); // so that the shop starts before its items are there
+        SampleStore.SetNextAnswer("init", SampleStoreAnswer.Refused);
+        stage.WaitFor(() => PlatformPaymentHelper.ErrorCode != null, "the start of the shop");
+        Assert.Equal("120399--15", PlatformPaymentHelper.ErrorCode);
+        stage.Enter();
+        StartStage.Find("Controls")!.Transform.GetChild(1).GetComponent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Label("$0.99") != null, "the goods");
+        StartStage.Label("$0.99")!.GetComponentInParent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => StartStage.Find("Sheet/Buttons/Buy"), "the store");
     }
 
     [Fact]

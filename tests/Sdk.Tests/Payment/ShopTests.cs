@@ -68,9 +68,11 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
     private string Open()
     {
         account.Start();
-        account.Kernel.Kungfu.PrepareInAppPurchase(shopper, error => heard.Add(error.GetReadableUniqueCode()), null);
+        Prepare();
         return Answers();
     }
+
+    private void Prepare() => account.Kernel.Kungfu.PrepareInAppPurchase(shopper, error => heard.Add(error.GetReadableUniqueCode()), null);
 
     [Fact]
     public void AGamesListStaysAsItIsAndAllOfItCanBeBought()
@@ -112,6 +114,30 @@ public sealed class ShopTests : IDisposable, ORNPaymentItemsListener, ORNGeneral
         Assert.False(Shop.IsAvailable());
         Shop.Pay(new ORNGameItem { ID = "1001" }, null, new ORNPaymentPayload("Ann", 1));
         Assert.Equal("120303 Ann", shopper.Answers());
+    }
+
+    /// <summary>A phone's store may need some seconds. The loading of the items tries it again.</summary>
+    [Theory]
+    [InlineData(SampleStoreAnswer.Refused, false, "120399--15", "0: 6 1001 $0.99")]
+    [InlineData(SampleStoreAnswer.Refused, true, "0: 6 1001 $0.99", "0")]
+    [InlineData(SampleStoreAnswer.Never, false, "", "0, 0: 6 1001 $0.99")]
+    public void TheShopSellsAndDeliversAsSoonAsTheStoreHasStarted(SampleStoreAnswer how, bool loadsFirst, string first, string second)
+    {
+        account.Start();
+        var store = SampleStore.Open()!;
+        store.Sell(store.FindProduct("1002")!, AccountStage.Session.GetUserId(), null, null, SampleStoreAnswer.AtOnce); // left over
+        Action[] steps = [Prepare, () => Shop.LoadItems(null, this)];
+        foreach (var (step, expected) in (loadsFirst ? steps.Reverse() : steps).Zip([first, second]))
+        {
+            if (step == steps[0])
+                SampleStore.SetNextAnswer("init", how);
+            step();
+            Assert.Equal(expected, Answers(expected.Length == 0 ? 0 : expected.Split(", ").Length));
+        }
+        Assert.True(Shop.IsAvailable());
+        Shop.Pay(new ORNGameItem { ID = "1001" }, null, new ORNPaymentPayload("Ann", 1));
+        Assert.Equal("1001 RequestAck Ann", shopper.Answers());
+        shopper.Run(() => SampleStore.Sales.All(sale => sale.IsUsedUp));
     }
 
     [Fact]

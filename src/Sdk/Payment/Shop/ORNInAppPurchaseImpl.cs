@@ -55,34 +55,52 @@ public class ORNInAppPurchaseImpl : AbstractModuleBase, ORNInAppPurchase
         PaymentConfiguration.Destory(); // this shop has its cache for itself
     }
 
-    /// <summary>Starts the store. Calls back once, after which the shop can sell or not.</summary>
+    /// <summary>
+    /// Starts the store. Calls back once, after which the shop can sell or not. A store that isn't ready yet is tried again whenever items are loaded,
+    /// and the shop begins to sell as soon as it has started.
+    /// </summary>
     public void Initialize(ORNPaymentInited? paymentInited, ORNPurchaseListener? purchaseListener, IORNPurchaseOptionalListener? purchaseOptionalListener)
     {
         repayment = new Repayment();
         ComponentManager.PaymentCmpt().EnableInternalPaymentProxy();
         ComponentManager.PaymentCmpt().SetRepayment(repayment);
         this.purchaseListener = new ORNPurchaseListenerProxy(purchaseListener);
+        platformClient.StartedLater = Open;
         platformClient.Init(error =>
         {
             if (isDestroyed)
                 return;
-            if (error.IsOccurred())
+            if (platformClient.IsAvailable)
             {
-                ComponentManager.EventCmpt().LogPayEndEvent("", paymentType.ToString(), "", "", "Initialize error:" + error.GetReadableUniqueCode());
-                paymentInited?.Invoke(error);
+                Open();
             }
             else
             {
-                inAppPurchaseClient.Initialize(Configuration, paymentType, purchaseChannelName, cacheManager, platformClient, this.purchaseListener, () =>
-                {
-                    if (paymentType != ORNPaymentType.Samsung)
-                        inAppPurchaseClient.StartQueryPurchasesSchedule();
-                    inAppPurchaseClient.SetPurchaseOptionalListener(new ORNPurchaseOptionalListenerProxy(purchaseOptionalListener));
-                    paymentInited?.Invoke(error);
-                });
+                ComponentManager.EventCmpt().LogPayEndEvent("", paymentType.ToString(), "", "", "Initialize error:" + error.GetReadableUniqueCode());
+                Tell(error);
             }
             repayment.Initialize();
         });
+
+        void Open()
+        {
+            if (inAppPurchaseClient.IsInitialized)
+                return;
+            inAppPurchaseClient.Initialize(Configuration, paymentType, purchaseChannelName, cacheManager, platformClient, this.purchaseListener, () =>
+            {
+                if (paymentType != ORNPaymentType.Samsung)
+                    inAppPurchaseClient.StartQueryPurchasesSchedule();
+                inAppPurchaseClient.SetPurchaseOptionalListener(new ORNPurchaseOptionalListenerProxy(purchaseOptionalListener));
+                Tell(ORNError.NoneError());
+            });
+        }
+
+        void Tell(ORNError error)
+        {
+            var told = paymentInited;
+            paymentInited = null;
+            told?.Invoke(error);
+        }
     }
 
     /// <inheritdoc cref="LoadItems(string, List{string}?, ORNPaymentItemsListener?)"/>

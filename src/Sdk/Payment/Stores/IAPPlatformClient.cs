@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using ORN.Core.Configuration;
 using ORN.Core.Error;
@@ -30,15 +31,18 @@ public class IAPPlatformClient
         client = new IAPClient(paymentType, configuration);
     }
 
-    /// <summary>The last start has succeeded.</summary>
+    /// <summary>The store has started. A second start that fails doesn't end it.</summary>
     public bool IsAvailable { get; private set; }
+
+    /// <summary>Hears that the store has started after all, for who needed prices.</summary>
+    internal Action? StartedLater { private get; set; }
 
     public void Init(IAPClientInitializeDelegate? initialized)
     {
         UniformLogger.Debug(TAG, "Init callback --");
         client.Init(error =>
         {
-            IsAvailable = !isDestroy && error.IsNone();
+            IsAvailable |= !isDestroy && error.IsNone();
             if (isDestroy)
             {
                 UniformLogger.Info(TAG, "IAPPlatformClient is destroyed.");
@@ -46,7 +50,7 @@ public class IAPPlatformClient
                 return;
             }
             UniformLogger.Info(TAG, "Currency " + DeviceInfoHelper.GetCurrency());
-            if (IsAvailable)
+            if (error.IsNone())
                 UniformLogger.Info(TAG, "IAPPlatformClient Init Success.");
             else
                 error = ToReadable(error);
@@ -61,7 +65,11 @@ public class IAPPlatformClient
         client.Init(error =>
         {
             UniformLogger.Debug(TAG, "InitBackup Init callback : " + error.GetCode());
-            IsAvailable = error.IsNone();
+            if (!isDestroy && error.IsNone())
+            {
+                IsAvailable = true;
+                StartedLater?.Invoke();
+            }
             initialized?.Invoke(error);
         });
     }

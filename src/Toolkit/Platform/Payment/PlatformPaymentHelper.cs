@@ -63,12 +63,9 @@ public static partial class PlatformPaymentHelper
         var kungfu = KungfuInstance.Get();
         kungfu.PrepareInAppPurchase(listener, error =>
         {
-            if (error.IsNone())
-            {
-                sPayment = kungfu.GetPreparedInAppPurchase();
-                sPayment.SetPreferStandardPriceWhenFailover(true);
-                sPayment.SetGameSupportMultipleRoles(false);
-            }
+            sPayment = kungfu.GetPreparedInAppPurchase(); // also after a failure: the store may start later
+            sPayment.SetPreferStandardPriceWhenFailover(true);
+            sPayment.SetGameSupportMultipleRoles(false);
             onPrepared(error);
         }, null);
         kungfu.GetPreparedInAppPurchase().SetSubscriptionListener(listener);
