@@ -134,6 +134,32 @@ public class LifeCycleTests
     }
 
     [Fact]
+    public void WhoIsTakenElsewhereBeforeItsTurnMissesNoHook()
+    {
+        using var stage = new Stage();
+        var (idle, other) = (new GameObject("idle").Transform, new GameObject("other").Transform);
+        idle.GameObject.SetActive(false);
+        var parent = new GameObject("p").Transform;
+        parent.GameObject.SetActive(false);
+        Make("a", parent);
+        var b = Make("b", parent);
+        Make("c", b.Transform);
+        Probe.At["a created"] = _ => b.Transform.SetParent(other);
+        parent.GameObject.SetActive(true);
+        Assert.Equal("a created, a enabled, b created, b enabled, c created, c enabled", Take());
+
+        b.Transform.SetParent(parent);
+        Probe.At["a disabled"] = _ => b.Transform.SetParent(idle);
+        parent.GameObject.SetActive(false);
+        Assert.Equal("a disabled, b disabled, c disabled", Take());
+
+        b.Transform.SetParent(parent);
+        Probe.At["a enabled"] = p => b.Transform.SetParent(p.Transform);
+        parent.GameObject.SetActive(true);
+        Assert.Equal("a enabled, b enabled, c enabled", Take());
+    }
+
+    [Fact]
     public void WhatComesBackToAPoolAfterItsLastHooksEndsWithTheFrame()
     {
         using var stage = new Stage();

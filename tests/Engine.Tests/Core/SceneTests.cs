@@ -73,6 +73,67 @@ public sealed class SceneTests : IDisposable
         protected internal override void OnDestroy() => Session.Calls.Add($"{Name} ends");
     }
 
+    /// <summary>Notes its first hooks. The first root does what a test asks for when it is created.</summary>
+    public sealed class Actor : Behaviour
+    {
+        public static readonly List<string> Calls = [];
+        public static Action<Actor>? First;
+
+        protected internal override void Awake()
+        {
+            Calls.Add(Name);
+            if (Name == "A")
+                First!(this);
+        }
+
+        protected internal override void OnEnable() => Calls.Add("+" + Name);
+    }
+
+    [Fact]
+    public void TheFirstRootFindsAllOthersAndMayDoWithThemWhatItLikes()
+    {
+        const string actor = """ "components": [ { "type": "SceneTests.Actor" } ] """;
+        content.Write("a/Stage.scene.json", $$"""
+            { "objects": [ { "name": "A", {{actor}} },
+                           { "id": 1, "name": "B", {{actor}} },
+                           { "name": "C", "parent": 1, {{actor}} },
+                           { "name": "D", "active": false, {{actor}} },
+                           { "name": "E", {{actor}} } ] }
+            """);
+        content.Write("a/Other.scene.json", $$"""{ "objects": [ { "name": "F", {{actor}} }, { "name": "G", {{actor}} } ] }""");
+        Engine.Assets.OpenLoose(content.Path);
+        using var log = new LogLines();
+        static Transform At(string name) => GameObject.Find(name)!.Transform;
+
+        var cases = new (string Expected, Action<Actor> First)[]
+        {
+            ("A +A B +B C +C E +E", _ => Assert.Equal("ABCE", string.Concat(Array.ConvertAll(GameObject.FindAll<Actor>(), a => At(a.Name).Name)))),
+            ("A +A E +E", _ => EngineObject.DestroyNow(At("B").GameObject)),
+            ("A +A B +B C +C E +E", _ => EngineObject.Destroy(At("B").GameObject)),
+            ("A +A E +E", _ => At("B").GameObject.SetActive(false)),
+            ("A +A B C +C E +E", _ => At("B").GetComponent<Actor>()!.enabled = false),
+            ("A D +D +A B +B C +C E +E", _ => SceneManager.Find("Stage")!.GetRoots()[2].SetActive(true)),
+            ("A +A B +B C +C E +E", a => At("B").SetParent(a.Transform)),
+            ("A +A E +E B +B C +C", _ => At("B").SetParent(At("E"))),
+            ("A +A C +C B +B E +E", a => At("C").SetParent(a.Transform)),
+            ("A +A B +B E +E C +C", _ => At("C").SetParent(null)),
+            ("A +A B +B C +C E +E", _ => SceneManager.KeepAcrossScenes(At("B").GameObject)),
+            ("A F +F G +G +A B +B C +C E +E", _ => SceneManager.Load("Other")),
+        };
+        foreach (var (expected, first) in cases)
+        {
+            Actor.Calls.Clear();
+            Actor.First = first;
+            SceneManager.Load("Stage");
+            Assert.Equal(expected, string.Join(' ', Actor.Calls));
+            foreach (var left in GameObject.FindAll<Actor>(includeInactive: true))
+                EngineObject.DestroyNow(left.GameObject);
+            SceneManager.UnloadAsync("Stage");
+            stage.Frame();
+        }
+        Assert.Empty(log.Errors);
+    }
+
     [Fact]
     public void ARootMayEndItselfAndItsSceneFromWithinItsOwnUpdate()
     {

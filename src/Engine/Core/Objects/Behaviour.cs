@@ -23,7 +23,9 @@ public abstract class Behaviour : Component
             if (isEnabled == value)
                 return;
             isEnabled = value;
-            LifeCycle.Refresh(this);
+            // One that is switched off before its turn is created in its turn all the same.
+            if (value || birth != BirthState.Unborn)
+                LifeCycle.Refresh(this);
         }
     }
 

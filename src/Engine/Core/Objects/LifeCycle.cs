@@ -11,13 +11,29 @@ internal static class LifeCycle
 {
     private static readonly List<(EngineObject Target, double Due)> pending = [];
 
+    /// <summary>Trees whose hooks come next: the roots of a scene, and what a hook has taken elsewhere before its turn.</summary>
+    private static readonly List<GameObject> waiting = [];
+
     /// <summary>Gives an unborn tree its place in the scene and runs the created and enabled hooks of all that is active.</summary>
-    public static void Bring(GameObject root, Scene? scene = null)
+    public static void Bring(GameObject root)
     {
         if (root.transform.parent is null && root.rootScene is null)
-            (scene ?? SceneManager.Active).AddRoot(root);
+            SceneManager.Active.AddRoot(root);
         MarkBorn(root);
         ActiveChanged(root);
+    }
+
+    /// <summary>Brings the roots of a scene to life. All are active before the first hook runs, which may look for any of them.</summary>
+    public static void BringAll(List<GameObject> roots)
+    {
+        foreach (var root in roots)
+        {
+            MarkBorn(root);
+            SetFlags(root, true);
+        }
+        var first = waiting.Count;
+        waiting.AddRange(roots);
+        RefreshWaiting(first);
     }
 
     /// <summary>The object's own flag or that of one above it has changed.</summary>
@@ -27,7 +43,7 @@ internal static class LifeCycle
             return;
         var above = root.transform.parent;
         SetFlags(root, above is null || above.GameObject.activeInHierarchy);
-        RefreshTree(root);
+        Switch(root);
     }
 
     public static void ParentChanged(GameObject root)
@@ -46,6 +62,8 @@ internal static class LifeCycle
         }
         if (root.activeInHierarchy != (root.activeSelf && (above is null || above.GameObject.activeInHierarchy)))
             ActiveChanged(root);
+        else if (IsWaiting(root.transform))
+            waiting.Add(root);
         TellParentChanged(root);
     }
 
@@ -103,7 +121,7 @@ internal static class LifeCycle
         }
         MarkEnding(root, true);
         SetFlags(root, false);
-        RefreshTree(root);
+        Switch(root);
         RunDestroyed(root);
         root.transform.Detach();
         MarkDestroyed(root);
@@ -124,7 +142,11 @@ internal static class LifeCycle
     public static void Failed(Exception e, Component component, string hook) =>
         EngineLog.Exception(e, $"{component.GetType().Name}.{hook} of \"{component.Name}\"");
 
-    public static void Reset() => pending.Clear();
+    public static void Reset()
+    {
+        pending.Clear();
+        waiting.Clear();
+    }
 
     private static void MarkBorn(GameObject at)
     {
@@ -142,6 +164,28 @@ internal static class LifeCycle
         for (var i = 0; i < at.transform.ChildCount; i++)
             SetFlags(at.transform.GetChild(i).GameObject, active);
     }
+
+    /// <summary>Runs the hooks that the flags of a whole tree now ask for.</summary>
+    private static void Switch(GameObject root)
+    {
+        var first = waiting.Count;
+        RefreshTree(root);
+        RefreshWaiting(first);
+    }
+
+    /// <summary>Also those that join meanwhile. What hangs below another one that waits gets its turn with that.</summary>
+    private static void RefreshWaiting(int first)
+    {
+        for (var i = first; i < waiting.Count; i++)
+        {
+            if (waiting[i].transform.parent is not { } above || !IsWaiting(above))
+                RefreshTree(waiting[i]);
+        }
+        waiting.RemoveRange(first, waiting.Count - first);
+    }
+
+    /// <summary>The object's flag has been set and its hooks are still to come: the transform is the first of all components.</summary>
+    private static bool IsWaiting(Transform at) => at.isOn != at.GameObject.activeInHierarchy;
 
     // Hooks may remove or move what is being walked. The walk then begins again, and passes over what is done already.
     private static void RefreshTree(GameObject at)

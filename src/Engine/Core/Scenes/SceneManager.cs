@@ -182,11 +182,7 @@ public static class SceneManager
             Active = scene;
         foreach (var root in roots)
             scene.AddRoot(root);
-        foreach (var root in roots)
-        {
-            if (!root.destroyed)
-                LifeCycle.Bring(root, scene);
-        }
+        LifeCycle.BringAll(roots);
         Raise(Loaded, scene);
         return scene;
     }
