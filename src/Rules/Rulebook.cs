@@ -105,7 +105,7 @@ public sealed class Rulebook
             hash.AppendData(bytes);
             try
             {
-                var read = JsonConvert.DeserializeObject<T?[]>(System.Text.Encoding.UTF8.GetString(bytes), format) ?? [];
+                var read = JsonConvert.DeserializeObject<T?[]>(System.Text.Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'), format) ?? [];
                 return Array.ConvertAll(read, one => one ?? throw new InvalidDataException($"{name}: an entry is empty"));
             }
             catch (JsonException e)

@@ -17,11 +17,11 @@ internal sealed class ContentChecker
     private readonly ClassCatalog? classes;
     private readonly KnownNames names;
 
-    public ContentChecker(ContentLibrary library, ClassCatalog? classes)
+    public ContentChecker(ContentLibrary library, ClassCatalog? classes, ShaderNames? shaders)
     {
         this.library = library;
         this.classes = classes;
-        names = new KnownNames(library);
+        names = new KnownNames(library, shaders);
     }
 
     public void Run()
@@ -36,6 +36,7 @@ internal sealed class ContentChecker
                 CheckReference(asset, used);
             foreach (var drawn in asset.Objects ?? [])
                 CheckMaterials(asset, drawn);
+            new DataChecker(names, (line, message) => Add(asset, line, message)).Run(asset);
             if (classes is not null)
                 new ValueChecker(classes, names, (line, message) => Add(asset, line, message)).Run(asset);
         }
@@ -54,12 +55,16 @@ internal sealed class ContentChecker
         }
     }
 
-    /// <summary>The game looks for a scene in the bundle with the scene's name.</summary>
+    /// <summary>The game looks for a scene in the bundle with the scene's name. One that scripts add to another lies in that one's bundle.</summary>
     private void CheckPlace(ContentAsset scene)
     {
-        var wanted = $"scene/dynamicload/{scene.Name}.bundle";
-        if (!IsBuiltIn(scene) && !library.Plan.Of(Folder(scene)).Name.Equals(wanted, StringComparison.OrdinalIgnoreCase))
-            Add(scene, 0, $"the game looks for this scene in another bundle: {BundlePlan.FileName} needs \"{Folder(scene)}\": \"{wanted}\"");
+        var place = library.Plan.Of(Folder(scene));
+        if (!IsBuiltIn(scene) && !library.Assets.Exists(a => a.Kind == AssetKinds.Scene && IsNamedAfter(a) && library.Plan.Of(Folder(a)) == place))
+            Add(scene, 0, $"the game looks for this scene in another bundle: {BundlePlan.FileName} needs \"{Folder(scene)}\": \"{BundleOf(scene)}\"");
+
+        bool IsNamedAfter(ContentAsset other) => place.Name.Equals(BundleOf(other), StringComparison.OrdinalIgnoreCase);
+
+        static string BundleOf(ContentAsset own) => $"scene/dynamicload/{own.Name}.bundle";
     }
 
     private void CheckReference(ContentAsset asset, AssetReference reference)

@@ -38,36 +38,38 @@ internal sealed class CrowdBaker
     {
         var plans = library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal));
         library.Assets.RemoveAll(plans.Contains);
-        foreach (var (baked, fault) in plans.AsParallel().AsOrdered().Select(plan => Bake(plan, folder)).ToList())
+        foreach (var (baked, faults) in plans.AsParallel().AsOrdered().Select(plan => Bake(plan, folder)).ToList())
         {
             if (baked is not null)
                 library.Assets.Add(baked);
-            else
-                library.Faults.Add(fault!);
+            library.Faults.AddRange(faults);
         }
     }
 
-    private static (ContentAsset? Baked, ContentFault? Fault) Bake(ContentAsset plan, string folder)
+    private static (ContentAsset? Baked, List<ContentFault> Faults) Bake(ContentAsset plan, string folder)
     {
+        var faults = new List<ContentFault>();
         try
         {
             var settings = TextForm.ReadValue(plan.Data.ToArray()) as RecordValue ?? throw new ContentException("the materials of the figure were expected");
+            PlainForm.CheckNames(faults, plan, settings, "materials", "shade");
             var name = Path.GetFileName(plan.File)[..^Ending.Length];
             var model = Path.Combine(folder, Path.GetDirectoryName(plan.File)!, name + Model);
             if (!File.Exists(model))
                 throw new ContentException($"there is no {name}{Model} beside it");
             var record = new CrowdBaker(ModelRoot.Load(model)).Bake(settings);
-            return (new ContentAsset { Name = name + "_Skinning", Kind = "SkinnedMeshAnimation", File = plan.File, Record = record }, null);
+            return (new ContentAsset { Name = name + "_Skinning", Kind = "SkinnedMeshAnimation", File = plan.File, Record = record }, faults);
         }
         catch (ContentException e)
         {
-            return (null, new ContentFault(plan.File, e.Line, e.Message));
+            faults.Add(new ContentFault(plan.File, e.Line, e.Message));
         }
         catch (Exception e)
         {
             // Whatever the model lacks: the rest of the content is packed all the same.
-            return (null, new ContentFault(plan.File, 0, $"its movements can't be worked out: {e.Message.ReplaceLineEndings(" ")}"));
+            faults.Add(new ContentFault(plan.File, 0, $"its movements can't be worked out: {e.Message.ReplaceLineEndings(" ")}"));
         }
+        return (null, faults);
     }
 
     private void Collect(Node node)

@@ -14,10 +14,14 @@ namespace Brimhold.Pack;
 /// Turns <c>Name.cutscene.json</c> into the cutscene <c>Name</c>. Authors write who does what and when, by the names of the program's
 /// classes; the program wants numbers, tracks, and texts within texts.
 /// </summary>
-internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classes, KnownNames names, ContentAsset plan)
+/// <param name="actors">The numbers of all binders in scenes and templates.</param>
+internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classes, KnownNames names, ContentAsset plan, HashSet<long> actors)
 {
     private const string Ending = ".cutscene.json";
     private const int Clip = 1, Event = 2;
+
+    /// <summary>What all entries have stands in a field of its own, but authors write it beside the rest.</summary>
+    private const string Common = "baseProp";
 
     private readonly ValueChecker checker = new(classes, names, (line, message) => library.Faults.Add(new ContentFault(plan.File, line, message)));
 
@@ -25,6 +29,8 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
     public static void Run(ContentLibrary library, ClassCatalog? classes)
     {
         var names = new KnownNames(library);
+        var actors = library.Assets.SelectMany(a => a.Objects ?? []).SelectMany(o => o.Components).SelectMany(c => c.Fields)
+            .Where(f => f.Name == "bindId").Select(f => f.Value).OfType<IntegerValue>().Select(n => n.Number).ToHashSet();
         foreach (var plan in library.Assets.FindAll(a => a.File.EndsWith(Ending, StringComparison.Ordinal)))
         {
             library.Assets.Remove(plan);
@@ -32,7 +38,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
             {
                 if (classes is null)
                     throw new ContentException("a cutscene can only be packed when the program is built");
-                new CutsceneWriter(library, classes, names, plan).Write(Path.GetFileName(plan.File)[..^Ending.Length]);
+                new CutsceneWriter(library, classes, names, plan, actors).Write(Path.GetFileName(plan.File)[..^Ending.Length]);
             }
             catch (ContentException e)
             {
@@ -46,7 +52,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
         var whole = RecordOf(TextForm.ReadPlain(Encoding.UTF8.GetString(plan.Data.Span)));
         var several = whole["parts"];
         if (several is not null)
-            CheckNames(library, plan, whole, "parts", "agentTree");
+            CheckNames(library.Faults, plan, whole, "parts", "agentTree");
         // One alone stands beside the logic.
         var parts = several is not null ? ItemsOf(several) : [whole with { Fields = whole.Fields.FindAll(f => f.Name != "agentTree") }];
         var fields = new List<ContentField>
@@ -70,7 +76,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
 
     private RecordValue Part(RecordValue part, string name, int id)
     {
-        CheckNames(library, plan, part, "name", "id", "groups");
+        CheckNames(library.Faults, plan, part, "name", "id", "groups");
         return Record(
             ("name", part["name"] ?? new TextValue(name)),
             ("id", part["id"] ?? Whole(id)),
@@ -80,7 +86,9 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
     /// <summary>Each kind has a track of its own, for clips of one kind blend into each other and take over from each other.</summary>
     private RecordValue Group(RecordValue group, int id)
     {
-        CheckNames(library, plan, group, "name", "id", "binderId", "entries");
+        CheckNames(library.Faults, plan, group, "name", "id", "binderId", "entries");
+        if (group["binderId"] is IntegerValue { Number: not (0 or -1) } actor && !actors.Contains(actor.Number))
+            library.Faults.Add(new ContentFault(plan.File, actor.Line, $"no CutsceneObjectBinder has the bindId {actor.Number}{NearNames.After($"{actor.Number}", actors.Select(a => $"{a}"))}"));
         var tracks = ItemsOf(group["entries"] ?? group).Select(RecordOf).GroupBy(entry => TextOf(entry, "type"));
         return Record(
             ("name", group["name"] ?? new TextValue("")),
@@ -94,7 +102,7 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
         var name = TextOf(entry, "type");
         var type = classes.Named(name).FirstOrDefault(IsEntry)
             ?? throw new ContentException($"there is no clip or event {name}{NearNames.After(name, classes.All.Where(IsEntry).Select(c => c.Name))}", entry.Line);
-        var common = classes.Find(classes.FindField(type, "baseProp")!.Type.Name)!;
+        var common = classes.Find(classes.FindField(type, Common)!.Type.Name)!;
         List<ContentField> own = [], shared = [], arguments = [];
         foreach (var field in entry.Fields.Where(f => f.Name != "type"))
         {
@@ -104,15 +112,15 @@ internal sealed class CutsceneWriter(ContentLibrary library, ClassCatalog classe
             else
                 (isShared ? shared : own).Add(field);
         }
-        own.Insert(0, new ContentField("baseProp", new RecordValue(null, shared)));
-        checker.RunPlain(type, own);
+        own.Insert(0, new ContentField(Common, new RecordValue(null, shared)));
+        checker.RunPlain(type, own, classes.StoredFields(type).Concat(classes.StoredFields(common)).Where(f => f != Common));
         return Record(
             ("type", Whole(common.Name == "BaseClipProp" ? Clip : Event)),
             ("typeId", Whole(type.TypeId!.Value)),
             ("content", new TextValue(Json(new RecordValue(null, [.. own, .. arguments])))));
     }
 
-    private bool IsEntry(ClassInfo type) => !type.IsAbstract && type.TypeId is not null && classes.FindField(type, "baseProp") is not null;
+    private bool IsEntry(ClassInfo type) => !type.IsAbstract && type.TypeId is not null && classes.FindField(type, Common) is not null;
 
     /// <summary>Kinds of values as the program numbers them, each written as a text.</summary>
     private static RecordValue Argument(ContentValue value)

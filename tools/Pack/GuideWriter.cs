@@ -66,7 +66,7 @@ internal sealed class GuideWriter
 
     private RecordValue Write(RecordValue guide)
     {
-        CheckNames(library, plan, guide, "id", "tag", "once", "starts", "steps");
+        CheckNames(library.Faults, plan, guide, "id", "tag", "once", "starts", "steps");
         var id = guide["id"] as IntegerValue ?? throw new ContentException("a guide needs an \"id\", by which it is started and known as done", guide.Line);
         var entries = ItemsOf(guide["steps"] ?? guide).ConvertAll(RecordOf);
         foreach (var entry in entries)
@@ -115,7 +115,7 @@ internal sealed class GuideWriter
             new("argvGuids", List(arguments)),
         };
         fields.AddRange(start.Fields.Where(f => !ownNames.Contains(f.Name) && !known.Contains(f.Name)));
-        Check("TriggerNode", fields);
+        Check("TriggerNode", fields, known);
         Lead(fields, id, conditions, entries, nodes, 0);
         return new RecordValue(null, fields);
     }
@@ -150,7 +150,7 @@ internal sealed class GuideWriter
         if (entry["fAutoTime"] is not null && entry["bAutoNext"] is null)
             fields.Add(new ContentField("bAutoNext", new FlagValue(true)));
         fields.AddRange(entry.Fields.Where(f => !ownNames.Contains(f.Name) && !named.Contains(f.Name)));
-        Check(type, fields);
+        Check(type, fields, named);
         return fields;
     }
 
@@ -213,7 +213,7 @@ internal sealed class GuideWriter
         var at = from;
         for (; at < entries.Count && nodes[at] == 0; at++)
         {
-            CheckNames(library, plan, entries[at], "if", "next");
+            CheckNames(library.Faults, plan, entries[at], "if", "next");
             var tests = RecordOf(entries[at]["if"]!).Fields.Select(test => Condition(Variable(test.Name, test.Value.Line), test.Value, node));
             ways.Add(Way([.. conditions, .. tests], Goal(entries[at], entries[at].Line)));
         }
@@ -318,10 +318,11 @@ internal sealed class GuideWriter
         _ => throw new ContentException("a number was expected", value.Line),
     };
 
-    private void Check(string type, List<ContentField> fields)
+    /// <param name="ports">What else authors could write there.</param>
+    private void Check(string type, List<ContentField> fields, IEnumerable<string> ports)
     {
         if (classes?.Named(type) is [var found, ..])
-            checker!.RunPlain(found, fields);
+            checker!.RunPlain(found, fields, classes.StoredFields(found).Concat(ownNames).Concat(ports));
     }
 
     private void Fault(int line, string message) => library.Faults.Add(new ContentFault(plan.File, line, message));

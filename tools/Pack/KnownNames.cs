@@ -10,8 +10,10 @@ internal sealed class KnownNames
 {
     private readonly HashSet<string> sounds = [];
 
-    public KnownNames(ContentLibrary library)
+    /// <param name="shaders">null when they aren't checked.</param>
+    public KnownNames(ContentLibrary library, ShaderNames? shaders = null)
     {
+        Shaders = shaders;
         foreach (var asset in library.Assets)
         {
             if (!Assets.TryGetValue(asset.Name, out var named))
@@ -24,6 +26,8 @@ internal sealed class KnownNames
 
     /// <summary>By their names, which a texture and its sprite share.</summary>
     public Dictionary<string, List<ContentAsset>> Assets { get; } = [];
+
+    public ShaderNames? Shaders { get; }
 
     /// <summary>Also of an effect that comes in variants for weak devices only.</summary>
     /// <returns>What is wrong, or null.</returns>

@@ -34,7 +34,6 @@ internal sealed class Packer
         CrowdBaker.Run(library, content);
         SoundTables.Run(library);
         BattleSignature.Run(library);
-        ScriptChecker.Run(library);
         faults = library.Faults;
         var catalog = assemblies is null ? null : ClassCatalog.Read(assemblies);
         if (catalog is { IsEmpty: true })
@@ -42,9 +41,11 @@ internal sealed class Packer
             faults.Add(new ContentFault(assemblies!, 0, "there is no built program here, so classes and fields aren't checked"));
             catalog = null;
         }
+        var shaders = catalog is null ? null : ShaderNames.Read(library, assemblies!);
+        ScriptChecker.Run(library, shaders);
         CutsceneWriter.Run(library, catalog);
         GuideWriter.Run(library, catalog);
-        new ContentChecker(library, catalog).Run();
+        new ContentChecker(library, catalog, shaders).Run();
         PackBundles();
     }
 

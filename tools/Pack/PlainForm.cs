@@ -15,12 +15,12 @@ internal static class PlainForm
     public static List<ContentValue> ItemsOf(ContentValue value) => (value as ListValue)?.Items ?? throw new ContentException("a list was expected", value.Line);
 
     /// <summary>Tells the author of each name that nothing reads.</summary>
-    public static void CheckNames(ContentLibrary library, ContentAsset plan, RecordValue record, params ReadOnlySpan<string> known)
+    public static void CheckNames(ICollection<ContentFault> faults, ContentAsset plan, RecordValue record, params ReadOnlySpan<string> known)
     {
         foreach (var (name, value) in record.Fields)
         {
             if (!known.Contains(name))
-                library.Faults.Add(new ContentFault(plan.File, value.Line, $"\"{name}\" is unknown here; there can be {string.Join(", ", known.ToArray())}"));
+                faults.Add(new ContentFault(plan.File, value.Line, $"\"{name}\" is unknown here; there can be {string.Join(", ", known.ToArray())}"));
         }
     }
 

@@ -48,10 +48,11 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
     }
 
     /// <summary>For the program's own data, of which every public field is stored.</summary>
-    public void RunPlain(ClassInfo type, List<ContentField> fields)
+    /// <param name="known">What authors can write there, if that isn't just the class's fields.</param>
+    public void RunPlain(ClassInfo type, List<ContentField> fields, IEnumerable<string>? known = null)
     {
         isPlain = true;
-        CheckFields(type, fields);
+        CheckFields(type, fields, known);
     }
 
     private ClassInfo? FindClass(string name, string wanted, int line)
@@ -73,13 +74,13 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
         }
     }
 
-    private void CheckFields(ClassInfo type, List<ContentField> fields)
+    private void CheckFields(ClassInfo type, List<ContentField> fields, IEnumerable<string>? known = null)
     {
         foreach (var (name, value) in fields)
         {
             var field = classes.FindField(type, name);
             if (field is null)
-                fault(value.Line, $"{type.Name} has no field \"{name}\"{NearNames.After(name, classes.StoredFields(type))}");
+                fault(value.Line, $"{type.Name} has no field \"{name}\"{NearNames.After(name, known ?? classes.StoredFields(type))}");
             else if (!field.IsStored)
                 fault(value.Line, $"{type.Name}.{name} isn't stored: it must be public or marked as stored");
             else
@@ -188,6 +189,11 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
                 break;
             case AssetReference asset when names.Assets.TryGetValue(asset.Name, out var named):
                 expect(named.Exists(a => a.Kind == AssetKinds.Template ? isObject : IsKind(a.Kind, wanted)), $"an asset that is a {wanted.Name}");
+                break;
+            // A shader's name also stands for its plain material.
+            case BuiltInReference builtIn when wanted.FullName is Engine + "Material" or Engine + "Shader" && !names.Assets.ContainsKey(builtIn.Path):
+                if (names.Shaders?.MissingShader(builtIn.Path) is { } missing)
+                    fault(value.Line, $"{place}: {missing}");
                 break;
             case LocalReference or AssetReference or BuiltInReference:
                 break;

@@ -28,12 +28,24 @@ public sealed class BundlePlan
 
     private readonly Dictionary<string, BundlePlace> folders = new() { [BuiltInFolder] = new BundlePlace(BuiltInBundle) };
 
-    public void Read(byte[] file, Action<int, string> fault)
+    /// <param name="files">The paths of all content.</param>
+    public void Read(byte[] file, IEnumerable<string> files, Action<int, string> fault)
     {
         if (TextForm.ReadValue(file) is not RecordValue record)
             throw new ContentException("folders and their bundles were expected: {\"folder\":\"name.bundle\"}");
+        var known = new HashSet<string>();
+        foreach (var path in files)
+        {
+            for (var at = Above(path); at.Length > 0 && known.Add(at); at = Above(at))
+            {
+            }
+        }
         foreach (var (folder, value) in record.Fields)
         {
+            if (!known.Contains(folder.Trim('/')))
+                fault(value.Line, $"there is no folder \"{folder}\" with content{NearNames.After(folder, known, onlyAlike: true)}");
+            if ((value as RecordValue)?.Fields.Find(f => f.Name is not ("bundle" or "variant" or "pack")) is { Name: { } other, Value: var setting })
+                fault(setting.Line, $"\"{other}\" is unknown here; there can be bundle, variant, pack");
             var place = value switch
             {
                 TextValue name => new BundlePlace(name.Text),

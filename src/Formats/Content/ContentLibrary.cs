@@ -68,7 +68,7 @@ public sealed class ContentLibrary
         if (present.Contains(BundlePlan.FileName))
             Try(BundlePlan.FileName, Faults, () =>
             {
-                Plan.Read(Bytes(BundlePlan.FileName), (line, message) => Faults.Add(new ContentFault(BundlePlan.FileName, line, message)));
+                Plan.Read(Bytes(BundlePlan.FileName), files, (line, message) => Faults.Add(new ContentFault(BundlePlan.FileName, line, message)));
             });
         if (present.Contains(ReleasePlan.FileName))
             Try(ReleasePlan.FileName, Faults, () => Release = ReleasePlan.Read(Bytes(ReleasePlan.FileName)));
@@ -159,8 +159,8 @@ public sealed class ContentLibrary
         {
             if (TextForm.ReadValue(Bytes(file)) is not RecordValue record || record["type"] is not TextValue type)
                 throw new ContentException("a \"type\" and \"fields\" were expected");
-            if (record.Fields.Find(f => f.Name is not ("type" or "fields")) is { Name: { } other })
-                fault(0, $"\"{other}\" is unknown here; the asset's own values stand under \"fields\"");
+            if (record.Fields.Find(f => f.Name is not ("type" or "fields")) is { Name: { } other, Value: var value })
+                fault(value.Line, $"\"{other}\" is unknown here; the asset's own values stand under \"fields\"");
             var fields = record["fields"] as RecordValue ?? new RecordValue(null, []);
             return new ContentAsset { Name = own, Kind = type.Text, File = file, Record = fields };
         }
@@ -170,6 +170,8 @@ public sealed class ContentLibrary
     private ContentAsset ReadShader(string file)
     {
         var bytes = Bytes(file);
+        if (bytes.AsSpan().StartsWith("\uFEFF"u8)) // by which editors mark UTF-8
+            bytes = bytes[3..];
         foreach (var line in Encoding.UTF8.GetString(bytes).AsSpan().EnumerateLines())
         {
             if (line.TrimStart().StartsWith("#shader "))

@@ -48,7 +48,7 @@ public sealed class TextForm : IDisposable
     /// <summary>Reads plain JSON data: objects with one field called <c>ref</c> or <c>asset</c> are records like all others.</summary>
     public static ContentValue ReadPlain(string json)
     {
-        using var form = new TextForm(new StringReader(json), references: false);
+        using var form = new TextForm(new StringReader(json.TrimStart('\uFEFF')), references: false);
         return form.Guard(form.Value);
     }
 

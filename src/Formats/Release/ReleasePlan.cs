@@ -26,7 +26,7 @@ public sealed class ReleasePlan
         var strict = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
         try
         {
-            return JsonConvert.DeserializeObject<ReleasePlan>(Encoding.UTF8.GetString(file), strict)
+            return JsonConvert.DeserializeObject<ReleasePlan>(Encoding.UTF8.GetString(file).TrimStart('\uFEFF'), strict)
                 ?? throw new ContentException("{ was expected");
         }
         catch (JsonException e)

@@ -161,13 +161,17 @@ public sealed class PackerTests : IDisposable
             local mill, pb = require "mil", require("pb")
             """);
         content.Write("a/Yard.scene.json", """{ "objects": [] }""");
+        content.Write("bundles.json", """{ "mill": "scene/dynamicload/Mill.bundle" }""");
+        content.Write("mill/Mill.scene.json", """{ "objects": [] }""");
+        content.Write("mill/MillCellar.scene.json", """{ "objects": [] }"""); // scripts add it to the other
+        content.Write("mill/marked.lua", "\uFEFFreturn 1");
         content.Write("a/Sack.data.json", """
             { "type": "SoundBank", "fields": {
               "events": []
               "switches": [] } }
             """);
         content.Write("a/Bells.data.json", """{ "type": "SoundBank", "fields": { "events": [{ "name": "Noon" }] } }""");
-        content.Write("a/Tale.guide.json", """
+        content.Write("a/Tale.guide.json", "\uFEFF" + """
             { "id": 1, "steps": [
               { "wait": 5001, "fAutoTime": 1e999 }] }
             """);
@@ -191,6 +195,75 @@ public sealed class PackerTests : IDisposable
             "a/Tower.template.json(5): AmbientSound.eventName: there is no sound event \"Non\"; there is Noon",
             "a/Tower.template.json(6): AmbientSound has no field \"fadOut\"; there is fadeOut",
             "a/Tower.template.json(7): there is no class MeshFiltr that is a Component; there is MeshFilter",
+        ];
+        Assert.Equal(expected.Order(), Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults.Order());
+    }
+
+    /// <summary>What the client's classes don't say: shaders, and names that one part of a file has from another.</summary>
+    [Fact]
+    public void NamesThatOnlyTheRunningGameWouldMissAreTold()
+    {
+        content.Write("bundles.json", """
+            { "hal": "hall.bundle",
+              "hall": { "bundle": "hall.bundle", "packs": "later" } }
+            """);
+        content.Write("hall/Own.shader", "\uFEFF" + """
+            #shader Hall/Own
+            /* as in
+            # Notes */
+            #property _Tone color 1 1 1 1
+            #pass UniversalForward
+            #dept test always
+            #include lighting
+            #ifdef _GLOW
+            uniform vec4 _Reach, _Depths[4];
+            #endif
+            """);
+        content.Write("hall/Wall.data.json", """
+            { "type": "Material", "kind": 1, "fields": { "shader": "Hall/Own", "queue": 3000, "properties": {
+              "_Tone": "red", "_Reach": 1, "_Depths": [1, 2], "_SunShadowMap": { "builtin": "White" },
+              "_Ton": "red" } } }
+            """);
+        content.Write("hall/Roof.data.json", """
+            { "type": "Material", "fields": { "shader": "Lit/Colour", "properties": { "_MainTex_ST": { "x": 2 },
+              "_Colr": 1 } } }
+            """);
+        content.Write("hall/Door.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Color", "properties": { "_Any": 1 } } }""");
+        content.Write("hall/Table.template.json", """
+            { "objects": [ { "name": "Table", "components": [ { "type": "MeshRenderer", "fields": {
+              "materials": [{ "builtin": "Lit/Coulour" }, { "builtin": "Hall/Own" }] } } ] } ] }
+            """);
+        content.Write("hall/lamps.lua", """
+            local lamp, name = ..., "_Gl" .. "ow"
+            lamp:SetColor("_Ton", 1) lamp:SetFloat("Speed", 2) lamp:SetFloat(name, 1) lamp:SetFloat("_Gl" .. "ow", 1)
+            cs.Shader.SetGlobalFloat("_Cutof", lamp:GetFloat "_Reach") -- lamp:SetFloat("_None", 1)
+            cs.UserDataManager.SetInt("_None", 1)
+            """);
+        content.Write("hall/Moves.data.json", """
+            { "type": "AnimatorController", "fields": { "parameters": [{ "name": "Pace", "kind": "Float" }], "layers": [
+              { "states": [{ "name": "Rest" }, { "name": "Stride" }], "transitions": [
+                { "to": "Rest", "conditions": [{ "parameter": "Pase" }] },
+                { "from": "Strid", "to": "Rest" } ] } ] } }
+            """);
+        content.Write("hall/Small.png", ContentFolder.Png(2, 2));
+        content.Write("hall/Wide.png", ContentFolder.Png(4, 2));
+        content.Write("hall/Tiles.data.json", """{ "type": "TextureArray", "fields": { "slices": [{ "asset": "Small" }, { "asset": "Wide" }] } }""");
+        string[] expected =
+        [
+            "bundles.json(1): there is no folder \"hal\" with content; there is hall",
+            "bundles.json(2): \"packs\" is unknown here; there can be bundle, variant, pack",
+            "hall/Own.shader(6): no shader has a line \"#dept\"; there is depth",
+            "hall/Wall.data.json(1): \"kind\" is unknown here; the asset's own values stand under \"fields\"",
+            "hall/Wall.data.json(1): Material has no field \"queue\"; there is renderQueue",
+            "hall/Wall.data.json(3): the shader \"Hall/Own\" has no property \"_Ton\"; there is _Tone",
+            "hall/Roof.data.json(2): the shader \"Lit/Colour\" has no property \"_Colr\"; there is _Color",
+            "hall/Door.data.json(1): there is no shader \"Lit/Color\"; there are Lit/Colour, Unlit/Color",
+            "hall/Table.template.json(2): MeshRenderer.materials: there is no shader \"Lit/Coulour\"; there is Lit/Colour",
+            "hall/lamps.lua(2): no shader has a property \"_Ton\"; there is _Tone",
+            "hall/lamps.lua(3): no shader has a property \"_Cutof\"; there is _Cutoff",
+            "hall/Moves.data.json(3): there is no parameter \"Pase\"; there is Pace",
+            "hall/Moves.data.json(4): there is no state \"Strid\"; there is Stride",
+            "hall/Tiles.data.json(1): \"Wide\" has 4 x 2 pixels, but \"Small\" 2 x 2",
         ];
         Assert.Equal(expected.Order(), Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults.Order());
     }

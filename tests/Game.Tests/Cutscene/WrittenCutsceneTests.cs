@@ -30,6 +30,7 @@ public sealed class WrittenCutsceneTests : IDisposable
     [Fact]
     public void WhatAuthorsWriteIsPlayed()
     {
+        WriteActor(7);
         content.Write("builtin/Dusk.cutscene.json", """
             { "groups": [
               { "name": "View", "binderId": 7, "entries": [
@@ -125,8 +126,9 @@ public sealed class WrittenCutsceneTests : IDisposable
               { "type": "CutsceneSkipClip", "duration": "long" } ],
               "binder": 7 } ] }
             """);
+        WriteActor(71);
         content.Write("builtin/Dawn.cutscene.json", """
-            { "groups": [ { "entries": [
+            { "groups": [ { "binderId": 71, "entries": [
               { "type": "SkipClip" } ] } ] }
             """);
         content.Write("builtin/Noon.cutscene.json", """
@@ -134,11 +136,22 @@ public sealed class WrittenCutsceneTests : IDisposable
                 "agentTree": {} } ],
               "name": "Noon" }
             """);
+        content.Write("builtin/Night.cutscene.json", """
+            { "groups": [ { "binderId": -1, "entries": [] }, { "binderId": 0, "entries": [] },
+              { "binderId": 17, "entries": [
+                { "type": "CutsceneSkipClip", "durration": 2 } ] } ] }
+            """);
         var faults = Packer.Run(content.Path, content.Path + "/.packed", AppContext.BaseDirectory).Faults;
-        Assert.Equal(6, faults.Count);
+        Assert.Equal(8, faults.Count);
+        Assert.All(new[] { "Night.cutscene.json(2): no CutsceneObjectBinder has the bindId 17; there is 71", "CutsceneSkipClip has no field \"durration\"; there is duration" },
+            told => Assert.Single(faults, fault => fault.EndsWith(told, StringComparison.Ordinal)));
         Assert.All(new[] { "Dusk.cutscene.json(2)", "Dusk.cutscene.json(3)", "Dusk.cutscene.json(4)", "Dawn.cutscene.json(2)", "Noon.cutscene.json(2)", "Noon.cutscene.json(3)" },
             place => Assert.Single(faults, fault => fault.Contains(place)));
     }
+
+    private void WriteActor(int number) => content.Write("builtin/Actor.template.json", $$"""
+        { "objects": [{ "components": [{ "type": "CutsceneObjectBinder", "fields": { "bindId": {{number}} } }] }] }
+        """);
 
     private string Pack()
     {

@@ -93,7 +93,7 @@ public sealed class WrittenGuideTests : IDisposable
     [Theory]
     [InlineData("""{ "steps": [] }""", "id")]
     [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUi" }] }""", "ClickUi")]
-    [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUI", "wigdet": 3 }] }""", "wigdet")]
+    [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUI", "wigdet": 3 }] }""", "there is widget")]
     [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUI", "next": 7 }] }""", "7")]
     [InlineData("""{ "id": 1, "steps": [{ "wait": "ClickUI", "hole": "Round" }] }""", "Round")]
     [InlineData("""{ "id": 1, "steps": [{ "widget": 3 }] }""", "wait")]
