@@ -5,6 +5,7 @@ using Brimhold.Sdk.Agreement;
 using Brimhold.Sdk.Tests.Account;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
+using ORN.Foundation.Helpers;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Agreement;
@@ -161,6 +162,20 @@ public sealed class SigningTests : IDisposable
         (_, _, var agrees, var disagrees) = stage.Check();
         Assert.Equal([], agrees);
         Assert.Equal(["statistics", "hold", "heralds"], disagrees);
+    }
+
+    [Fact]
+    public void WhoChoosesAnewIsNotBoundByWhatAnOldVersionHasKept()
+    {
+        stage.Service.Region = RealmRegion.Europe;
+        Keep("agree", "hold,heralds");
+        Keep("disagree", "statistics");
+        AgreementStage.Module.PresignedEUSpecialConditions(stage.Start()!.PrepareFileToBeSigned(null), [], ["hold", "heralds", "statistics"]);
+        Assert.Equal([], stage.Check().Agrees);
+        AgreementStage.Module.PresignedEUSpecialConditions(new(), ["hold", "heralds", "statistics"], []);
+        Assert.Equal([], stage.Check().Disagrees);
+
+        static void Keep(string list, string names) => LocalStorage.WriteString(LocalStorage.ConversionKey($"orn.sdk.agreementsigning.cmp.{list}.items"), names);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using Brimhold.Engine;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Foundation.Helpers;
 using ORN.Foundation.Log;
@@ -144,6 +145,7 @@ public class AgreementSigningStateRecord
     private void WriteNames(string key, List<string>? names)
     {
         LocalStorage.WriteString(key, string.Join(',', names ?? []));
+        Preferences.Delete(LocalStorage.ConversionKey(key)); // an empty list would uncover what an old version has kept
         TakeChoices(GameUser.Current.UserId);
     }
 
