@@ -122,7 +122,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         if (present.TryGetValue(name, out var older))
             older.End();
         present[name] = peer;
-        peer.Player = name;
+        Recognise(peer, name);
         Receive(name);
         return new Entered { Player = Find(name), Chat = { chat }, Plans = { Estate.Plans } };
     }

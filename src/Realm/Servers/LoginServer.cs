@@ -48,7 +48,7 @@ public sealed class LoginServer(
             return new Messages.Servers { Outcome = Outcome.TokenRefused };
         if (!characters.Enter(name, user))
             return new Messages.Servers { Outcome = Outcome.NameTaken };
-        peer.Player = name;
+        Recognise(peer, name);
         return new Messages.Servers { Servers_ = { games.Select(g => new Server { Id = g.Id, Name = g.Title, Players = g.PlayerCount, HasCity = g.Knows(name) }) } };
     }
 

@@ -12,13 +12,14 @@ namespace Brimhold.Realm.Servers;
 /// <summary>Takes connections from clients on this machine. Subclasses decide what the messages do.</summary>
 public abstract class MessageServer : IDisposable
 {
+    /// <summary>Of those who have said who they are, and as many others: strangers take nobody's place.</summary>
     private const int MostPeers = 1000;
 
     /// <summary>Until a client must have said who it is.</summary>
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     private readonly Socket listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-    private readonly HashSet<Peer> peers = [];
+    private readonly List<Peer> strangers = [], known = []; // the oldest first
     private bool ended;
 
     /// <param name="port">0 takes a free one.</param>
@@ -62,8 +63,19 @@ public abstract class MessageServer : IDisposable
         lock (Gate)
         {
             ended = true;
-            foreach (var peer in peers)
+            foreach (var peer in (Peer[])[.. strangers, .. known])
                 peer.End();
+        }
+    }
+
+    /// <summary>The client has said who it is.</summary>
+    protected void Recognise(Peer peer, string player)
+    {
+        lock (Gate)
+        {
+            peer.Player = player;
+            if (strangers.Remove(peer))
+                Add(peer, known);
         }
     }
 
@@ -95,17 +107,27 @@ public abstract class MessageServer : IDisposable
     {
         lock (Gate)
         {
-            if (ended || peers.Count >= MostPeers)
+            if (ended)
                 peer.End();
-            peers.Add(peer);
+            Add(peer, strangers);
         }
         _ = EndStranger(peer);
         await peer.Run().ConfigureAwait(false);
         lock (Gate)
         {
-            peers.Remove(peer);
+            _ = strangers.Remove(peer) || known.Remove(peer);
             Leave(peer);
         }
+    }
+
+    private static void Add(Peer peer, List<Peer> peers)
+    {
+        if (peers.Count == MostPeers)
+        {
+            peers[0].End();
+            peers.RemoveAt(0);
+        }
+        peers.Add(peer);
     }
 
     private static async Task EndStranger(Peer peer)

@@ -78,6 +78,27 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
+    public void AThousandConnectionsOfOneShutNeitherTheLoginNorTheLandsForOthers()
+    {
+        using var login = new LoginServer(0, [game], handovers, new Characters(records, []), key => key, new RealmFaults(), () => false);
+        using var ann = Enter("Ann");
+        Client[] silent = [.. Enumerable.Range(0, 1100).Select(_ => new Client(game))], logins = [.. Enumerable.Range(0, 1100).Select(_ => LogIn("Mallory"))];
+        using Client ben = Enter("Ben"), carla = LogIn("Carla");
+        ben.Send(Command.Say, new Say { Text = "Good morning" });
+        Assert.Equal("Good morning", ann.Read(ChatLine.Parser).Text);
+        foreach (var client in (Client[])[.. silent, .. logins])
+            client.Dispose();
+
+        Client LogIn(string name)
+        {
+            var client = new Client(login);
+            client.Send(Command.Login, new Login { Name = name, Key = name });
+            Assert.Equal(Outcome.Ok, client.Read(Realm.Messages.Servers.Parser).Outcome);
+            return client;
+        }
+    }
+
+    [Fact]
     public void ANameBelongsToTheAccountThatHasUsedItFirst()
     {
         var characters = new Characters(records, []);
