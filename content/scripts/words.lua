@@ -28,6 +28,7 @@ return {
     settings_language = { "Language", "语言", "ภาษา" },
 
     closed_title = { "The gates are closed", "城门已关闭", "ประตูเมืองปิดอยู่" },
+    closed_until = { "Please wait", "请稍候", "โปรดรอสักครู่" }, -- above the time that is left, if that is known
     closed_again = { "Look again", "再看看", "ดูอีกครั้ง" },
     closed_quit = { "Quit", "退出", "ออก" },
 
