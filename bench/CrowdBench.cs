@@ -1,8 +1,8 @@
 using System;
-using System.Linq;
 using System.Runtime.InteropServices;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Render;
+using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Settings;
 using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
@@ -28,18 +28,15 @@ public static class CrowdBench
         new GameObject("GameApp").AddComponent<GameConfig>().worldCamera = camera;
         var crowd = new Crowd();
         var bare = new BareCrowd(Graphics.Gl, crowd);
-        var manager = new GPUSkinningManager();
-        IoCRepository.Instance.Bind<GPUSkinningManager>(manager);
-        manager.Init();
-        manager.Start();
-        var renders = Enumerable.Range(0, Kinds).Select(kind => Enlist(manager, crowd, kind)).ToArray();
+        var manager = StartManager(crowd);
+        for (var kind = 0; kind < Kinds; kind++)
+            Enlist(manager, crowd, kind);
+        CameraMgr.Instance.SwitchCameraStackIgnoreLimit(E_Camera_Type.TYPE_CAMERA_MAIN, false);
         Measure.Ratio("1,500 soldiers", () =>
         {
             for (var i = 0; i < Frames; i++)
             {
                 manager.Update(Step);
-                foreach (var render in renders)
-                    render.OnRender(true);
                 host.RunFrame();
                 Graphics.Gl.Finish();
             }
@@ -51,26 +48,33 @@ public static class CrowdBench
         manager.Dispose();
     }
 
-    private static GPUSkinningRender Enlist(GPUSkinningManager manager, Crowd crowd, int kind)
+    /// <summary>Draws once the scene's camera does.</summary>
+    internal static GPUSkinningManager StartManager(Crowd crowd)
     {
-        var model = MakeModel(crowd);
-        var render = new GPUSkinningRender(manager);
-        render.Init(model, true, false, false, 0, E_Camera_Def.SceneCamera);
+        var shelf = new ModelShelf(crowd);
+        IoCRepository.Instance.Bind<IAssetBundleService>(shelf);
+        IoCRepository.Instance.Bind<IAssetLocalHelper>(shelf);
+        var manager = new GPUSkinningManager();
+        IoCRepository.Instance.Bind<GPUSkinningManager>(manager);
+        manager.Init();
+        manager.Start();
+        return manager;
+    }
+
+    private static void Enlist(GPUSkinningManager manager, Crowd crowd, int kind)
+    {
         for (var i = 0; i < Figures; i++)
         {
             var soldier = manager.CreateModelEntity();
             soldier.ShowModel($"Soldier{kind}", null);
-            soldier.SkinObj!.Init(model);
             soldier.IsCheckHeight = false;
             soldier.Position = crowd.Places[kind][i].Position;
             soldier.PlayAnimator("march", i % Moments / (float)Moments);
             soldier.SetEntityMoveInfo(soldier.Position + Vector3.Forward, Pace);
-            render.AddEntity(soldier.GetHashCode(), 0);
         }
-        return render;
     }
 
-    internal static SkinnedMeshAnimation MakeModel(Crowd crowd)
+    private static SkinnedMeshAnimation MakeModel(Crowd crowd)
     {
         var material = new Material(Shader.FromText($$"""
             #shader Bench/Soldier
@@ -99,5 +103,12 @@ public static class CrowdBench
         var model = new SkinnedMeshAnimation { SkinMeshCount = 1, SkinnedMeshDatas = [part] };
         model.Init();
         return model;
+    }
+
+    /// <summary>Has a soldier under every name.</summary>
+    private sealed class ModelShelf(Crowd crowd) : WorldMapViewBench.Shelf("")
+    {
+        public override void LoadAsset(string assetName, ResourceLoadMethod method, Action<EngineObject?>? callback, Type? resType = null) =>
+            callback?.Invoke(MakeModel(crowd));
     }
 }

@@ -1,4 +1,5 @@
 using System;
+using System.Diagnostics;
 using System.Linq;
 using System.Reflection;
 
@@ -23,21 +24,30 @@ internal static class Program
         var benches = typeof(Program).Assembly.GetTypes()
             .Where(t => t.Name.EndsWith("Bench", StringComparison.Ordinal) && t.GetMethod("Run", Type.EmptyTypes) is not null)
             .Where(t => names.Length == 0 || names.Any(n => t.Name.StartsWith(n, StringComparison.OrdinalIgnoreCase)))
-            .OrderBy(t => t.Name, StringComparer.Ordinal);
-        var failed = 0;
-        foreach (var bench in benches)
+            .OrderBy(t => t.Name, StringComparer.Ordinal).ToArray();
+        // Each of several has a process of its own, since what one leaves behind would count for the next.
+        return benches is [var bench] ? Run(bench) : benches.Sum(RunAlone);
+    }
+
+    private static int Run(Type bench)
+    {
+        Console.WriteLine($"== {bench.Name[..^"Bench".Length]}");
+        try
         {
-            Console.WriteLine($"== {bench.Name[..^"Bench".Length]}");
-            try
-            {
-                bench.GetMethod("Run", Type.EmptyTypes)!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null);
-            }
-            catch (Exception e)
-            {
-                Console.Error.WriteLine(e);
-                failed++;
-            }
+            bench.GetMethod("Run", Type.EmptyTypes)!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null);
+            return 0;
         }
-        return failed;
+        catch (Exception e)
+        {
+            Console.Error.WriteLine(e);
+            return 1;
+        }
+    }
+
+    private static int RunAlone(Type bench)
+    {
+        using var process = Process.Start(Environment.ProcessPath!, bench.Name);
+        process.WaitForExit();
+        return process.ExitCode == 0 ? 0 : 1;
     }
 }

@@ -1,10 +1,8 @@
-using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Troops;
 using Brimhold.Toolkit.Jobs;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Settings;
-using Game.GPUSkinning;
 using Quarn.Modular.Ioc;
 using static Brimhold.Bench.CrowdDrawBench;
 
@@ -29,44 +27,29 @@ public static class TroopBench
         new GameObject("GameApp").AddComponent<GameConfig>().worldCamera = camera;
         var crowd = new Crowd(Models);
         var bare = new BareCrowd(Graphics.Gl, crowd);
-        var manager = new GPUSkinningManager();
-        IoCRepository.Instance.Bind<GPUSkinningManager>(manager);
+        var manager = CrowdBench.StartManager(crowd);
         var jobs = new JobModule();
         IoCRepository.Instance.Bind<JobModule>(jobs);
-        manager.Init();
-        manager.Start();
         jobs.Init();
         jobs.Start();
-        var renders = new List<(GPUSkinningRender Render, SkinnedMeshAnimation Model)>();
-        for (var i = 0; i < Models; i++)
-        {
-            var model = CrowdBench.MakeModel(crowd);
-            var render = new GPUSkinningRender(manager);
-            render.Init(model, true, false, false, 0, E_Camera_Def.SceneCamera);
-            renders.Add((render, model));
-        }
         for (var i = 0; i < Figures; i++)
-            SendTroop(manager, renders, crowd, i);
+            SendTroop(crowd, i);
 
-        void Frame(bool draws)
+        void Frame()
         {
             manager.Update(Step);
             jobs.LateUpdate();
-            if (draws)
-            {
-                foreach (var (render, _) in renders)
-                    render.OnRender(true);
-            }
             host.RunFrame();
             Graphics.Gl.Finish();
         }
-        // Until all have turned to where they go.
+        // Until all have turned to where they go. Nobody is drawn yet.
         for (var i = 0; i < SettlingFrames; i++)
-            Frame(false);
+            Frame();
+        CameraMgr.Instance.SwitchCameraStackIgnoreLimit(E_Camera_Type.TYPE_CAMERA_MAIN, false);
         Measure.Ratio("500 troops with 4,500 soldiers", () =>
         {
             for (var i = 0; i < Frames; i++)
-                Frame(true);
+                Frame();
         }, () =>
         {
             for (var i = 0; i < Frames; i++)
@@ -79,7 +62,7 @@ public static class TroopBench
         jobs.Dispose();
     }
 
-    private static void SendTroop(GPUSkinningManager manager, List<(GPUSkinningRender Render, SkinnedMeshAnimation Model)> renders, Crowd crowd, int number)
+    private static void SendTroop(Crowd crowd, int number)
     {
         var troop = OpenNewTroopEntity.CreateTroopObject("Troop", null).GetComponent<NewTroopEntity>()!;
         troop.Init(number + 1, 1, true, 0, false);
@@ -90,9 +73,7 @@ public static class TroopBench
             var soldier = troop.CreateSoldier();
             var offset = crowd.Places[model][number].Position - place;
             troop.SetSoldierShowInfo(soldier, $"Soldier{model}", offset.x, offset.y, offset.z, 0, 0, 0, 1, true);
-            manager.GetEntity(soldier)!.SkinObj!.Init(renders[model].Model);
             troop.PlayAnimator(soldier, "march", number % Moments / (float)Moments, 1, false);
-            renders[model].Render.AddEntity(soldier, 0);
         }
         troop.StartMove2(place + Vector3.Forward * FarAway, FarAway / Pace, false);
     }
