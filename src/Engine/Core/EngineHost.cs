@@ -45,6 +45,9 @@ public sealed record HostOptions
 /// <summary>The window, the loop and the systems that work in it. One at a time in a process.</summary>
 public sealed partial class EngineHost : IDisposable
 {
+    /// <summary>The last seconds before a frame, for which a plain wait isn't exact enough.</summary>
+    private const double PreciseWait = 0.002;
+
     private readonly List<Action>[] phases = new List<Action>[Enum.GetValues<FramePhase>().Length];
     private readonly List<Action> closing = [];
     private readonly Window? window;
@@ -229,8 +232,12 @@ public sealed partial class EngineHost : IDisposable
         var rate = paused ? 10 : Time.TargetFrameRate;
         if (rate <= 0)
             return;
-        var left = 1.0 / rate - Stopwatch.GetElapsedTime(lastFrame).TotalSeconds;
-        if (left > 0)
-            SDL.SDL3.SDL_DelayPrecise((ulong)(left * 1e9));
+        // The precise wait wakes up each millisecond, which would warm a phone on which nothing happens.
+        if (Left() is > PreciseWait and var most)
+            SDL.SDL3.SDL_DelayNS((ulong)((most - PreciseWait) * 1e9));
+        if (Left() is > 0 and var rest)
+            SDL.SDL3.SDL_DelayPrecise((ulong)(rest * 1e9));
+
+        double Left() => 1.0 / rate - Stopwatch.GetElapsedTime(lastFrame).TotalSeconds;
     }
 }
