@@ -281,6 +281,26 @@ public sealed class PanelTests : IDisposable
         Assert.Equal((0, "Buy Sell"), (PanelStage.At, string.Join(" ", bought)));
     }
 
+    /// <summary>Also where the button tells of its clicks itself, and the next step has no mask.</summary>
+    [Theory]
+    [InlineData(12, false)]
+    [InlineData(13, true)]
+    public void ATapThroughTheMaskCompletesOneStep(int next, bool isOption)
+    {
+        var button = stage.Button("Buy", 12, 100);
+        EventTriggerListener.Get(button.GameObject)!.SetGuideGuid(button.GetComponent<GuideGuid>());
+        stage.Button("Sell", 13, 300);
+        var second = stage.Step(2, 3, ClickUI, next);
+        second.bOption = isOption;
+        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1), second, stage.Step(3, 0, ClickUI, 13));
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(120, 120);
+        Assert.Equal(2, PanelStage.At);
+        stage.Ui.Frame(2);
+        stage.Ui.Tap(next == 12 ? 120 : 320, 120);
+        Assert.Equal(3, PanelStage.At);
+    }
+
     /// <summary>Else a button that reports long presses would do so for ever.</summary>
     [Theory]
     [InlineData(0)]

@@ -154,10 +154,11 @@ public class GuideHighlightMask : Image, IWidgetEvents
             return;
         if (pointer is not null && type == EUIWidgetTriggerType.Down)
             presses[pointer] = target;
-        var isMeant = isInside && target == GetTarget();
-        if (isMeant)
+        // The guide may go on at once, and the next step may have no mask.
+        var isReported = isInside && target == GetTarget() && m_bPenetrate && m_PenetrateGUID != 0;
+        if (isReported)
             OnUIWidgetTrigger(e, type);
-        EventTriggerListener.Reported = isMeant && m_bPenetrate && m_PenetrateGUID != 0 ? e : null;
+        EventTriggerListener.Reported = isReported ? e : null;
         GuideEvents.Send(type, target.GameObject, e);
         EventTriggerListener.Reported = null;
     }
