@@ -158,6 +158,22 @@ public sealed class EffectClipTests : IDisposable
     }
 
     [Fact]
+    public void AShotAtSomebodyWhoIsRemovedMeanwhileEndsNothingElse()
+    {
+        CutsceneStage.Actor(5);
+        var target = CutsceneStage.Actor(6, new Vector3(8, 0, 0));
+        stage.Write("dusk", 5, [new ProjecitleClip
+        {
+            baseProp = new BaseClipProp { duration = 1 }, targetGroup = 2, asyncLoad = false, luanchingPrefab = "Arrow", endPrefab = "Dust", endBindSlot = "Chest",
+        }], [new ProbeClip("rest", 0, 2)]);
+        stage.Play("dusk");
+        stage.Frame(2);
+        EngineObject.DestroyNow(target);
+        stage.Frame(10);
+        Assert.Contains("rest frame 1.75", ProbeClip.Heard);
+    }
+
+    [Fact]
     public void AMaterialChangesItsColourAndThenItsPicture()
     {
         var material = new Material(Shader.FromText("""

@@ -62,8 +62,11 @@ internal sealed class BorrowedInstance
     /// <summary>Lets effects begin anew. One that was lent before may have run out long ago, and still be active.</summary>
     public void Restart()
     {
-        Object?.SetActive(false);
-        Object?.SetActive(true);
+        // It goes with whom it hangs on.
+        if (!Object)
+            return;
+        Object.SetActive(false);
+        Object.SetActive(true);
     }
 
     /// <summary>Puts it below a slot, or freely into the scene.</summary>
