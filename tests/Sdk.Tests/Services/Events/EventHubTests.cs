@@ -118,6 +118,29 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
         Assert.Equal(Enumerable.Range(0, 25).Select(i => $"{i}"), Of("sdk.offline").Select(one => (string)Value(one)["number"]!));
     }
 
+    /// <summary>Each game adds less than the server has set, and is over before the time is up.</summary>
+    [Theory]
+    [InlineData(100, 100_000, 0)]
+    [InlineData(100_000, 30, 20)]
+    public void WhatWaitsIsCountedOnInTheNextGame(int most, int longest, int minutesBetween)
+    {
+        Start(); // the device is told of at once, once a day
+        var unfinished = CacheHelper.GetCacheDirAbsolutePath() + "/EventCollection/sdk/KinesisRecorder/unfinished";
+        kernel.Stage.Until(() => Of("sdk.device").Length > 0 && !File.Exists(unfinished));
+        kernel.Realm.Services.Configuration.Meta["ec"]!["v1"]!["global"]!["edges"] = new JsonArray(most, 5, longest);
+        for (var game = 0; game < 3; game++)
+        {
+            var now = DateTimeOffset.UtcNow.AddMinutes(game * minutesBetween).ToUnixTimeMilliseconds();
+            ORNSDKContext.GetNowTimeStampMillisecondAction = () => now;
+            Assert.Empty(Of("sdk.short"));
+            Start();
+            for (var i = 0; i < 40; i++)
+                ComponentManager.EventCmpt().LogEvent("short", "{}", 7);
+            kernel.Stage.Frame(5);
+        }
+        kernel.Stage.Until(() => Of("sdk.short").Length >= 80);
+    }
+
     [Fact]
     public void WhileTheServerWantsNoneSentAlsoThoseWaitThatWereOnTheirWay()
     {

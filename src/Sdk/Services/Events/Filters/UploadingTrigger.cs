@@ -52,6 +52,18 @@ public class UploadingTrigger(EventStrategyConfig config, EventStrategyConfig cu
     }
 }
 
+/// <summary>Before the server has said what it wants, nothing waits, and so nothing is counted.</summary>
+public sealed class EachEventTrigger : Trigger
+{
+    public bool ShouldTrig(EventPacket packet, EventStrategyConfig strategyConfig) => true;
+
+    public void OnTrigged()
+    {
+    }
+
+    public string FlushCondition() => "each event";
+}
+
 /// <summary>What the device is like is sent at once.</summary>
 public sealed class DeviceEventTrigger : Trigger
 {

@@ -67,10 +67,9 @@ public class EventHub : CompatProxyModuleBase, INotificationObserver
 
     public override void OnInit()
     {
-        // Its strategy says nothing, so that each event is sent at once.
-        var stream = new AWSDefaultKinesisStream(new DefaultStreamConfig());
-        stream.Resume();
-        var trigger = CreateTrigger(EventHubClientType.SDK, stream, sdkStrategyConfig, currentUserStrategyConfig);
+        new AWSDefaultKinesisStream(new DefaultStreamConfig()).Resume();
+        var trigger = new UploadingTrigger(sdkStrategyConfig, currentUserStrategyConfig, userIds);
+        trigger.AddTrigger(new EachEventTrigger());
         ip = "";
         defaultClient = new DefaultEventHubClient(Configuration, trigger, new EventPacketContextProvider(), ip, gameVersionName);
         internalEventCollection.DefaultEventClient = defaultClient;
