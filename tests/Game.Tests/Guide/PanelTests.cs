@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Tests.Cutscene;
+using Brimhold.Toolkit.Ui;
 using Framework.Guide;
 using Quarn.Modular.UI;
 using Xunit;
@@ -216,6 +217,41 @@ public sealed class PanelTests : IDisposable
         stage.Run(stage.Step(1, 0, ClickUI, 12, "", index + 1, "", 0, 0, 0, 0, 0, 1));
         stage.Ui.Frame(2);
         Assert.Equal("Canvas/" + path, GuideGuidUtl.GetNodeFullPath(Mask.GetTarget()));
+    }
+
+    /// <summary>Its cell is filled with another row as soon as the player has scrolled on.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("Buy")]
+    public void AnItemOfALongListIsPointedAtWhereverItIs(string below)
+    {
+        var view = UiStage.Add<Image>(stage.Ui.Canvas, "List", 50, 50, 200, 200).GameObject.AddComponent<ScrollView>();
+        view.Content = (RectTransform)UiStage.Add<CanvasGroup>(view, "Content", 0, 0, 200, 200).Transform;
+        var list = view.GameObject.AddComponent<IrregularList>();
+        list.cellPrefab = UiStage.Add<Image>(stage.Ui.Canvas, "Row", 0, 0, 200, 40).GameObject;
+        UiStage.Add<Image>(list.cellPrefab.Transform, "Buy", 0, 0, 40, 40);
+        list.Init(null, (cell, _, _) => ((RectTransform)cell.Transform).SetSize(RectAxis.Vertical, 40));
+        list.ShowList(200, true, false);
+        EngineObject.DestroyNow(list.cellPrefab);
+        var marker = view.GameObject.AddComponent<GuideGuid>();
+        marker.guid = 12;
+        GuideGuidUtl.OnAdd(marker, false);
+        stage.Run(stage.Step(1, 0, ClickUI, 12, "", 3, below, 0, 0, 0, 0, 0, 1));
+        stage.Ui.Frame(3);
+        Assert.Equal(2, Item());
+
+        for (var i = 0; i < 40; i++)
+        {
+            view.Content.AnchoredPosition += new Vector2(0, 100);
+            stage.Ui.Frame();
+            Assert.Contains(Item(), new[] { 2, -1 });
+        }
+        stage.Ui.Frame(200);
+        Assert.Equal(2, Item());
+        stage.Ui.Tap(Finger.Position.x, Finger.Position.y);
+        Assert.Equal(0, PanelStage.At);
+
+        int Item() => Mask.GetTarget() is { } target ? list.GetIndexByItem((below.Length == 0 ? target : target.Parent!).GameObject) : -1;
     }
 
     /// <summary>The mask lets the target be touched whatever points at it.</summary>

@@ -219,7 +219,7 @@ public partial class GuidePanel
         }
         if (m_pOriGuideWidget is null)
             return true;
-        if (!m_pOriGuideWidget)
+        if (!m_pOriGuideWidget || IsInOtherItem(m_pOriGuideWidget))
         {
             // It was built anew, or comes back later.
             LookAgain();
@@ -279,6 +279,9 @@ public partial class GuidePanel
             source = GetListIndexTransform(widget, m_nListIndex);
             if (!source || (!hasScrolled && !IsCheckInViewAdnCanHit(source)))
             {
+                // While the player drags it, the list follows him.
+                if (Input.ButtonHeld(0) || Input.TouchCount > 0)
+                    return null;
                 hasScrolled = source;
                 SetGridBoxMgrScrollToIndex(widget, m_nListIndex);
                 return null;
@@ -288,6 +291,10 @@ public partial class GuidePanel
             source = Below(source, m_SearchListenName);
         return source && source.GameObject.ActiveSelf ? source : null;
     }
+
+    /// <summary>A long list shows one item after the other in the same row.</summary>
+    private bool IsInOtherItem(Transform target) => m_nListIndex >= 0 && GuideGuidUtl.FindGuide(m_ListenGuideGuid, m_ListenGuideGuidTag) is { } widget
+        && IsList(widget) && !(GetListIndexTransform(widget, m_nListIndex) is { } item && target.IsChildOf(item));
 
     private static bool IsList(GuideGuid widget) => widget.listViewComp ? widget.listViewComp is IGuideScroll or ScrollView : widget.GetComponent<IGuideScroll>() is not null;
 
