@@ -12,14 +12,19 @@ namespace Brimhold.Realm.Services;
 public sealed class FileStorage
 {
     private const int NoFile = 1001, WrongSignature = 1002;
-    private const long MostBytes = 256 << 20;
 
-    /// <summary>The names in the order in which their files came, with their lengths.</summary>
+    /// <summary>Bytes that each file takes besides its own and its name's.</summary>
+    private const int Remembering = 200;
+
+    /// <summary>The names in the order in which their files came, with the bytes that they take.</summary>
     private readonly Queue<(string Name, int Length)> order = [];
     private long length;
 
     /// <summary>By their names in the storage.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = new();
+
+    /// <summary>Of all files together, with their names.</summary>
+    internal long MostBytes { get; set; } = 256 << 20;
 
     internal ServiceAnswer Take(ServiceRequest request)
     {
@@ -64,8 +69,9 @@ public sealed class FileStorage
         lock (order)
         {
             Files[name] = file;
-            order.Enqueue((name, file.Length));
-            length += file.Length;
+            var size = file.Length + 2 * name.Length + Remembering;
+            order.Enqueue((name, size));
+            length += size;
             while (length > MostBytes)
             {
                 var oldest = order.Dequeue();

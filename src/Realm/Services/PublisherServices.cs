@@ -33,6 +33,9 @@ public sealed class PublisherServices
 
     internal PublisherServices(SessionKeys sessions) => this.sessions = sessions;
 
+    /// <summary>How long an upload may take once its turn has come. Two that come drop by drop would hold up all others.</summary>
+    internal TimeSpan UploadPatience { get; set; } = TimeSpan.FromSeconds(10);
+
     /// <summary>What the platform tells its clients first.</summary>
     public ApplicationConfiguration Configuration { get; } = new();
 
@@ -122,7 +125,7 @@ public sealed class PublisherServices
             Add("GET", $"/game/forum/{edition}", PlayerPages.Forum);
             Add("GET", $"/game/livechat/{edition}/payment", PlayerPages.PaymentTalk);
         }
-        Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check, LongestUpload);
+        Add("POST", "/ea/message/v1/sendMessage", DebugRoom.Take, GatewaySignature.Check);
         Add("POST", "/storage/game_storage/push", Storage.Take, GatewaySignature.Check, LongestUpload);
         Add("POST", "/storage/game_storage/protracted/cdn/push", Storage.Take, GatewaySignature.Check, LongestUpload);
         Add("PUT", "/api/v1/upload", Storage.TakeFromPage, null, LongestUpload);
@@ -195,6 +198,8 @@ public sealed class PublisherServices
         await uploads.WaitAsync(context.RequestAborted);
         try
         {
+            using var patience = new CancellationTokenSource(UploadPatience);
+            await using var end = patience.Token.Register(context.Abort);
             return await Read();
         }
         finally

@@ -39,11 +39,14 @@ public sealed class ForgedRequestTests(PackedSample sample) : IClassFixture<Pack
             Assert.Equal((id, 404), (id, request.Status));
         }
 
-        var flood = new WebRequest("https://realm/common/translation/get", "POST");
-        flood.SetBody(new byte[1 << 20]);
-        flood.Send();
-        stage.WaitFor(() => flood.IsDone, "the interpreter");
-        Assert.True(flood.Status == 413 || flood.IsNetworkError); // the connection may break before the answer has been read
+        foreach (var path in (string[])["common/translation/get", "ea/message/v1/sendMessage"])
+        {
+            var flood = new WebRequest($"https://realm/{path}", "POST");
+            flood.SetBody(new byte[1 << 20]);
+            flood.Send();
+            stage.WaitFor(() => flood.IsDone, path);
+            Assert.True(flood.Status == 413 || flood.IsNetworkError, path); // the connection may break before the answer has been read
+        }
     }
 
     /// <returns>the number of the realm's refusal</returns>
