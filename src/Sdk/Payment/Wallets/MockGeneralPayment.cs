@@ -28,6 +28,7 @@ public class MockGeneralPayment(ORNConfiguration configuration)
             handler?.Invoke(Failed);
             return;
         }
+        currentItem.GetPurchase().SetCurrency(ORNCurrency.Currency.RMB);
         dialog.Show(currentItem.title, "￥" + ReadPrice(currentItem, purchase => purchase.GetFormattedPrice()), () => Pay(userId, currentItem, payloadValue, handler), () => handler?.Invoke(Cancelled));
     }
 
