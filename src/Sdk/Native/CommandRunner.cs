@@ -46,8 +46,9 @@ public sealed class NativeCommandRunner
         {
             return;
         }
-        catch (Exception e) when (e is PingException or PlatformNotSupportedException)
+        catch (Exception e)
         {
+            // Whatever it is: without an answer about this host the others' would be lost.
             EngineLog.Write($"The connection to {host} can't be measured: {(e.InnerException ?? e).Message}");
         }
         var status = times.Count > 0 ? NativePingStatus.Done : NativePingStatus.Failed;

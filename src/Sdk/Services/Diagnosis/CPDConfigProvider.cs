@@ -1,8 +1,8 @@
 using System;
 using Newtonsoft.Json.Linq;
-using ORN.Base.Foundation.Extensions;
 using ORN.Base.Foundation.ORNObject;
 using ORN.Bridge.Common;
+using ORN.Bridge.Foundation.Extension;
 
 namespace ORN.Modules.ClientPerformanceDiagnosis;
 
@@ -35,6 +35,7 @@ public sealed class CPDConfigProvider
                 ORNBridgeLog.Debug(TAG, "No META config in AppConf.");
                 return;
             }
+            // Without the blanks that may have slipped into a host's name.
             var cpd = ((JObject)meta)["cpd"] is { } found ? ((JObject)found).ToSimpleString() : null;
             if (string.IsNullOrEmpty(cpd))
                 ORNBridgeLog.Debug(TAG, "No CPD configuration in META config.");
