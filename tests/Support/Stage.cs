@@ -42,7 +42,10 @@ public sealed partial class Stage : IDisposable
     /// <summary>Runs frames until other threads have done their part.</summary>
     public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Until(() => Frame(), done, what);
 
-    /// <summary>For what needs no frames. Only the clock ends the wait: on a busy machine the others get their turn late.</summary>
+    /// <summary>For what other threads or processes do alone.</summary>
+    public static void Wait(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Until(() => { }, done, what);
+
+    /// <summary>For what needs other steps than frames. Only the clock ends the wait: on a busy machine the others get their turn late.</summary>
     public static void Until(Action step, Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "")
     {
         for (var clock = Stopwatch.StartNew(); !done(); Thread.Sleep(1))

@@ -156,7 +156,7 @@ public sealed class ContentTests : IDisposable
         {
             Assert.Equal(["A", "B"], SceneSource.Build("Town")!.Select(r => r.Name));
             var steps = SceneSource.Begin("Town")!;
-            Stage.Until(() => { }, () => steps.Step(0));
+            Stage.Wait(() => steps.Step(0));
             Assert.Equal(["A", "B"], steps.Roots.Select(r => r.Name));
             Assert.Equal("C", steps.Roots[1].Transform.GetChild(0).Name);
             Assert.Null(bundle.Load<EngineObject>("Town"));

@@ -102,7 +102,7 @@ public sealed class JavaBridgeTests
         GameActivity.currentActivity.SendResult(16897, -1, new Store("shop"));
         GameActivity.currentActivity.SendNewIntent(null);
         Assert.True(next.Called.Wait(5000, TestContext.Current.CancellationToken));
-        Assert.True(SpinWait.SpinUntil(() => listener.Answer.Length > 0, 5000));
+        Stage.Wait(() => listener.Answer.Length > 0);
         Assert.Equal("16897 -1 shop text x", listener.Answer);
         activity.Call("setActivityResultListener", [null]);
         activity.Call("setOnNewIntentResultListener", [null]);

@@ -125,11 +125,8 @@ public sealed class JobTests
         // Nobody waits: a later frame brings the result.
         list.Add(new GameObject("new").Transform);
         job = new Float(0).Schedule(list, 8);
-        Assert.True(SpinWait.SpinUntil(() =>
-        {
-            stage.Frame();
-            return job.IsCompleted;
-        }, 5000));
+        stage.Frame();
+        stage.Until(() => job.IsCompleted);
         Assert.Equal(5, objects[5].Transform.Position.y);
         Assert.Equal(0, list[100]!.Position.y);
     }

@@ -234,7 +234,7 @@ public sealed class NavigationTests : IDisposable
         stage.Frame();
         Box(new Vector3(18, -0.5f, 0), new Vector3(20, 1, 20));
         builder.Transform.Position = new Vector3(14, 0, 0);
-        Stage.Until(() => { }, () => !builder.Mesh.Find(new Vector3(20, 0, 0), 0.1f).IsNone);
+        Stage.Wait(() => !builder.Mesh.Find(new Vector3(20, 0, 0), 0.1f).IsNone);
         builder.enabled = false;
         Assert.False(Navigation.FindPath(default, Vector3.One, path));
 

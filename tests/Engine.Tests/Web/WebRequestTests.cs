@@ -163,16 +163,12 @@ public sealed class WebRequestTests : IDisposable
             await TinyServer.Write(stream, new string('b', 30000));
         });
         var request = WebRequest.Get(server.Address).Send();
-        Assert.True(SpinWait.SpinUntil(() => request.DownloadedBytes == 10000, 10000));
+        Stage.Wait(() => request.DownloadedBytes == 10000);
         Assert.Equal(0.25f, request.DownloadProgress);
         stage.Frame(2);
         Assert.False(request.IsDone);
         goOn.SetResult();
-        Assert.True(SpinWait.SpinUntil(() =>
-        {
-            stage.Frame();
-            return request.IsDone;
-        }, 10000));
+        stage.Until(() => request.IsDone);
         Assert.Equal((40000, 1f), (request.Data.Length, request.DownloadProgress));
     }
 

@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using System.Diagnostics;
 using System.IO;
 using System.Linq;
-using System.Threading;
 using Brimhold.Engine;
 using LiteDB;
 using Quarn.Modular.Database;
@@ -124,7 +123,7 @@ public sealed class DatabaseTests : IDisposable
         {
             child.BeginOutputReadLine();
             child.BeginErrorReadLine();
-            Assert.True(SpinWait.SpinUntil(() => File.Exists(progress) && new FileInfo(progress).Length >= 200 || child.HasExited, 60_000));
+            Stage.Wait(() => File.Exists(progress) && new FileInfo(progress).Length >= 200 || child.HasExited);
             child.Kill();
             child.WaitForExit();
         }

@@ -72,7 +72,7 @@ public sealed class CheatTests : IDisposable
         records.Write($"1.player.{Convert.ToHexStringLower(Encoding.UTF8.GetBytes(rich.Name))}", rich);
         using Client ann = Enter("Ann"), deaf = Enter(rich.Name);
         deaf.Send(Command.Claim, new Claim(), 99);
-        Assert.True(SpinWait.SpinUntil(() => game.PlayerCount == 1, 10_000));
+        Stage.Wait(() => game.PlayerCount == 1);
         ann.Send(Command.Say, new Say { Text = "How quiet" });
         Assert.Equal("How quiet", ann.Read(ChatLine.Parser).Text);
     }

@@ -1,7 +1,6 @@
 using System;
-using System.Diagnostics;
 using System.IO;
-using System.Threading;
+using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Net;
 using Brimhold.Toolkit.Script;
@@ -31,15 +30,7 @@ internal sealed class ScriptStage : IDisposable
 
     public void Frame() => network.Update(0);
 
-    public void Until(Func<bool> done)
-    {
-        for (var watch = Stopwatch.StartNew(); !done(); Thread.Sleep(1))
-        {
-            if (watch.Elapsed.TotalSeconds > 10)
-                throw new TimeoutException("It doesn't happen.");
-            Frame();
-        }
-    }
+    public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Stage.Until(Frame, done, what);
 
     public void Dispose()
     {

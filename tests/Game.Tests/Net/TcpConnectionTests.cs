@@ -151,9 +151,9 @@ public sealed class TcpConnectionTests : IDisposable
         var connection = new TcpConnection("unheard", 4, 4, null);
         connection.Connect("127.0.0.1", server.Port);
         server.Accept();
-        Assert.True(SpinWait.SpinUntil(() => connection.Connected, 5000));
+        Stage.Wait(() => connection.Connected);
         server.Client.Send([0, 0, 0, 0]);
-        Assert.True(SpinWait.SpinUntil(() => !connection.Connected, 5000));
+        Stage.Wait(() => !connection.Connected);
         Assert.Throws<InvalidOperationException>(() => connection.Send([1], 0, 1, false));
     }
 

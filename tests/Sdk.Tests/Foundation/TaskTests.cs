@@ -141,7 +141,7 @@ public sealed class TaskTests : IDisposable
         var work = new Work(tasks, done);
         using var log = new LogLines();
         work.Execute(0);
-        Stage.Until(() => { }, () =>
+        Stage.Wait(() =>
         {
             lock (log.Lines)
                 return log.Lines.Exists(line => line.Contains("DoInBackground"));

@@ -73,7 +73,7 @@ public sealed class KilledPurchaseTests
 
         var sales = ReadSales(folder);
         var gateway = realm.Services.PaymentGateway;
-        Stage.Until(() => { }, () => gateway.Orders.All(order => order.Delivery > 0));
+        Stage.Wait(() => gateway.Orders.All(order => order.Delivery > 0));
         TestContext.Current.SendDiagnosticMessage($"{kills} kills, {open} of them during a purchase; {sales.Count} paid, {gateway.Orders.Count} delivered");
         Assert.NotEqual(0, open);
         Assert.Equal(

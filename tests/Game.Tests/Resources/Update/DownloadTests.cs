@@ -76,7 +76,7 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal([("One", true)], Download([Publish("One", 100_000)])); // the second attempt goes on behind the half
             realm.Faults.Add(RealmFault.Stall, "One", 1);
             var single = new HttpFileDown($"{Address}/One", $"{target}/Other", false, true);
-            Assert.True(SpinWait.SpinUntil(() => !single.keepWaiting, 10_000));
+            Stage.Wait(() => !single.keepWaiting);
             Assert.True(single is { Error.Length: > 0, BytesReceived: 50_000 });
         }
         finally
@@ -106,7 +106,7 @@ public sealed class DownloadTests : IDisposable
         bool? result = null;
         using var downloader = new HttpThreadRequest((_, success) => result = success, target, Address, 1);
         downloader.AddDownFiles([file], 0);
-        Assert.True(SpinWait.SpinUntil(() => result == true, 20_000));
+        Stage.Wait(() => result == true);
         Assert.Equal(100_000, downloader.GetDownSize());
     }
 
@@ -118,9 +118,9 @@ public sealed class DownloadTests : IDisposable
         var results = new ConcurrentQueue<bool>();
         using var downloader = new HttpThreadRequest((_, success) => results.Enqueue(success), target, Address, 8);
         downloader.AddDownFile(file);
-        Assert.True(SpinWait.SpinUntil(() => downloader.GetDownSize() > 0, 10_000));
+        Stage.Wait(() => downloader.GetDownSize() > 0);
         downloader.AddDownFile(new DownResInfo { name = file.name, nFileSize = file.nFileSize, md5 = file.md5, downCount = 2 });
-        Assert.True(SpinWait.SpinUntil(() => !results.IsEmpty, 20_000));
+        Stage.Wait(() => !results.IsEmpty);
         Thread.Sleep(200); // for another one that should not be there
         Assert.Equal([true], results);
         Assert.Equal(100_000, downloader.GetDownSize());
@@ -144,7 +144,7 @@ public sealed class DownloadTests : IDisposable
             if (length < bytes.Length)
                 server.Client.Shutdown(System.Net.Sockets.SocketShutdown.Send);
         }
-        Assert.True(SpinWait.SpinUntil(() => result == true, 20_000));
+        Stage.Wait(() => result == true);
         Assert.Equal(bytes, File.ReadAllBytes($"{target}/One"));
         Assert.Equal(bytes.Length, downloader.GetDownSize());
     }
@@ -156,7 +156,7 @@ public sealed class DownloadTests : IDisposable
         bool? result = null;
         using var downloader = new HttpThreadRequest((_, success) => result = success, target, Address, 1);
         downloader.AddDownFiles([Publish("One", 40_000_000, attempts: 1)], 0);
-        Assert.True(SpinWait.SpinUntil(() => result == false, 20_000));
+        Stage.Wait(() => result == false);
         Assert.InRange(downloader.GetDownSize(), 1, 10_000_000);
         Assert.Equal(UpdateFault.Storage, downloader.LastFault);
     }
@@ -168,7 +168,7 @@ public sealed class DownloadTests : IDisposable
         var called = false;
         var downloader = new HttpThreadRequest((_, _) => called = true, target, Address, 8);
         downloader.AddDownFiles([Publish("One", 100_000), Publish("Two", 100_000)], 0);
-        Assert.True(SpinWait.SpinUntil(() => downloader.GetDownSize() > 0, 10_000));
+        Stage.Wait(() => downloader.GetDownSize() > 0);
         downloader.Dispose();
         Thread.Sleep(50);
         Assert.False(called);
@@ -182,14 +182,14 @@ public sealed class DownloadTests : IDisposable
         Directory.CreateDirectory(target);
         realm.Faults.Add(RealmFault.Slow, "One", 1);
         var slow = new HttpFileDown($"{Address}/One", $"{target}/One", false, true);
-        Assert.True(SpinWait.SpinUntil(() => slow.BytesReceived > 0, 10_000));
+        Stage.Wait(() => slow.BytesReceived > 0);
         Assert.True(slow is { Size: 50_000, Progress: > 0 and < 1, keepWaiting: true, Cancelled: false });
         slow.Cancel();
         slow.Cancel();
         Assert.True(slow is { Error: "httpfile _cancelled", keepWaiting: false, IsDone: false, Cancelled: true });
 
         var whole = new HttpFileDown($"{Address}/One", $"{target}/One", true, false);
-        Assert.True(SpinWait.SpinUntil(() => whole.IsDone, 10_000));
+        Stage.Wait(() => whole.IsDone);
         whole.Finish();
         Assert.Equal(File.ReadAllBytes($"{published}/One"), File.ReadAllBytes($"{target}/One"));
 
@@ -197,7 +197,7 @@ public sealed class DownloadTests : IDisposable
         foreach (var (name, error) in new[] { ("none", "httpfile response not ok"), ("Empty", "bytesRead is null") })
         {
             var failed = new HttpFileDown($"{Address}/{name}", $"{target}/{name}", false, true);
-            Assert.True(SpinWait.SpinUntil(() => !failed.keepWaiting, 10_000));
+            Stage.Wait(() => !failed.keepWaiting);
             Assert.Equal(error, failed.Error);
         }
     }
@@ -213,10 +213,10 @@ public sealed class DownloadTests : IDisposable
         server.Accept();
         server.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {Size}\r\n\r\n"));
         server.Client.Send(new byte[Size - 1]);
-        Assert.True(SpinWait.SpinUntil(() => package.BytesReceived == Size - 1, 10_000));
+        Stage.Wait(() => package.BytesReceived == Size - 1);
         Assert.Equal((1f, false), (package.Progress, package.IsDone));
         server.Client.Send([0]);
-        Assert.True(SpinWait.SpinUntil(() => package.IsDone, 10_000));
+        Stage.Wait(() => package.IsDone);
         package.Finish();
     }
 
@@ -230,7 +230,7 @@ public sealed class DownloadTests : IDisposable
         server.Accept();
         server.Client.Send(Encoding.ASCII.GetBytes("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"));
         server.Client.Shutdown(System.Net.Sockets.SocketShutdown.Send);
-        Assert.True(SpinWait.SpinUntil(() => !half.keepWaiting, 10_000));
+        Stage.Wait(() => !half.keepWaiting);
         Assert.Equal(("bytesRead is null", 4L), (half.Error, half.BytesReceived));
     }
 

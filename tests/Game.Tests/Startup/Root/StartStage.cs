@@ -1,10 +1,8 @@
 using System;
-using System.Diagnostics;
 using System.IO;
 using System.Linq;
 using System.Net;
 using System.Net.Sockets;
-using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Pack;
@@ -128,16 +126,7 @@ public sealed class StartStage : IDisposable
             host.RunFrame(1 / 60f);
     }
 
-    public void WaitFor(Func<bool> condition, string what)
-    {
-        var waited = Stopwatch.StartNew();
-        while (!condition())
-        {
-            Assert.True(waited.Elapsed.TotalSeconds < 60, $"Still waiting for {what}");
-            Frame();
-            Thread.Sleep(1); // for the other threads
-        }
-    }
+    public void WaitFor(Func<bool> condition, string what) => Stage.Until(() => Frame(), condition, what);
 
     public void WaitForLoginScreen() => WaitFor(() => Find("LoginScreen") && !LaunchLoadingMgr.IsShowing(), "the login screen");
 

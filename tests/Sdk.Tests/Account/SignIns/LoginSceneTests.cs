@@ -125,7 +125,7 @@ public sealed class LoginSceneTests : IDisposable
         {
             // One frame sends the request. Without more no answer reaches the game.
             stage.Game.Kernel.Stage.Frame();
-            Stage.Until(() => { }, () => File.ReadAllText(members, Encoding.Latin1).Contains(name));
+            Stage.Wait(() => File.ReadAllText(members, Encoding.Latin1).Contains(name));
             Assert.Equal(stage.Guest, stage.Game.Start());
             Assert.Equal(2, stage.Game.Services.Members.Count);
         }

@@ -28,8 +28,6 @@ public sealed class EventRecordsTests : IDisposable
 
     private static Task<Delivery[]> Each(byte[][] events, Func<byte[], Delivery> send) => Task.FromResult(Array.ConvertAll(events, data => send(data)));
 
-    private static void Until(Func<bool> done) => Stage.Until(() => { }, done);
-
     private static EventRecords Write(EventRecords records, params IEnumerable<string> texts)
     {
         foreach (var text in texts)
@@ -48,7 +46,7 @@ public sealed class EventRecordsTests : IDisposable
             tries++;
             return Each(events, _ => Delivery.Unreachable);
         });
-        Until(() => tries == 1);
+        Stage.Wait(() => tries == 1);
         // What a kill leaves: the half of a file beside the others, half an event at the end of one, and one that a loss of power has emptied.
         File.WriteAllText(folder + "/.brimhold-x.part", "thr");
         File.AppendAllText(folder + "/000000000001.json", "\nthr");
@@ -56,13 +54,13 @@ public sealed class EventRecordsTests : IDisposable
 
         var later = new EventRecords(folder);
         later.Resume(Take);
-        Until(() => arrived.Count == 3 && later.Bytes == 0);
+        Stage.Wait(() => arrived.Count == 3 && later.Bytes == 0);
         Write(later, "four").Send(Take);
-        Until(() => arrived.Count == 4);
+        Stage.Wait(() => arrived.Count == 4);
         Assert.Equal(["one", "twin", "twin", "four"], arrived);
-        Until(() => Directory.GetFiles(folder, "*.json").Length == 0);
+        Stage.Wait(() => Directory.GetFiles(folder, "*.json").Length == 0);
         // Nothing is left to do for a third program.
-        Until(() => Directory.GetFiles(folder, "unfinished").Length == 0);
+        Stage.Wait(() => Directory.GetFiles(folder, "unfinished").Length == 0);
     }
 
     [Fact]
@@ -78,12 +76,12 @@ public sealed class EventRecordsTests : IDisposable
             return Delivery.Refused;
         });
         records.Send(Judge);
-        Until(() => arrived.Count == 1);
+        Stage.Wait(() => arrived.Count == 1);
         for (var i = 0; i < 5; i++)
             Write(records, "more").Send(Judge);
-        Until(() => arrived.Count == 6);
+        Stage.Wait(() => arrived.Count == 6);
         Assert.Equal(1, asked);
-        Until(() => records.Bytes == 3);
+        Stage.Wait(() => records.Bytes == 3);
     }
 
     [Fact]
@@ -100,7 +98,7 @@ public sealed class EventRecordsTests : IDisposable
                 return Take(events);
             });
         }
-        Until(() => arrived.Count == 100);
+        Stage.Wait(() => arrived.Count == 100);
         Assert.InRange(requests, 1, 30);
     }
 
@@ -111,7 +109,7 @@ public sealed class EventRecordsTests : IDisposable
         Assert.Equal(30, records.Bytes);
         Assert.Equal(15, Directory.GetFiles(folder, "*.json").Length);
         records.Send(Take);
-        Until(() => arrived.Count == 15);
+        Stage.Wait(() => arrived.Count == 15);
         Assert.Equal(Enumerable.Range(45, 15).Select(i => $"{i}"), arrived);
     }
 
@@ -126,12 +124,12 @@ public sealed class EventRecordsTests : IDisposable
             tries++;
             return Each(events, _ => Delivery.Unreachable);
         });
-        Until(() => tries == 1);
+        Stage.Wait(() => tries == 1);
         records.Hold();
         Thread.Sleep(800);
         Assert.Equal(1, tries);
         records.Resume(Take);
-        Until(() => records.Bytes == 0);
+        Stage.Wait(() => records.Bytes == 0);
         Assert.Equal((1, "one"), (tries, Assert.Single(arrived)));
     }
 
@@ -146,9 +144,9 @@ public sealed class EventRecordsTests : IDisposable
             tries++;
             return isThere ? Take(events) : Each(events, _ => Delivery.Unreachable);
         });
-        Until(() => tries == 2);
+        Stage.Wait(() => tries == 2);
         isThere = true;
-        Until(() => records.Bytes == 0);
+        Stage.Wait(() => records.Bytes == 0);
         Assert.Equal(["one", "two"], arrived);
     }
 }
