@@ -309,6 +309,39 @@ public sealed class ActorClipTests : IDisposable
         Assert.Equal(2, actor.Transform.Position.x, 0.01f);
     }
 
+    /// <summary>His own animator moves him to 5 and lets him grow, or lets him stand there.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnAnimationOfACutsceneIsSeenWhateverTheActorDoesHimself(bool moves)
+    {
+        var actor = CutsceneStage.Actor(5);
+        var own = new AnimationClip("Own", moves ? 20 : 0.1f, false, Move("LocalPosition", 5, 5), Move("LocalScale", 1, 21));
+        actor.AddComponent<Animator>().Controller = new AnimatorController("Moves", [new AnimatorLayer { states = [new AnimatorState { name = "Own", clip = own }] }]);
+        stage.Keep("Wave", new AnimationClip("Wave", 2, false, Move("LocalPosition", 0, 80)));
+        stage.Write("dusk", 5, [Wave(0.5f), Wave(1)], [new ProbeClip("rest", 0, 9)]);
+        stage.Frame();
+        Assert.Equal(5, actor.Transform.Position.x);
+
+        var playing = stage.Play("dusk");
+        Assert.Equal([5, 0, 1, 0, 1], Enumerable.Range(0, 5).Select(_ => Frame()).ToArray());
+        playing.Pause();
+        Assert.Equal([1, 1], Enumerable.Range(0, 2).Select(_ => Frame()).ToArray());
+        Assert.Equal(moves, actor.Transform.LocalScale.x > 2);
+        playing.Resume();
+        Assert.Equal(5, Frame());
+
+        float Frame()
+        {
+            stage.Frame();
+            return MathF.Round(actor.Transform.Position.x, 2);
+        }
+
+        static CutsceneAnimationClip Wave(float time) => new() { baseProp = new BaseClipProp { time = time, duration = 0.5f }, action = "Wave" };
+
+        static ClipTrack Move(string member, float from, float to) => new() { member = member, x = Curve.Linear(0, from, 20, to) };
+    }
+
     private static PositionClip Step(float time, float x, EClipEdgeType end) =>
         new() { baseProp = new BaseClipProp { time = time, duration = 0.5f, endEdgeType = end }, position = new Vector3(x, 0, 0) };
 

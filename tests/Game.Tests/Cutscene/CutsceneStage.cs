@@ -14,6 +14,7 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
 {
     private readonly Dictionary<string, EngineObject> assets = [];
     private readonly Stage engine;
+    private readonly Frames frames;
 
     public CutsceneStage(Stage? engine = null)
     {
@@ -21,6 +22,7 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
         CutsceneManager.OnCreateDataer = (type, id) => id == ProbeClip.Type ? new ProbeClip() : Game.Cutscene.Kinds.CutsceneUtil.CreateDataer(type, id);
         CutsceneManager.OnCreateDriver = Game.Cutscene.Kinds.CutsceneUtil.CreateDriver;
         Manager.RegisterCallback(this);
+        frames = new GameObject("Frames").AddComponent<Frames>();
         ProbeClip.Heard.Clear();
     }
 
@@ -83,14 +85,12 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
         return Manager.GetCutscene(guid)!;
     }
 
-    /// <summary>Frames of a quarter of a second, which adds up without rounding.</summary>
+    /// <summary>Frames of a quarter of a second, which adds up without rounding. In others the cutscenes stand still.</summary>
     public void Frame(int count = 1, float delta = 0.25f)
     {
-        for (var i = 0; i < count; i++)
-        {
-            engine.Frame(1, delta);
-            Manager.Update(Time.DeltaTime);
-        }
+        frames.Cutscenes = Manager;
+        engine.Frame(count, delta);
+        frames.Cutscenes = null;
     }
 
     public void Dispose()
@@ -147,6 +147,13 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
     public bool OnCutsceneEventTrigger(CutscenePlayable? playable, CutsceneTrack track, IBaseEvent happens) => true;
 
     public bool OnAgentTreeExecute(AgentTree tree, BaseNode node) => OnNode?.Invoke(tree, node) ?? true;
+
+    private sealed class Frames : Behaviour
+    {
+        public CutsceneManager? Cutscenes;
+
+        protected override void Update() => Cutscenes?.Update(Time.DeltaTime);
+    }
 
     private static CutsceneData.TrackData Stored(IDataer dataer) => new()
     {

@@ -19,6 +19,7 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
     private RigBinding? binding;
     private bool prepared;
     private bool changed, isListed;
+    private int steppedEarly = -1;
 
     int IStepped.StepSlot { get; set; } = -1;
 
@@ -85,6 +86,16 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
         Show();
     }
 
+    /// <summary>Takes this frame's step at once: what is written to the figure after that is what is seen in this frame.</summary>
+    public void StepEarly()
+    {
+        if (!isOn || steppedEarly == Time.FrameCount)
+            return;
+        ((IStepped)this).Step();
+        steppedEarly = Time.FrameCount;
+        changed = true; // the next step shows its own pose again, also one that stands still
+    }
+
     /// <summary>How much of the layer covers those before it, 0 to 1.</summary>
     public float GetLayerWeight(int layer) => layer < LayerCount ? layers[layer].Weight : 0;
 
@@ -134,6 +145,8 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
 
     void IStepped.Step()
     {
+        if (steppedEarly == Time.FrameCount)
+            return;
         if (Graph is { } graph)
         {
             graph.Step(Time.DeltaTime * speed);
@@ -148,7 +161,7 @@ public sealed partial class Animator : Behaviour, IStepped, IShownLate
     void IShownLate.ShowLate()
     {
         isListed = false;
-        if (changed && isOn && Graph is null && Prepare())
+        if (changed && isOn && steppedEarly != Time.FrameCount && Graph is null && Prepare())
             Show();
     }
 

@@ -23,22 +23,30 @@ public class AnimationDriver : AActingDriver
 
     public override bool OnClipEnter(CutsceneTrack track, in FrameData frame)
     {
-        CheckObjects(track);
         CheckLoad(frame.clip.Cast<CutsceneAnimationClip>()!.action);
+        Show(track, frame.curTime - frame.clip!.GetTime());
         return true;
     }
 
     public override bool OnFrameClip(CutsceneTrack track, in FrameData frame)
     {
-        if (frame.eStatus == EPlayableStatus.Pause || !m_pAnimationClip || !CheckObjects(track))
-            return true;
+        Show(track, frame.subTime);
+        return true;
+    }
+
+    private void Show(CutsceneTrack track, float time)
+    {
+        if (!CheckObjects(track) || !m_pAnimationClip)
+            return;
         foreach (var actor in m_vObjects!)
         {
             CutsceneObjectUtil.SetParamHold(actor, true);
+            // Else his own animator would write over it.
+            if (actor.GetAnimator() is { IsDestroyed: false } animator)
+                animator.StepEarly();
             if (actor.GetUniyObject() is { IsDestroyed: false } sceneObject)
-                m_pAnimationClip.Sample(sceneObject, frame.subTime);
+                m_pAnimationClip.Sample(sceneObject, time);
         }
-        return true;
     }
 
     private void CheckLoad(string name)
