@@ -6,6 +6,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Brimhold.Formats.Content;
 using SharpGLTF.Schema2;
+using static Brimhold.Pack.ValueMaker;
 
 namespace Brimhold.Pack;
 
@@ -174,22 +175,6 @@ internal sealed class CrowdBaker
         }
         return new RecordValue(null, fields);
     }
-
-    internal static ContentValue Vector(Vector3 v) => Record(("x", Real(v.X)), ("y", Real(v.Y)), ("z", Real(v.Z)));
-
-    internal static RecordValue Record(params ReadOnlySpan<(string Name, ContentValue Value)> fields)
-    {
-        var all = new List<ContentField>(fields.Length);
-        foreach (var (name, value) in fields)
-            all.Add(new ContentField(name, value));
-        return new RecordValue(null, all);
-    }
-
-    internal static ListValue List(IEnumerable<ContentValue> items) => new([.. items]);
-
-    internal static IntegerValue Whole(int number) => new(number);
-
-    internal static RealValue Real(float number) => new(number);
 
     private static float Number(ContentValue value) => value switch
     {

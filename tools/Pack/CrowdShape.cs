@@ -4,7 +4,7 @@ using System.Linq;
 using System.Numerics;
 using Brimhold.Formats.Content;
 using SharpGLTF.Schema2;
-using static Brimhold.Pack.CrowdBaker;
+using static Brimhold.Pack.ValueMaker;
 
 namespace Brimhold.Pack;
 

@@ -5,8 +5,8 @@ using System.IO;
 using System.Linq;
 using System.Text;
 using Brimhold.Formats.Content;
-using static Brimhold.Pack.CrowdBaker;
 using static Brimhold.Pack.PlainForm;
+using static Brimhold.Pack.ValueMaker;
 
 namespace Brimhold.Pack;
 

@@ -4,7 +4,7 @@ using System.IO;
 using System.Linq;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
-using static Brimhold.Pack.CrowdBaker;
+using static Brimhold.Pack.ValueMaker;
 
 namespace Brimhold.Pack;
 
