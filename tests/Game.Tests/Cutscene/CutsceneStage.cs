@@ -37,6 +37,9 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
     /// <summary>What was asked for in the background waits here for its answer.</summary>
     public Queue<Action> Loads { get; } = [];
 
+    /// <summary>Everything waits there, as on the first visit, when it still has to be downloaded.</summary>
+    public bool IsSlow { get; set; }
+
     /// <summary>What drivers get under that name; without one it is an empty object.</summary>
     public Dictionary<string, GameObject> Templates { get; } = [];
 
@@ -101,7 +104,7 @@ internal sealed class CutsceneStage : IDisposable, ICutsceneCallback
 
     public void OnCutsceneLoadAsset(string name, Action<EngineObject?> onLoaded, bool bAsync)
     {
-        if (bAsync)
+        if (bAsync || IsSlow)
             Loads.Enqueue(() => onLoaded(assets.GetValueOrDefault(name)));
         else
             onLoaded(assets.GetValueOrDefault(name));

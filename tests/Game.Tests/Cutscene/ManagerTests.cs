@@ -124,12 +124,39 @@ public sealed class ManagerTests : IDisposable
         stage.Frame(7);
         // The one that was there before has the name, too, and is the first to be found by it.
         Assert.Equal(["1 Start", "2 Start", "3 Start", "3 Pause", "3 Stop", "3 Destroy"], stage.Heard);
+    }
 
-        static IBaseEvent At(float time, ABaseEvent happens)
-        {
-            happens.baseProp.time = time;
-            return happens;
-        }
+    [Theory]
+    [InlineData("")]
+    [InlineData("song")]
+    public void ACutsceneLeadsThoseThatItHasStartedAlsoWhileTheyLoad(string name)
+    {
+        stage.Write("song", [new ProbeClip("song", 0, 10)]);
+        stage.Write("dusk", [new CutscenePlayCutsceneEvent { cutsceneName = "song" }, At(0.5f, new CutscenePauseCutsceneEvent { cutsceneName = name }),
+            At(1, new CutsceneResumeCutsceneEvent { cutsceneName = name }), new ProbeClip("dusk", 0, 2)]);
+        stage.Write("dawn", [new CutscenePlayCutsceneEvent { cutsceneName = "song" }, At(0.5f, new CutsceneStopCutsceneEvent { cutsceneName = name }), new ProbeClip("dawn", 0, 2)]);
+        stage.Play("dusk");
+        stage.IsSlow = true;
+        stage.Frame(3);
+        stage.Loads.Dequeue()();
+        stage.Frame();
+        Assert.Equal(["1 Start", "2 Start", "2 Pause", "2 Start"], stage.Heard);
+        stage.Manager.StopAllCutscenes();
+        stage.Frame();
+
+        stage.IsSlow = false;
+        stage.Play("dawn");
+        stage.IsSlow = true;
+        stage.Frame(3);
+        stage.Loads.Dequeue()();
+        stage.Frame();
+        Assert.Equal(["dawn"], stage.Manager.GetPlayingCutsceneNameList());
+    }
+
+    private static IBaseEvent At(float time, ABaseEvent happens)
+    {
+        happens.baseProp.time = time;
+        return happens;
     }
 
     [Fact]

@@ -52,8 +52,8 @@ public class CutsceneCutsceneEventDriver : ACutsceneDriver
             Play(manager, track, order.cutsceneName);
         else if (string.IsNullOrEmpty(order.cutsceneName))
             OrderOwn(manager, track, order);
-        else if (manager.GetCutscene(order.cutsceneName)?.GetPlayable() is { } playable)
-            Order(playable, order);
+        else if (manager.Find(order.cutsceneName) is { } named)
+            Order(manager, named.GetGUID(), order);
         return true;
     }
 
@@ -74,24 +74,15 @@ public class CutsceneCutsceneEventDriver : ACutsceneDriver
         for (var i = 0; i < bound?.Count; i++)
         {
             var started = bound[i].outputDatas.GetObjIds()?.Find(id => id.userType == CutsceneUserType).id ?? 0;
-            if (started != 0 && manager.GetCutscene(started)?.GetPlayable() is { } playable)
-                Order(playable, order);
+            if (started != 0)
+                Order(manager, started, order);
         }
     }
 
-    private static void Order(CutscenePlayable playable, ACutsceneStatusCutsceneEvent order)
+    private static bool Order(CutsceneManager manager, int guid, ACutsceneStatusCutsceneEvent order) => order switch
     {
-        switch (order)
-        {
-            case CutsceneStopCutsceneEvent:
-                playable.Stop(false);
-                break;
-            case CutscenePauseCutsceneEvent:
-                playable.Pause();
-                break;
-            case CutsceneResumeCutsceneEvent:
-                playable.Resume();
-                break;
-        }
-    }
+        CutsceneStopCutsceneEvent => manager.StopCutscene(guid),
+        CutscenePauseCutsceneEvent => manager.PauseCutscene(guid),
+        _ => manager.ResumeCutscene(guid),
+    };
 }

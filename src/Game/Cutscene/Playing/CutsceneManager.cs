@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 
 namespace Brimhold.Game.Cutscene;
@@ -126,6 +127,10 @@ public sealed partial class CutsceneManager
         }
         return null;
     }
+
+    /// <summary>Also one that still loads, which does what it is told as soon as it has come.</summary>
+    internal CutsceneInstance? Find(string name) =>
+        GetCutscene(name) ?? m_vCutscenes.Values.FirstOrDefault(instance => instance.IsLoading && instance.GetName() == name);
 
     /// <param name="pIngore">Stands still in this frame.</param>
     public void Update(float deltaTime, CutsceneInstance? pIngore = null)
