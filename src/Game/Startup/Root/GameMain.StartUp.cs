@@ -17,6 +17,7 @@ namespace Brimhold.Game.Startup;
 public partial class GameMain
 {
     private const int UpdateSceneLoadFrames = 30;
+    private const string FailedModule = "something that a module needs";
 
     private ResourceLoader? loader;
     private int loadUpdateSceneProgress;
@@ -61,6 +62,11 @@ public partial class GameMain
     public void OnCreated(Core core)
     {
         baseCore = core;
+        if (!core.Started)
+        {
+            StartFailure.Show(FailedModule);
+            return;
+        }
         PlateformMangaer.GetInstance();
         UpdateScene.setDefaultLang();
         HotUpdate();
@@ -116,7 +122,7 @@ public partial class GameMain
         if (core.Started)
             Log.Info("The game core runs");
         else
-            StartFailure.Show("something that a module needs");
+            StartFailure.Show(FailedModule);
     }
 
     private static void OnCheckUpdateCallback(bool needed) => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CheckVersionRet, needed);

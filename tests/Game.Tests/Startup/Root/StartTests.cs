@@ -7,6 +7,8 @@ using Brimhold.Realm;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Settings;
 using Brimhold.Toolkit.Ui;
+using LiteDB;
+using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
 using Xunit;
@@ -140,6 +142,20 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         Assert.Contains("missing", StartStage.Find("Message")!.GetComponent<Text>()!.text);
         File.Copy($"{sample.Client}/Android/{file}", $"{stage.Content}/Android/{file}");
         StartStage.Click("OK");
+        stage.WaitForLoginScreen();
+    }
+
+    [Fact]
+    public void ARecordThatCannotBeReadIsToldAndRepaired()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        IoCRepository.Instance.Get<IDatabaseService>()!.InsertData(new BsonDocument { ["name"] = "a.bundle", ["size"] = "many" }, "assetsFileMgr");
+        GameHelper.ReturnLoginScene();
+        stage.WaitFor(() => StartStage.Find("SysMsgPopUI"), "the message");
+        stage.Frame(60);
+        Assert.False(UpdateScene.IsCreated());
+        stage.Touch("Repair");
         stage.WaitForLoginScreen();
     }
 
