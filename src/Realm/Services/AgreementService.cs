@@ -152,8 +152,8 @@ public sealed class AgreementService(Records records)
             RealmRegion.Europe =>
             [
                 Box("hold", "I accept the #terms# and have read #chronicle#.", true, new { terms = 1, chronicle = 2 }),
-                Box("statistics", "The builders may count my steps, to mend what is broken.", false),
-                Box("heralds", "The heralds may tell me of other holds.", false),
+                Box("GOOGLE_ANALYTICS_SDK", "The builders may count my steps, to mend what is broken.", false),
+                Box("APPSFLYER_SDK", "The heralds may tell me of other holds.", false),
             ],
             RealmRegion.Korea => new[]
             {

@@ -7,6 +7,7 @@ using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm;
 using Brimhold.Sdk.Native;
+using Brimhold.Realm.Services;
 using Brimhold.Sdk.Payment;
 using Brimhold.Toolkit.Settings;
 using ORN.Core.Components;
@@ -102,6 +103,19 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
 
         static ORNHyperlinkText? Link(string words) =>
             GameObject.FindAll<ORNHyperlinkText>().FirstOrDefault(text => text.text.Contains(words, StringComparison.Ordinal) && text.Links.Count > 0);
+    }
+
+    [Fact]
+    public void InEuropeTheTrackersHearWhatANewPlayerAllows()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Server.Services.Agreements.Region = RealmRegion.Europe;
+        stage.WaitFor(() => StartStage.Label("Accept all") != null, "the agreement");
+        stage.Frame(60); // the panel comes to rest
+        stage.Touch("Accept all");
+        WaitForPlayer(stage);
+        Assert.Equal(["Firebase: consent granted", "AppsFlyer: consent granted"], log.Lines.Where(line => line.Contains("consent", StringComparison.Ordinal)));
     }
 
     private sealed class Broken : ORNADVendor

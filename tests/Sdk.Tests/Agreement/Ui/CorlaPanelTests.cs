@@ -15,7 +15,7 @@ public sealed class CorlaPanelTests
 
     [Theory]
     [InlineData(RealmRegion.Other, "AgreementSigning.Signing.Sign", "AgreementSigning.Signing.Close", "signed 0 + -")]
-    [InlineData(RealmRegion.Europe, Europe + "Action.Top.Right.Action", Europe + "Action.Top.Left.Action", "signed 0 +hold+statistics+heralds -")]
+    [InlineData(RealmRegion.Europe, Europe + "Action.Top.Right.Action", Europe + "Action.Top.Left.Action", "signed 0 +hold+GOOGLE_ANALYTICS_SDK+APPSFLYER_SDK -")]
     public void APanelStaysUntilItIsSignedOnce(RealmRegion region, string sign, string refuse, string expected)
     {
         using var stage = new AgreementPanelStage(region);
@@ -60,7 +60,7 @@ public sealed class CorlaPanelTests
         stage.Touch(boxes[0].GameObject);
         stage.Touch(boxes[2].GameObject);
         stage.TouchOnce(Bottom);
-        Assert.Equal("signed 0 +hold -statistics-heralds", stage.Take());
+        Assert.Equal("signed 0 +hold -GOOGLE_ANALYTICS_SDK-APPSFLYER_SDK", stage.Take());
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public sealed class CorlaPanelTests
                 stage.Await();
                 expected[1] = false;
             }
-            Assert.Equal(way == "Close" ? "" : "saved 0 +hold+heralds -statistics", stage.Take());
+            Assert.Equal(way == "Close" ? "" : "saved 0 +hold+APPSFLYER_SDK -GOOGLE_ANALYTICS_SDK", stage.Take());
             Assert.Empty(AgreementPanelStage.All<Toggle>(Europe + "PolicyCheckbox"));
         }
     }
