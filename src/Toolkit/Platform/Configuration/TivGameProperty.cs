@@ -126,7 +126,8 @@ public partial class TivGameProperty
     {
         if (appConfigInfo is not { } config)
             return false;
-        var local = GetLocalResVersion();
+        // While an update is unfinished, some files are newer than the version says.
+        var local = UserDataManager.HasKey(UpdateConfig.HOT_UPDATE_KEY) ? "" : GetLocalResVersion();
         return config.IsSkipHotUpdate() || (local.Length > 0 && config.HotUpdateConfig is [var first, ..] && first.hotVersion == local);
     }
 

@@ -100,10 +100,12 @@ public sealed class UpdateSceneTests : IDisposable
         Assert.Equal(leaves, scene.MsgBox.ActiveSelf);
     }
 
-    [Fact]
-    public void ADownloadThatHasBegunIsFinishedAlsoWhenNoneIsOffered()
+    [Theory]
+    [InlineData("""{ "LaunchPanel": { "hotUpdateVersion": "0.0.1", "hotForceUpdateVersion": "0.0.1" } }""")]
+    [InlineData("""{ "HotUpdateConfig": [{ "hotVersion": "1.3.0" }] }""")] // the release before, which is still noted as the client's own
+    public void ADownloadThatHasBegunIsFinishedAlsoWhenNoneIsOffered(string configuration)
     {
-        TivGameProperty.Instance.InitAppConfigInfo("""{ "LaunchPanel": { "hotUpdateVersion": "0.0.1", "hotForceUpdateVersion": "0.0.1" } }""");
+        TivGameProperty.Instance.InitAppConfigInfo(configuration);
         UpdateScene.IsHotUpdateing = true;
         Assert.NotNull(CheckVersion());
     }
