@@ -229,6 +229,30 @@ public sealed class ActorClipTests : IDisposable
         };
     }
 
+    /// <summary>His figure goes back to its pool, and the next one to get it stands elsewhere.</summary>
+    [Fact]
+    public void WhoeverLeavesOnHisWayLeadsNobodyElseAlong()
+    {
+        var (figure, role) = (new GameObject("Figure"), new Role());
+        role.Figure = figure;
+        stage.Write("dusk", [new TransformCurvePathClip
+        {
+            baseProp = new BaseClipProp { duration = 2 },
+            pathPoints = [new PathPoint(), new PathPoint { position = new Vector3(8, 0, 0) }],
+        }], [new ProbeClip("rest", 0, 4)]);
+        var playing = stage.Play("dusk");
+        playing.BindGroupTrackData(1, new ObjId(3, 0));
+        playing.SetObject(new ObjId(3, 0), role, false);
+        stage.Frame(4);
+        Assert.Equal(4, figure.Transform.Position.x);
+        role.Figure = null;
+        figure.Transform.Position = new Vector3(0, 0, 9);
+        stage.Frame(2);
+        Assert.Equal(new Vector3(0, 0, 9), figure.Transform.Position);
+        stage.Frame(6);
+        Assert.Equal(new Vector3(0, 0, 9), figure.Transform.Position);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -359,9 +383,11 @@ public sealed class ActorClipTests : IDisposable
         public Quaternion Rotation = Quaternion.Identity;
         public bool IsHeld;
 
-        public GameObject? GetUniyObject() => null;
+        public GameObject? Figure;
 
-        public Transform? GetUniyTransform() => null;
+        public GameObject? GetUniyObject() => Figure;
+
+        public Transform? GetUniyTransform() => Figure?.Transform;
 
         public Animator? GetAnimator() => null;
 

@@ -108,10 +108,13 @@ public class TransformCurvePathDriver : ACutsceneDriver
         return null;
     }
 
-    /// <summary>Moves the object in the scene, and tells the actor, who may know nothing of it or have a place of his own.</summary>
+    /// <summary>
+    /// Moves the object that the actor has now, for the one he had before may be another's, and tells him, who may know nothing of it or have
+    /// a place of his own.
+    /// </summary>
     private void Place(Vector3? position, Quaternion? rotation, Vector3? scale)
     {
-        var transform = m_pTransform ? m_pTransform : null;
+        var transform = m_pHoldObject?.GetUniyObject() is { IsDestroyed: false } sceneObject ? sceneObject.Transform : null;
         if (position is { } place)
         {
             transform?.Position = place;
