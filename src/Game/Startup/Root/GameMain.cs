@@ -105,6 +105,7 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
         bRunUpdate = true;
         Screen.VerticalSync = false;
         Time.TargetFrameRate = 60;
+        Time.Scale = 1; // the last game may have ended while its scripts had stopped it
         Screen.NeverSleeps = true;
         StartRoutine(execGameInit());
     }

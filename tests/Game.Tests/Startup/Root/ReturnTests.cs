@@ -51,6 +51,18 @@ public sealed class ReturnTests(PackedSample sample) : IClassFixture<PackedSampl
     }
 
     [Fact]
+    public void TheNextGameRunsAtItsUsualSpeed()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        Time.Scale = 0;
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitForLoginScreen();
+        Assert.Equal(1, Time.Scale);
+    }
+
+    [Fact]
     public void ARepairForgetsAllButWhatWasPaidFor()
     {
         using var stage = new StartStage(sample);
