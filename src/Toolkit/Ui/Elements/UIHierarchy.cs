@@ -58,8 +58,13 @@ public class UIHierarchy : Behaviour
         wrapper.TypeEnum = kind;
         if (element is UIHierarchy)
             return element;
-        wrapper.SystemUnlockFlag = wrapper.GuideUnlockFlag = true;
-        wrapper.ComUnlockFlag = owner.ActiveSelf;
+        // While others hide it, its state says nothing of what the screen itself wants.
+        var isHidden = !(wrapper.SystemUnlockFlag && wrapper.GuideUnlockFlag) && !owner.IsCustomActiveSelf();
+        if (!isHidden)
+        {
+            wrapper.SystemUnlockFlag = wrapper.GuideUnlockFlag = true;
+            wrapper.ComUnlockFlag = owner.ActiveSelf;
+        }
         switch (kind)
         {
             case UIWrapperDefine.ObjTypeDefine.Text:

@@ -69,6 +69,31 @@ public sealed class UIHierarchyTests : IDisposable
         }
     }
 
+    /// <summary>The screen asks for it again while the guide or an unlock keeps it away.</summary>
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void WhatTheScreenWantsIsKeptWhileOthersHideIt(bool wants, bool isGuide)
+    {
+        screen["b"] = Add<UIDynamicImage>("button");
+        Element().SetActive(wants);
+        Hide(false);
+        Element();
+        Hide(true);
+        Assert.Equal(wants, Element().activeSelf);
+
+        UIWrapper Element() => (UIWrapper)screen.GetItemByKey("b")!;
+
+        void Hide(bool agree)
+        {
+            if (isGuide)
+                Element().SetActiveByGuideUnlock(agree);
+            else
+                Element().SetActiveBySystemUnlock(agree);
+        }
+    }
+
     [Fact]
     public void ALengthFollowsAnotherElement()
     {
