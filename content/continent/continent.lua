@@ -89,6 +89,7 @@ local function look(place, zoom)
     local map = scenes:GetLODMapMgr()
     map:StopDrag()
     map:SetZoom(zoom)
+    whole.setBorder(zoom) -- that of a farther view would hold this one back
     map:CameraTranslationTo(map:CellPointToWorldPoint(place.x, place.y))
 end
 
@@ -120,11 +121,11 @@ local function begin()
     LuaHelper.AddListenSceneLODChanged(onLevel)
     chosen = continent.start or land.places[0]
     continent.start = nil
+    whole.begin(land)
     look(chosen, NEAR)
     showTerritories()
     exploring.begin()
     bands.begin()
-    whole.begin(land)
 end
 
 -- To the nearest land that can be explored.

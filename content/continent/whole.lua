@@ -43,11 +43,13 @@ end
 local function fit() map:SetMaxZoom(distance(cs.LuaHelper.GetMainCamera())) end
 
 -- The farther the view, the less it can leave the middle, so that the land never stands at the window's edge.
-local function update()
-    local share = math.min(1, map:GetZoom() / map:GetMaxZoom())
+function whole.setBorder(zoom)
+    local share = math.min(1, zoom / map:GetMaxZoom())
     local led = math.max(0, (share - MIDDLE_FROM) / (1 - MIDDLE_FROM))
     map:SetBoundaryCacheWidth(-led * side * 5)
 end
+
+local function update() whole.setBorder(map:GetZoom()) end
 
 function whole.begin(continent)
     land, map = continent, cs.SceneMgr.GetInstance():GetLODMapMgr()

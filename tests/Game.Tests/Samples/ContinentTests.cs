@@ -28,8 +28,10 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         Assert.Equal("Bandits", Touch(Map.CellPointToWorldPoint(band.CellX, band.CellY)));
         Assert.Equal(0, bands.GetGroupID(band.ID));
 
-        // The third button leads to the nearest land that can be explored.
-        StartStage.Find("Controls")!.Transform.GetChild(3).GetComponent<Button>()!.Clicked.Raise();
+        // The third button leads to the nearest land that can be explored, also from the view of all of it.
+        Press(2);
+        stage.Frame(5);
+        Press(3);
         stage.Frame(30);
         var hidden = Map.ScreenPointToMapPoint(Screen.Width / 2f, Screen.Height / 2f);
         Assert.Equal(1, FogAt(hidden));
@@ -47,6 +49,8 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         {
             stage.Visit("The continent");
         }
+
+        static void Press(int button) => StartStage.Find("Controls")!.Transform.GetChild(button).GetComponent<Button>()!.Clicked.Raise();
     }
 
     private static LODMapMgr Map => SceneMgr.GetInstance().GetLODMapMgr()!;
