@@ -42,8 +42,9 @@ public sealed class BundlePlan
         }
         foreach (var (folder, value) in record.Fields)
         {
-            if (!known.Contains(folder.Trim('/')))
-                fault(value.Line, $"there is no folder \"{folder}\" with content{NearNames.After(folder, known, onlyAlike: true)}");
+            // One that is like no other may still come, or be made by tools.
+            if (!known.Contains(folder.Trim('/')) && NearNames.After(folder, known, onlyAlike: true) is { Length: > 0 } meant)
+                fault(value.Line, $"there is no folder \"{folder}\" with content{meant}");
             if ((value as RecordValue)?.Fields.Find(f => f.Name is not ("bundle" or "variant" or "pack")) is { Name: { } other, Value: var setting })
                 fault(setting.Line, $"\"{other}\" is unknown here; there can be bundle, variant, pack");
             var place = value switch
