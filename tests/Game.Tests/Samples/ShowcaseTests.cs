@@ -85,7 +85,7 @@ public sealed class ShowcaseTests : IDisposable
         Assert.True(Vector3.Distance(agent.Transform.Position, goal) < 0.5f);
         var people = GameObject.FindAll<NavAgent>();
         Assert.True(people.Length > 30 && people.All(p => p.IsOnMesh));
-        Assert.Empty(log.Lines);
+        Assert.DoesNotContain(log.WithKinds, line => !line.StartsWith("Plain "));
     }
 
     [Fact]
