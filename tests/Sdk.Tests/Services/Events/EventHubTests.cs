@@ -52,7 +52,9 @@ public sealed class EventHubTests : IDisposable, ORNAppConfListener
 
     private static ORNClientPerformanceDiagnosis Diagnosis => ORNClientPerformanceDiagnosisKit.GetPreparedClientPerformanceDiagnosis()!;
 
-    private StreamEvent[] Of(string name) => [.. kernel.Realm.Services.Events.Events.Where(one => one.Name == name)];
+    /// <summary>What this test's device has sent. A former test's may still be trying, and finds this realm now under the same name.</summary>
+    private StreamEvent[] Of(string name) => [.. kernel.Realm.Services.Events.Events.Where(one => one.Name == name
+        && (string?)JsonNode.Parse(one.Text)!["context"]?["udid"] is var device && (device == null || device == kernel.Kungfu.UDID))];
 
     private static JsonObject Value(StreamEvent one) => JsonNode.Parse(one.Text)!["event"]!["value"]!.AsObject();
 
