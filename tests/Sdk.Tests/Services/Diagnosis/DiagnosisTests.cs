@@ -77,6 +77,20 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
             + $"{config.Game.LineDiagnosisEnabled} {config.Game.Interval} {config.Game.SceneEnabled} {config.DailyStrategy.Mode} {config.DailyStrategy.Interval}");
     }
 
+    /// <summary>Whoever writes the list may slip, and the other hosts are measured all the same.</summary>
+    [Theory]
+    [InlineData("127.0.0.1,0.0.0.0", "0.0.0.0,127.0.0.1")]
+    [InlineData("::,127.0.0.1", "127.0.0.1,::")]
+    [InlineData(" 127.0. 0.1 ", "127.0.0.1")]
+    public void EachHostOfTheListIsToldOf(string hosts, string expected)
+    {
+        Configure("""{"cpd":{"sdk":{"public":{"lines":["HOSTS"]}}}}""".Replace("HOSTS", hosts.Replace(",", "\",\"")));
+        kernel.Stage.Until(() => Of("sdk.cpd.report.system").Length > 0);
+        var told = JArray.Parse((string)Of("sdk.cpd.report.system")[0]["report_value"]!);
+        Assert.Equal(expected, string.Join(',', told.Select(host => (string?)host["host"]).Order(StringComparer.Ordinal)));
+        Assert.All(told, host => Assert.True((string?)host["host"] == "127.0.0.1" || (float)host["loss"]! == 1));
+    }
+
     [Fact]
     public void AHandlerThatFailsIsCalledOnceAndKeepsTheOthersFromNothing()
     {
@@ -123,7 +137,7 @@ public sealed class DiagnosisTests : IDisposable, IEventCollectionCompatProxy
         var file = ORNSDKContext.DataPathAppend("sdk.cpd.report.scene_report." + SampleGame.Id);
         kernel.Stage.Frame();
         // What the next program finds, also after a kill.
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && File.ReadAllText(file).Contains("other"), 10000));
+        Stage.Wait(() => File.Exists(file) && File.ReadAllText(file).Contains("other"));
         var stored = JArray.Parse(File.ReadAllText(file)).Select(one => CPDSceneReport.FromJson((JObject)one)!.GetJsonData().ToString());
         Assert.Equal(JArray.Parse(File.ReadAllText(file)).Select(one => one.ToString()), stored);
 
