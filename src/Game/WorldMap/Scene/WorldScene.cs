@@ -28,6 +28,7 @@ public class WorldScene : Behaviour
     /// <param name="mapID">Must have been loaded. It takes the place of the map that is shown.</param>
     public void ShowMap(int mapID)
     {
+        enabled = true; // a closed scene isn't
         if (_WorldMapShow == null)
         {
             _WorldMapShow = new LODMapMgr(GetSceneCamera());

@@ -201,6 +201,18 @@ public sealed class SceneEntryTests
         Assert.Same(first, stage.Scenes.GetLODMapDataBridge());
     }
 
+    [Theory, InlineData(1), InlineData(2)]
+    public void AMapThatAScriptHasClosedCanBeEnteredAgain(int next)
+    {
+        using var stage = new SceneStage();
+        stage.EnterAndWait(1);
+        stage.Scenes.GetWorldScene()!.Close();
+        stage.Stage.Frame();
+        Assert.Empty(SceneStage.Seen("House"));
+        stage.EnterAndWait(next);
+        Assert.Single(SceneStage.Seen("House"));
+    }
+
     [Fact]
     public void TheNextGameEntersAnew()
     {
