@@ -15,7 +15,10 @@ public static partial class LuaHelper
     /// <summary>Replaces all scenes. The callback comes in any case, also when there is no such scene.</summary>
     public static void LoadScene(string sceneName, Action? callback) => GameMain.BeginRoutine(LoadSceneImpl(sceneName, callback));
 
-    /// <summary>Adds a scene to those that are there. The callback comes in any case, also when there is no such scene.</summary>
+    /// <summary>
+    /// Adds a scene to those that are there, or to the one that is still being downloaded: if that never comes because another has been
+    /// asked for, neither does this one. The callback comes in any case, also when there is no such scene.
+    /// </summary>
     public static void AdditiveScene(string sceneName, Action? callback) => GameMain.BeginRoutine(AddSceneImpl(sceneName, callback));
 
     public static void UnLoadScene(string sceneName) => SceneManager.UnloadAsync(sceneName);
@@ -56,9 +59,10 @@ public static partial class LuaHelper
     private static IEnumerator AddSceneImpl(string sceneName, Action? callback)
     {
         // A scene whose bundle is being downloaded would take the place of this one, too.
-        if (SceneLoadManager.Instance.Latest is { IsDone: false } bundle)
-            yield return bundle;
-        if (SceneManager.LoadAsync(sceneName, false) is { } load)
+        var joined = SceneLoadManager.Instance.Latest is { IsDone: false } bundle ? bundle : null;
+        if (joined != null)
+            yield return joined;
+        if (joined is not { IsOutdated: true } && SceneManager.LoadAsync(sceneName, false) is { } load)
             yield return load;
         callback?.Invoke();
     }

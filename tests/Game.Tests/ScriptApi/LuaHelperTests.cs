@@ -90,9 +90,10 @@ public sealed class LuaHelperTests : IDisposable
     [Fact]
     public void ASceneComesWhenItsBundleHasBeenDownloadedAndTheOldOneStaysUntilThen()
     {
-        foreach (var name in (string[])["Town", "Port", "Mill"])
+        string[] scenes = ["Town", "Port", "Mill", "Farm", "Inn"];
+        foreach (var name in scenes)
             stage.Content.Write($"scene/dynamicload/{name}/{name}.scene.json", $$"""{ "objects": [ { "name": "{{name}}", "components": [ { "type": "Transform" } ] } ] }""");
-        stage.Content.Write("bundles.json", """{ "scene/dynamicload/Town": "scene/dynamicload/Town.bundle", "scene/dynamicload/Port": "scene/dynamicload/Port.bundle", "scene/dynamicload/Mill": "scene/dynamicload/Mill.bundle" }""");
+        stage.Content.Write("bundles.json", $"{{ {string.Join(", ", Array.ConvertAll(scenes, name => $"\"scene/dynamicload/{name}\": \"scene/dynamicload/{name}.bundle\""))} }}");
         stage.Start();
         var root = GameMain.Instance;
         var done = new List<string>();
@@ -124,9 +125,27 @@ public sealed class LuaHelperTests : IDisposable
         stage.Frame(5);
         Assert.Equal(["Town: Town", "Mill: Town"], done[4..]);
         Assert.Equal(1, stage.Find("scene/dynamicload/Town.bundle")!.RefCount);
+
+        // What was to join one that another has overtaken doesn't join the other.
+        Download("scene/dynamicload/Farm.bundle");
+        Go("Farm");
+        LuaHelper.AdditiveScene("Town", () => done.Add("left out"));
+        Go("Port");
+        stage.Until(() => done.Count == 7);
+        Arrive("scene/dynamicload/Farm.bundle", true);
+        stage.Until(() => done.Count == 9);
+        Assert.Equal(["Port: Port", "Farm: Port", "left out"], done[6..]);
+        Assert.Null(GameObject.Find("Town"));
+        // One that is asked for again isn't overtaken.
+        Download("scene/dynamicload/Inn.bundle");
+        Go("Inn");
+        Go("Inn");
+        Arrive("scene/dynamicload/Inn.bundle", true);
+        stage.Until(() => done.Count == 11);
+        Assert.Equal(["Inn: Inn", "Inn: Inn"], done[9..]);
         EngineObject.DestroyNow(root.GameObject);
 
-        void Go(string scene) => LuaHelper.LoadScene(scene, () => done.Add($"{scene}: {string.Join(' ', Array.FindAll(["Town", "Port", "Mill"], n => GameObject.Find(n) != null))}"));
+        void Go(string scene) => LuaHelper.LoadScene(scene, () => done.Add($"{scene}: {string.Join(' ', Array.FindAll(scenes, n => GameObject.Find(n) != null))}"));
         void Download(string bundle)
         {
             stage.Files.Missing.Add(bundle);

@@ -16,7 +16,7 @@ public class SceneLoadManager : TSingleton<SceneLoadManager>
     /// <returns>Ends at once, unless the bundle must be downloaded first.</returns>
     public SceneOpening DynamicLoadScene(string sceneName)
     {
-        var opening = Latest = new SceneOpening(this);
+        var opening = Latest = new SceneOpening(this, sceneName);
         var runsBundles = AssetBundleConfig.ResourceLoadMode == ResourceLoadMode.AssetBundle;
         if (!runsBundles)
         {
@@ -58,10 +58,12 @@ public class SceneLoadManager : TSingleton<SceneLoadManager>
 }
 
 /// <summary>A scene's bundle on its way. It ends when the bundle is open or can't be had.</summary>
-public sealed class SceneOpening(SceneLoadManager manager) : Operation
+public sealed class SceneOpening(SceneLoadManager manager, string sceneName) : Operation
 {
     /// <summary>Another scene has been asked for since.</summary>
-    public bool IsOutdated => manager.Latest != this;
+    public bool IsOutdated => manager.Latest?.SceneName != SceneName;
+
+    private string SceneName { get; } = sceneName;
 
     internal void End() => Finish();
 }
