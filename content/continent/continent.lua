@@ -29,7 +29,7 @@ local FRONTIER = 2600 -- from where one sees a province and those around it
 local continent = { name = "continent", sign = "SignScroll", scene = "Continent", isQuiet = true }
 local scenes = cs.SceneMgr.GetInstance()
 
--- The cell where the view begins, which another place may set.
+-- Where the view begins, if another place has set it: at a place with its x and y, or as continent.view() has given it.
 continent.start = nil
 
 local land, visit, camera, chosen, showsArmies, legend
@@ -70,6 +70,12 @@ local function explore(province)
     end)
 end
 
+local function choose(place)
+    chosen = place
+    local alliance = land.alliances[land.provinces[place.province].alliance]
+    visit:notice(nameOf(place), texts.get("continent_" .. place.kind, alliance and nameOf(alliance) or texts.get "continent_free"))
+end
+
 local function onClick(picked)
     local map = scenes:GetLODMapMgr()
     local cell = map:WorldPointToCell(picked.pos.x, picked.pos.z)
@@ -79,18 +85,20 @@ local function onClick(picked)
         return visit:notice(texts.get "continent_band", texts.get "continent_fled")
     end
     local place = placeAt(cell, map:GetZoom())
-    if not place then return end
-    chosen = place
-    local alliance = land.alliances[land.provinces[place.province].alliance]
-    visit:notice(nameOf(place), texts.get("continent_" .. place.kind, alliance and nameOf(alliance) or texts.get "continent_free"))
+    if place then choose(place) end
 end
 
-local function look(place, zoom)
+local function look(place, zoom, point)
     local map = scenes:GetLODMapMgr()
     map:StopDrag()
     map:SetZoom(zoom)
     whole.setBorder(zoom) -- that of a farther view would hold this one back
-    map:CameraTranslationTo(map:CellPointToWorldPoint(place.x, place.y))
+    map:CameraTranslationTo(point or map:CellPointToWorldPoint(place.x, place.y))
+end
+
+function continent.view()
+    local map = scenes:GetLODMapMgr()
+    return { place = chosen, zoom = map:GetZoom(), point = map:ScreenPointToMapPoint(cs.Screen.Width / 2, cs.Screen.Height / 2) }
 end
 
 -- Each alliance's land in its colour, with one border around all of it.
@@ -119,10 +127,11 @@ local function onLevel(level) scenes:GetWorldScene():SetCloudLayerVisible(level 
 
 local function begin()
     LuaHelper.AddListenSceneLODChanged(onLevel)
-    chosen = continent.start or land.places[0]
+    local start = continent.start or {}
     continent.start = nil
+    chosen = start.place or land.places[0]
     whole.begin(land)
-    look(chosen, NEAR)
+    look(chosen, start.zoom or NEAR, start.point)
     showTerritories()
     exploring.begin()
     bands.begin()
@@ -165,8 +174,8 @@ local function addControls()
     visit:addControl("SignSword", switchArmies)
     visit:addControl("SignFlag", function()
         local wilds = require "wilds"
-        wilds.start = chosen
-        visit:leave(wilds)
+        wilds.start = { place = chosen }
+        visit:leave(wilds, player.hasSeen "gift") -- before that the steward shows the way home
     end)
 end
 

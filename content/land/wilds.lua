@@ -5,6 +5,7 @@ local LuaHelper = cs.LuaHelper
 local guide = require "guide"
 local holdings = require "holdings"
 local march = require "march"
+local player = require "player"
 local ruin = require "ruin"
 local signs = require "signs"
 local texts = require "texts"
@@ -40,8 +41,9 @@ local CITIES_FROM, VILLAGES_FROM = 40, 20
 local wilds = { name = "wilds", sign = "SignFlag", scene = "Wilds", isQuiet = true }
 local map, drawing = cs.WorldMapManager, cs.RenderPipelineMgr
 local land, visit, view, squares, plates, waited, settling, shadows
+local post -- where the troop stands
 
--- The cell where the view begins, which another place may set.
+-- Where the view begins, if another place has set it: at a place with its x and y, or as wilds.view() has given it.
 wilds.start = nil
 
 local function nameOf(what) return what.name[texts.language()] end
@@ -59,6 +61,8 @@ local function sortPlaces()
     end
     return sorted
 end
+
+function wilds.view() return { target = view.Target, distance = view.Distance } end
 
 local function cellInView()
     local cell = map.Instance:WorldPositionToHexPosition(view.Target)
@@ -156,14 +160,14 @@ end
 
 local function begin()
     holdings.begin()
-    march.arrive(visit, view, positionOf(land.places[0]), WALLS)
+    march.arrive(visit, view, post)
     ruin.arrive(visit, positionOf(land.places[0]))
     local hours = cs.GameObject.FindFirst(cs.DayTimes)
     visit:addControl("SignHours", function() hours:GoTo(1 - hours.Current) end)
     guide.mark(visit:addControl("SignScroll", function()
         local continent = require "continent"
-        continent.start = cellInView()
-        visit:leave(continent)
+        continent.start = { place = cellInView() }
+        visit:leave(continent, player.hasSeen "gift") -- before that the steward shows the way home
     end), 202)
     showNames()
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
@@ -181,8 +185,14 @@ function wilds.arrive(arrived)
     LuaHelper.SetLODSceneMode(false)
     LuaHelper.AddListenSceneClick(onClick)
     map.Instance:OnEnter(MAP, function()
-        view:StandAt(positionOf(wilds.start or land.places[0]), NEAR)
+        post = march.findPost(positionOf(land.places[0]), WALLS)
+        local start = wilds.start or {}
         wilds.start = nil
+        if start.target then
+            view:StandAt(start.target, start.distance, false)
+        else
+            view:StandAt(start.place and positionOf(start.place) or post.from, NEAR)
+        end
         map.Instance:SetLocation()
     end, function(succeeded)
         if succeeded then return begin() end

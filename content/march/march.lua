@@ -36,6 +36,7 @@ local COSTS = { [0] = 3, [3] = 1, [4] = 1 }
 local CAMP = 4
 local PASSABLE = { [13] = true, [20] = true } -- flowers and grass
 local FARTHEST, SHORTEST = 200, 9 -- of all costs, and in cells
+local CAMP_SIDE = 5 -- beyond it one stands before a camp
 
 local march = {}
 local visit, view, troop, foes, lines, steps, wait, blow
@@ -308,16 +309,31 @@ local function onClick(picked)
     if cell and thingOn(cell) == CAMP and not player.hasTaken(id(at.x, at.y)) then march.send(at) end
 end
 
--- The troop stands outside of a town, where its way begins, and the visit has a button to send it out. The visit sees to the signs.
-function march.arrive(arrived, camera, town, wall)
-    visit, view, lines, steps, wait, blow = arrived, camera, {}, {}, nil, nil
-    local place, ahead = town, town + cs.Vector3(0, 0, -1)
-    for _, cell in ipairs(findWay(map.Instance:WorldPositionToHexPosition(town)) or {}) do
-        ahead = placeOf(cell)
-        if (place - town).Length > wall then break end
-        place = ahead
+-- Where its way begins, so far from a place that it stands outside.
+local function postAt(from, wall)
+    local post = { from = from, place = from, ahead = from + cs.Vector3(0, 0, -1) }
+    local way = findWay(map.Instance:WorldPositionToHexPosition(from))
+    for _, cell in ipairs(way or {}) do
+        post.ahead = placeOf(cell)
+        if (post.place - from).Length > wall then break end
+        post.place = post.ahead
     end
-    troop = muster(GUARD, place, ahead, { "Swordsman", "Spearman", "Archer" }, { name = "guard", banner = "GuardBanner", sign = "Shield", plate = "PlateOwn" })
+    return post, way ~= nil
+end
+
+-- Where the troop stands: before the camp that it has taken last, or outside of its town if no way leads on from there.
+function march.findPost(town, wall)
+    local taken = player.get().taken
+    local camp = taken[#taken]
+    local post, leadsOn
+    if camp then post, leadsOn = postAt(placeOf { camp // 65536, camp % 65536 }, CAMP_SIDE) end
+    return leadsOn and post or postAt(town, wall)
+end
+
+-- The troop stands at its post, and the visit has a button to send it out. The visit sees to the signs.
+function march.arrive(arrived, camera, post)
+    visit, view, lines, steps, wait, blow = arrived, camera, {}, {}, nil, nil
+    troop = muster(GUARD, post.place, post.ahead, { "Swordsman", "Spearman", "Archer" }, { name = "guard", banner = "GuardBanner", sign = "Shield", plate = "PlateOwn" })
     LuaHelper.BindTroopMarchStepComplete(onStep)
     marker.open(visit, function() view:Follow(troop.object.Transform) end)
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)

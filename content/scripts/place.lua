@@ -34,10 +34,11 @@ end
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
 -- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home; a place
--- with a function back() decides that itself, and its backSign shows it.
-function place.open(what, from)
+-- with a function back() decides that itself, and its backSign shows it. What a function view() has given as the player left stands in the
+-- place's start when the way back leads there again.
+function place.open(what, from, view)
     cache.set("seen " .. what.name, 1)
-    local visit = setmetatable({ place = what, from = from, panels = {}, timers = {} }, Visit)
+    local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
     screens.setFramed(false)
@@ -56,7 +57,10 @@ local function finally(act) return setmetatable({}, { __close = function(_, fail
 
 function Visit:begin()
     local screen = self.screen
-    screen.onBack = self.place.back or function() self:leave(self.from) end
+    screen.onBack = self.place.back or function()
+        if self.from then self.from.start = self.view end
+        self:leave(self.from)
+    end
     screen:onClick("Back", function()
         if screen.onBack then screen.onBack() end -- it stays for a moment after the player has left
     end)
@@ -179,17 +183,18 @@ function Visit:leave(there, leadsBack)
     guide.leave()
     for timer in pairs(self.timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
     self:dropCurtain(not there and require "city" or type(there) == "table" and there or nil)
-    local _ <close> = finally(function() self:goOn(there, leadsBack) end)
+    local view = leadsBack and self.place.view and self.place.view() or nil
+    local _ <close> = finally(function() self:goOn(there, leadsBack, view) end)
     if self.place.leave then self.place.leave() end
 end
 
-function Visit:goOn(there, leadsBack)
+function Visit:goOn(there, leadsBack, view)
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
         screens.setFramed(true)
         LuaHelper.CleanUnuseAssets()
-        if type(there) == "table" then return place.open(there, leadsBack and self.place) end
+        if type(there) == "table" then return place.open(there, leadsBack and self.place, view) end
         sounds.setMusic(true)
         local goHome = require "home".show
         local goOn = there or goHome

@@ -73,14 +73,15 @@ public sealed class ValleyCamera : Behaviour
     }
 
     /// <summary>Is there at once, however far away that is, and stays until somebody moves it.</summary>
-    public void StandAt(Vector3 place, float from)
+    /// <param name="fits">Goes farther away in a narrow window, which <see cref="Distance"/> has done already.</param>
+    public void StandAt(Vector3 place, float from, bool fits = true)
     {
         touched = true;
         followed = null;
         goal = null;
         glide = Vector3.Zero;
         target = place;
-        distance = wantedDistance = ForWindow(from);
+        distance = wantedDistance = fits ? ForWindow(from) : from;
         Place();
     }
 

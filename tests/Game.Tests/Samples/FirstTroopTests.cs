@@ -46,6 +46,10 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         // As long as the fight would last.
         ScriptLuaModule.LuaModule!.Env!.Run("require('errand').set(require('player').get().troop.camp, nil, 0)", "test");
         stage.WaitFor(() => StartStage.Find("Word/Label") is { } word && word.GetComponent<Text>()!.text.EndsWith("the camp is taken!"), "word of the end");
+
+        // It waits for the next order where it has won.
+        stage.Visit("The land");
+        Assert.InRange(Vector3.Distance(home, GameObject.FindFirst<TroopEntity>()!.Transform.Position), 40, 400);
         Assert.Empty(log.Errors);
 
         static void Send() => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();

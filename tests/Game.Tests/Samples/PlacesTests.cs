@@ -11,9 +11,11 @@ using Brimhold.Game.Samples;
 using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Hud;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Resources;
+using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Settings;
 using Brimhold.Toolkit.Ui;
 using Xunit;
@@ -97,6 +99,8 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();
+        // Before the first evening is over, the arrow always leads home.
+        ScriptLuaModule.LuaModule!.Env!.Run("require('player').remember 'gift'", "test");
         stage.Visit("The land");
         var town = GameObject.FindFirst<ValleyCamera>()!.Target;
         // Behind the castle's towers, and far out.
@@ -105,14 +109,20 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
 
         var elsewhere = town + new Vector3(6.9282f * 30, 0, -6 * 20);
         GameObject.FindFirst<ValleyCamera>()!.StandAt(elsewhere, 100);
-        for (var way = 0; way < 2; way++)
+        GoOn(StartStage.Find("Controls")!.Transform.Last(), "the continent");
+        SceneMgr.GetInstance().GetLODMapMgr()!.SetZoom(900);
+        GoOn(StartStage.Find("Controls")!.Transform.Last(), "the land again");
+        Assert.InRange(Vector3.Distance(elsewhere, GameObject.FindFirst<ValleyCamera>()!.Target), 0, 0.1f);
+        GoOn(StartStage.Find("Back")!.Transform, "the continent as it was");
+        Assert.Equal(900, SceneMgr.GetInstance().GetLODMapMgr()!.GetZoom(), 1f);
+        Assert.Empty(log.Errors);
+
+        void GoOn(Transform button, string where)
         {
             var left = StartStage.Find("PlaceScreen");
-            StartStage.Find("Controls")!.Transform.Last().GetComponent<Button>()!.Clicked.Raise();
-            stage.WaitFor(() => !left && StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), way == 0 ? "the continent" : "the land again");
+            button.GetComponent<Button>()!.Clicked.Raise();
+            stage.WaitFor(() => !left && StartStage.Find("PlaceScreen") && !StartStage.Find("Curtain"), where);
         }
-        Assert.InRange(Vector3.Distance(elsewhere, GameObject.FindFirst<ValleyCamera>()!.Target), 0, 0.1f);
-        Assert.Empty(log.Errors);
 
         string NameAt(Vector3 place)
         {
