@@ -5,6 +5,7 @@ local LuaHelper = cs.LuaHelper
 local bands = require "bands"
 local exploring = require "exploring"
 local guide = require "guide"
+local ownCity = require "own_city"
 local player = require "player"
 local pointer = require "pointer"
 local texts = require "texts"
@@ -25,6 +26,7 @@ texts.add {
 local MAP = 1
 local NEAR, FAR = 500, 4000
 local FRONTIER = 2600 -- from where one sees a province and those around it
+local TENTS = 2 -- the first level of detail on which camps can't be seen any more
 
 local continent = { name = "continent", sign = "SignScroll", scene = "Continent", isQuiet = true }
 local scenes = cs.SceneMgr.GetInstance()
@@ -81,7 +83,7 @@ local function onClick(picked)
     local cell = map:WorldPointToCell(picked.pos.x, picked.pos.z)
     local hidden = exploring.hiddenAt(cell)
     if hidden then return explore(hidden) end
-    if bands.driveAway(cell, math.max(2, map:GetZoom() / 400)) then
+    if map:GetCurLevelID() < TENTS and bands.driveAway(cell, math.max(2, map:GetZoom() / 400)) then
         return visit:notice(texts.get "continent_band", texts.get "continent_fled")
     end
     local place = placeAt(cell, map:GetZoom())
@@ -135,6 +137,8 @@ local function begin()
     showTerritories()
     exploring.begin()
     bands.begin()
+    local home = land.places[0]
+    ownCity.begin(visit, scenes:GetLODMapMgr():CellPointToWorldPoint(home.x, home.y), FAR, function() choose(home) end)
 end
 
 -- To the nearest land that can be explored.
@@ -204,6 +208,7 @@ function continent.leave()
     pointer.finish()
     bands.finish()
     whole.finish()
+    ownCity.finish()
     exploring.finish()
     cs.MiniAreaMgr.GetInstance():Clear()
     cs.MiniAreaMgr.GetInstance():ClearMap() -- its pictures of the whole land take much memory

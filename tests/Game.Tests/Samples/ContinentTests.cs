@@ -28,9 +28,14 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         Assert.Equal("Bandits", Touch(Map.CellPointToWorldPoint(band.CellX, band.CellY)));
         Assert.Equal(0, bands.GetGroupID(band.ID));
 
-        // The third button leads to the nearest land that can be explored, also from the view of all of it.
+        // Among bandits who can't be seen from so far away.
+        var city = Map.ScreenPointToMapPoint(Screen.Width / 2f, Screen.Height / 2f);
         Press(2);
         stage.Frame(5);
+        Assert.Equal("Brimhold", Touch(city));
+        Assert.True(StartStage.Find("Pin"));
+
+        // The third button leads to the nearest land that can be explored, also from there.
         Press(3);
         stage.Frame(30);
         var hidden = Map.ScreenPointToMapPoint(Screen.Width / 2f, Screen.Height / 2f);
