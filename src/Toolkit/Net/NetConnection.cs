@@ -29,6 +29,9 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     private const uint CONNECT_TIMEOUT = 5000;
     private const uint RECEIVE_TIMEOUT = 5000;
 
+    /// <summary>A listener hears of a failure, of whichever connection: he may make another one to try again. Main thread only.</summary>
+    private static bool isTelling;
+
     private static readonly long clockStart = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - Environment.TickCount64;
 
     /// <summary>Held while the transport is replaced and while something received is taken in.</summary>
@@ -259,7 +262,7 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     {
         if (NetworkOnErrorEvent is null)
             return false;
-        _dispatcher.Push(() => NetworkOnErrorEvent?.Invoke(err, msg));
+        _dispatcher.Push(() => Tell(err, msg));
         return true;
     }
 
@@ -267,10 +270,29 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
     /// <inheritdoc cref="ErrorEvent"/>
     protected bool ErrorAtOnce(NetErrors err, string msg)
     {
-        if (NetworkOnErrorEvent is not { } listeners)
+        if (NetworkOnErrorEvent is null)
             return false;
-        listeners(err, msg);
+        Tell(err, msg);
         return true;
+    }
+
+    /// <summary>Who tries again as soon as he hears of a failure, and fails at once, hears of that in the next frame.</summary>
+    private void Tell(NetErrors err, string msg)
+    {
+        if (isTelling)
+        {
+            _dispatcher.Push(() => Tell(err, msg));
+            return;
+        }
+        isTelling = true;
+        try
+        {
+            NetworkOnErrorEvent?.Invoke(err, msg);
+        }
+        finally
+        {
+            isTelling = false;
+        }
     }
 
     protected void ConnectedEvent()

@@ -143,4 +143,33 @@ public sealed class RemoteBuilderTests : IDisposable
         Assert.Equal(0, server.Client.Receive(new byte[1]));
         Assert.Equal(["16", "21", "9", "13", "10"], events);
     }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void ScriptsThatTryAgainAtOnceWithoutTheNetworkDoSoOnceInAFrame(bool sameConnection)
+    {
+        LuaEventMgr.Instance.UnRegisterFunc((int)LuaEventDefine.LUA_OnLSTIMEOUT);
+        stage.Lua.Set<Action>("again", () =>
+        {
+            events.Add("again");
+            if (events.Count > 50)
+                return;
+            if (sameConnection)
+                RemoteBuilderMgr.ReConnectServer();
+            else
+                ConnectNowhere();
+        });
+        stage.On(LuaEventDefine.LUA_OnLSTIMEOUT, "function() again() end");
+        ConnectNowhere();
+        for (var heard = 1; heard < 5; heard++)
+        {
+            Assert.Equal(heard, events.Count);
+            stage.Frame();
+        }
+
+        static void ConnectNowhere()
+        {
+            RemoteBuilderMgr.RemoteBuilder(new LoginRemoteBuilder());
+            RemoteBuilderMgr.ConnectServer("no such host", 80, 0);
+        }
+    }
 }
