@@ -23,6 +23,7 @@ public static class SoundBanks
     }
 
     /// <summary>Bundles that may hold banks, by their paths. They are opened when a bank isn't found in those that are open.</summary>
+    [HiddenFromScripts]
     public static IReadOnlyList<string> Packages
     {
         get;
@@ -35,6 +36,7 @@ public static class SoundBanks
     } = [];
 
     /// <summary>For packages that have other names than paths: makes the assets of one known.</summary>
+    [HiddenFromScripts]
     public static Action<string>? OpenPackage { get; set; }
 
     /// <returns>false, with one logged line, when there is no such bank</returns>

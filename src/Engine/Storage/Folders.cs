@@ -49,6 +49,20 @@ public static class Folders
         return path;
     }
 
+    /// <summary>Whether a path stays below a folder. Links count as what they lead to.</summary>
+    [HiddenFromScripts]
+    public static bool Holds(string folder, string path) =>
+        !path.Contains('\0') && FollowLinks(Path.GetFullPath(path)).StartsWith(FollowLinks(folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+
+    private static string FollowLinks(string path, int most = 40)
+    {
+        if (Path.GetDirectoryName(path) is not { } parent)
+            return path;
+        var folder = FollowLinks(parent, most);
+        var here = Path.Combine(folder, Path.GetFileName(path));
+        return most > 0 && new FileInfo(here).LinkTarget is { } target ? FollowLinks(Path.GetFullPath(target, folder), most - 1) : here;
+    }
+
     /// <summary>Chooses the folders of a run and makes those that can be written. Null stands for the usual place.</summary>
     internal static void Use(string? data, string? content)
     {

@@ -168,11 +168,18 @@ internal sealed unsafe class VideoDecoder
 
     private static Media Find(LibVLC library, string address)
     {
-        if (!address.Contains("://"))
-            return File.Exists(address) ? new Media(library, address) : throw new FileNotFoundException("there is no such file");
-        if (Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file")
-            return new Media(library, place);
-        throw new ArgumentException("only files and web addresses are opened");
+        var path = address;
+        if (address.Contains("://"))
+        {
+            if (!Uri.TryCreate(address, UriKind.Absolute, out var place) || place.Scheme is not ("http" or "https" or "file"))
+                throw new ArgumentException("only files and web addresses are opened");
+            if (!place.IsFile)
+                return new Media(library, place);
+            path = place.LocalPath;
+        }
+        // Scripts have ways to name any file here.
+        var isOurs = Folders.Holds(Folders.PersistentData, path) || Folders.Holds(Folders.PackagedContent, path);
+        return isOurs && File.Exists(path) ? new Media(library, path) : throw new FileNotFoundException("there is no such file");
     }
 
     private VideoDecoder Begin(bool silent, int volume)

@@ -50,6 +50,7 @@ public sealed class LuaSafetyTests : IDisposable
     [InlineData("return cs.PinnedArray(cs.int)(4).Address")]
     [InlineData("return cs.Exception('x').TargetSite")]
     [InlineData("return cs.Bundle.Open(outside)")]
+    [InlineData("cs.SoundBanks.Packages = { outside }")]
     [InlineData("return cs.WebHosts")]
     // Loops inside the library, where no script can be stopped.
     [InlineData("table.move({}, 1, math.maxinteger - 1, 2)")]
@@ -108,6 +109,14 @@ public sealed class LuaSafetyTests : IDisposable
         using var stage = new Stage();
         Assert.Throws<LuaException>(() => Eval("cs.GameObject('x'):AddComponent(cs.VideoPlayer).Address = outside"));
         Assert.Equal("False", Eval("return cs.GameObject('x'):AddComponent(cs.VideoPlayer).IsPlaying"));
+        File.WriteAllText(folder + "/film", "");
+        Eval("""
+            local film = cs.GameObject('x'):AddComponent(cs.VideoPlayer)
+            cs.JsonMap.Fill('{"address":"' .. outside:gsub('.outside$', '/film') .. '"}', film)
+            film:Play()
+            """);
+        stage.Until(() => log.Errors.Length > 0);
+        Assert.Contains("there is no such file", log.Errors[0]);
     }
 
     [Fact]

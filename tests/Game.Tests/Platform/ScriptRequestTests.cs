@@ -73,6 +73,17 @@ public sealed class ScriptRequestTests : IDisposable
     }
 
     [Fact]
+    public void AnnouncementsComeFromTheWebAlone()
+    {
+        string? told = null;
+        var loader = new GameObject("loader").AddComponent<TFLSDKGameObject>();
+        loader.LoadAnnotice("file:///etc/hostname", text => told = text);
+        Assert.Equal("", told);
+        loader.LoadAnnotice(server.Address, text => told = text);
+        WaitFor(() => told == "ok");
+    }
+
+    [Fact]
     public void ElevenRunAtOnceAndOneThatHasWaitedDoesntTakeTheNumberOfAnother()
     {
         for (var id = 1; id <= 11; id++)

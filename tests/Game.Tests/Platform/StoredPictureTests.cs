@@ -92,12 +92,23 @@ public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposabl
     }
 
     [Fact]
+    public void OnlyTheGamesOwnFilesAreUploaded()
+    {
+        var diary = $"{stage.Content}/diary.gz"; // beside the data folder
+        File.WriteAllText(diary, "private");
+        File.CreateSymbolicLink($"{Folders.PersistentData}/link.gz", diary);
+        Directory.CreateSymbolicLink($"{Folders.PersistentData}/links", stage.Content);
+        foreach (var path in (string[])["", "\0.gz", diary, $"{Folders.Data}/../content/diary.gz", $"{Folders.PersistentData}/link.gz", $"{Folders.PersistentData}/links/diary.gz"])
+            Assert.Equal((path, ""), (path, StorageUploadItem.SpecialUploadFile(1, path, true)));
+    }
+
+    [Fact]
     public void AFileThatTakesAnothersPlaceIsTheOnlyOneToTellItsEnd()
     {
         LuaEventMgr.Instance.RegisterFunc((int)LuaEventDefine.LUA_StorageUpload, (LuaFunction)lua.Run(
             "heard = '' return function(number, hasFailed) heard = heard .. number .. tostring(hasFailed) .. ' ' end", "test")[0]!);
         string Heard() => (string)lua.Run("return heard", "test")[0]!;
-        var path = $"{stage.Content}/replay.gz";
+        var path = $"{Folders.PersistentData}/replay.gz";
         File.WriteAllText(path, "what has happened");
         Assert.Equal("", StorageUploadItem.SpecialUploadFile(1, path + ".zip", false));
         Assert.NotEqual("", StorageUploadItem.SpecialUploadFile(2, path + ".gone.gz", true));

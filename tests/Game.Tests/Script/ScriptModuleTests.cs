@@ -228,6 +228,7 @@ public sealed class ScriptModuleTests : IDisposable
     [InlineData("cs.ShellHelper.ProcessCommand('ls', '', '/')")]
     [InlineData("cs.WebRequest('/etc/passwd', 'GET')")]
     [InlineData("cs.HttpFileDown('https://x.example', '/tmp/x', false, true)")]
+    [InlineData("cs.ClassPoolMgr.AutoCreate(cs.FileDownItem).Path = '/tmp/x'")]
     [InlineData("cs.Assets.OpenLoose('/etc')")]
     [InlineData("cs.JavaSystem.load('/tmp/x.so')")]
     [InlineData("cs.UnityFileAppender()")]

@@ -1,5 +1,6 @@
 using System.Collections.Generic;
 using System.IO;
+using Brimhold.Engine;
 using Brimhold.Framework.Util;
 using Brimhold.Toolkit.Script;
 using ORN.Base.Foundation.Helper;
@@ -22,15 +23,16 @@ public sealed class StorageUploadItem
     }
 
     /// <param name="isOverWrite">The file may stand there already, under its own name.</param>
-    /// <returns>where the file will be; empty for one that isn't packed</returns>
+    /// <returns>where the file will be; empty for one that isn't packed, or isn't the game's own</returns>
     public static string SpecialUploadFile(int seqId, string filePath, bool isOverWrite)
     {
-        if (Path.GetExtension(filePath) is not (".bz" or ".gz"))
+        if (Path.GetExtension(filePath) is not (".bz" or ".gz") || !Folders.Holds(Folders.Data, filePath))
         {
             Log.Error("保存文件名称不符合格式 " + filePath);
             Tell(seqId, true);
             return "";
         }
+        filePath = Path.GetFullPath(filePath); // as it was checked: a ".." behind a link would lead elsewhere
         // The former one's end must not pass for the new one's.
         RemoveUploadFile(seqId);
         var item = mapData[seqId] = new StorageUploadItem();

@@ -11,10 +11,12 @@ public class TFLSDKGameObject : Behaviour
     private HttpRequestRes? httpRes;
     private Action<string>? callback;
 
+    /// <param name="configUrl">A page of the web.</param>
     /// <param name="callback">Gets the text, or an empty one. A later call takes the place of one that is under way.</param>
     public void LoadAnnotice(string configUrl, Action<string>? callback)
     {
-        if (string.IsNullOrEmpty(configUrl))
+        // The engine would also read files.
+        if (!Uri.TryCreate(configUrl, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
         {
             callback?.Invoke("");
             return;

@@ -9,7 +9,8 @@ using Quarn.Runtime.Util;
 
 namespace Brimhold.Toolkit.Resources;
 
-/// <summary>One file that scripts want.</summary>
+/// <summary>One file that scripts want. They could have it written anywhere if they got hold of this.</summary>
+[HiddenFromScripts]
 public class FileDownItem : IClear
 {
     public const int Waiting = -1, Loading = 0, Done = 100;

@@ -59,6 +59,7 @@ public abstract class ChunkDocument : IClear, IBinaryStream
     }
 
     /// <summary>Writes the file in its usual place.</summary>
+    [HiddenFromScripts] // they can change where that is
     public IOResult Export()
     {
         var path = FileName(m_mapData?.MapID ?? "");
