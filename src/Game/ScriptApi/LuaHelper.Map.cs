@@ -8,6 +8,7 @@ using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Ui;
 using OpenScripts.GameApp.LODMap.Bridge;
+using Quarn.Runtime;
 
 namespace Brimhold.Game.ScriptApi;
 
@@ -22,7 +23,13 @@ public static partial class LuaHelper
     private static readonly Vector3 noPlace = new(-1, -1, -1);
     private static readonly List<PointerHit> hits = [];
     private static readonly PointerEvent pointer = new();
-    private static Vector3 seenCameraPosition = Vector3.One;
+
+    private static class SeenCamera
+    {
+        static SeenCamera() => GameSession.Ended += static () => Position = Vector3.One;
+
+        public static Vector3 Position { get; set; } = Vector3.One;
+    }
 
     private static IWorldMapManager CurrentMap => ShownMap.Manager ?? throw new InvalidOperationException("No map has been chosen; SetLODSceneMode does that");
 
@@ -95,10 +102,10 @@ public static partial class LuaHelper
     public static int IsCameraMove()
     {
         var position = GetMainCamera()!.Transform.Position;
-        var way = position - seenCameraPosition;
+        var way = position - SeenCamera.Position;
         if (MathF.Abs(way.x) <= 0.001f && MathF.Abs(way.y) <= 0.001f && MathF.Abs(way.z) <= 0.001f)
             return 0;
-        seenCameraPosition = position;
+        SeenCamera.Position = position;
         return 1;
     }
 

@@ -59,4 +59,14 @@ public sealed class MapHelperTests
             LuaHelper.SetLODSceneMode(false);
         }
     }
+
+    [Fact]
+    public void EachGameHearsWhereItsCameraStands()
+    {
+        using var stage = new SceneStage();
+        stage.Camera.Transform.Position = new Vector3(3, 4, 5);
+        LuaHelper.IsCameraMove();
+        Quarn.Runtime.GameSession.End();
+        Assert.Equal((1, 0), (LuaHelper.IsCameraMove(), LuaHelper.IsCameraMove()));
+    }
 }
