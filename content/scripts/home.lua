@@ -36,7 +36,7 @@ local PLACES = {
 }
 
 -- A script that fails costs the player its own place and no other.
-local function load(script)
+local function placeOf(script)
     local isDone, there = xpcall(require, debug.traceback, script)
     if isDone and type(there) == "table" and there.name then return there end
     cs.Log.Error("The place \"{0}\" is left out: {1}", script, isDone and "its script returns no place with a name" or there)
@@ -45,7 +45,7 @@ end
 -- Those that are there, in their order and by their names.
 local places = {}
 for _, there in ipairs(PLACES) do
-    if type(there) == "string" then there = load(there) end
+    if type(there) == "string" then there = placeOf(there) end
     if there then places[#places + 1], places[there.name] = there, there end
 end
 
