@@ -112,6 +112,30 @@ public sealed partial class TextGenerator
         Lay(low);
     }
 
+    /// <summary>As much as fits, with "…" in place of the last letter. Tags stay in pairs, so none of them is seen.</summary>
+    public string Shorten()
+    {
+        var kept = VisibleCharacters;
+        var last = tags.FindLastIndex(tag => tag.Start < kept);
+        // Tags behind the last letter take no room; a sprite is one itself.
+        for (; last >= 0 && tags[last].Start + tags[last].Length >= kept && tags[last].Kind != TagKind.Sprite; last--)
+            kept = tags[last].Start;
+        kept = last >= 0 && tags[last].Start + tags[last].Length >= kept ? tags[last].Start : Math.Max(0, kept - 1);
+        if (kept > 0 && char.IsHighSurrogate(text[kept - 1]))
+            kept--;
+        var closing = "";
+        foreach (var tag in tags)
+        {
+            if (tag.Start >= kept)
+                break;
+            if (tag.Closing)
+                closing = closing[(closing.IndexOf('>') + 1)..];
+            else if (tag.Kind != TagKind.Sprite)
+                closing = $"</{tag.Kind switch { TagKind.Bold => "b", TagKind.Italic => "i", var kind => kind.ToString().ToLowerInvariant() }}>{closing}";
+        }
+        return $"{text.AsSpan(0, kept)}…{closing}";
+    }
+
     private bool EverythingFits() =>
         VisibleCharacters == text.Length && !wordsWereCut && (settings.Wrap || PreferredWidth <= size.x + Tolerance);
 

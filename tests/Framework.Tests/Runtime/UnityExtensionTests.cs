@@ -123,6 +123,37 @@ public sealed class UnityExtensionTests : IDisposable
         Assert.Matches("^(🐉)+…$", label.text);
     }
 
+    [Theory]
+    [InlineData("<color=#ff0000>a text that is far too long</color> for its label", "^<color=#ff0000>a text[a-z ]*…</color>$")]
+    [InlineData("a <b>text <color=red>that</color> is far too long for its</b> label", "^a <b>text <color=red>that</color>[a-z ]*…</b>$")]
+    [InlineData("a text <color=#ff0000>that is far too long for its</color> label", "^a text <color=#ff0000>[a-z ]*…</color>$")]
+    [InlineData("1 < 2 and <b> is no tag, nor is this one here", "^1 < 2 and[^/]*…$")]
+    public void ATextThatIsCutShowsNoTags(string text, string shown)
+    {
+        var label = new GameObject("Label", typeof(RectTransform)).AddComponent<Text>();
+        for (var width = 100; width <= 130; width += 5)
+        {
+            label.RectTransform.SizeDelta = new Vector2(width, 30);
+            label.SetTextWithEllipsis(text);
+            Assert.Matches(shown, label.text);
+        }
+    }
+
+    [Fact]
+    public void WhatIsHiddenInATemplateCanBeShownInItsCopies()
+    {
+        var row = new GameObject("Row");
+        var badge = new GameObject("Badge");
+        badge.Transform.SetParent(new GameObject("Corner").Transform);
+        badge.Transform.Parent!.SetParent(row.Transform);
+        badge.Transform.LocalScale = new Vector3(2, 2, 2);
+        badge.CustomSetVisible(false);
+        var copy = row.InstantiateEx(null)!.Transform.Find("Corner/Badge");
+        copy.CustomSetVisible(true);
+        Assert.Equal((new Vector3(2, 2, 2), Vector3.Zero), (copy!.LocalScale, badge.Transform.LocalScale));
+        badge.RemoveVisibleBackup();
+    }
+
     [Fact]
     public void AnImageTurnsGreyAndBack()
     {

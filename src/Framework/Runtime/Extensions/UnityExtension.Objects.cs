@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
@@ -98,9 +99,27 @@ public static partial class UnityExtension
         // Nobody could show it, since only the template's own scale is kept.
         if (ms_ActiveBackup.TryGetValue(template.InstanceId, out var scale))
             copy.Transform.LocalScale = scale;
+        template.Transform.PassOnHidden(copy.Transform);
         copy.Name = template.Name;
         copy.CustomSetActive(true);
         return copy;
+    }
+
+    /// <summary>Keeps for the copy the scales of what is hidden below its template, so that it can be shown there, too.</summary>
+    internal static void PassOnHidden(this Transform template, Transform copy)
+    {
+        if (ms_ActiveBackup.Count == 0)
+            return;
+        // The copy's own components may have added or removed something by now.
+        for (var i = Math.Min(template.ChildCount, copy.ChildCount) - 1; i >= 0; i--)
+        {
+            var (from, to) = (template.GetChild(i), copy.GetChild(i));
+            if (from.Name != to.Name)
+                continue;
+            if (to.LocalScale == Vector3.Zero && ms_ActiveBackup.TryGetValue(from.GameObject.InstanceId, out var scale))
+                ms_ActiveBackup.TryAdd(to.GameObject.InstanceId, scale);
+            from.PassOnHidden(to);
+        }
     }
 
     /// <summary>Puts the child at its new parent's origin; an element of the UI keeps its layout instead.</summary>

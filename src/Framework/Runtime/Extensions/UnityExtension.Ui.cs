@@ -75,15 +75,7 @@ public static partial class UnityExtension
     public static void SetTextWithEllipsis(this Text textComponent, string value)
     {
         measuring.Populate(value, textComponent.GetSettings(), textComponent.RectTransform.Rect.Size);
-        if (measuring.VisibleCharacters == value.Length)
-        {
-            textComponent.text = value;
-            return;
-        }
-        var kept = Math.Max(0, measuring.VisibleCharacters - 1);
-        if (kept > 0 && char.IsHighSurrogate(value[kept - 1]))
-            kept--;
-        textComponent.text = string.Concat(value.AsSpan(0, kept), "…");
+        textComponent.text = measuring.VisibleCharacters == value.Length ? value : measuring.Shorten();
     }
 
     /// <summary>The height that another text would need in this label.</summary>

@@ -14,6 +14,7 @@ public static partial class UITools
         if (!template)
             return null;
         var child = EngineObject.Copy(template, parent ? parent : null);
+        template.Transform.PassOnHidden(child.Transform);
         if (parent)
         {
             child.Layer = parent.GameObject.Layer;

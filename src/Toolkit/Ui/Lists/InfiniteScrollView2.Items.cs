@@ -209,6 +209,7 @@ public partial class InfiniteScrollView2
     private void AddItem()
     {
         var item = Copy(_ItemPrefab!, Transform);
+        _ItemPrefab!.Transform.PassOnHidden(item.Transform);
         item.Name = $"Item{ItemList.Count}";
         var rect = (RectTransform)item.Transform;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0, 1);

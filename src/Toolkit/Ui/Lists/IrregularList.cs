@@ -275,6 +275,7 @@ public partial class IrregularList : UINode, IGuideScroll
     private ItemInfo AddCell()
     {
         var rect = (RectTransform)Copy(cellPrefab!, mScroll!.Content).Transform;
+        cellPrefab!.Transform.PassOnHidden(rect);
         var cell = new ItemInfo(cellPool.Count, rect);
         // Placed by the upper left corner, whatever the edge.
         var pivot = rect.Pivot;

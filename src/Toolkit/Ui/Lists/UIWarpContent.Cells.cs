@@ -66,7 +66,10 @@ public partial class UIWarpContent
         {
             var cell = _listItem[i];
             if (cell.Index >= start && cell.Index < end)
+            {
+                cell.FollowRow();
                 continue;
+            }
             _listItem.RemoveAt(i);
             Park(cell);
         }
@@ -126,6 +129,7 @@ public partial class UIWarpContent
             return null;
         }
         var made = Copy(goPrefab, parent);
+        goPrefab.Transform.PassOnHidden(made.Transform);
         made.Layer = parent.GameObject.Layer;
         made.SetActive(true);
         return made;

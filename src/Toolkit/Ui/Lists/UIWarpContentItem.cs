@@ -29,14 +29,28 @@ public class UIWarpContentItem : Behaviour
     {
         if (!warpContent)
             return;
+        TakePlace(warpContent);
+        if (index >= 0)
+            warpContent.Fill(this);
+        AdjustPosition();
+    }
+
+    /// <summary>Brings the cell to its row's place, which is another one when rows have come or gone before it.</summary>
+    internal void FollowRow()
+    {
+        if (!warpContent || _defaultPos == warpContent.getLocalPositionByIndex(index))
+            return;
+        TakePlace(warpContent);
+        AdjustPosition();
+    }
+
+    private void TakePlace(UIWarpContent warpContent)
+    {
         var rect = (RectTransform)Transform;
         rect.Pivot = rect.AnchorMin = rect.AnchorMax = vec2;
         rect.AnchoredPosition = _defaultPos = warpContent.getLocalPositionByIndex(index);
         GameObject.Name = CellNames.Of(index);
         _startOffset = index >= 0;
-        if (index >= 0)
-            warpContent.Fill(this);
-        AdjustPosition();
     }
 
     /// <summary>Moves the cell aside, as far as the list's curve asks for at its present place in the view.</summary>

@@ -127,6 +127,25 @@ public sealed class UIWarpContentTests : IDisposable
         Assert.Equal(-1, stage.FindHole());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void RowsMakeRoomForANewOneWhenTheListScrollsOn(bool gone)
+    {
+        var list = Make(300, 300, 300, 100);
+        list.Init(100, null);
+        if (gone)
+            list.DelItem(1);
+        else
+            list.AddItem(1);
+        stage.Scrolled = 110;
+        stage.Ui.Frame();
+        var places = Enumerable.Range(0, stage.Content.ChildCount).Select(i => ((RectTransform)stage.Content.GetChild(i)).AnchoredPosition)
+            .Where(p => p.x >= 0).Select(p => p.y).ToArray();
+        Assert.Equal(places.Distinct(), places);
+        Assert.Equal(-1, stage.FindHole());
+    }
+
     [Fact]
     public void RowsComeAndGo()
     {
