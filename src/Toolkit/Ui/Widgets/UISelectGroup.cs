@@ -65,8 +65,11 @@ public class UISelectGroup : UINode
     public void _OnStaticCollect()
     {
         m_groupItemlst.Clear();
-        foreach (var item in GetComponentsInChildren<UISelectItem>(includeInactive))
-            Append(item);
+        foreach (var item in GetComponentsInChildren<UISelectItem>(true))
+        {
+            if (includeInactive || IsOn(item.Transform))
+                Append(item);
+        }
         if (m_Selected is null)
             return;
         // The selected one may have moved up, or be gone.
@@ -115,6 +118,17 @@ public class UISelectGroup : UINode
             return;
         m_Selected = null;
         OnSelected.Value = 0;
+    }
+
+    /// <summary>Whether nothing below the group hides it. The group itself may be hidden meanwhile.</summary>
+    private bool IsOn(Transform place)
+    {
+        for (var at = place; at != Transform; at = at.Parent!)
+        {
+            if (!at.GameObject.ActiveSelf)
+                return false;
+        }
+        return true;
     }
 
     private UISelectItem? At(int index) => index >= 0 && index < m_groupItemlst.Count && m_groupItemlst[index] ? m_groupItemlst[index] : null;

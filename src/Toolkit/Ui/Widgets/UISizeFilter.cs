@@ -8,7 +8,7 @@ public class UISizeFilter : Behaviour
 {
     [Stored] private float speed = 1;
 
-    /// <summary>At least the element's own size.</summary>
+    /// <summary>A direction in which it is smaller than the element's own size stays as it is.</summary>
     public Vector2 TargetSize;
 
     private Action? updateFunc;
@@ -51,8 +51,10 @@ public class UISizeFilter : Behaviour
             return;
         var rect = (RectTransform)Transform;
         var size = rect.Rect.Size;
-        var goal = _toward ? TargetSize : defaultSize;
-        if (size == goal)
+        var largest = Vector2.Max(TargetSize, defaultSize);
+        var goal = _toward ? largest : defaultSize;
+        // What hangs on both sides of its parent gets its size with a rounding error.
+        if (MathF.Abs(size.x - goal.x) < 0.01f && MathF.Abs(size.y - goal.y) < 0.01f)
         {
             _isDoMove = false;
             TakeCompleteFunc()?.Invoke();
@@ -61,8 +63,8 @@ public class UISizeFilter : Behaviour
         // Time that stands still moves nothing.
         if (Time.DeltaTime <= 0)
             return;
-        var step = (TargetSize - defaultSize) * (speed / Time.DeltaTime);
-        size = _toward ? Vector2.Min(size + step, TargetSize) : Vector2.Max(size - step, defaultSize);
+        var step = (largest - defaultSize) * (speed / Time.DeltaTime);
+        size = _toward ? Vector2.Min(size + step, largest) : Vector2.Max(size - step, defaultSize);
         rect.SetSize(RectAxis.Horizontal, size.x);
         rect.SetSize(RectAxis.Vertical, size.y);
         updateFunc?.Invoke();

@@ -57,6 +57,23 @@ public sealed class GroupAndTipTests : IDisposable
     }
 
     [Fact]
+    public void AGroupFindsItsTabsAlsoWhileItIsHidden()
+    {
+        var window = UiStage.Add<RectTransform>(stage.Canvas, "window", 0, 0, 300, 50).GameObject;
+        var group = UiStage.Add<RectTransform>(window.Transform, "tabs", 0, 0, 300, 50).GameObject;
+        var items = Enumerable.Range(0, 3).Select(i => AddItem(group.Transform, i)).ToArray();
+        items[1].GameObject.SetActive(false);
+        var tabs = group.AddComponent<UISelectGroup>();
+        group.SetActive(false);
+        tabs.Show();
+        Assert.Equal((2, items[0].GameObject), (tabs.Count, tabs.GetSelectItem));
+        window.SetActive(false);
+        tabs.ReCollect();
+        tabs.SelectItem(1);
+        Assert.Equal((2, items[2].GameObject), (tabs.Count, tabs.GetSelectItem));
+    }
+
+    [Fact]
     public void AnElementGrowsAndShrinks()
     {
         var rect = UiStage.Add<RectTransform>(stage.Canvas, "box", 0, 0, 100, 50);
@@ -74,6 +91,34 @@ public sealed class GroupAndTipTests : IDisposable
         Assert.Equal(100, rect.Rect.width);
         stage.Frame(2);
         Assert.Equal((300, 50), (rect.Rect.width, rect.Rect.height));
+
+        // A direction that the target leaves out stays as it is.
+        filter.TargetSize = new Vector2(200, 0);
+        filter.DoMove(false, () => calls += "h");
+        stage.Frame(3);
+        filter.DoMove(true, () => calls += "i");
+        stage.Frame(3);
+        Assert.Equal(("fghi", 200, 50), (calls, rect.Rect.width, rect.Rect.height));
+    }
+
+    [Fact]
+    public void AnElementThatHangsOnBothSidesTellsWhenItHasGrown()
+    {
+        var parent = UiStage.Add<RectTransform>(stage.Canvas, "parent", 0, 0, 3333.3f, 77.7f);
+        var rect = UiStage.Add<RectTransform>(parent, "box", 0, 0, 10, 10);
+        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (new Vector2(0.1f, 0.1f), new Vector2(0.9f, 0.9f), new Vector2(-2433.3f, -7.1f));
+        var filter = rect.GameObject.AddComponent<UISizeFilter>();
+        for (var width = 250f; width < 260; width += 0.37f)
+        {
+            filter.TargetSize = new Vector2(width, 60.1f);
+            foreach (var grows in new[] { true, false })
+            {
+                var hasEnded = false;
+                filter.DoMove(grows, () => hasEnded = true);
+                stage.Frame(3);
+                Assert.True(hasEnded, $"{rect.Rect.width} of {width}");
+            }
+        }
     }
 
     [Theory]
