@@ -160,6 +160,24 @@ public sealed class TitleTests
         // What no atlas has leaves nothing behind.
         Assert.Equal(0, Show("", 9999));
         Assert.Equal(5, Show("a", 0));
+        // Who changes sides gets another background behind the same name.
+        foreach (var background in new[] { Sword, Heart })
+        {
+            HUDUtility.SetTitleItemInfo(title, Name, "a", 0, background, 0);
+            hud.Frame();
+            Assert.Contains(info.Pictures, p => p.SpriteID == background);
+        }
+    }
+
+    [Fact]
+    public void TheNextScenesTitlesFollowItsOwnCamera()
+    {
+        using var hud = new HudStage();
+        Assert.Same(hud.Camera, HUDMesh.GetHUDMainCamera());
+        hud.Camera.enabled = false;
+        var next = new GameObject("Next") { Tag = "MainCamera" }.AddComponent<Camera>();
+        HUDUtility.HudInit();
+        Assert.Same(next, HUDMesh.GetHUDMainCamera());
     }
 
     [Fact]

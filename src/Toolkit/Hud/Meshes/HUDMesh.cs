@@ -306,6 +306,8 @@ public partial class HUDMesh
     public static void OnEnterGame()
     {
         s_bEnterGame = true;
+        // That of the scene before may only be switched off.
+        s_mainCamera = null;
         GetHUDMainCamera();
     }
 

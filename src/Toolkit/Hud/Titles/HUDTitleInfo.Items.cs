@@ -47,7 +47,9 @@ public partial class HUDTitleInfo
 
     private void PushText(int titleType, string text, int bgID, int fontIndex)
     {
-        if (Find(titleType, out var look) is not { } item || CAtlasMng.instance.GetHUDTitleFont(fontIndex) is not { } font || item.m_szText == text)
+        if (Find(titleType, out var look) is not { } item || CAtlasMng.instance.GetHUDTitleFont(fontIndex) is not { } font)
+            return;
+        if (item.IsPlaced && (item.m_szText, item.m_nItemBg, item.FontIndex) == (text, bgID, fontIndex))
             return;
         var parser = HUDTextParse.Instance;
         parser.ParseText(text);
