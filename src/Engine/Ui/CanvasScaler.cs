@@ -41,6 +41,13 @@ public class CanvasScaler : Behaviour
     /// <summary>0 fits the width, 1 the height.</summary>
     public float Match { get => match; set => match = value; }
 
+    /// <summary>Gives the canvas its new scale at once, for whoever measures something before the next layout.</summary>
+    public void Apply()
+    {
+        if (GetComponent<Canvas>() is { IsRoot: true } canvas)
+            canvas.Place();
+    }
+
     protected internal override void OnSwitchedOn() => GetComponent<Canvas>()?.SetScaler(this);
 
     protected internal override void OnSwitchedOff() => GetComponent<Canvas>()?.SetScaler(null);

@@ -58,6 +58,8 @@ public class CanvasAdapt : Behaviour, IScreenAdapt
             return;
         mComponent.ReferenceSize = config.referenceResolution;
         mComponent.Match = config.matchWidthOrHeight;
+        // Grids count in the same call how many columns they have room for.
+        mComponent.Apply();
     }
 
     protected override void Start() => ScreenAdaptManager.Instance?.Register(this);

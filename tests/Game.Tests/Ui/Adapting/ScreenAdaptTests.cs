@@ -87,4 +87,28 @@ public sealed class ScreenAdaptTests : IDisposable
         Assert.Equal((GridFixing.Rows, 8, true), (grid.Fixing, grid.FixedCount, view.Horizontal));
         Assert.Equal(13 * 200 + 20 - 20, view.Content.Rect.width);
     }
+
+    [Fact]
+    public void AGridCountsItsColumnsInTheNewScaleOfTheCanvas()
+    {
+        var canvas = stage.Canvas.GetComponent<CanvasAdapt>()!;
+        canvas.mComponent = stage.Canvas.GameObject.AddComponent<CanvasScaler>();
+        canvas.mComponent.ScaleMode = ScaleMode.ReferenceSize;
+        (canvas.PortraitConfig.referenceResolution, canvas.LandscapeConfig.referenceResolution) = (new Vector2(300, 400), new Vector2(1600, 800));
+        canvas.OnPortrait();
+        var view = UiStage.Add<ScrollView>(root, "view", 0, 0, 100, 100);
+        foreach (var rect in new[] { root.GetComponent<RectTransform>()!, view.RectTransform })
+            (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        view.Content = UiStage.Add<RectTransform>(view, "content", 0, 0, 100, 100);
+        var grid = view.GameObject.AddComponent<RecyclingGrid>();
+        (grid.Template, grid.CellSize) = (UiStage.Add<Image>(root, "cell", 0, 0, 100, 50).GameObject, new Vector2(100, 50));
+        var adapt = view.GameObject.AddComponent<RecyclingGridAdapt>();
+        adapt.scroll = view;
+        adapt.OnSavePortrait();
+        root.AdaptBases.Add(adapt);
+        Turn(800, 400);
+        Assert.Equal(16, grid.FixedCount);
+        Turn(300, 400);
+        Assert.Equal(3, grid.FixedCount);
+    }
 }
