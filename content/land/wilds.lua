@@ -2,6 +2,7 @@
 -- on the continent.
 
 local LuaHelper = cs.LuaHelper
+local camps = require "camps"
 local guide = require "guide"
 local holdings = require "holdings"
 local march = require "march"
@@ -20,6 +21,7 @@ texts.add {
     wilds_mountain = { "Mountains", "群山", "ภูเขา" }, wilds_hill = { "A hill", "山丘", "เนินเขา" },
     wilds_green = { "Green land", "绿野", "ทุ่งเขียว" }, wilds_snow = { "Snow", "雪原", "หิมะ" }, wilds_sand = { "Sand", "沙地", "ทราย" },
     wilds_farm = { "A farm", "农场", "ไร่นา" }, wilds_mine = { "A mine", "矿山", "เหมือง" }, wilds_sawmill = { "A sawmill", "锯木厂", "โรงเลื่อย" }, wilds_camp = { "A bandits' camp", "匪寨", "ค่ายโจร" },
+    wilds_taken = { "This camp is taken", "此寨已攻下", "ยึดค่ายนี้ไว้แล้ว" },
 }
 
 local MAP, ALL_LAYERS = "brimhold", 63
@@ -115,6 +117,7 @@ local function onClick(picked)
     local place = placeAt(cell.Position.X, cell.Position.Z)
     if place then return choosePlace(place) end
     local thing = cell.protoList and cell.protoList.Count > 0 and THINGS[cell.protoList[0]]
+    if thing == "camp" and camps.isTaken(cell.Position.Q, cell.Position.R) then thing = "taken" end
     choose(cell.Position.Q, cell.Position.R, 0, texts.get("wilds_" .. (thing or KINDS[cell.tileType] or LOOKS[cell.surfaceMap] or "green")), cell.idProvince)
 end
 

@@ -1,6 +1,7 @@
 -- The first troop: thirteen of the guard go out to the nearest bandits' camp, and whoever touches another camp sends them on to it.
 
 local LuaHelper = cs.LuaHelper
+local camps = require "camps"
 local errand = require "errand"
 local guide = require "guide"
 local marker = require "march_marker"
@@ -39,10 +40,9 @@ local FARTHEST, SHORTEST = 200, 9 -- of all costs, and in cells
 local CAMP_SIDE = 5 -- beyond it one stands before a camp
 
 local march = {}
+local id = camps.number -- of any cell
 local visit, view, troop, foes, lines, steps, wait, blow
 local isAsking -- whether the realm decides on a march
-
-local function id(q, r) return q * 65536 + r end
 
 local function thingOn(cell) return cell.protoList and cell.protoList.Count > 0 and cell.protoList[0] or nil end
 
@@ -268,7 +268,8 @@ end
 local function catchUp()
     local out, from, began = errand.get()
     if not out then return end
-    local way = findWay(from or map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), { x = out.camp // 65536, y = out.camp % 65536 })
+    local q, r = camps.cell(out.camp)
+    local way = findWay(from or map.Instance:WorldPositionToHexPosition(troop.object.Transform.Position), { x = q, y = r })
     if not way or #way < 3 then return end
     local passed = server.time() - (began or out.arrival - #way)
     if from then troop.entity:SetCurrent(placeOf { from.x, from.y }, 0, false) end
@@ -306,7 +307,7 @@ function guide.waits.meeting() return blow ~= nil end
 local function onClick(picked)
     local at = map.Instance:WorldPositionToHexPosition(picked.pos)
     local cell = map.Instance:GetFieldInfoByHex(at.x, at.y)
-    if cell and thingOn(cell) == CAMP and not player.hasTaken(id(at.x, at.y)) then march.send(at) end
+    if cell and thingOn(cell) == CAMP and not camps.isTaken(at.x, at.y) then march.send(at) end
 end
 
 -- Where its way begins, so far from a place that it stands outside.
@@ -326,13 +327,14 @@ function march.findPost(town, wall)
     local taken = player.get().taken
     local camp = taken[#taken]
     local post, leadsOn
-    if camp then post, leadsOn = postAt(placeOf { camp // 65536, camp % 65536 }, CAMP_SIDE) end
+    if camp then post, leadsOn = postAt(placeOf { camps.cell(camp) }, CAMP_SIDE) end
     return leadsOn and post or postAt(town, wall)
 end
 
 -- The troop stands at its post, and the visit has a button to send it out. The visit sees to the signs.
 function march.arrive(arrived, camera, post)
     visit, view, lines, steps, wait, blow = arrived, camera, {}, {}, nil, nil
+    camps.arrive()
     troop = muster(GUARD, post.place, post.ahead, { "Swordsman", "Spearman", "Archer" }, { name = "guard", banner = "GuardBanner", sign = "Shield", plate = "PlateOwn" })
     LuaHelper.BindTroopMarchStepComplete(onStep)
     marker.open(visit, function() view:Follow(troop.object.Transform) end)
@@ -347,6 +349,7 @@ function march.leave()
     LuaHelper.RemoveListenSceneClick(onClick)
     cs.FrameUpdateManager.DelUpdate(update)
     LuaHelper.UnBindTroopMarchStepComplete()
+    camps.leave()
     clearLines()
     dismiss(troop)
     dismiss(foes)

@@ -1,5 +1,6 @@
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Troops;
 using Brimhold.Toolkit.Script;
@@ -50,6 +51,8 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         // It waits for the next order where it has won.
         stage.Visit("The land");
         Assert.InRange(Vector3.Distance(home, GameObject.FindFirst<TroopEntity>()!.Transform.Position), 40, 400);
+        InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { pos = StartStage.Find("TakenCamp")!.Transform.Position });
+        Assert.Equal("This camp is taken", StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text);
         Assert.Empty(log.Errors);
 
         static void Send() => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();
