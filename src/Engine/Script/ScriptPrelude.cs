@@ -44,7 +44,7 @@ internal static class ScriptPrelude
         local METHOD, PROPERTY, CONSTANT = 1, 2, 3
         local _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, pairs =
             _G, type, error, next, rawget, rawset, setmetatable, tostring, tonumber, pairs
-        local concat, pack, move, rep, format, gsub = table.concat, table.pack, table.move, string.rep, string.format, string.gsub
+        local concat, pack, move, rep, format, gsub, find = table.concat, table.pack, table.move, string.rep, string.format, string.gsub, string.find
         local compile, traceback, getinfo, coroutine, io, os = load, debug.traceback, debug.getinfo, coroutine, io, os
         -- Nothing below may go through global names or the text methods, which scripts can replace.
         local _ENV = nil
@@ -316,7 +316,17 @@ internal static class ScriptPrelude
                 end
                 message = info and info.short_src .. ":" .. info.currentline .. ": " .. what or what
             end
-            return traceback(message, 2)
+            if not find(message, "stack overflow", 1, true) then return traceback(message, 2) end
+            -- The usual trace looks for its other end, which is a million levels away.
+            local trace = message .. "\nstack traceback:"
+            for level = 2, 11 do
+                local info = getinfo(level, "Sln")
+                if not info then break end
+                local name = info.name and info.namewhat .. " '" .. info.name .. "'" or "function <" .. info.short_src .. ":" .. info.linedefined .. ">"
+                local place = info.currentline > 0 and info.short_src .. ":" .. info.currentline or info.short_src
+                trace = trace .. "\n\t" .. place .. ": in " .. name
+            end
+            return trace
         end, newClass, newType,
             function(container, key) return container[key] end,
             function(container, key, value) container[key] = value end,

@@ -103,6 +103,15 @@ public sealed class LuaSafetyTests : IDisposable
         Assert.Equal("3", Eval("local f = coroutine.wrap(function() coroutine.yield(1) return 2 end) return f() + f()"));
     }
 
+    /// <summary>It may come in every frame, and looking for the other end of a million levels takes seconds.</summary>
+    [Fact]
+    public void TheTraceOfAnEndlessRecursionIsShort()
+    {
+        var message = Assert.Throws<LuaException>(() => Eval("local function dig()\ndig()\nend\ndig()")).Message;
+        Assert.StartsWith("test:3: stack overflow", message);
+        Assert.Equal(10, message.Split("\n\ttest:3: in ").Length - 1);
+    }
+
     [Fact]
     public void FilmsFromAnywhereAreNotForScripts()
     {
