@@ -91,7 +91,8 @@ internal sealed class RealmLink : IDisposable
     /// The first exchange loads so much code, here and in a realm that has just started, that the login would wait for it. Nobody needs
     /// this one's answer.
     /// </summary>
-    private static void Greet() => WebRequest.Get($"https://realm/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}?hello=1").Send();
+    private static void Greet() =>
+        new WebRequest($"https://realm/appconf/{SampleGame.Id}/{ApplicationConfiguration.Name}?hello=1") { LongestAnswer = 8192 }.Send();
 
     private static async Task<X509Certificate2> Ask(Uri address, CancellationToken cancel)
     {

@@ -30,6 +30,30 @@ public sealed class RealmLinkTests : IDisposable
         Assert.Contains("Ashford", await client.GetStringAsync($"https://conf.brimhold.example/appconf/{SampleGame.Id}/server_config", TestContext.Current.CancellationToken));
     }
 
+    [Fact]
+    public void ARealmThatNeverEndsItsFirstAnswerFillsNoMemory()
+    {
+        long sent = 0;
+        var hasEnded = false;
+        using var certificate = RealmCertificate.Take(data);
+        using var server = new TinyServer(async (_, stream) =>
+        {
+            await TinyServer.Write(stream, "HTTP/1.1 200 OK\r\n\r\n");
+            try
+            {
+                for (var more = new byte[1 << 16]; sent < 100 << 20; sent += more.Length)
+                    await stream.WriteAsync(more);
+            }
+            finally
+            {
+                hasEnded = true;
+            }
+        }, certificate);
+        using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{server.Port}"]));
+        Stage.Wait(() => hasEnded);
+        Assert.InRange(sent, 1, 20 << 20); // most of it lies between the two
+    }
+
     [Theory]
     [InlineData("--port", "65533")] // three more follow it
     [InlineData("--notice", "winter")]

@@ -8,7 +8,7 @@ namespace Brimhold.Sdk.Panels;
 /// <summary>Fetches a small picture, and shows that it does.</summary>
 internal static class PictureFromWeb
 {
-    private const int Patience = 5;
+    private const int Patience = 5, MostBytes = 8 << 20;
 
     /// <param name="target">Hidden until its picture is there.</param>
     /// <param name="failed">Runs when there is none.</param>
@@ -17,7 +17,7 @@ internal static class PictureFromWeb
         target?.SetActive(false);
         loadingMark?.SetActive(true);
         using var request = WebRequest.Get(address);
-        request.Timeout = Patience;
+        (request.Timeout, request.LongestAnswer) = (Patience, MostBytes);
         yield return request.Send();
         loadingMark?.SetActive(false);
         if (request.Texture is not { } picture)

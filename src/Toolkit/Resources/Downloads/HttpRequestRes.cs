@@ -38,7 +38,7 @@ public class HttpRequestRes
     private const int DefaultTimeOut = 3;
 
     /// <summary>In bytes. Whoever reads a longer one would need many times that.</summary>
-    private const int LongestText = 8 << 20;
+    private const int LongestData = 8 << 20;
 
     private string _url = "";
     private WebForm? _wwwForm;
@@ -137,8 +137,8 @@ public class HttpRequestRes
         (_url, _wwwForm, _reqType, _resType) = (url, form, type, resType);
         _request = _reqType == HttpReqType.REQ_TYPE_POST ? WebRequest.Post(_url, _wwwForm) : WebRequest.Get(_url);
         _request.Timeout = TimeOut;
-        if (_resType == HttpResType.RES_TYPE_TEXT)
-            _request.LongestAnswer = LongestText;
+        if (_resType is HttpResType.RES_TYPE_TEXT or HttpResType.RES_TYPE_FILE)
+            _request.LongestAnswer = LongestData;
         isDone = false;
         _state = HttpReqState.REQ_STATE_SEND;
         _request.Send();

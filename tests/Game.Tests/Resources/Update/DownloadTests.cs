@@ -264,6 +264,17 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("a=1.5&b=x%20y", Encoding.UTF8.GetString(HttpRequestRes.CreatePostData(new() { ["a"] = 1.5f, ["b"] = "x y" }).ToBytes()));
     }
 
+    [Fact]
+    public void ASmallFileThatIsHugeIsRefused()
+    {
+        Publish("Huge", (8 << 20) + 1);
+        bool? isThere = null;
+        var request = new HttpRequestRes();
+        request.AddRequestFileTask($"{Address}/Huge", null, (success, _) => isThere = success, HttpReqType.REQ_TYPE_GET);
+        Finish(request);
+        Assert.False(isThere);
+    }
+
     private void Finish(HttpRequestRes request) => Stage.Until(() =>
     {
         stage.Frame();
