@@ -56,6 +56,12 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
 
     public IReadOnlyList<WeakReference<EngineObject>> ReferenceOwnerList => _referenceOwnerList;
 
+    /// <summary>The open bundles without which this one would be incomplete.</summary>
+    public IReadOnlyCollection<AssetBundleInfo> Needed => _depAssetBundleInfoDict.Values;
+
+    /// <summary>Somebody waits for an asset.</summary>
+    public bool IsAwaited => isLoadingAll || _loadingActionDict.Count > 0;
+
     public override bool IsClosed => isClosed;
 
     private bool CanLoad => IsReady && (Bundle != null || AssetBundleConfig.ResourceLoadMode != ResourceLoadMode.AssetBundle);
@@ -85,7 +91,8 @@ public class AssetBundleInfo : AbstractResourceInfo, IClear
     }
 
     /// <summary>Whether nobody needs the bundle any more.</summary>
-    public bool IsUnused() => IsReady && RefCount < 1 && _updateOwnerReference() == 0;
+    /// <param name="holders">So many of those who hold it don't count.</param>
+    public bool IsUnused(int holders = 0) => IsReady && RefCount <= holders && _updateOwnerReference() == 0;
 
     public override void LoadAsset(string assetName, ResourceLoadMethod method, Action<EngineObject?>? callback, Type? resType = null)
     {

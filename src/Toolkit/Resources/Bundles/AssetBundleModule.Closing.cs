@@ -60,6 +60,7 @@ public partial class AssetBundleModule
         CloseUnused(ResourceLoadType.NormalLoad);
         CloseUnused(ResourceLoadType.PreLoad);
         CloseUnused(ResourceLoadType.PermanentLoad);
+        CloseUnneeded();
     }
 
     public void ShowDetailMemory(StreamWriter? writer)
@@ -112,18 +113,21 @@ public partial class AssetBundleModule
         }
     }
 
-    /// <summary>Also what only closed bundles have needed.</summary>
-    private void CloseAllUnused()
+    /// <summary>Closes what is only held by bundles that nobody uses. Those that need each other would hold each other for ever.</summary>
+    private void CloseUnneeded()
     {
-        int before;
-        do
+        List<AssetBundleInfo> open = [.. _allLoadedABInfoDict.SelectMany(all => all.Values)];
+        var holders = open.SelectMany(info => info.Needed).CountBy(info => info).ToDictionary();
+        HashSet<AssetBundleInfo> used = [];
+        Stack<AssetBundleInfo> found = new(open.Where(info => info.IsAwaited || !info.IsUnused(holders.GetValueOrDefault(info))));
+        while (found.TryPop(out var info))
         {
-            before = CountOpen();
-            CleanMemory();
+            if (!used.Add(info))
+                continue;
+            foreach (var needed in info.Needed)
+                found.Push(needed);
         }
-        while (CountOpen() < before);
-
-        int CountOpen() => _allLoadedABInfoDict.Sum(open => open.Count);
+        CloseExcept(used);
     }
 
     private void CloseUnused(ResourceLoadType type)
@@ -149,11 +153,11 @@ public partial class AssetBundleModule
         _unusedABInfoList.Clear();
     }
 
-    private void CloseAll()
+    private void CloseExcept(HashSet<AssetBundleInfo> used)
     {
         for (var type = ResourceLoadType.NormalLoad; type <= ResourceLoadType.PermanentLoad; type++)
         {
-            foreach (var info in (AssetBundleInfo[])[.. _allLoadedABInfoDict[(int)type].Values])
+            foreach (var info in (AssetBundleInfo[])[.. _allLoadedABInfoDict[(int)type].Values.Except(used)])
                 Close(info, type);
         }
     }

@@ -27,7 +27,7 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
     public virtual void ReloadAssetBundleResInfo()
     {
         // After an update there may be newer files; a bundle that is in use stays as it is until it is closed.
-        CloseAllUnused();
+        CleanMemory();
         _assetHelper.LoadGameBundleRes();
         _assetHelper.LoadAllAssetDependenInfo();
     }
@@ -173,7 +173,7 @@ public partial class AssetBundleModule : UpdateModule, IAssetBundleService
 
     protected override void OnEnd()
     {
-        CloseAll();
+        CloseExcept([]);
         var requests = _loadingAssetRequest.ToArray();
         _loadingAssetRequest.Clear();
         foreach (var request in requests)

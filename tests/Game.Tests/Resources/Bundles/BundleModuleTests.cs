@@ -249,6 +249,43 @@ public sealed class BundleModuleTests : IDisposable
     }
 
     [Fact]
+    public void BundlesThatNeedEachOtherCloseWhenNobodyElseUsesThem()
+    {
+        stage.Content.Write("words/Hello.txt", "hello");
+        stage.Content.Write("town/Welcome.txt", "welcome");
+        stage.Content.Write("town/Gate.template.json", """
+            { "objects": [ { "name": "Gate", "components": [ { "type": "Transform" }, { "type": "BundleProbe", "fields": { "part": { "asset": "Sign" } } } ] } ] }
+            """);
+        stage.WriteTemplate("sign", "Sign", "Welcome");
+        stage.WriteTemplate("sign", "Post", "Hello");
+        stage.Start();
+        string[] Left() => [.. new[] { "town.bundle", "sign.bundle", "words.bundle" }.Where(n => stage.Find(n) is not null)];
+
+        // Held by somebody, or by a thing that was made of it.
+        var sign = stage.Open("sign.bundle", ResourceLoadType.PermanentLoad)!;
+        sign.Retain();
+        stage.Module.CleanMemory();
+        Assert.Equal(3, Left().Length);
+        GameObject? gate = null;
+        stage.Open("town.bundle")!.LoadGameObject("Gate", ResourceLoadMethod.Sync, made => gate = made);
+        sign.Release();
+        stage.Module.CleanMemory();
+        Assert.Equal(3, Left().Length);
+        Assert.Equal("welcome", gate!.GetComponent<BundleProbe>()!.part!.GetComponent<BundleProbe>()!.text!.Text);
+
+        // By somebody who still waits for a part of it.
+        EngineObject.DestroyNow(gate);
+        string? told = null;
+        stage.Open("sign.bundle")!.LoadAsset("Post", ResourceLoadMethod.ASync, asset => told = asset?.Name);
+        stage.Module.CleanMemory();
+        stage.Until(() => told == "Post");
+
+        stage.Module.CleanMemory();
+        Assert.Empty(Left());
+        Assert.True(stage.Open("town.bundle")!.IsReady);
+    }
+
+    [Fact]
     public void TheListsAreReadAnewAfterAnUpdate()
     {
         stage.Content.Write("words/Hello.txt", "hello");
