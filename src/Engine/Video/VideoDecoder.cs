@@ -16,8 +16,8 @@ internal sealed unsafe class VideoDecoder
 {
     private const int PixelSize = 4;
 
-    /// <summary>How long a place in the film may take to be found, and then its first picture to be decoded.</summary>
-    private const int FindingMilliseconds = 2000, DecodingMilliseconds = 50;
+    /// <summary>How long a place in the film may take to be found, and then to show. After so many searches a standing film stays as it is.</summary>
+    private const int FindingMilliseconds = 2000, ShowingMilliseconds = 300, MostSearches = 4;
 
     /// <summary>Seconds before the end from which on a standing film has no next picture.</summary>
     private const double LastStep = 0.1;
@@ -26,6 +26,9 @@ internal sealed unsafe class VideoDecoder
 
     /// <summary>Set when the library reads from a new place.</summary>
     private readonly ManualResetEventSlim found = new();
+
+    /// <summary>Set when another picture shows since then, or when nobody waits for one.</summary>
+    private readonly ManualResetEventSlim changed = new(true);
     private readonly Func<LibVLC, Media> open;
 
     /// <summary>Of a clip; the library holds it until it is disposed.</summary>
@@ -86,6 +89,8 @@ internal sealed unsafe class VideoDecoder
     public void SetPaused(bool value)
     {
         paused = value;
+        if (!value)
+            EndSearch();
         Do(p => p.SetPause(value));
     }
 
@@ -96,6 +101,7 @@ internal sealed unsafe class VideoDecoder
     {
         SetTime((long)(seconds * 1000));
         var turn = Interlocked.Increment(ref seeks);
+        EndSearch();
         Do(p =>
         {
             // Whoever drags a slider asks faster than the library finds a place.
@@ -106,17 +112,10 @@ internal sealed unsafe class VideoDecoder
                 p.Stop();
                 p.Play();
             }
-            if (!paused)
-            {
+            if (paused)
+                ShowStanding(p, seconds, turn);
+            else
                 p.Time = (long)(seconds * 1000);
-                return;
-            }
-            // Standing, it often shows the new place only when it steps on, which it can't do before it has found it, nor at the end.
-            found.Reset();
-            p.Time = (long)(Math.Min(seconds, Math.Max(0, Length - LastStep)) * 1000);
-            found.Wait(FindingMilliseconds);
-            Thread.Sleep(DecodingMilliseconds);
-            p.NextFrame();
         });
     }
 
@@ -147,6 +146,8 @@ internal sealed unsafe class VideoDecoder
 
     public void Close()
     {
+        Interlocked.Increment(ref seeks);
+        EndSearch();
         work = work.ContinueWith(_ =>
         {
             if (player is not null)
@@ -164,6 +165,37 @@ internal sealed unsafe class VideoDecoder
                 FreePictures();
             }
         }, TaskScheduler.Default);
+    }
+
+    /// <summary>
+    /// Standing, the library shows a new place by itself, or only when it steps on, which it can't do at the end. Now and then it does
+    /// neither, mostly after it has stood near the end, until it is led there again.
+    /// </summary>
+    private void ShowStanding(MediaPlayer film, double seconds, int turn)
+    {
+        var place = (long)(Math.Min(seconds, Math.Max(0, Length - LastStep)) * 1000);
+        for (var i = 0; i < MostSearches; i++)
+        {
+            found.Reset();
+            changed.Reset();
+            film.Time = place;
+            if (!paused || turn != Volatile.Read(ref seeks))
+                break;
+            found.Wait(FindingMilliseconds);
+            if (changed.Wait(ShowingMilliseconds))
+                break;
+            film.NextFrame();
+            if (changed.Wait(ShowingMilliseconds))
+                break;
+        }
+        changed.Set();
+    }
+
+    /// <summary>Nobody waits any longer for the place that a standing film was led to.</summary>
+    private void EndSearch()
+    {
+        found.Set();
+        changed.Set();
     }
 
     private static Media Find(LibVLC library, string address)
@@ -231,7 +263,14 @@ internal sealed unsafe class VideoDecoder
         closing.EndReached -= OnEnd;
     }
 
-    private void OnBuffering(object? sender, MediaPlayerBufferingEventArgs e) => found.Set();
+    private void OnBuffering(object? sender, MediaPlayerBufferingEventArgs e)
+    {
+        if (found.IsSet)
+            return;
+        // Until now it may have shown the old place again.
+        changed.Reset();
+        found.Set();
+    }
 
     private void OnTimeChanged(object? sender, MediaPlayerTimeChangedEventArgs e) => SetTime(e.Time);
 
@@ -309,8 +348,12 @@ internal sealed unsafe class VideoDecoder
             complete = writing;
             writing = last;
             isFresh = true;
+            if (!changed.IsSet && !Pixels(writing).SequenceEqual(Pixels(complete)))
+                changed.Set();
         }
     }
+
+    private ReadOnlySpan<byte> Pixels(byte* start) => new(start, width * height * PixelSize);
 
     private void FreePictures()
     {
