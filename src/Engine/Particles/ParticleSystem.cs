@@ -140,7 +140,8 @@ public sealed partial class ParticleSystem : Behaviour, IStepped, ITimeFollower
         shown = GetComponent<ParticleRenderer>();
         DriveSubSystems();
         EffectSystem.Systems.Add(this);
-        if (playOnEnable)
+        // Whoever paused it before it was there holds it back.
+        if (playOnEnable && state != Playing.Paused)
             Play(false);
     }
 

@@ -77,6 +77,31 @@ public sealed class EffectFadeTests
     }
 
     [Fact]
+    public void AnElementThatSlidOutIsBackWhenItIsShownAgain()
+    {
+        using var stage = new Stage();
+        var fade = Make(f =>
+        {
+            f._targetType = TargetType.UI;
+            f._offsetMinFadeOutXCurve = f._offsetMaxFadeOutXCurve = Curve.Linear(0, 0, 0.5f, 900);
+        }, typeof(RectTransform));
+        var rect = (RectTransform)fade.Transform;
+        foreach (var own in new[] { new Vector2(10, 20), new Vector2(-30, 40) })
+        {
+            rect.AnchoredPosition = own;
+            for (var time = 0; time < 2; time++)
+            {
+                fade.GameObject.SetActive(true);
+                Assert.Equal(own, rect.AnchoredPosition);
+                fade.PlayFadeOut();
+                stage.Frame(3 + 3 * time, 0.1f);
+                Assert.NotEqual(own.x, rect.AnchoredPosition.x);
+                fade.GameObject.SetActive(false);
+            }
+        }
+    }
+
+    [Fact]
     public void ParticlesOfAPanelMoveAlsoWhenThePanelItselfDoesNot()
     {
         using var stage = new Stage();

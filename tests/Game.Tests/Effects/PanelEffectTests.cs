@@ -1,5 +1,7 @@
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Effects;
+using Brimhold.Toolkit.Ui;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Effects;
@@ -89,6 +91,41 @@ public sealed class PanelEffectTests
         row.GameObject.SetActive(true);
         stage.Frame();
         Assert.Equal(new Vector4(10, 20, 40, 60), material.GetVector("_ClipRect"));
+    }
+
+    [Fact]
+    public void AnEffectIsCutOnlyByTheMaskOfItsPresentPanel()
+    {
+        using var stage = new UiStage();
+        var masks = new[] { "round", "square" }.Select(name => UiStage.Add<Image>(stage.Canvas, name, 0, 0, 100, 100).GameObject.AddComponent<CustomUIMask>().Transform).ToArray();
+        var plain = UiStage.Add<Image>(stage.Canvas, "plain", 0, 0, 100, 100).Transform;
+        var row = UiStage.Add<Image>(masks[0], "row", 0, 0, 10, 10).Transform;
+        foreach (var written in new[] { 0, 3 })
+        {
+            row.SetParent(masks[0], false);
+            var effect = AddEffect(row);
+            effect.Material!.SetInt("_Stencil", written);
+            var control = effect.GameObject.AddComponent<EffectController>();
+            (control.IsStartClip, control.IsClipByStencil) = (true, true);
+            void See(int reference)
+            {
+                stage.Frame();
+                Assert.Equal(reference, effect.Material!.GetInt("_Stencil"));
+            }
+            See(1);
+            effect.Transform.SetParent(plain, false);
+            See(written);
+            effect.Transform.SetParent(row, false);
+            See(1);
+            // It also comes with all that it lies on.
+            foreach (var (panel, reference) in new[] { (masks[1], 1), (plain, written) })
+            {
+                row.GameObject.SetActive(false);
+                row.SetParent(panel, false);
+                row.GameObject.SetActive(true);
+                See(reference);
+            }
+        }
     }
 
     [Fact]

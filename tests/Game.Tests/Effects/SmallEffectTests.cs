@@ -1,3 +1,5 @@
+using System;
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Effects;
 using OpenScripts.GameApp.Line;
@@ -53,6 +55,50 @@ public sealed class SmallEffectTests
             stage.Frame(2, 0.1f);
             spark.GameObject.SetActive(false);
             spark.GameObject.SetActive(true);
+        }
+    }
+
+    /// <summary>Scripts show it in the middle of a frame, whose particles are still to come.</summary>
+    [Fact]
+    public void NothingOfADelayedEffectIsSeenBeforeItsTime()
+    {
+        using var stage = new Stage();
+        var parent = new GameObject("effect");
+        parent.SetActive(false);
+        parent.AddComponent<DelayPlay>().delayTime = 0.5f;
+        var sparks = new[] { parent, new GameObject("part") }.Select(o => o.AddComponent<ParticleSystem>()).ToArray();
+        sparks[1].Transform.SetParent(parent.Transform);
+        Array.ForEach(sparks, s => s.Rate = 100);
+        new GameObject("script").AddComponent<Show>().Shown = parent;
+        stage.Frame(3, 0.1f);
+        Assert.All(sparks, s => Assert.Equal(0, s.ParticleCount));
+        stage.Frame(5, 0.1f);
+        Assert.All(sparks, s => Assert.NotEqual(0, s.ParticleCount));
+    }
+
+    private sealed class Show : Behaviour
+    {
+        public GameObject? Shown;
+
+        protected override void Update() => Shown!.SetActive(true);
+    }
+
+    /// <summary>While its first play isn't over, the clock of a burst would only go on.</summary>
+    [Fact]
+    public void ABurstIsSeenEachTimeThatItIsPlayed()
+    {
+        using var stage = new Stage();
+        var system = new GameObject("burst").AddComponent<ParticleSystem>();
+        var control = system.GameObject.AddComponent<EffectController>();
+        var fade = system.GameObject.AddComponent<EffectFade>();
+        system.Rate = 0;
+        system.Bursts = [new ParticleBurst { count = new NumberRange(10) }];
+        foreach (var play in new Action[] { () => { }, control.PlayAll, fade.RestartEffect, control.PlaySelf })
+        {
+            play();
+            stage.Frame(2, 0.1f);
+            Assert.Equal(10, system.ParticleCount);
+            stage.Frame(5, 0.1f);
         }
     }
 

@@ -63,7 +63,10 @@ public class EffectFade : Behaviour
     /// <summary>Where its last move has left it.</summary>
     private Vector3 movedTo;
     private Vector3 _initScale = Vector3.One;
-    private bool isMoved, isScaled;
+
+    /// <summary>Of an element: its own corners, and where its last slide has left them.</summary>
+    private Vector4 ownCorners, slidTo;
+    private bool isMoved, isScaled, isSlid;
 
     private bool HasParticles => _targetType != TargetType.UI;
 
@@ -138,12 +141,17 @@ public class EffectFade : Behaviour
         SetAlphaFade(_initAlpha);
         if (isScaled)
             SetScaleFade(_initScale);
+        if (isSlid)
+        {
+            NoteCorners();
+            SetOffsets(ownCorners);
+        }
         if (isMoved)
         {
             NotePlace();
             Transform.LocalPosition = _initPos;
         }
-        isScaled = isMoved = false;
+        isScaled = isMoved = isSlid = false;
     }
 
     /// <summary>Lets its particles and animations begin anew.</summary>
@@ -173,8 +181,11 @@ public class EffectFade : Behaviour
 
     public void SetOffset(Vector2 offsetMin, Vector2 offsetMax)
     {
-        if (_rectTransform)
-            (_rectTransform.OffsetMin, _rectTransform.OffsetMax) = (offsetMin, offsetMax);
+        if (!_rectTransform)
+            return;
+        NoteCorners();
+        (_rectTransform.OffsetMin, _rectTransform.OffsetMax) = (offsetMin, offsetMax);
+        (slidTo, isSlid) = (Offsets, true);
     }
 
     public void OnFadeInCallback()
@@ -255,6 +266,13 @@ public class EffectFade : Behaviour
     {
         if (!isMoved || !Transform.LocalPosition.Equals(movedTo))
             _initPos = Transform.LocalPosition;
+    }
+
+    /// <inheritdoc cref="NotePlace"/>
+    private void NoteCorners()
+    {
+        if (!isSlid || !Offsets.Equals(slidTo))
+            ownCorners = Offsets;
     }
 
     private bool HasEnded => (_alphaFadeType, _scaleFadeType, _moveFadeType) == (FadeType.None, FadeType.None, FadeType.None);

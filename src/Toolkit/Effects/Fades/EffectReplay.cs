@@ -18,6 +18,8 @@ internal static class EffectReplay
 
     public static void Begin(ParticleSystem system)
     {
+        // One that still plays would only go on, and a burst at its beginning would be over.
+        system.Stop();
         system.Clear();
         system.Play();
     }

@@ -21,17 +21,19 @@ public class DelayPlay : Behaviour
         m_trailRender = GetComponentInChildren<TrailRenderer>();
     }
 
-    protected override void OnEnable() => isFresh = true;
+    protected override void OnEnable()
+    {
+        isFresh = true;
+        Hold();
+    }
 
     protected override void Update()
     {
-        // What plays by itself has begun only now.
         if (isFresh)
         {
             (left, isFresh) = (delayTime, false);
-            if (m_parSys)
-                m_parSys.Pause();
-            ShowTrail(false);
+            // Somebody may have let it play as soon as it was shown.
+            Hold();
         }
         else if (left >= 0)
         {
@@ -39,6 +41,17 @@ public class DelayPlay : Behaviour
             if (left < 0)
                 Begin();
         }
+    }
+
+    /// <summary>It waits at its beginning, and so do its parts, which are switched on only after this.</summary>
+    private void Hold()
+    {
+        if (m_parSys)
+        {
+            m_parSys.Play();
+            m_parSys.Pause();
+        }
+        ShowTrail(false);
     }
 
     private void Begin()

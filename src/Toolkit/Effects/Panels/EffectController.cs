@@ -28,6 +28,10 @@ public class EffectController : Behaviour
     private Vector4 clipArea;
     private Transform? clippedIn;
     private bool isCutByLists, isShownAgain;
+
+    /// <summary>The mask that cuts it, and what its materials said before.</summary>
+    private CustomUIMask? cutBy;
+    private readonly List<(Material Material, int Stencil, int Compare)> uncut = [];
     private CanvasGroup? canvasGroup;
     private float initAlpha = 1;
     private float changeAlpha = 1;
@@ -92,8 +96,11 @@ public class EffectController : Behaviour
         if (FindInParents<CustomUIMask>(GameObject) is not { } mask || mask.GetComponent<Image>() is null)
             return;
         isCutByLists = false;
+        ReleaseMask();
+        cutBy = mask;
         foreach (var material in OwnMaterials())
         {
+            uncut.Add((material, material.GetInt(stencil), material.GetInt(stencilComp)));
             material.SetInt(stencil, 1);
             material.SetInt(stencilComp, (int)CompareFunction.Equal);
             material.DisableKeyword("UNITY_UI_CLIP_RECT");
@@ -102,6 +109,7 @@ public class EffectController : Behaviour
 
     public void ResetClipStencil()
     {
+        ForgetMask();
         foreach (var material in OwnMaterials())
         {
             material.SetInt(stencil, 0);
@@ -139,10 +147,7 @@ public class EffectController : Behaviour
     public void PlaySelf()
     {
         if (GetComponent<ParticleSystem>() is { } system)
-        {
             EffectReplay.Begin(system);
-            system.Time = 0;
-        }
         if (GetComponent<ClipPlayer>() is { } player)
             player.Play();
         if (GetComponent<Animator>() is { } animator)
@@ -189,6 +194,8 @@ public class EffectController : Behaviour
             StartClip();
         else if (isShownAgain && isCutByLists)
             DoClip(false);
+        else if (isShownAgain && LeavesMask())
+            DoClipByStencil();
         isShownAgain = false;
         FollowEdges();
         if (!isAutoFade)
@@ -215,6 +222,7 @@ public class EffectController : Behaviour
     private void StartClip()
     {
         clippedIn = Transform.Parent;
+        LeavesMask();
         if (!isStartClip)
             return;
         if (isClip)
@@ -223,6 +231,33 @@ public class EffectController : Behaviour
             ResetClip();
         if (isClipByStencil)
             DoClipByStencil();
+    }
+
+    /// <summary>On another panel it lets go of the mask that has cut it.</summary>
+    private bool LeavesMask()
+    {
+        if (cutBy is null || ReferenceEquals(cutBy, FindInParents<CustomUIMask>(GameObject)))
+            return false;
+        ReleaseMask();
+        return true;
+    }
+
+    private void ReleaseMask()
+    {
+        foreach (var (material, reference, compare) in uncut)
+        {
+            if (!material)
+                continue;
+            material.SetInt(stencil, reference);
+            material.SetInt(stencilComp, compare);
+        }
+        ForgetMask();
+    }
+
+    private void ForgetMask()
+    {
+        cutBy = null;
+        uncut.Clear();
     }
 
     private Vector4 AreaWithinEdges()
