@@ -62,13 +62,18 @@ public partial class RenderPipelineMgr : TSingleton<RenderPipelineMgr>
     }
 
     /// <summary>Lets another asset say how cameras draw, once it is loaded. What is no such asset brings the usual one back.</summary>
-    public void SetCurPipelineAsset(string name) => _loader?.LoadAsset(name, asset =>
+    public void SetCurPipelineAsset(string name)
     {
-        if (!asset)
-            return;
-        PipelineAsset.Current = curPipelineAsset = asset as PipelineAsset;
-        _rendererDataList = null;
-    });
+        // This object may be there before the game's services are, which the loader needs from its beginning.
+        _loader ??= ResourceLoader.Create();
+        _loader.LoadAsset(name, asset =>
+        {
+            if (!asset)
+                return;
+            PipelineAsset.Current = curPipelineAsset = asset as PipelineAsset;
+            _rendererDataList = null;
+        });
+    }
 
     /// <param name="renderScale">Size of the cameras' pictures in parts of the screen's.</param>
     public void SetRenderScale(float renderScale)
@@ -166,7 +171,6 @@ public partial class RenderPipelineMgr : TSingleton<RenderPipelineMgr>
     protected override void OnInit()
     {
         base.OnInit();
-        _loader = ResourceLoader.Create();
         authored = [.. (GetRendererFeatures(RendererDataType.Main) ?? []).FindAll(f => f).ConvertAll(f => (f, f.Active))];
     }
 

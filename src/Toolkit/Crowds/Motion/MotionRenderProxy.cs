@@ -97,6 +97,9 @@ public class MotionRenderProxy : Behaviour, IMotion, IMotionTransform, IMotionAn
 
     protected override void Awake() => CreateMotion(EMotionType);
 
+    // Shown again, a figure begins in its first state.
+    protected override void OnDisable() => lastMotionName = "";
+
     private IMotion? Create(MotionType type)
     {
         switch (type)
