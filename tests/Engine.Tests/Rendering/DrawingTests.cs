@@ -198,6 +198,23 @@ public class DrawingTests
             stage.Frame(40);
             Assert.Equal(shade, Look().Shade);
         }
+        // So it does when its material casts none any more.
+        var material = roof.SharedMaterial!;
+        var (usual, transparent, plain) = (material.Shader, Shader.Find("Lit/Transparent"), Shader.Find("Unlit/Color"));
+        foreach (var (way, change) in (ReadOnlySpan<(string, Action<bool>)>)[
+            ("pass", on => material.SetPassEnabled("ShadowCaster", on)), ("queue", on => material.RenderQueue = on ? -1 : 3000),
+            ("shader", on => material.Shader = on ? usual : transparent)])
+        {
+            change(false);
+            Assert.Equal((way, open), (way, Look().Shade));
+            change(true);
+            Assert.Equal((way, shade), (way, Look().Shade));
+        }
+        // A shader without a pass for shadows throws them, too, and can be told not to.
+        material.Shader = plain;
+        Assert.Equal(shade, Look().Shade);
+        material.SetPassEnabled("ShadowCaster", false);
+        Assert.Equal(open, Look().Shade);
         PipelineAsset.Current.Shadows = false;
         Assert.Equal(open, Look().Shade);
     }

@@ -58,6 +58,17 @@ internal sealed class PassNames(params string[] names)
     public IReadOnlyList<string> All => names;
 
     public bool Contains(string name) => Array.IndexOf(names, name) >= 0;
+
+    /// <summary>Whether the material has left any of them on.</summary>
+    public bool AreOn(Material material)
+    {
+        foreach (var name in names)
+        {
+            if (material.IsPassEnabled(name))
+                return true;
+        }
+        return false;
+    }
 }
 
 /// <summary>Turns batches into calls of the graphics library, with as few changes of state as their order allows.</summary>
@@ -107,7 +118,7 @@ internal static unsafe class BatchPainter
                 if (batch.Material.IsPassEnabled(name))
                     DrawPass(batch, batch.Material, pass, filter);
             }
-            if (!isDrawn && filter.Fallback is { } fallback)
+            if (!isDrawn && filter.Fallback is { } fallback && filter.Passes.AreOn(batch.Material))
                 DrawPass(batch, fallback, 0, filter);
         }
     }

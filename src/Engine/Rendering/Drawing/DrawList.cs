@@ -115,6 +115,7 @@ public sealed class DrawList
                 break;
             sum.Add((uint)batch.Mesh.Version, (uint)batch.SubMesh);
             sum.Add((uint)batch.Material.InstanceId, (uint)batch.Material.Values.Version);
+            sum.Add((uint)(batch.Material.Shader?.InstanceId ?? 0), (uint)batch.Queue << 1 | (PassNames.ShadowCaster.AreOn(batch.Material) ? 1u : 0));
             sum.Add(batch.Block?.Signature ?? 0);
             sum.Add((uint)batch.Count);
             sum.Add(batch.Material.KeywordMask);
