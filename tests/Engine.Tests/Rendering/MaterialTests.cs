@@ -47,6 +47,38 @@ public class MaterialTests
     }
 
     [Fact]
+    public void AValueThatIsNoPropertyStaysWithItsMaterial()
+    {
+        using var stage = new Stage(30, 10);
+        FlatCamera(10);
+        var shader = Shader.FromText("""
+            #shader Test/Undeclared
+            #pass UniversalForward
+            #vertex
+            void main() { gl_Position = toClip(toWorld(Position)); }
+            #fragment
+            uniform vec4 _TestTint;
+            uniform float _TestList[2];
+            out vec4 result;
+            void main() { result = vec4(_TestTint.rg, _TestTint.b + _TestList[1], 1.0); }
+            """);
+        var (first, second, third) = (new Material(shader), new Material(shader), new Material(shader));
+        first.SetColor("_TestTint", Color.Green);
+        first.SetFloats("_TestList", [1, 1]);
+        second.SetFloats("_TestList", [1]);
+        third.SetFloat("_TestTint", 1);
+        var place = -10;
+        foreach (var material in new[] { first, second, third })
+        {
+            Show(Mesh.Quad, material, new Vector3(place, 0, 0), 10);
+            place += 10;
+        }
+        stage.Frame();
+        var picture = stage.Picture();
+        Assert.Equal((new Color32(0, 255, 255), Black, Red), (picture[5, 5], picture[15, 5], picture[25, 5]));
+    }
+
+    [Fact]
     public void SharedMaterialOwnCopyAndOverridesAreThreeThings()
     {
         using var stage = new Stage(30, 10);

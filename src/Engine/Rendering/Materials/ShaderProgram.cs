@@ -254,12 +254,15 @@ internal sealed unsafe class ShaderProgram
         {
             if (numbers.Length > held.Length)
                 numbers = numbers[..held.Length];
+            // Of a value with fewer numbers the rest is zero, not what another material had there.
+            var rest = held.AsSpan(numbers.Length);
             // Compared as bits: packed values may be no numbers at all.
-            if (known && MemoryMarshal.AsBytes(numbers)
-                    .SequenceEqual(MemoryMarshal.AsBytes(held.AsSpan(0, numbers.Length))))
+            if (known && MemoryMarshal.AsBytes(numbers).SequenceEqual(MemoryMarshal.AsBytes(held.AsSpan(0, numbers.Length)))
+                && !MemoryMarshal.AsBytes(rest).ContainsAnyExcept((byte)0))
                 return;
             known = true;
             numbers.CopyTo(held);
+            rest.Clear();
             Send();
         }
 
