@@ -16,7 +16,7 @@ texts.add {
     continent_discovered = { "The clouds part: you are the first to see it.", "云开雾散，您是第一个见到它的人。", "เมฆเปิดออก คุณคือคนแรกที่ได้เห็น" },
     continent_hidden = { "Unexplored land", "未探索之地", "แผ่นดินที่ยังไม่มีใครสำรวจ" },
     continent_far = { "Too far. Begin beside land that is known.", "太远了，请从已知之地的边缘开始。", "ไกลเกินไป เริ่มจากข้างแผ่นดินที่รู้จัก" },
-    continent_touch = { "Touch the clouds to part them.", "轻触云雾，拨云见日。", "แตะเมฆเพื่อเปิดทาง" },
+    continent_touch = { "Touch the clouds: they part for {1} food.", "轻触云雾，花 {1} 粮食拨云见日。", "แตะเมฆเพื่อเปิดทาง ใช้เสบียง {1}" },
     continent_band = { "Bandits", "流寇", "โจรเร่ร่อน" },
     continent_fled = { "They strike their tents and flee.", "他们拔营而逃。", "พวกมันเก็บเต็นท์แล้วหนีไป" },
     continent_armies = { "Who holds the land", "领地归属", "ใครครองแผ่นดิน" },
@@ -146,7 +146,7 @@ local function lookAtFrontier()
     local province = exploring.nearest(LuaHelper.GetCameraLookAt(), seatOf)
     if not province then return end
     look(seatOf(province), FRONTIER)
-    visit:notice(texts.get "continent_hidden", texts.get "continent_touch")
+    visit:notice(texts.get "continent_hidden", texts.get("continent_touch", player.exploring))
 end
 
 local function addLegend()
@@ -193,12 +193,9 @@ function continent.arrive(arrived)
     LuaHelper.SetLODSceneMode(true)
     LuaHelper.AddListenSceneClick(onClick)
     scenes:EnterScene(MAP, camera.GameObject, begin, function(succeeded)
-        if succeeded then
-            addControls()
-        else
-            visit:notice(texts.get "continent_title", texts.get "continent_missing")
-        end
-        visit:openCurtain()
+        if succeeded then addControls() end
+        visit:raiseCurtain()
+        visit:notice(texts.get "continent_title", succeeded and texts.get("continent_hint", player.exploring) or texts.get "continent_missing")
     end, function(progress) visit:tellProgress(progress) end, true)
     return true
 end

@@ -23,7 +23,7 @@ texts.add {
     guide_great = { "And now the great blow!", "现在，使出重击！", "ทีนี้ก็ฟาดครั้งใหญ่!" },
     guide_above = { "The road is free! Now see your land as the birds do.", "道路畅通了！现在像鸟儿一样俯瞰您的土地吧。", "ถนนโล่งแล้ว! มาดูแผ่นดินจากมุมของนกกัน" },
     guide_clouds = { "Clouds lie over what nobody knows yet. Where do they begin?", "无人知晓的地方都被云雾笼罩。它们从哪里开始？", "เมฆคลุมที่ที่ยังไม่มีใครรู้จัก มันเริ่มตรงไหนนะ" },
-    guide_part = { "Here. Touch the clouds, and they part.", "就在这里。轻触云雾，它就会散开。", "ตรงนี้ แตะเมฆแล้วมันจะเปิดออก" },
+    guide_part = { "Here. Touch the clouds, and they part for {2} food.", "就在这里。轻触云雾，{2} 粮食即可拨开。", "ตรงนี้ แตะเมฆแล้วมันจะเปิดออก ใช้เสบียง {2}" },
     guide_home = { "What a day! They wait for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอคุณอยู่" },
     guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民为您准备了一份心意。", "ชาวเมืองรวบรวมของมาให้คุณ {1}" },
     guide_realm = { "The realm is yours", "王国属于您", "อาณาจักรเป็นของคุณ" },
@@ -122,7 +122,7 @@ local function write(words, height)
     words, isCovered = lookAt(words)
     told = { words, isCovered }
     if isCovered then height = room * ABOVE_IT / growth end
-    tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name()), INK, LETTER / math.max(frame, 0.001), 0,
+    tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name(), player.exploring), INK, LETTER / math.max(frame, 0.001), 0,
         cs.Vector3(0, math.min((height or USUAL) * growth, room - HIGHEST * growth) - room / 2, 0), false, 0, "", 0, "", false)
     tip:SetAvatarEnable(true, "GuideSteward")
     tip.m_bDoing = true

@@ -113,6 +113,9 @@ end
 -- What can be built, with its kind and what it costs in gold and wood.
 player.plans = {}
 
+-- What the clouds over a province cost in food.
+player.exploring = 0
+
 -- Building begins at once: the house is in player.get().buildings, and done when server.time() reaches its ready.
 function player.build(kind, x, z, done) wish("Build", { kind = kind, x = x, z = z }, done) end
 
@@ -162,7 +165,7 @@ end
 
 -- The realm has let the player in, for the first time or again.
 function player.enter(entered)
-    player.plans = entered.plans
+    player.plans, player.exploring = entered.plans, entered.exploring
     player.show(entered.player)
     player.setLost(false)
     speak()

@@ -45,7 +45,7 @@ return {
     valley_hint = { "Drag the land, touch what you want to see.", "拖动大地，轻触想看的地方。", "ลากแผ่นดิน แตะสิ่งที่อยากดู" },
     continent_title = { "The continent", "整片大陆", "ทั้งทวีป" },
     continent_about = { "All of the land, from the sky down to its villages.", "从高空到村庄，一览整片土地。", "แผ่นดินทั้งหมด จากฟากฟ้าถึงหมู่บ้าน" },
-    continent_hint = { "Drag and pinch. Touch a city or a village.", "拖动、缩放，轻触城市或村庄。", "ลาก หุบนิ้ว แล้วแตะเมืองหรือหมู่บ้าน" },
+    continent_hint = { "Touch a city, or clouds: they part for {1} food.", "轻触城市或云雾，拨开云雾需 {1} 粮食。", "แตะเมือง หรือแตะเมฆ เปิดทางใช้เสบียง {1}" },
     continent_city = { "A city of {1}", "{1}的城市", "เมืองของ{1}" },
     continent_village = { "A village of {1}", "{1}的村庄", "หมู่บ้านของ{1}" },
     continent_free = { "free people", "自由民", "เสรีชน" },

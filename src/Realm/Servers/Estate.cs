@@ -8,7 +8,9 @@ namespace Brimhold.Realm.Servers;
 /// <summary>What a player has in the land and may do there. It decides costs, times and results; whatever it refuses changes nothing.</summary>
 public sealed class Estate(TimeProvider clock)
 {
-    private const int ExploringCost = 30; // food
+    /// <summary>What a province costs, in food.</summary>
+    public const int ExploringCost = 30;
+
     private const int LongestName = 200;
     private const int MostSeen = 500;
     private const int MostTaken = 1000;

@@ -124,7 +124,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         present[name] = peer;
         Recognise(peer, name);
         Receive(name);
-        return new Entered { Player = Find(name), Chat = { chat }, Plans = { Estate.Plans } };
+        return new Entered { Player = Find(name), Chat = { chat }, Plans = { Estate.Plans }, Exploring = Estate.ExploringCost };
     }
 
     private Player Find(string name)
