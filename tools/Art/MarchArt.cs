@@ -58,7 +58,7 @@ internal static class MarchArt
         for (var i = 0; i < 9; i++)
         {
             var (s, c) = MathF.SinCos(i * MathF.Tau / 9);
-            solid.Blob(hearth + new Vector3(c, 0.08f, s) * 0.98f, new Vector3(0.24f, 0.22f, 0.22f), DarkStone, i, 0.2f);
+            solid.Column(hearth + new Vector3(c, 0, s) * 0.98f, 0.22f + 0.04f * (i % 3), 0.25f, 0.13f, 5, DarkStone, i);
         }
         foreach (var turn in new[] { 0.4f, 1.5f, 2.6f })
             solid.Box(hearth + Vector3.UnitY * (0.16f + turn * 0.05f), new Vector3(1.5f, 0.17f, 0.17f), soot, turn);
