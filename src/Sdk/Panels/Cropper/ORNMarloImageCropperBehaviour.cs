@@ -36,7 +36,8 @@ public class ORNMarloImageCropperBehaviour : ORNUIModuleBaseBehaviour, IDrag, IS
 
     public override ORNUIPriority GetUIPriority() => ORNUIPriority.Priority;
 
-    public override ORNBackKeyHandler? GetUIBackKeyHandler() => null;
+    // Without one, what lies behind it would close.
+    public override ORNBackKeyHandler? GetUIBackKeyHandler() => static () => { };
 
     protected override void OnBindObject()
     {

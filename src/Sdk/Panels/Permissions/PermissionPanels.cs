@@ -36,7 +36,8 @@ public abstract class MarloPermissionPanel : ORNUIModuleBaseBehaviour
 
     private protected abstract PermissionDialogParts Parts { get; }
 
-    public override ORNBackKeyHandler? GetUIBackKeyHandler() => null;
+    // Without one, what lies behind it would close.
+    public override ORNBackKeyHandler? GetUIBackKeyHandler() => static () => { };
 
     /// <param name="shown">Called when the dialog is filled.</param>
     public void ShowData(string? title, string? message, Action refuse, Action agree, Action shown)

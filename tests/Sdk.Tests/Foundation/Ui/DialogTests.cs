@@ -195,10 +195,21 @@ public class DialogTests
         Show(Question("a"));
         stage.Ui.Frame(2);
         Assert.Equal("a", PanelStage.Find("Ground/Own(Clone)/ErrorTipDialog.Title")!.GetComponent<Text>()!.text);
+        // The back key is for the newest question, whether that allows it or not. Closing the platform's panels leaves them open.
+        Show(Question("b", backKey: false));
+        stage.Ui.Frame(2);
+        UIStackManager.Instance.CloseAll();
+        Assert.True(UIStackManager.Instance.OnBackKeyPressed());
+        Assert.Equal("", Heard());
+        Show(Question("c"));
+        stage.Ui.Frame(2);
+        Assert.True(UIStackManager.Instance.OnBackKeyPressed());
+        Assert.Equal("c gone, c closed", Heard());
         ORNErrorDialogUtils.SharedInstance().RemoveAllErrorDialog();
         stage.Ui.Frame(2);
-        Assert.Equal("a gone", Heard());
+        Assert.Equal("a gone, b gone", string.Join(", ", Heard().Split(", ").Order()));
         Assert.False(ground.GameObject.ActiveSelf);
+        Assert.False(UIStackManager.Instance.OnBackKeyPressed());
     }
 
     [Fact]

@@ -130,6 +130,16 @@ public sealed class PanelTests : IDisposable
             stage.Frame(20);
             Assert.Equal("a ends, a closed, b ends, b closed", Calls());
         }
+        // Also while scripts have stopped the game's time.
+        a.ShowUIPanel();
+        stage.Frame(3);
+        Time.Scale = 0;
+        stage.Frame(20);
+        Assert.Equal((1, "a shown"), (a.GetComponent<CanvasGroup>()!.Alpha, Calls()[^7..]));
+        a.CloseUIPanel();
+        stage.Frame(20);
+        Assert.Equal("a ends, a closed", Calls());
+        Time.Scale = 1;
         Assert.Empty(enter.Events);
         Assert.Empty(exit.Events);
     }

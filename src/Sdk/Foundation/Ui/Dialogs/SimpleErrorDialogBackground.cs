@@ -14,11 +14,16 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
     private const string TAG = "ORNSimpleErrorDialogBackground";
 
     private readonly List<ORNSimpleErrorDialog> children = [];
+    private readonly KeyTaker keyTaker;
     private GameObject? _childTemplate;
     private bool needMerge;
     private bool lifeCycleRegistered;
 
-    public SimpleErrorDialogBackground() => DestroyOnClosed = false;
+    public SimpleErrorDialogBackground()
+    {
+        DestroyOnClosed = false;
+        keyTaker = new KeyTaker(this);
+    }
 
     /// <summary>What each dialog is copied from: the game's own, or the one in the theme's template.</summary>
     public GameObject? ChildTemplate
@@ -98,6 +103,15 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
             CloseUIPanel();
     }
 
+    protected override void ShowView()
+    {
+        base.ShowView();
+        if (!needMerge)
+            UIStackManager.Instance.OnUIShown(keyTaker);
+    }
+
+    protected override void OnClosed() => UIStackManager.Instance.OnUIClosed(keyTaker);
+
     protected override void OnBindObject()
     {
     }
@@ -129,5 +143,21 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
     {
         UIModuleLifecycleManager.Instance.RemoveLifecycleListener(this);
         lifeCycleRegistered = false;
+    }
+
+    /// <summary>
+    /// Brings the back key to dialogs of the game's own, which stay in its scene and open when the SDK's panels are closed.
+    /// </summary>
+    private sealed class KeyTaker(SimpleErrorDialogBackground dialogs) : ORNUIStackManagementHandler
+    {
+        public Transform? GetUITransform() => null;
+
+        public void CloseUI()
+        {
+        }
+
+        public ORNUIPriority GetUIPriority() => ORNUIPriority.Critical;
+
+        public ORNBackKeyHandler? GetUIBackKeyHandler() => dialogs.GetUIBackKeyHandler();
     }
 }

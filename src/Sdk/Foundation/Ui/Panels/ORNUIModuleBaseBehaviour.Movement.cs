@@ -78,8 +78,7 @@ public abstract partial class ORNUIModuleBaseBehaviour
     {
         FoundationLog.Debug(TAG, $"PlayAnimationState {state} {GetType()}");
         var animator = GetComponent<Animator>();
-        // While the game's time stands still no clip would ever end.
-        if (string.IsNullOrEmpty(state) || animator is not { IsActiveAndEnabled: true, Controller: { } controller } || Time.Scale <= 0)
+        if (string.IsNullOrEmpty(state) || animator is not { IsActiveAndEnabled: true, Controller: { } controller })
         {
             FoundationLog.Debug(TAG, "PlayAnimationState Exit");
             return false;

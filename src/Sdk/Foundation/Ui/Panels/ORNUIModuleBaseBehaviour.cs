@@ -159,7 +159,11 @@ public abstract partial class ORNUIModuleBaseBehaviour : ORNBaseBehaviour, ORNUI
         LayoutRebuilder.RebuildNow(Transform.Parent as RectTransform);
     }
 
-    protected override void Update() => OnUnityUpdate();
+    protected override void Update()
+    {
+        PanelClock.Advance(this);
+        OnUnityUpdate();
+    }
 
     /// <summary>Also runs when somebody else hides the panel, or its scene goes.</summary>
     protected override void OnDisable() => FinishClose();

@@ -98,14 +98,15 @@ public abstract class ScenePanel(string enterState, string exitState, string cli
         return true;
     }
 
+    protected override void Update() => PanelClock.Advance(this);
+
     /// <summary>A panel that doesn't move is there, and gone, at once.</summary>
     private void Play(string way, Action ended)
     {
         var animator = GetComponent<Animator>();
         PanelParts.CallFrom(animator, clips + way, way);
         var isTold = animator?.Controller?.Clips.Any(clip => clip.Name == clips + way) == true;
-        // While the game's time stands still no clip would ever end.
-        if (!isTold || animator is not { IsActiveAndEnabled: true } || Time.Scale <= 0 || !Move(animator, way == "Enter"))
+        if (!isTold || animator is not { IsActiveAndEnabled: true } || !Move(animator, way == "Enter"))
             ended();
     }
 }
