@@ -57,11 +57,13 @@ internal static class GalleryFolder
         }
     }
 
-    /// <summary>Reads all of it, as small as its kind allows.</summary>
+    /// <summary>Reads all of it, as small as its kind allows. Files from the web may be made to cost more than a photo ever does.</summary>
     public static bool IsPicture(byte[] file)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
+        if (codec == null || PixelsOf(codec.Info.Size) > MostPixels)
+            return false;
         using var picture = Decode(codec, PreviewSize);
         return picture != null;
     }
@@ -90,11 +92,13 @@ internal static class GalleryFolder
 
     private static SKImage? Decode(SKCodec? codec, int shortSide)
     {
-        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide)
             return null;
         // Some kinds can be read small, which is many times faster.
         var share = Math.Min(1, (float)shortSide / Math.Min(codec.Info.Width, codec.Info.Height));
         var read = codec.GetScaledDimensions(share);
+        if (PixelsOf(read) > MostPixels)
+            return null;
         var alpha = codec.Info.AlphaType == SKAlphaType.Opaque ? SKAlphaType.Opaque : SKAlphaType.Premul;
         using var lying = new SKBitmap(new SKImageInfo(read.Width, read.Height, SKColorType.Rgba8888, alpha));
         if (codec.GetPixels(lying.Info, lying.GetPixels()) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
@@ -107,6 +111,8 @@ internal static class GalleryFolder
         surface.Canvas.DrawImage(image, SKRect.Create(width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         return surface.Snapshot();
     }
+
+    private static long PixelsOf(SKSizeI size) => (long)size.Width * size.Height;
 
     private static SKMatrix Turn(SKEncodedOrigin origin, float width, float height) => origin switch
     {

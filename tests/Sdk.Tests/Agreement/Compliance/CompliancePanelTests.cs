@@ -71,6 +71,24 @@ public sealed class CompliancePanelTests : IDisposable, ORNCompliance
         }
     }
 
+    [Fact]
+    public void APanelFitsTheWindowThatWasTurned()
+    {
+        var window = Engine.Tests.UiStage.Add<RectTransform>(GameObject.Find("Canvas")!.Transform, "Window", 0, 0, 3413, 1920);
+        var container = ORNUILoader.InstantiateUIPrefab<MarloCompliancePanelContainerBehaviour>("ORNSDK/Prefabs/Compliance/ComplianceDialogYellowG")!;
+        var panel = (RectTransform)container.GetCompliancePanel<ORNMarloCompliancePanelBehaviour>("panel").Transform;
+        container.Transform.SetParent(window, false);
+        var widths = new List<float>();
+        foreach (var width in new[] { 3413, 1080, 3413 })
+        {
+            window.SizeDelta = new Vector2(width, 1920);
+            stage.Seconds(0.1f);
+            widths.Add(panel.Rect.width * window.InverseTransformVector(panel.TransformVector(Vector3.Right)).x);
+        }
+        Assert.Equal([1408, 960, 1408], widths.Select(width => MathF.Round(width)));
+        EngineObject.DestroyNow(container.GameObject);
+    }
+
     /// <summary>The answer to his second check comes while the panel of the first still goes.</summary>
     [Fact]
     public void WhoDoesntFinishSeesThePanelAgain()

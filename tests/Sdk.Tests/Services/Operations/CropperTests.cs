@@ -133,4 +133,17 @@ public sealed class CropperTests : IDisposable
         Assert.Equal((1080, 1440), (copy.Width, copy.Height));
         Assert.True(copy.GetPixel(500, 1400).r > 0.8f);
     }
+
+    /// <summary>Phones take more pixels than anybody wants from the web.</summary>
+    [Fact]
+    public void PhotosOfThePlayerMayBeVeryLarge()
+    {
+        var folder = stage.Ui.Stage.DataFolder + "/photos";
+        Directory.CreateDirectory(folder);
+        using var bitmap = new SKBitmap(new SKImageInfo(16000, 4500, SKColorType.Gray8, SKAlphaType.Opaque));
+        using var photo = bitmap.Encode(SKEncodedImageFormat.Jpeg, 10);
+        File.WriteAllBytes(folder + "/photo.jpg", photo.ToArray());
+        Assert.Single(GalleryFolder.Read(folder, () => false));
+        Assert.False(GalleryFolder.IsPicture(photo.ToArray()));
+    }
 }

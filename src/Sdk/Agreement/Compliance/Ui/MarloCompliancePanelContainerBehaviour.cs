@@ -22,8 +22,12 @@ public class MarloCompliancePanelContainerBehaviour : ORNUIModuleBaseBehaviour, 
 {
     private const string TAG = "MarloCompliancePanelContainerBehaviour", uiTemplateName = "ORNComplianceUI";
 
+    /// <summary>Between a panel and the window's edge, in the panel's units.</summary>
+    private const float Margin = 40;
+
     private readonly List<ORNMarloCompliancePanelBehaviour> uiList = [];
     private GameObject? uiTemplate;
+    private float? ownScale;
     private ORNDidSetupComplianceUIListener? didSetupListener;
 
     // One that is about to be destroyed would take the next panel along.
@@ -73,6 +77,24 @@ public class MarloCompliancePanelContainerBehaviour : ORNUIModuleBaseBehaviour, 
     {
         uiTemplate = uiTemplate ? uiTemplate : GameObject.FindBelow(uiTemplateName);
         uiTemplate?.SetActive(false);
+    }
+
+    protected override void ShowView()
+    {
+        base.ShowView();
+        FitWindow();
+    }
+
+    protected override void OnRectChanged() => FitWindow();
+
+    /// <summary>Made for a wide window, it would be too large for the upright one that this may have become.</summary>
+    private void FitWindow()
+    {
+        if (uiTemplate?.Transform is not RectTransform panel || Transform.Parent is not RectTransform window)
+            return;
+        ownScale ??= Transform.LocalScale.x;
+        var scale = Math.Min(ownScale.Value, window.Rect.width / (panel.Rect.width + 2 * Margin));
+        Transform.LocalScale = new Vector3(scale, scale, 1);
     }
 
     protected override void OnBindData() => ORNUIModuleManager.Instance.AddLifecycleListener(this);

@@ -46,7 +46,11 @@ public class ORNCompliancePanelBehaviour() : CorlaAgreementPanel("ErrorTipDialog
     {
     }
 
-    protected override void Update() => Parts.AdjustHeight();
+    protected override void Update()
+    {
+        base.Update();
+        Parts.AdjustHeight();
+    }
 
     protected override void OnDestroy() => presenter?.OnViewClosed();
 }
