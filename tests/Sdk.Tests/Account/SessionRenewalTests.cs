@@ -129,6 +129,28 @@ public sealed class SessionRenewalTests : IDisposable
         Assert.Equal("ben", answers[0]);
     }
 
+    /// <summary>Whoever is already logging in must not be sent to log in.</summary>
+    [Fact]
+    public void TheEndOfASessionIsToldOnce()
+    {
+        AccountStage.Module.SessionManager.SetSessionToExpire();
+        Assert.Equal("110101 ended:110101:70002", stage.Start());
+        void AskForAToken()
+        {
+            stage.Services.SetNext(AccountStage.SsoToken, ServiceAnswer.Refusal(910, "No"));
+            AccountStage.Session.SetSSOTokenExpirationTime(0);
+            var hasEnded = false;
+            AccountStage.Session.RequestSSOTokenForWeb("test", (_, _) => hasEnded = true);
+            stage.Kernel.Stage.Until(() => hasEnded);
+        }
+        AskForAToken();
+        Assert.Empty(stage.Heard);
+        var ben = stage.Switch("ben").GetUserId();
+        AskForAToken();
+        AskForAToken();
+        Assert.Equal([$"ended:110102:{ben}"], stage.Heard);
+    }
+
     [Fact]
     public void APlayerWhoseKeyIsLostIsAskedToLogInAgain()
     {

@@ -26,6 +26,9 @@ public class ORNAccountRefactor : INotificationObserver
     private readonly ORNConfiguration configuration;
     private SessionErrorRefactorListener? sessionErrorListener;
 
+    /// <summary>That of the last session whose end was told.</summary>
+    private string endedKey = "";
+
     public ORNAccountRefactor(ORNConfiguration configuration)
     {
         this.configuration = configuration;
@@ -61,9 +64,12 @@ public class ORNAccountRefactor : INotificationObserver
         switch (name)
         {
             case NotificationNames.SessionExpired:
+                endedKey = session.GetAccesskey();
                 sessionErrorListener.OnSessionInvalidated(ORNError.Error(AccountErrors.SessionExpired), session);
                 break;
-            case NotificationNames.SessionInvalidated:
+            // Until the player has logged in again, each request that still uses the key is refused, too.
+            case NotificationNames.SessionInvalidated when session.GetAccesskey() != endedKey:
+                endedKey = session.GetAccesskey();
                 sessionErrorListener.OnSessionInvalidated(ORNError.Error(AccountErrors.SessionInvalidated), session);
                 break;
             case NotificationNames.AccountBanned:
