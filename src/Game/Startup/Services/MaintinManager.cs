@@ -1,5 +1,6 @@
 using Brimhold.Engine;
 using Brimhold.Toolkit.Script;
+using ORN.Framework.VO;
 using Plateform;
 
 namespace Brimhold.Game.Startup;
@@ -46,8 +47,9 @@ public class MaintinManager : Behaviour
             Text_Message.SetText(config.MessagesContentMaintain ?? "");
             // Without an announced end there is nothing to count, but the servers are closed all the same.
             var end = config.MaintainTimePeriod.EndAt;
+            var now = GameAnnouncementsHelper.standardTime is { Timestamp: not 0 } told ? told : ORNEasternStandardTime.Now();
             if (end != null)
-                m_SpareTime = (int)long.Max(end.Timestamp - GameAnnouncementsHelper.standardTime!.Timestamp, 0);
+                m_SpareTime = (int)long.Max(end.Timestamp - now.Timestamp, 0);
             m_isMaintin = end == null || m_SpareTime > 0;
             Text_Time.SetText(end == null ? "" : SecToString(m_SpareTime));
             LuaEventMgr.Instance.InvokeFunc((int)LuaEventDefine.LUA_GetCurrentSelectServerId);

@@ -55,6 +55,21 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(1, closed);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void AMaintenanceIsAlsoCountedDownByTheDevicesClock(bool isZero)
+    {
+        var now = DateTime.UtcNow;
+        Configure($$"""
+            { "Update": { "isMaintain": { "state": "1", "offset": "+00:00", "startAt": "{{now.AddHours(-1):yyyy-MM-dd HH:mm}}", "endAt": "{{now.AddMinutes(175):yyyy-MM-dd HH:mm}}" } } }
+            """, 0);
+        if (!isZero)
+            GameAnnouncementsHelper.standardTime = null;
+        var panel = new GameObject("Panel").AddComponent<MaintinManager>();
+        panel.Text_Time = new GameObject("Time").AddComponent<Text>();
+        panel.SetView();
+        Assert.StartsWith("02:5", panel.Text_Time.text);
+    }
+
     [Theory]
     [InlineData("forceUpdateVersion", true)]
     [InlineData("updateVersion", false)]
