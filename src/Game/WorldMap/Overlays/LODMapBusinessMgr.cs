@@ -19,9 +19,6 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
     private int _mapID;
     private Business_mapData _mapData = new();
 
-    /// <summary>Places that are on their way onto the map, and haven't changed since they were sent there.</summary>
-    private HashSet<int> _showingList = [];
-
     /// <summary>Chooses the map and loads its places. What was shown on it before counts as shown.</summary>
     /// <param name="callback">Comes also when the map has none. Not when another map is chosen meanwhile.</param>
     public void Init(int mapID, Action? callback)
@@ -87,7 +84,6 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
             _mapData.showedNodeList.Remove(nodeID);
             entry.groupID = 0;
         }
-        _showingList.Remove(nodeID);
         _mapData.awaited.Remove(nodeID);
     }
 
@@ -96,7 +92,6 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
         foreach (var entry in _mapData.showedNodeList.Values)
             _RemoveNode(entry.groupID, false);
         _mapData.Clear();
-        _showingList.Clear();
     }
 
     public void ModifyNode(int nodeID, string newNodeName)
@@ -145,10 +140,10 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
     {
         if (_mapData.showedNodeList.TryGetValue(nodeID, out var shown))
             return shown;
-        return GetNodeInfo(nodeID) is { } node ? _AddShowedData(node, 0) : null;
+        return GetNodeInfo(nodeID) is { } node ? _AddShowedData(node) : null;
     }
 
-    private void Choose(int mapID, Business_mapData data) => (_mapID, _mapData, _businessInfo, _showingList) = (mapID, data, null, []);
+    private void Choose(int mapID, Business_mapData data) => (_mapID, _mapData, _businessInfo) = (mapID, data, null);
 
     private void _ShowNode(LODMapBusinessNodeInfo nodeInfo, Action<int>? callback, int nAddPriority)
     {
@@ -159,56 +154,44 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
         if (scenes.GetLODMapDataBridge() is not { } bridge || bridge != scenes.GetLODMapDataBridge(_mapID))
             return;
         var data = _mapData;
-        _showingList.Add(nodeInfo.ID);
+        var asked = (nodeInfo.NodeName, nodeInfo.CellX, nodeInfo.CellY);
         bridge.AddNode(nodeInfo.CellX, nodeInfo.CellY, nodeInfo.NodeName + "_", group =>
         {
             if (data == _mapData)
-                CheckModify(nodeInfo, group, callback, nAddPriority);
+                CheckModify(nodeInfo.ID, asked, group, callback, nAddPriority);
             else if (group != 0) // The next map has been chosen. This one places it again when it is shown.
                 bridge.RemoveNode(group, 0, true);
         }, 0, true, nAddPriority);
     }
 
-    private void CheckModify(LODMapBusinessNodeInfo nodeInfo, int groupID, Action<int>? callback, int nAddPriority)
+    /// <summary>Meanwhile the place may have been changed, removed, or placed by another wish.</summary>
+    private void CheckModify(int nodeID, (string Name, short X, short Y) asked, int groupID, Action<int>? callback, int nAddPriority)
     {
-        if (_showingList.Remove(nodeInfo.ID))
+        var entry = _mapData.showedNodeList.GetValueOrDefault(nodeID);
+        if (entry is not { groupID: 0 } || !_mapData.awaited.Contains(nodeID))
         {
-            _mapData.awaited.Remove(nodeInfo.ID);
-            _TryAddShowedData(nodeInfo, groupID);
-            callback?.Invoke(groupID);
-            return;
+            _RemoveNode(groupID, true);
+            callback?.Invoke(entry?.groupID ?? 0);
         }
-        _RemoveNode(groupID, true);
-        if (_mapData.showedNodeList.ContainsKey(nodeInfo.ID))
-            _ShowNode(nodeInfo, callback, nAddPriority);
+        else if (asked != (entry.nodeInfo.NodeName, entry.nodeInfo.CellX, entry.nodeInfo.CellY))
+        {
+            _RemoveNode(groupID, true);
+            _ShowNode(entry.nodeInfo, callback, nAddPriority);
+        }
         else
-            callback?.Invoke(0);
-    }
-
-    private void _TryAddShowedData(LODMapBusinessNodeInfo nodeInfo, int groupID)
-    {
-        if (!_mapData.showedNodeList.TryGetValue(nodeInfo.ID, out var entry))
         {
-            _AddShowedData(nodeInfo, groupID);
-            return;
+            _mapData.awaited.Remove(nodeID);
+            entry.groupID = groupID;
+            if (groupID != 0)
+                _mapData.showedGroupIDList[groupID] = nodeID;
+            callback?.Invoke(groupID);
         }
-        // A place that was asked for twice would otherwise stand there twice, and one of the two for good.
-        if (entry.groupID != groupID)
-            _RemoveNode(entry.groupID, true);
-        _mapData.showedGroupIDList.Remove(entry.groupID);
-        entry.groupID = groupID;
-        if (groupID != 0)
-            _mapData.showedGroupIDList[groupID] = nodeInfo.ID;
     }
 
-    private LODMapBusinessMgr_Data _AddShowedData(LODMapBusinessNodeInfo nodeInfo, int groupID)
+    private LODMapBusinessMgr_Data _AddShowedData(LODMapBusinessNodeInfo nodeInfo)
     {
         var copy = new LODMapBusinessNodeInfo { ID = nodeInfo.ID, NodeName = nodeInfo.NodeName, CellX = nodeInfo.CellX, CellY = nodeInfo.CellY };
-        var entry = new LODMapBusinessMgr_Data { groupID = groupID, nodeInfo = copy };
-        _mapData.showedNodeList[nodeInfo.ID] = entry;
-        if (groupID != 0)
-            _mapData.showedGroupIDList[groupID] = nodeInfo.ID;
-        return entry;
+        return _mapData.showedNodeList[nodeInfo.ID] = new() { nodeInfo = copy };
     }
 
     /// <summary>Takes it off the map, also while another one is shown.</summary>
@@ -225,13 +208,8 @@ public partial class LODMapBusinessMgr : Singleton<LODMapBusinessMgr>
 
     private void PlaceAgain(LODMapBusinessMgr_Data entry)
     {
-        if (entry.groupID == 0)
-        {
-            // When it arrives, it is seen to be outdated.
-            _showingList.Remove(entry.nodeInfo.ID);
-            return;
-        }
-        if (!_RemoveNode(entry.groupID, true))
+        // One that is still on its way is seen to be outdated when it arrives.
+        if (entry.groupID == 0 || !_RemoveNode(entry.groupID, true))
             return;
         _mapData.showedGroupIDList.Remove(entry.groupID);
         entry.groupID = 0;

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.IO;
 using System.Linq;
@@ -111,6 +112,58 @@ public sealed class PlacingTests
             stage.Stage.Until(() => SceneStage.Seen("House").Length == houses, $"{houses} houses");
             stage.Stage.Frame(15);
             Assert.Equal(houses, SceneStage.Seen("House").Length);
+        }
+    }
+
+    /// <summary>Whatever scripts do while places load, in the end each stands there as it was wanted last, or not at all.</summary>
+    [Fact]
+    public void OnlyTheLastWishForAPlaceStays()
+    {
+        using var stage = new SceneStage(true);
+        stage.EnterAndWait(1, initBusiness: true);
+        var places = Singleton<LODMapBusinessMgr>.GetInstance();
+        var random = new Random(4);
+        for (var round = 0; round < 60; round++)
+        {
+            Singleton<NodeEditorInfoMgr>.Release(); // so that they load anew
+            var (asked, told, steps) = (0, 0, "");
+            (bool IsShown, string Name, int X) wanted = (false, "Inn", 49);
+            for (var step = 0; step < 6; step++)
+            {
+                switch (random.Next(5))
+                {
+                    case 0 or 1:
+                        steps += "show ";
+                        wanted.IsShown = true;
+                        asked++;
+                        places.ShowNode(1, _ => told++, 0);
+                        break;
+                    case 2:
+                        steps += "remove ";
+                        wanted = (false, "Inn", 49);
+                        places.RemoveNode(1);
+                        break;
+                    case 3:
+                        wanted.Name = random.Next(2) == 0 ? "Inn" : "Mill"; // of two parts
+                        steps += wanted.Name + " ";
+                        places.ModifyNode(1, wanted.Name);
+                        break;
+                    default:
+                        wanted.X = 49 + random.Next(3);
+                        steps += wanted.X + " ";
+                        places.ModifyNodePos(1, wanted.X, 48);
+                        break;
+                }
+                stage.Stage.Frame(random.Next(3));
+            }
+            var houses = !wanted.IsShown ? 1 : wanted.Name == "Inn" ? 2 : 3;
+            stage.Stage.Until(() => told == asked && SceneStage.Seen("House").Length == houses, steps);
+            stage.Stage.Frame(10);
+            var group = places.GetGroupID(1);
+            Assert.Equal((steps, wanted.IsShown, houses), (steps, group != 0, SceneStage.Seen("House").Length));
+            if (wanted.IsShown)
+                Assert.Equal((steps, wanted.X), (steps, stage.Scenes.GetLODMapDataBridge()!.GetNodePos(group, 0).x));
+            places.RemoveNode(1);
         }
     }
 
