@@ -43,6 +43,7 @@ function showcase.vista.arrive(visit)
             panel.object:SetActive(visible)
             visit.screen.object:SetActive(visible)
         end
+        visit.screen:show("Notice", false) -- it would begin anew after the tale
         setVisible(false)
         cutscenes.play("ValleyTale", function() setVisible(true) end)
     end)

@@ -50,7 +50,8 @@ public sealed class SampleCutsceneTests(PackedSample sample) : IClassFixture<Pac
             stage.WaitFor(() => StartStage.Find("PlaceScreen"), "the end of the tale");
             stage.Frame(3);
             Assert.False(CutsceneModule.HasCutscenePlaying(null));
-            Assert.False(StartStage.Find("TalkPanel") || StartStage.Find("Skip"));
+            // What the place has said when the player came isn't said again.
+            Assert.False(StartStage.Find("TalkPanel") || StartStage.Find("Skip") || StartStage.Find("Notice"));
             Assert.True((Place() - usual).Length < 5);
         }
     }
