@@ -2,6 +2,7 @@
 
 local guide = require "guide"
 local json = require "json"
+local player = require "player"
 local publisher = require "publisher"
 local signs = require "signs"
 local skills = require "fight_skills"
@@ -230,6 +231,7 @@ function MsgToPlayerCallback_Lua(_, kind, text) tells[KINDS_OF_NEWS[kind]](json.
 
 function NotifyBattleResultCallback_Lua(text)
     hasWon, isOver = json.read(text).winner == PLAYER, true
+    player.remember "fight"
     if hasWon and fight.onWon then fight.onWon() end
     for _, unit in pairs(units) do
         if unit.life > 0 then after(0.9, function() Battle.PlayRoleAction(unit.id, "Cheer", false) end) end
@@ -303,6 +305,8 @@ function Card:use(skill, seconds)
     if known then known.left, known.length = seconds, seconds end
 end
 
+function Card:writeName() self.row:Find("Name"):GetComponent(cs.Text).text = texts.get("fight_" .. self.unit.hero) end
+
 function Card:setLife(life) self.life.FillAmount = life end
 
 function Card:fall() self.row:GetComponent(cs.CanvasGroup).Alpha = 0.45 end
@@ -320,7 +324,7 @@ local function addCard(unit)
     local row = screen:addRow "Heroes"
     local card = setmetatable({ unit = unit, row = row, skills = {}, life = row:Find("Life/Bar"):GetComponent(cs.Image) }, Card)
     row:Find("Face"):GetComponent(cs.UIDynamicImage).CurrentSprite = unit.kind.face
-    row:Find("Name"):GetComponent(cs.Text).text = texts.get("fight_" .. unit.hero)
+    card:writeName()
     for index, skill in ipairs(unit.kind.skills) do card:addSkill(index, skill) end
     heroes[unit.id] = card
     if unit.id > 1 then return end
@@ -419,6 +423,9 @@ function fight.arrive(arrived)
     end)
     guide.mark(screen:part "Result/Again", 213)
     begin()
+    player.onLanguage.fight = function()
+        for _, card in pairs(heroes) do card:writeName() end
+    end
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     return true
 end
@@ -434,6 +441,7 @@ function fight.leave()
     Battle.SkillShapeHide()
     Battle.BattleEnd()
     signs.close()
+    player.onLanguage.fight = nil
     units, heroes, tasks, screen, camera, visit = nil, nil, nil, nil, nil, nil
     fight.onWon = nil
 end

@@ -1,6 +1,7 @@
 -- The midsummer fair: a frame with tabs, a page for each of its stalls.
 
 local chat = require "chat"
+local player = require "player"
 local screens = require "screens"
 local texts = require "texts"
 texts.add(require "fair_words")
@@ -28,7 +29,16 @@ local function showPage(index)
     if not pages[index] then pages[index] = require("fair_" .. name).open(screen:part("Pages"):GetChild(index)) end
 end
 
+-- Pages write what their templates don't write by themselves.
+local function write()
+    screen:part("Head/Clock", cs.UITips):SetTipsContext(texts.get "fair_clock", texts.get "fair_title", "FairStar")
+    for _, page in pairs(pages) do
+        if page.writeAll then page:writeAll() end
+    end
+end
+
 local function leave()
+    player.onLanguage.fair = nil
     for _, page in pairs(pages) do page:close() end
     screen:close()
     require "home".show()
@@ -46,7 +56,8 @@ function fair.open()
     local clock = screen:part("Head/Clock/Time", cs.UIClock)
     clock.OnTimeUp = function() clock:SetLessTime(secondsLeft(), "") end
     clock:SetLessTime(secondsLeft(), "")
-    screen:part("Head/Clock", cs.UITips):SetTipsContext(texts.get "fair_clock", texts.get "fair_title", "FairStar")
+    write()
+    player.onLanguage.fair = write
     local tabs = screen:part("Tabs", cs.UISelectGroup)
     tabs:Show()
     tabs.OnSelected:AddListener(showPage)

@@ -49,6 +49,11 @@ function folk.open(place)
     view.Texture = picture
     local turn = stage:Find "Turn"
 
+    local function writePerson()
+        page:write("Stage/Name/Label", texts.get("fair_" .. FOLK[shown].name))
+        page:write("About", texts.get("fair_" .. FOLK[shown].name .. "_about"))
+    end
+
     local function show(step)
         shown = (shown + step - 1) % #FOLK + 1
         local person = FOLK[shown]
@@ -61,8 +66,7 @@ function folk.open(place)
         loader:LoadAsset("FairFolkMoves", function(moves) animator.Controller = moves end, cs.ResourceLoadMethod.Sync)
         turn:GetComponent(cs.UIEquipmentPreview):UnBind()
         turn:GetComponent(cs.UIEquipmentPreview):PlayHorseIdle()
-        page:write("Stage/Name/Label", texts.get("fair_" .. person.name))
-        page:write("About", texts.get("fair_" .. person.name .. "_about"))
+        writePerson()
         page:part("Gifts/Chart", cs.UIRadarImage):RefeshRadarGraph(person.gifts)
     end
 
@@ -72,6 +76,11 @@ function folk.open(place)
     page:onClick("Wave", function() animator:SetTrigger "Wave" end)
     cs.DragListenerHelper.AddDrag(view, function(_, touch) turn:Rotate(cs.Vector3(0, touch.Delta.x * DEGREES, 0)) end)
     show(0)
+
+    function page:writeAll()
+        drawChart(page)
+        writePerson()
+    end
 
     function page:setShown(isShown) stage.GameObject:SetActive(isShown) end
 

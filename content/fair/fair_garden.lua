@@ -98,7 +98,13 @@ function garden.open(place)
     drawString()
 
     local times = page:part("Tools/Light", cs.DropDownEx)
-    for _, time in ipairs(TIMES) do times:AddOptions { texts.get("fair_" .. time[1]) } end
+    function page:writeAll()
+        local chosen = times.Value
+        times:ClearOptions()
+        for _, time in ipairs(TIMES) do times:AddOptions { texts.get("fair_" .. time[1]) } end
+        times:SetSilently(chosen)
+    end
+    page:writeAll()
     times.ValueChanged:Add(function(index) cs.Tweens.Color(page:part("Window/Shape/Day", cs.Image), colour(TIMES[index + 1][2]), 0.8) end)
 
     local isNear, isLeft = false, true

@@ -34,7 +34,9 @@ function roll.open(place)
     local page = screens.open("FairRollPage", place)
     local list, scroll = page:part("List", cs.UIWarpList), page:part("List", cs.ScrollView)
     local jump = page:part("Jump", cs.MySlide)
-    local names, homes, trades, wishes = words "fair_names", words "fair_homes", words "fair_trades", words "fair_wishes"
+    local names, homes, trades, wishes
+    local function read() names, homes, trades, wishes = words "fair_names", words "fair_homes", words "fair_trades", words "fair_wishes" end
+    read()
     local seated = {}
     local trade = 0 -- the one that is shown; 0 are all
 
@@ -123,7 +125,8 @@ function roll.open(place)
         chip:GetComponent(cs.Button).Clicked:Clear()
         chip:GetComponent(cs.Button).Clicked:Add(function() choose(index) end)
     end)
-    chips:Init(#trades + 1, page:part("Trades/Chip").GameObject, false, false)
+    local function showChips(stays) chips:Init(#trades + 1, page:part("Trades/Chip").GameObject, stays, false) end
+    showChips(false)
     choose(0)
 
     jump.ValueChanged:Add(function(value) list:SetPosByIndex(math.floor(value * (countRows() - 1))) end)
@@ -133,6 +136,13 @@ function roll.open(place)
             seated[i] = nil
             drawSeats()
         end)
+    end
+
+    function page:writeAll()
+        read()
+        showChips(true)
+        list:ReloadData(nil)
+        drawSeats()
     end
     return page
 end

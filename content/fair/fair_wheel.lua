@@ -92,7 +92,8 @@ function wheel.open(place)
     end
 
     page:part("Place/Wheel/Prizes", cs.UIArcAdaption):Adaption()
-    clock:SetCustomTimeText(texts.get("fair_wait", "{0}"))
+    function page:writeAll() clock:SetCustomTimeText(texts.get("fair_wait", "{0}")) end
+    page:writeAll()
     clock:SetTickInterval(1)
     clock.OnTimeUp = function() rest(0) end
     page:onClick("Spin", function()

@@ -46,7 +46,7 @@ end)
 cs.LuaHelper.RegisterFunc(Event.LUA_CDKEY, function(_, word)
     local done = redeemed
     redeemed = nil
-    if done then done(texts.get("gift_" .. (VERDICTS[word] and word or "lost")), not VERDICTS[word]) end
+    if done then done("gift_" .. (VERDICTS[word] and word or "lost"), not VERDICTS[word]) end
 end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_Survey, function() isAsking = false end)
@@ -69,7 +69,7 @@ local function translate(text, done)
     Platform.TranslatorText(latest, text, TARGETS[texts.language()])
 end
 
--- Calls done(sentence) with what has become of the code. Gives false while another one is on its way.
+-- Calls done() with the key of the sentence that tells what has become of the code, and with whether it was lost. Gives false while another one is on its way.
 function publisher.redeem(code, done)
     if redeemed then return false end
     redeemed = done

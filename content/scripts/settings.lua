@@ -15,6 +15,7 @@ local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", c
 local settings = {}
 local screen
 local volume -- chosen, but not remembered yet
+local answer -- the key of what was said about a gift code
 local followers = {} -- films, which the sounds' volume doesn't reach
 
 -- From 0 to 100.
@@ -64,7 +65,11 @@ function settings.close()
     letters.unmark(screen:part "Panel/Desk/Letters")
     portrait.forget(screen:part "Panel/Portrait")
     screen:close()
-    screen = nil
+    screen, answer = nil, nil
+end
+
+local function writeAnswer()
+    if answer then screen:write("Panel/Answer", texts.get(answer)) end
 end
 
 local function redeem()
@@ -73,7 +78,8 @@ local function redeem()
     local code = field.text
     local isSent = publisher.redeem(code, function(sentence, isLost)
         if not screen then return end
-        screen:write("Panel/Answer", sentence)
+        answer = sentence
+        writeAnswer()
         local now = screen:part("Panel/Gift", cs.InputField)
         if isLost and now.text == "" then now.text = code end -- to be sent again
     end)
@@ -119,6 +125,7 @@ function settings.open(who, changed, paint)
     end)
     offer("Panel/Language", LANGUAGES, cs.Global.DeviceLangType, function(language)
         texts.choose(language)
+        writeAnswer()
         changed()
     end)
 end

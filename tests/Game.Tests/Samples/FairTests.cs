@@ -67,6 +67,26 @@ public sealed class FairTests(PackedFair fair) : IClassFixture<PackedFair>, IDis
         stage.Updates.Add(scripts.Update);
     }
 
+    /// <summary>Labels of templates follow by themselves.</summary>
+    [Fact]
+    public void WhatThePagesWriteFollowsThePlayersLanguage()
+    {
+        Start((int)LangType.EN);
+        for (var page = 0; page < 4; page++)
+        {
+            GameObject.FindFirst<Brimhold.Toolkit.Ui.UISelectGroup>()!.SelectItem(page);
+            stage.Frame(5);
+        }
+        scripts!.Env!.Run("require('texts').choose(cs.LangType.CN) for _, write in pairs(require('player').onLanguage) do write() end", "test");
+        for (var page = 0; page < 4; page++)
+        {
+            GameObject.FindFirst<Brimhold.Toolkit.Ui.UISelectGroup>()!.SelectItem(page);
+            stage.Frame(5);
+            Assert.Empty(GameObject.FindAll<Text>().Where(t => t.GetComponent<Brimhold.Toolkit.Ui.StaticLabel>() is null).Select(t => t.text)
+                .Where(text => text.Any(char.IsAsciiLetter)));
+        }
+    }
+
     /// <summary>In every language all texts of all pages fit their places.</summary>
     [Theory]
     [InlineData((int)LangType.EN)]
