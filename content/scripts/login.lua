@@ -13,7 +13,11 @@ local NAME, BESIDE = 750, 240 -- how high the panel is while it asks for a name,
 local login = {}
 local screen
 local account -- whom the platform has logged in; each plays under a name of his own
-local wanted -- the name under which he is logging in
+local wanted -- the name under which he is logging in; empty while the realm looks up the account's
+local offered -- the name of whoever types none
+local written = "" -- what the field holds without his doing
+local isFull = false -- the field
+local isSought -- whether the realm may know the account by a name that this device doesn't know
 local chosen -- the land to which the player is on the way; a second tap would break the first connection
 
 local function note(key)
@@ -25,6 +29,16 @@ local function setHeight(height)
     panel.SizeDelta = cs.Vector2(panel.SizeDelta.x, height)
 end
 
+-- The player's own name stands in the field. One that is only made up for him is its hint: he needn't delete it to write another.
+local function offer(name)
+    local field = screen:part("Panel/Name/Field", cs.InputField)
+    offered = name
+    screen:write("Panel/Name/Field/Hint", name)
+    if field.IsEditing or field.text ~= written then return end -- he is writing one
+    written = name:find "^Guest %d+$" and "" or name
+    field:SetSilently(written)
+end
+
 local function showName()
     setHeight(NAME)
     screen.onBack = nil
@@ -34,14 +48,40 @@ local function showName()
     screen:part("Panel/Name/Enter", cs.Button).Interactable = true
 end
 
-local function enter()
-    if not screen:part("Panel/Name/Enter", cs.Button).Interactable then return end
-    local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
-    if name == "" then return note "login_refused" end
+local function logIn(name)
     wanted = name
+    server.logIn(name)
+end
+
+-- Whether the player waits to get in.
+local function isEntering() return not screen:part("Panel/Name/Enter", cs.Button).Interactable end
+
+local function enter()
+    if isEntering() then return end
+    local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
+    if name == "" then name = isSought and "" or offered end
+    if not name then return note "login_refused" end
     screen:part("Panel/Name/Enter", cs.Button).Interactable = false
     note "login_connecting"
-    server.logIn(name)
+    logIn(name)
+end
+
+-- The realm has said under which name the account came last; empty for one that is new there.
+local function find(name)
+    isSought = false
+    if name ~= "" then offer(name) end
+    if not isEntering() then return end
+    screen:part("Panel/Name/Enter", cs.Button).Interactable = true
+    enter()
+end
+
+-- Says how long a name may be as soon as nothing more can be written.
+local function watchLength(text)
+    local field = screen:part("Panel/Name/Field", cs.InputField)
+    local length = utf8.len(text) + select(2, text:gsub("[\xF0-\xF4]", "")) -- rare signs count twice
+    if (length >= field.CharacterLimit) == isFull then return end
+    isFull = not isFull
+    note(isFull and "login_refused" or nil)
 end
 
 local function choose(land)
@@ -69,6 +109,7 @@ end
 local function showServers(answer)
     -- The server soon ends a connection on which nobody has logged in, which would take the place of its reason.
     if answer.outcome ~= server.Outcome.OK then server.leave() end
+    if wanted == "" and answer.outcome == server.Outcome.NAME_REFUSED then return find(answer.name) end
     if answer.outcome == server.Outcome.TOKEN_REFUSED then
         -- He logs in anew, and another realm knows him by another number. The name is still the one that he wants.
         cache.set("name", wanted)
@@ -124,17 +165,20 @@ end
 -- The platform knows who plays, and has made an account for a new player. He can go in at once, under the name that it gives him.
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_AutoLoginSucc, function(id)
     account = tostring(id)
-    local field, latest = screen:part("Panel/Name/Field", cs.InputField), cache.get "name"
-    if field.text ~= (latest or "") then return end -- he is writing one
     local isSomebodyElse = (cache.get "account" or account) ~= account
-    field.text = cache.get("name of " .. account) or not isSomebodyElse and latest or "Guest " .. account
+    local name = cache.get("name of " .. account) or not isSomebodyElse and cache.get "name"
+    offer(name or "Guest " .. account)
+    isSought = not name
+    if isSought and not isEntering() then logIn "" end
 end)
 
 -- The key of a text tells why the player is back here.
 function login.open(reason)
     screen = screens.open "LoginScreen"
-    screen:part("Panel/Name/Field", cs.InputField).text = cache.get "name" or ""
-    screen:part("Panel/Name/Field", cs.InputField).Submitted:Add(enter)
+    local field, latest = screen:part("Panel/Name/Field", cs.InputField), cache.get "name"
+    if latest then offer(latest) end
+    field.Submitted:Add(enter)
+    field.ValueChanged:Add(watchLength)
     screen:onClick("Panel/Name/Enter", enter)
     screen:onClick("Panel/Servers/Back", function() screen.onBack() end)
     for part, language in pairs(LANGUAGES) do
@@ -143,6 +187,8 @@ function login.open(reason)
             server.leave()
             showName()
             note()
+            if offered then offer(offered) end
+            if isSought then logIn "" end
         end)
     end
     showName()
@@ -154,6 +200,7 @@ function login.open(reason)
     end)
     server.on("Entered", enterGame)
     server.on("Unreachable", function()
+        if not isEntering() then return end
         showName()
         note "login_unreachable"
     end)

@@ -68,9 +68,10 @@ function server.time()
     return began + cs.Time.RealTime
 end
 
--- Asks for the list of lands; the answer comes as Servers.
+-- Asks for the list of lands, or with an empty name for the account's; the answer comes as Servers.
 function server.logIn(player)
-    name, token, playing, hasPlayed, untilRetry = player, nil, false, false, nil
+    server.leave() -- what the last connection still brings would be taken for this one's
+    name, hasPlayed = player, false
     await()
     cs.PlateformInterface.StartConnectLoginServer()
 end

@@ -62,8 +62,15 @@ public sealed class Characters
         lock (gate)
         {
             var isHis = name.Length is > 0 and <= LoginServer.LongestName && (Find(name)?.User ?? user) == user;
-            return isHis ? name : characters.FindLast(character => character.User == user)?.Name ?? user;
+            return isHis ? name : FindLatest(user) ?? user;
         }
+    }
+
+    /// <returns>the name under which this account has come last; null for none</returns>
+    public string? FindLatest(string user)
+    {
+        lock (gate)
+            return characters.FindLast(character => character.User == user)?.Name;
     }
 
     private Character? Find(string name) => characters.Find(character => character.Name == name);

@@ -40,7 +40,9 @@ public sealed class LoginServer(
         if (isClosed())
             return new Messages.Servers { Outcome = Outcome.Closed };
         var name = login.Name.Trim();
-        if (name.Length is 0 or > LongestName || name.Any(char.IsControl))
+        if (name.Length == 0)
+            return new Messages.Servers { Outcome = Outcome.NameRefused, Name = characters.FindLatest(findUser(login.Key)) ?? "" };
+        if (name.Length > LongestName || name.Any(char.IsControl))
             return new Messages.Servers { Outcome = Outcome.NameRefused };
         var user = findUser(login.Key);
         // Whoever comes with another realm's key, or an old one, logs in anew. Let in without an account, he would soon lose his name to one who has one.

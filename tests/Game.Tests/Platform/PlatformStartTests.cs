@@ -26,8 +26,6 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
 {
     private const string LoggedIn = "Firebase: SDKStage_LOGIN userid=", ToldTheScripts = "sdk_userid ";
 
-    private static string NameField => StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text;
-
     /// <summary>Waits until the scripts have heard who plays, and the shop has started.</summary>
     private static void WaitForPlayer(StartStage stage)
     {
@@ -44,7 +42,7 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         WaitForPlayer(stage);
         var player = PlateformMangaer.Instance.UserId;
         Assert.NotEqual("0", player);
-        Assert.Equal("Guest " + player, NameField); // the scripts have got their event
+        Assert.Equal("Guest " + player, StartStage.Find("Panel/Name/Field/Hint")!.GetComponent<Text>()!.text); // the scripts have got their event
         foreach (var frames in (int[])[1, 3, 8, 20, 45, 90])
         {
             IGameRoot.Running?.ReturnLoginScene();

@@ -128,6 +128,29 @@ public sealed class SampleGameTests : IClassFixture<PackedSample>, IDisposable
         Assert.True(Labels.First(l => l.text == "Log in").GetComponentInParent<Button>()!.Interactable);
     }
 
+    /// <summary>The device knows the account by its number alone.</summary>
+    [Theory]
+    [InlineData("70002", "", "Elira", true)]
+    [InlineData("70002", "", "Elira", false)]
+    [InlineData("70002", "Falk", "Falk", false)]
+    [InlineData("70001", "", "Guest 70002", false)]
+    public void AnAccountGetsInUnderTheNameWithWhichItCameLast(string owner, string written, string name, bool waits)
+    {
+        foreach (var former in (string[])["Elira", "Maren", "Elira"])
+            characters.Enter(former, owner);
+        See("Enter the realm");
+        var field = Labels.First(l => l.text == "Your name").GetComponentInParent<InputField>()!;
+        field.text = written;
+        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_AutoLoginSucc, 70002L);
+        Assert.Equal(written, field.text);
+        if (waits)
+            See(name);
+        Press("Log in");
+        See("Choose your land", "Ashford");
+        Press("Ashford");
+        See(name, "Level 1");
+    }
+
     [Fact]
     public void WhoWantsSomebodyElsesNameReadsThatAndKeepsHisOwn()
     {
