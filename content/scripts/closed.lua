@@ -16,6 +16,7 @@ end
 
 -- The same after a server has said so: the news may be older than that.
 function closed.ask()
+    if screen then return end -- which looks by itself
     cs.GameMaintenanceHelper.OnLoadAppConf = closed.show
     cs.GameMaintenanceHelper.ReloadAppConfig()
 end

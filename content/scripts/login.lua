@@ -200,6 +200,7 @@ function login.open(reason)
     end)
     server.on("Entered", enterGame)
     server.on("Unreachable", function()
+        closed.ask() -- the news also tell where the servers are
         if not isEntering() then return end
         showName()
         note "login_unreachable"

@@ -134,6 +134,23 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
     }
 
     [Fact]
+    public void WhoseFirstNewsDidntComeLearnsWhereTheServersAreWhenHeLogsIn()
+    {
+        using var stage = new StartStage(sample);
+        stage.Server.Faults.Add(RealmFault.Refuse, "server_config");
+        stage.WaitForLoginScreen();
+        stage.WaitFor(() => LogIn() && Sees("The gates stay closed"), "the failure");
+        stage.Server.Faults.Clear();
+        stage.WaitFor(() => LogIn() && StartStage.Label("Ashford") != null, "the lands");
+
+        static bool LogIn()
+        {
+            StartStage.Find("Panel/Name/Enter")?.GetComponent<Button>()!.Clicked.Raise();
+            return true;
+        }
+    }
+
+    [Fact]
     public void AFailedDownloadIsTriedAgain()
     {
         using var changing = new PackedSample();
