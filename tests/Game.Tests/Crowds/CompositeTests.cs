@@ -159,6 +159,40 @@ public sealed class CompositeTests : IDisposable
     }
 
     [Fact]
+    public void PartsOfACrowdGoWhereTheWholeIsCarried()
+    {
+        var house = Build(("Fence", []));
+        var garden = new GameObject("Garden").Transform;
+        garden.SetParent(house.Transform, false);
+        garden.LocalPosition = new Vector3(3, 1, 0);
+        house.unionItems[0].parent = garden.GameObject;
+        Put(0, 1);
+        house.RunUnion(1, null);
+        var fence = Enumerable.Range(1, 10_000).Select(stage.Crowds.GetEntity).First(found => found is not null)!.SkinObj!;
+        Expect("at first");
+        Put(5, 2);
+        stage.Frame();
+        Expect("after it was carried elsewhere");
+        house.GameObject.SetActive(false);
+        Put(9, 1);
+        stage.Frame();
+        house.GameObject.SetActive(true);
+        Expect("after it was carried unseen");
+
+        void Put(float place, float scale)
+        {
+            house.Transform.SetPositionAndRotation(new Vector3(place, place, 0), Quaternion.Euler(0, 20 + place * 10, 0));
+            house.Transform.LocalScale = Vector3.One * scale;
+        }
+
+        void Expect(string when)
+        {
+            foreach (var corner in new[] { Vector3.Zero, Vector3.One })
+                Assert.True(Vector3.Distance(garden.TransformPoint(corner), fence.Worldmatrix.MultiplyPoint3x4(corner)) < 0.001f, when);
+        }
+    }
+
+    [Fact]
     public void TheTimelineOfACompositeMovesItsParts()
     {
         var house = Build(("Wall", []));
@@ -214,6 +248,9 @@ public sealed class CompositeTests : IDisposable
         Expect(true, "after it was cleared");
         proxy.CreateMotion(MotionType.Animation);
         Expect(true, "with a new driver");
+        figure.GameObject.SetActive(false);
+        figure.GameObject.SetActive(true);
+        Expect(true, "after it was hidden");
         proxy.SetBool("Runs", true);
     }
 }

@@ -46,14 +46,30 @@ public partial class UnionPrefab
         }
         item.IsLoad = true;
         var entity = crowds.CreateObjectEntity(GraphicQualitySetting.InstancesShadow);
+        // It stands as high as the whole, also where that is carried above the ground.
+        entity.IsCheckHeight = false;
         entity.ShowModel(item.assetName, parent.Transform);
         // So that neighbours don't move in step.
         entity.PlayAnimator(Idle, GameRandom.Range(0, LongestHeadStart));
         _dicEntity[item.nodePath] = entity;
-        (entity.Position, entity.Scale, entity.Rotation) = (parent.Transform.Position, parent.Transform.LocalScale, parent.Transform.LocalRotation);
+        PutEntity(entity, parent.Transform);
         entity.Activate = item.bShow && GameObject.ActiveInHierarchy;
         parent.CustomSetActive(item.bShow);
     }
+
+    /// <summary>Entities hang on nothing, so they are told where their places have gone.</summary>
+    private void PutEntities()
+    {
+        foreach (var item in unionItems)
+        {
+            if (item.parent && _dicEntity.TryGetValue(item.nodePath, out var entity))
+                PutEntity(entity, item.parent.Transform);
+        }
+    }
+
+    /// <summary>Where crowds are off, an entity has an object after all, which hangs on its place and is scaled with it.</summary>
+    private static void PutEntity(ObjectEntityItem entity, Transform place) =>
+        (entity.Position, entity.Rotation, entity.Scale) = (place.Position, place.Rotation, entity.useGPUSkin ? place.LossyScale : Vector3.One);
 
     private void Take(UnionPrefabItem item, int current, EngineObject? asset)
     {

@@ -158,7 +158,17 @@ public partial class UnionPrefab : Behaviour
             RunUnion(initKey, null);
     }
 
-    protected override void OnEnable() => ShowEntities(true);
+    protected override void OnEnable()
+    {
+        PutEntities();
+        ShowEntities(true);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_dicEntity.Count > 0)
+            PutEntities();
+    }
 
     protected override void OnDisable() => ShowEntities(false);
 
