@@ -26,7 +26,9 @@ local PACE = 1.84 * SIZE * HASTE -- at which feet stay where they touch the grou
 local APART, DEEP = 1.15, 1.3
 local REACH = 4.6               -- between two troops that fight
 local FIGHT, REST = 6, 4        -- seconds
-local FIRST_FIGHT = 25          -- the same for somebody who still has to find out that he can lead it
+local FIRST_FIGHT = 25          -- the same for somebody who has never led one
+local LEAST = 3                 -- that are left of a fight for whoever comes back to it
+local SWORD = 201               -- the button at which the steward points
 
 local map = cs.WorldMapManager
 local GUARD, BANDITS = 1, 2
@@ -194,7 +196,7 @@ end
 -- Word of the end is for those who don't see it.
 function errand.isSeen() return visit ~= nil and (steps[1] ~= nil or blow ~= nil) or require("fight").onWon ~= nil end
 
-local function fightTime() return #player.get().taken > 0 and FIGHT or FIRST_FIGHT end
+local function fightTime() return player.hasSeen "fight" and FIGHT or FIRST_FIGHT end
 
 local function arrive(seconds)
     marker.meet()
@@ -222,6 +224,7 @@ local function update(seconds)
             sounds.play("Blow", troop.object)
             blow = 0.3 + math.random() * 0.5
         end
+        if guide.pointsAt(SWORD) then return end -- nobody wins before the player has seen that he can lead them
     end
     wait[1] = wait[1] - seconds
     if wait[1] > 0 then return end
@@ -277,7 +280,7 @@ local function catchUp()
     local march = lengthOf(troop.object.Transform.Position, steps) / PACE
     skip(passed)
     marker.follow(troop.object.Transform, foes.object.Transform)
-    if steps[1] then setOut() else arrive(math.max(1, march + fightTime() - passed)) end
+    if steps[1] then setOut() else arrive(math.max(LEAST, march + fightTime() - passed)) end
 end
 
 -- Sends the troop to a camp, or to the nearest.
@@ -340,7 +343,7 @@ function march.arrive(arrived, camera, post)
     marker.open(visit, function() view:Follow(troop.object.Transform) end)
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     LuaHelper.AddListenSceneClick(onClick)
-    guide.mark(visit:addControl("SignSword", function() if blow then lead() else march.send() end end), 201)
+    guide.mark(visit:addControl("SignSword", function() if blow then lead() else march.send() end end), SWORD)
     catchUp()
 end
 

@@ -77,7 +77,7 @@ local LESSONS = {
         { number = 5, isDone = hasExplored },
         { number = 7, isDone = hasGift },
     },
-    fight = { { number = 4, isDone = function() return hasFought() or player.hasSeen "fight" end } },
+    fight = { { number = 4, isDone = function() return player.hasSeen "fight" end } },
     continent = {
         { number = 6, isDone = hasExplored },
         { number = 7, isDone = hasGift },
