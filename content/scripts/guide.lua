@@ -8,7 +8,7 @@ local texts = require "texts"
 
 texts.add {
     guide_steward = { "The steward", "管家", "พ่อบ้าน" },
-    guide_alone = { "Would you rather look around alone? Then touch that button once more.", "您想自己四处看看吗？请再点一次那个按钮。", "อยากเดินดูเองหรือ แตะปุ่มนั้นอีกครั้ง" },
+    guide_alone = { "Would you rather look around alone? Touch that button once more, and I won't come again.", "您想自己四处看看吗？再点一次那个按钮，我就不再来打扰了。", "อยากเดินดูเองหรือ แตะปุ่มนั้นอีกครั้ง แล้วผมจะไม่มารบกวนอีก" },
     guide_house = { "Welcome home, {1}! Your people need one more roof. Let us build.", "欢迎回家，{1}！您的子民还缺一栋房子，我们来建吧。", "ยินดีต้อนรับกลับบ้าน {1}! ชาวเมืองต้องการบ้านอีกหลัง มาสร้างกันเถอะ" },
     guide_cards = { "A cottage will do for the first.", "第一栋，小屋就很好。", "หลังแรกเอากระท่อมก็พอ" },
     guide_plot = { "A good place! Drag the house if you like another one better.", "好地方！若想换个位置，拖动房子即可。", "ที่ตรงนี้ดีเลย! ถ้าชอบที่อื่นก็ลากบ้านไปได้" },
@@ -33,7 +33,7 @@ texts.add {
 
 local PAUSE = 1.2 -- seconds before a lesson, in which the player sees where he is
 local LETTER = 0.03 -- seconds
-local LONELY = 5 -- seconds for the second touch that skips all
+local LONELY, READING = 7, 1 -- seconds for the second touch that skips all, and the first of them, in which it may be a mistake
 local ABOVE = 6 -- between what he says and the button on it
 local INK = cs.Color(0.227, 0.165, 0.11, 1)
 local PATIENCE = 3 -- seconds for a button that was there to come back
@@ -53,7 +53,7 @@ guide.words = {}
 
 local visit, here -- where the player is, and what is taught there
 local lesson, since -- what runs, and for how long its step has lasted
-local leave, tipOf -- the button that sends the steward away, and what is there while he says something
+local leave, unanswered, tipOf -- the button that sends the steward away, what is there instead of it at first, and while he says something
 local button, missing -- to which a step points, and for how long it has been away
 local told -- what his words and their place depend on
 local leadsOn -- whether a touch is all that he waits for
@@ -103,9 +103,12 @@ local function panel() return cs.GuideSystem.getInstance():GetGuidePanel() end
 
 -- The button that sends him away stands on the corner of what he says.
 local function placeLeave(box, growth)
-    leave, tipOf = box.Parent.Parent:Find "Leave", box.Parent
-    leave.LocalScale = box.LocalScale
-    leave.LocalPosition = box.LocalPosition + cs.Vector3(box.Rect.width / 2 * growth, (box.Rect.height / 2 + ABOVE) * growth, 0)
+    tipOf = box.Parent
+    leave, unanswered = tipOf.Parent:Find "Leave", tipOf.Parent:Find "Unanswered"
+    for _, button in ipairs { leave, unanswered } do
+        button.LocalScale = box.LocalScale
+        button.LocalPosition = box.LocalPosition + cs.Vector3(box.Rect.width / 2 * growth, (box.Rect.height / 2 + ABOVE) * growth, 0)
+    end
 end
 
 local function lookAt(words)
@@ -133,6 +136,7 @@ local function write(words, height)
 end
 
 local function say(words, height)
+    asked = nil
     if not words then return panel():ClearTipDock() end
     said, isNew = { words, height }, true
     write(table.unpack(said))
@@ -175,16 +179,19 @@ local function stop()
     cs.GuideSystem.getInstance():OverGuide(false)
 end
 
+local function ask() write("alone", said and said[2]) end
+
 -- In a window of another shape he stands elsewhere.
 function screens.onShape.guide()
-    if said and lesson then write(table.unpack(said)) end
+    if not lesson then return end
+    if asked then ask() elseif said then write(table.unpack(said)) end
 end
 
 -- The panel's button calls it. One touch may be a mistake.
 function SkipCurGuideStep()
     if not asked then
         asked = LONELY
-        return write("alone", said and said[2])
+        return ask()
     end
     stop()
     player.remember "alone"
@@ -253,7 +260,9 @@ function guide.update(seconds)
     end
     since = since + seconds
     if leave then
-        leave.GameObject:SetActive(tipOf.GameObject.ActiveSelf)
+        local isThere, isEarly = tipOf.GameObject.ActiveSelf, asked ~= nil and asked > LONELY - READING
+        leave.GameObject:SetActive(isThere and not isEarly)
+        unanswered.GameObject:SetActive(isThere and isEarly)
         tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
     end
     if not cs.GuideWrapper.bDoing then

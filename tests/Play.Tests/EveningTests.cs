@@ -60,6 +60,7 @@ public sealed class EveningTests : IDisposable
         game.Touch("CusSceneSkipPanel(Clone)/Skip");
         game.See("waits for 101");
         game.Touch("GuidePanel(Clone)/Leave");
+        game.Do("tap 310 440"); // there, once more: a double touch is no answer
         game.Touch("GuidePanel(Clone)/Leave");
         game.Touch("Actions/Build");
         game.Touch("BuildPanel(Clone)/Panel/Close");
