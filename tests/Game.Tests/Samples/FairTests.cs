@@ -82,8 +82,8 @@ public sealed class FairTests(PackedFair fair) : IClassFixture<PackedFair>, IDis
         {
             GameObject.FindFirst<Brimhold.Toolkit.Ui.UISelectGroup>()!.SelectItem(page);
             stage.Frame(5);
-            Assert.Empty(GameObject.FindAll<Text>().Where(t => t.GetComponent<Brimhold.Toolkit.Ui.StaticLabel>() is null).Select(t => t.text)
-                .Where(text => text.Any(char.IsAsciiLetter)));
+            var written = GameObject.FindAll<Text>().Where(t => t.GetComponent<Brimhold.Toolkit.Ui.StaticLabel>() is null).Select(t => t.text);
+            Assert.DoesNotContain(written, text => text.Any(char.IsAsciiLetter));
         }
     }
 
