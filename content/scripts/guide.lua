@@ -181,11 +181,13 @@ end
 
 local function ask() write("alone", said and said[2]) end
 
--- In a window of another shape he stands elsewhere.
-function screens.onShape.guide()
+local function sayAgain()
     if not lesson then return end
     if asked then ask() elseif said then write(table.unpack(said)) end
 end
+
+-- In a window of another shape he stands elsewhere.
+screens.onShape.guide, player.onLanguage.guide = sayAgain, sayAgain
 
 -- The panel's button calls it. One touch may be a mistake.
 function SkipCurGuideStep()
@@ -223,6 +225,24 @@ function guide.leave()
     if lesson then stop() end
 end
 
+-- An open panel lies over all that he speaks of, unless he points at something on it.
+local function isBehindPanel()
+    local open = screens.panel()
+    if not open then return false end
+    local widget = button and cs.GuideGuidUtil.GetWidget(button, "")
+    return not (cs.alive(widget) and widget.Transform:IsChildOf(open.root))
+end
+
+-- He is silent behind a panel. What stands on the corner of his words comes and goes with them.
+local function showWords()
+    local isSilent = isBehindPanel()
+    tipOf.LocalScale = isSilent and cs.Vector3.Zero or cs.Vector3.One
+    local isThere, isEarly = tipOf.GameObject.ActiveSelf and not isSilent, asked ~= nil and asked > LONELY - READING
+    leave.GameObject:SetActive(isThere and not isEarly)
+    unanswered.GameObject:SetActive(isThere and isEarly)
+    tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
+end
+
 local function begin()
     for _, next in ipairs(here) do
         if not next.isDone() then
@@ -254,17 +274,12 @@ function guide.update(seconds)
             here = nil -- nothing is left to teach
             return
         end
-        pause = pause - seconds
+        if not screens.panel() then pause = pause - seconds end
         if pause < 0 then begin() end
         return
     end
     since = since + seconds
-    if leave then
-        local isThere, isEarly = tipOf.GameObject.ActiveSelf, asked ~= nil and asked > LONELY - READING
-        leave.GameObject:SetActive(isThere and not isEarly)
-        unanswered.GameObject:SetActive(isThere and isEarly)
-        tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
-    end
+    if leave then showWords() end
     if not cs.GuideWrapper.bDoing then
         lesson, said, asked = nil, nil, nil
         if hasGift() then print "The guide has nothing more to show" end

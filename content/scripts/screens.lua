@@ -162,6 +162,13 @@ local function forget(screen)
     end
 end
 
+-- The panel that lies over the place, if one is open.
+function screens.panel()
+    for i = #opened, 1, -1 do
+        if opened[i].isPanel then return opened[i] end
+    end
+end
+
 -- The back key goes to the screen that lies over all others with a way back.
 function screens.back()
     local top
