@@ -19,10 +19,11 @@ texts.add {
     yard_beaten = { "Enough, enough! I yield!", "够了够了！我认输！", "พอแล้ว พอแล้ว! ข้ายอมแพ้!" },
 }
 
-local STRENGTH, PACE, REACH, HEAD, REST = 1000, 2.8, 2.7, 1.95, 2.5
+local STRENGTH, PACE, REACH, HEAD, REST = 1000, 2.8, 2.4, 2, 2.5
+local STRIKE, GREAT = { move = "Strike", lands = 0.4 }, { move = "Great", lands = 0.66 } -- seconds from the start of a movement to its blow
 local SQUADS = {
-    { name = "guard", banner = "Guard", model = "Herald", plate = "PlateOwn", bar = "BarGreen", sign = "Shield", cry = "yard_cheered" },
-    { name = "bandit", banner = "Bandits", model = "Forester", plate = "PlateFoe", bar = "BarRed", sign = "Sword", cry = "yard_dared", foe = true },
+    { name = "guard", banner = "Guard", leader = "FightKnight", model = "FightKnight", plate = "PlateOwn", bar = "BarGreen", sign = "Shield", cry = "yard_cheered" },
+    { name = "bandit", banner = "Bandits", leader = "FightChief", model = "FightBandit", plate = "PlateFoe", bar = "BarRed", sign = "Sword", cry = "yard_dared", foe = true },
 }
 
 local yard = { name = "yard", sign = "SignSword", scene = "Yard" }
@@ -33,6 +34,7 @@ local function flat(x, z) return cs.Vector3(x, 0, z) end
 -- He walks from his banner to his place in the yard, where his opponent of the other squad waits.
 local function muster(fighter)
     fighter.life, fighter.down, fighter.next = STRENGTH, 0, 1 + math.random()
+    fighter.moves:Play "Ready"
     fighter.body.Position = fighter.home
     fighter.body.Rotation = cs.Quaternion.Euler(0, 0, 0)
     signs.life(fighter.title, 1)
@@ -43,14 +45,14 @@ local function enlist(squad, index)
     local fighter = { squad = squad }
     local banner = cs.GameObject.Find(squad.banner).Transform
     local side = squad.foe and 1 or -1
-    fighter.place = flat(side * REACH / 2 + (index % 2 - 0.5) * 2.2, 6.4 - index * 3.6)
+    fighter.place = flat(side * REACH / 2 + (index % 2 - 0.5) * 1.1, 6.4 - index * 3.6)
     fighter.home = banner.Position + flat((index - 2.5) * 1.5, 0)
-    loader:LoadGameObject(squad.model, function(object) fighter.object = object end, cs.ResourceLoadMethod.Sync)
+    loader:LoadGameObject(index == 1 and squad.leader or squad.model, function(object) fighter.object = object end, cs.ResourceLoadMethod.Sync)
     fighter.body = fighter.object.Transform
     fighter.body:SetParent(banner, true)
     fighter.moves = fighter.object:AddComponent(cs.Animator)
     fighter.object:AddComponent(cs.Footsteps).Ground = "Grass"
-    loader:LoadAsset("FolkMoves", function(moves) fighter.moves.Controller = moves end, cs.ResourceLoadMethod.Sync)
+    loader:LoadAsset("FightMoves", function(moves) fighter.moves.Controller = moves end, cs.ResourceLoadMethod.Sync)
     fighter.title = signs.name(fighter.body, HEAD, "yard_" .. squad.name .. "_" .. index, {
         sign = index == 1 and "Crown" or squad.sign, plate = squad.plate, bar = squad.bar, life = 1, rank = index == 1 and not squad.foe and "yard_rank" or nil,
         onClick = function()
@@ -64,7 +66,7 @@ end
 local function walk(fighter, seconds)
     local way = fighter.place - fighter.body.Position
     local step = PACE * seconds
-    fighter.moves:SetFloat("Speed", way.Length > step and PACE or 0)
+    fighter.moves:SetBool("Runs", way.Length > step)
     if way.Length > step then
         fighter.body.Rotation = cs.Quaternion.LookRotation(way)
         fighter.body.Position = fighter.body.Position + way.Normalized * step
@@ -75,21 +77,32 @@ local function walk(fighter, seconds)
     fighter.way = nil
 end
 
-local function strike(fighter, other)
-    fighter.moves:SetTrigger "Wave"
+-- Lifts his weapon. Whoever has been cheered on strikes a great blow.
+local function strike(fighter)
+    fighter.blow = (fighter.cheered or math.random() > 0.88) and GREAT or STRIKE
+    fighter.next = fighter.blow.lands
+    fighter.moves:CrossFadeSeconds(fighter.blow.move, 0.08)
+end
+
+local function fall(fighter)
+    fighter.down, fighter.blow = REST, nil
+    fighter.moves:CrossFadeSeconds("Fall", 0.1)
+    signs.say(fighter.object, texts.get "yard_beaten", HEAD, REST)
+end
+
+-- His weapon has come down on the other one.
+local function land(fighter, other)
+    local great = fighter.blow == GREAT
+    fighter.blow, fighter.next = nil, 0.9 + math.random()
     sounds.play("Blow", other.object)
-    local luck = math.random()
-    if luck < 0.12 and not fighter.cheered then return signs.word(other.body, texts.get "yard_parried") end
-    local great = fighter.cheered or luck > 0.88
+    if not great and math.random() < 0.14 then return signs.word(other.body, texts.get "yard_parried") end
     local points = math.random(60, 170) * (great and 3 or 1)
-    fighter.cheered = false
+    if great then fighter.cheered = false end
     other.life = math.max(0, other.life - points)
     signs.life(other.title, other.life / STRENGTH)
     if great then signs.greatBlow(other.body, points) else signs.blow(other.body, points, not other.squad.foe) end
     if other.life > 0 then return end
-    other.down = REST
-    other.moves:SetFloat("Speed", 0)
-    signs.say(other.object, texts.get "yard_beaten", HEAD, REST)
+    fall(other)
     fighter.life = math.min(STRENGTH, fighter.life + 250)
     signs.life(fighter.title, fighter.life / STRENGTH)
     signs.healing(fighter.body, 250)
@@ -100,7 +113,6 @@ local function update(seconds)
         local other = fighters[(i + #fighters // 2 - 1) % #fighters + 1]
         if fighter.down > 0 then
             fighter.down = fighter.down - seconds
-            fighter.body.Rotation = cs.Quaternion.Euler(-80 * math.min(1, (REST - fighter.down) * 4), fighter.squad.foe and -90 or 90, 0)
             if fighter.down <= 0 then muster(fighter) end
         elseif fighter.way then
             walk(fighter, seconds)
@@ -108,8 +120,7 @@ local function update(seconds)
             fighter.body.Rotation = cs.Quaternion.LookRotation(other.place - fighter.place)
             fighter.next = fighter.next - seconds
             if fighter.next <= 0 and other.down <= 0 and not other.way then
-                fighter.next = 0.9 + math.random()
-                strike(fighter, other)
+                if fighter.blow then land(fighter, other) else strike(fighter) end
             end
         end
     end

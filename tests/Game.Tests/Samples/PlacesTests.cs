@@ -196,6 +196,16 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     }
 
     [Fact]
+    public void InTheDrillYardAWeaponHasComeDownWhenANumberAppears()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Visit("The drill yard");
+        stage.WaitFor(() => HudNumberRender.Instance.Living is not null, "the first number");
+        Assert.Contains(GameObject.FindAll<Animator>().Select(fighter => fighter.GetCurrentState()), move => (move.Is("Strike") || move.Is("Great")) && move.NormalizedTime > 0.4f);
+    }
+
+    [Fact]
     public void TheDevelopersConsoleHasAKeyAndLeavesNoSignOnTheScreen()
     {
         using var stage = new StartStage(sample);
