@@ -98,6 +98,8 @@ public class AssetPool : IClear
 
     public void RecyleAsset(EngineObject obj)
     {
+        if (obj is GameObject { IsDestroyed: false } lent && _asset is GameObject { IsDestroyed: false } template)
+            Restore(lent.Transform, template.Transform);
         if (_allocatedHashSet.Remove(obj) && obj != null)
             _unUsedList.Add(new UnUsedInfo(obj, Time.RealTime));
     }
@@ -170,6 +172,35 @@ public class AssetPool : IClear
             _asset = asset;
             _assetInstantiate(asset, callback, eLoadType, nPreloadCnt);
         }, bAsync ? ResourceLoadMethod.ASync : ResourceLoadMethod.Sync, eLoadType, type, nPreloadCnt);
+    }
+
+    /// <summary>The next borrower gets it as it was made, however this one has turned it and wherever he has shown it.</summary>
+    private static void Restore(Transform lent, Transform template)
+    {
+        lent.LocalRotation = template.LocalRotation;
+        // Elements of the interface keep their layout.
+        if (lent is not RectTransform)
+            lent.LocalScale = template.LocalScale;
+        RestoreLayers(lent, template);
+    }
+
+    private static void RestoreLayers(Transform lent, Transform template)
+    {
+        lent.GameObject.Layer = template.GameObject.Layer;
+        var next = 0;
+        for (var i = 0; i < template.ChildCount; i++)
+        {
+            var child = template.GetChild(i);
+            // Borrowers may have hung something on it, or taken something away.
+            for (var at = next; at < lent.ChildCount; at++)
+            {
+                if (lent.GetChild(at).Name != child.Name)
+                    continue;
+                RestoreLayers(lent.GetChild(at), child);
+                next = at + 1;
+                break;
+            }
+        }
     }
 
     private bool HasEnded(EngineObject lent)

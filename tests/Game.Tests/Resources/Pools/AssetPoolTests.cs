@@ -19,6 +19,12 @@ public sealed class AssetPoolTests : IDisposable
         stage.WriteTemplate("ui", "Door");
         for (var i = 0; i < 15; i++)
             stage.WriteTemplate("town", $"Gate{i}");
+        stage.Content.Write("town/Ring.template.json", """
+            { "objects": [
+              { "id": 1, "name": "Ring", "layer": 9, "components": [{ "type": "Transform", "fields": { "localRotation": { "x": 90, "y": 0, "z": 0 }, "localScale": { "x": 2, "y": 2, "z": 2 } } }] },
+              { "id": 2, "parent": 1, "name": "Spark", "components": [{ "type": "Transform" }] },
+              { "id": 3, "parent": 1, "name": "Glow", "layer": 10, "components": [{ "type": "Transform" }] } ] }
+            """);
         stage.Start();
         Engine.Tests.Stage.HoldClock();
         pools.Init();
@@ -91,6 +97,28 @@ public sealed class AssetPoolTests : IDisposable
         door.CustomSetVisible(false);
         door.CustomSetVisible(true);
         Assert.Equal((new Vector3(3, 3, 3), true), (door.Transform.LocalScale, door.ActiveSelf));
+    }
+
+    [Fact]
+    public void WhatComesBackIsTurnedAndSeenAsItsAuthorWantsIt()
+    {
+        pools.RequestAsset("Ring", false, answers.Add);
+        var ring = (GameObject)answers[0]!;
+        var made = Look();
+        ring.SetLayerRecursively(5);
+        ring.Transform.Rotation = Quaternion.Identity;
+        ring.Transform.LocalScale = Vector3.One;
+        EngineObject.DestroyNow(ring.Transform.Find("Spark")!.GameObject);
+        new GameObject("Mark").Transform.SetParent(ring.Transform);
+        // Some give things back twice.
+        pools.RecyleAsset(ring);
+        pools.RecyleAsset(ring);
+        pools.RequestAsset("Ring", false, answers.Add);
+        Assert.Same(ring, answers[1]);
+        Assert.Equal(made, Look());
+
+        (Quaternion, Vector3, int, int) Look() =>
+            (ring.Transform.LocalRotation, ring.Transform.LocalScale, ring.Layer, ring.Transform.Find("Glow")!.GameObject.Layer);
     }
 
     [Fact]
