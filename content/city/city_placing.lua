@@ -38,11 +38,13 @@ local function moveTo(point)
     ground.show(chosen)
 end
 
--- What the steward says of the house while it floats, and how high on the screen it is.
+-- What the steward says of the house while it floats, and how high on the screen it is. Where it can't stand, he points at it.
 function guide.words.plot()
-    if not chosen then return "plot" end
-    local place = cs.CameraMgr.Instance:GetCameraByType(cs.E_Camera_Def.SceneCamera):WorldToViewport(chosen.object.Transform.Position)
-    return ground.isFree(chosen) and "plot" or "taken", place.y
+    if not chosen then return nil end
+    local house = chosen.object.Transform.Position
+    local place = cs.CameraMgr.Instance:GetCameraByType(cs.E_Camera_Def.SceneCamera):WorldToViewport(house)
+    if ground.isFree(chosen) then return "plot", place.y end
+    return "taken", place.y, house
 end
 
 local function begin(house, text)

@@ -47,8 +47,9 @@ local CLICK, TOUCH = 100, 105
 -- What has to be so before a step goes on, by the names in the guides. Each place adds its own.
 local guide = { waits = {} }
 
--- Words for how things are now, by the names of texts in the guides: functions that give the name of the text to say instead, and perhaps how high on
--- the screen, from 0 to 1, something is of which it tells.
+-- Words for how things are now, by the names of texts in the guides: functions that give the name of the text to say instead, or nothing to be silent.
+-- They may also tell how high on the screen, from 0 to 1, something is of which it tells, and where in the world his hand points at it instead of at
+-- the button.
 guide.words = {}
 
 local visit, here -- where the player is, and what is taught there
@@ -56,6 +57,7 @@ local lesson, since -- what runs, and for how long its step has lasted
 local leave, unanswered, tipOf -- the button that sends the steward away, what is there instead of it at first, and while he says something
 local button, missing -- to which a step points, and for how long it has been away
 local told -- what his words and their place depend on
+local aim -- where in the world his hand points now, if not at the button
 local leadsOn -- whether a touch is all that he waits for
 local said, isNew -- what the steward says at this step, and whether the step is still to come
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
@@ -113,8 +115,8 @@ end
 
 local function lookAt(words)
     if not guide.words[words] then return words, false end
-    local now, place = guide.words[words]()
-    return now, place ~= nil and place < COVERED
+    local now, place, target = guide.words[words]()
+    return now, place ~= nil and place < COVERED, target
 end
 
 local function write(words, height)
@@ -122,8 +124,9 @@ local function write(words, height)
     tip:Open()
     local room = tip:GetReallyResolution().y
     local isCovered
-    words, isCovered = lookAt(words)
+    words, isCovered, aim = lookAt(words)
     told = { words, isCovered }
+    if not words then return tip:ClearTipDock() end
     if isCovered then height = room * ABOVE_IT / growth end
     tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name(), player.exploring), INK, LETTER / math.max(frame, 0.001), 0,
         cs.Vector3(0, math.min((height or USUAL) * growth, room - HIGHEST * growth) - room / 2, 0), false, 0, "", 0, "", false)
@@ -243,6 +246,14 @@ local function showWords()
     tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
 end
 
+-- The guide's panel keeps the hand at the button; this comes after it.
+function guide.point()
+    if not lesson or not button or not said or not aim or isBehindPanel() then return end
+    local finger = panel():GetFinger(cs.EFingerType.Click)
+    local _, place = panel():WorldPosToUIPos(aim, true, finger.LocalPosition)
+    finger.LocalPosition = place
+end
+
 local function begin()
     for _, next in ipairs(here) do
         if not next.isDone() then
@@ -255,7 +266,8 @@ end
 
 -- What he speaks of may have changed, or moved behind his words.
 local function keepTrue()
-    local words, isCovered = lookAt(said[1])
+    local words, isCovered
+    words, isCovered, aim = lookAt(said[1])
     if words ~= told[1] or isCovered ~= told[2] then write(table.unpack(said)) end
 end
 

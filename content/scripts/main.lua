@@ -39,6 +39,8 @@ function UpdateFunc(seconds)
     workshop.update()
 end
 
+function LateUpdateFunc() guide.point() end
+
 function Dispose()
     screens.dispose()
     settings.keep()
