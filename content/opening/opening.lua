@@ -30,7 +30,7 @@ local follows
 -- It goes on while somebody talks, so nobody needs to touch anything.
 cutscenes.custom[SAYS] = function(_, seconds, number)
     screen:write("Box/Who", texts.get("opening_" .. LINES[number]))
-    screen:write("Box/Words", texts.get("opening_" .. number, player.name()))
+    screen:write("Box/Words", texts.get("opening_" .. number, player.toldName()))
     screen:show("Box", false) -- showing it again starts its movement anew
     screen:show("Box", true)
     local said = screen

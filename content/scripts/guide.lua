@@ -128,7 +128,7 @@ local function write(words, height)
     told = { words, isCovered }
     if not words then return tip:ClearTipDock() end
     if isCovered then height = room * ABOVE_IT / growth end
-    tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.name(), player.exploring), INK, LETTER / math.max(frame, 0.001), 0,
+    tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.toldName(), player.exploring), INK, LETTER / math.max(frame, 0.001), 0,
         cs.Vector3(0, math.min((height or USUAL) * growth, room - HIGHEST * growth) - room / 2, 0), false, 0, "", 0, "", false)
     tip:SetAvatarEnable(true, "GuideSteward")
     tip.m_bDoing = true
@@ -201,7 +201,7 @@ function SkipCurGuideStep()
     stop()
     player.remember "alone"
     player.remember "gift"
-    player.tell(texts.get("guide_left", player.name()))
+    player.tell(texts.get("guide_left", player.toldName()))
 end
 
 -- Gives a button the number by which guides point at it.

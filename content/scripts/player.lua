@@ -93,6 +93,9 @@ function player.get() return shown end
 
 function player.name() return shown and shown.name or "" end
 
+-- The name for a sentence. Those are drawn from left to right, so a name in Arabic or Hebrew is turned before.
+function player.toldName() return cs.BidiText.ToVisual(player.name()) end
+
 -- Shows a sentence below the bar for a while.
 function player.tell(text)
     bar:show("Word", false) -- showing it again starts its movement anew
