@@ -91,6 +91,42 @@ public sealed class CompositeTests : IDisposable
     }
 
     [Fact]
+    public void WhatWasAPartIsWholeForWhoeverBorrowsItByItself()
+    {
+        var house = Build(("Tower", []));
+        house.RunUnion(1, null);
+        WaitForParts(house, "Tower", "Wall");
+        var tower = house.GetComponentsInChildren<UnionPrefab>()[1];
+        house.Clear();
+        Lend();
+        WaitForParts(tower, "Wall");
+        GiveBack();
+        Lend();
+        tower.RunUnion(2, null);
+        WaitForParts(tower, "Flag", "Wall");
+        stage.Frame(5);
+        Assert.Equal(["Flag", "Wall"], Parts(tower));
+        GiveBack();
+        Lend();
+        GiveBack();
+        stage.Frame(5);
+        Assert.False(tower.IsLoad());
+
+        void Lend() => stage.Pool.RequestAsset("Tower", false, lent =>
+        {
+            Assert.Same(tower.GameObject, lent);
+            tower.GameObject.SetActive(true);
+        });
+
+        void GiveBack()
+        {
+            tower.Clear();
+            tower.GameObject.SetActive(false);
+            stage.Pool.RecyleAsset(tower.GameObject);
+        }
+    }
+
+    [Fact]
     public void APartIsSwitchedOnAnewEachTimeTheLookIsItsOwn()
     {
         var house = Build(("Wall", []), ("Roof", [1]));

@@ -93,7 +93,7 @@ public partial class UnionPrefab
         }
         var own = part.GetComponent<UnionPrefab>();
         if (own is not null)
-            own.bRoot = false;
+            (own.wasRoot, own.bRoot) = (own.wasRoot || own.bRoot, false);
         Place(item, part, item.parent);
         // Whoever is told of the part may clear the whole, and then the part is back in the pool.
         if (current != run)

@@ -13,7 +13,7 @@ namespace Brimhold.Toolkit.Crowds;
 /// Puts a building or a piece of land together from parts that are loaded while the game runs. A key chooses its look: each part says
 /// which keys it belongs to, and with another key only what differs is exchanged.
 /// </summary>
-public partial class UnionPrefab : Behaviour
+public partial class UnionPrefab : Behaviour, IBeginsAnew
 {
     private const int NoKey = -1;
 
@@ -33,6 +33,9 @@ public partial class UnionPrefab : Behaviour
 
     /// <summary>Those that wait for the last part, by the part's path.</summary>
     private readonly Dictionary<string, Animator> _dicAnimators = [];
+
+    /// <summary>Whether it put itself together before it became a part.</summary>
+    private bool wasRoot;
 
     private int _total, _finish, _activeKey, _nextKey = NoKey;
     private bool _bRunning, _bLoad;
@@ -158,6 +161,8 @@ public partial class UnionPrefab : Behaviour
             RunUnion(initKey, null);
     }
 
+    void IBeginsAnew.BeginAnew() => Start();
+
     protected override void OnEnable()
     {
         PutEntities();
@@ -217,7 +222,12 @@ public partial class UnionPrefab : Behaviour
     {
         if (asset is GameObject { IsDestroyed: false } part)
         {
-            part.GetComponent<UnionPrefab>()?.Clear();
+            if (part.GetComponent<UnionPrefab>() is { } own)
+            {
+                own.Clear();
+                own.bRoot |= own.wasRoot;
+                own.wasRoot = false;
+            }
             part.CustomSetActive(false);
         }
         AssetPool?.RecyleAsset(asset);

@@ -70,6 +70,7 @@ public class AssetPool : IClear
         else if (TakeIdle() is { } idle)
         {
             _allocatedHashSet.Add(idle);
+            BeginAnew(idle);
             callback?.Invoke(idle);
             return;
         }
@@ -93,6 +94,7 @@ public class AssetPool : IClear
             return null;
         // It may outlive the pool, and needs its pictures until then.
         _loader?.LoadAssetByOwner(name, taken, null, ResourceLoadMethod.Sync);
+        BeginAnew(taken);
         return taken;
     }
 
@@ -173,6 +175,21 @@ public class AssetPool : IClear
             _assetInstantiate(asset, callback, eLoadType, nPreloadCnt);
         }, bAsync ? ResourceLoadMethod.ASync : ResourceLoadMethod.Sync, eLoadType, type, nPreloadCnt);
     }
+
+    private void BeginAnew(EngineObject lent)
+    {
+        if (lent is GameObject thing && thing.GetComponent<IBeginsAnew>() is not null)
+            BeginNextFrame(thing);
+    }
+
+    // By itself, because its callback would cost memory also for what has nothing to begin.
+    private void BeginNextFrame(GameObject lent) => MainThread.Post(() =>
+    {
+        if (!lent || _unUsedList.Exists(idle => ReferenceEquals(idle.pObj, lent)))
+            return;
+        foreach (var component in lent.GetComponents<IBeginsAnew>())
+            component.BeginAnew();
+    });
 
     /// <summary>The next borrower gets it as it was made, however this one has turned it and wherever he has shown it.</summary>
     private static void Restore(Transform lent, Transform template)
