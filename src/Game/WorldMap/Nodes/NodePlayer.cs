@@ -37,7 +37,7 @@ public class NodePlayer
         if (!showingDataCache.TryDequeue(out var data))
             data = new NodePlayerData();
         data.ShowingID = _nodeShow.Show(look, pos, part.Scale, part.EulerAngles);
-        (data.GroupID, data.GroupInfo, data.ChildID) = (groupID, groupInfo, childID);
+        (data.GroupID, data.GroupInfo, data.ChildID, data.Place) = (groupID, groupInfo, childID, pos);
         _nodeMgr?.NoticeAddNodePlayerData(this, data);
         lights.NoticeAddNode(this, data);
         return data;
@@ -45,6 +45,10 @@ public class NodePlayer
 
     public void SetNodeTransform(NodePlayerData aData, Vector3 pos)
     {
+        // Scripts may have moved it from there.
+        if (aData.Place == pos)
+            return;
+        aData.Place = pos;
         _nodeShow.SetNodePos(aData.ShowingID, pos);
         _nodeMgr?.NoticeNodeUpdate(this, aData);
     }

@@ -1,3 +1,5 @@
+using Brimhold.Engine;
+
 namespace Brimhold.Game.WorldMap;
 
 /// <summary>One part that a <see cref="NodePlayer"/> shows. Whoever has asked for it holds it until it is hidden; then it is used again.</summary>
@@ -15,6 +17,9 @@ public class NodePlayerData
 
     /// <summary>Index into the group's <see cref="GroupInfo.Children"/>.</summary>
     public int ChildID;
+
+    /// <summary>Where the layer has put it.</summary>
+    internal Vector3 Place;
 
     /// <summary>The first of the blocks' listings of this part, kept by the layer.</summary>
     internal NodePlayerData_ListItem? Listing;

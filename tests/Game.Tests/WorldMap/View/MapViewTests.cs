@@ -38,6 +38,31 @@ public sealed class MapViewTests : IDisposable
     }
 
     [Fact]
+    public void WhatAScriptHasRaisedStaysUpWhenAnotherOfItsBlocksComesIntoView()
+    {
+        var level = MapViewStage.Level(0);
+        MapViewStage.Place(level, 1, MapViewStage.House, 10, 10, new(2, 2), new(3, 2));
+        var nodes = NodeMgr.GetInstance();
+        var (player, showing, updates) = (0, 0, 0);
+        nodes.AddOnAddNode((playerID, _, showingID, _) => (player, showing) = (playerID, showingID));
+        nodes.AddOnNodeUpdate((_, _, _, _) => updates++);
+        stage.Show(MapViewStage.Map(1, 2, level));
+        stage.Look(105, 105);
+        stage.Settle();
+        nodes.ModifyNodePositionY(player, 1, showing, 7);
+        stage.Look(150, 105);
+        stage.Settle();
+        Assert.Equal((new Vector3(105, 7, 105), 0), (Assert.Single(MapViewStage.Seen("House")).Transform.Position, updates));
+
+        // Shown anew, it stands on the ground.
+        stage.Look(500, 500);
+        stage.Settle();
+        stage.Look(105, 105);
+        stage.Settle();
+        Assert.Equal(new Vector3(105, 0, 105), Assert.Single(MapViewStage.Seen("House")).Transform.Position);
+    }
+
+    [Fact]
     public void TheOldLevelStaysUntilTheNewOneHasLoaded()
     {
         MapLevelInfo near = MapViewStage.Level(0), far = MapViewStage.Level(300);
