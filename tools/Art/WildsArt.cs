@@ -99,6 +99,7 @@ internal static class WildsArt
         });
         Save("Ridge", Ridge);
         Save("StoneBridge", Bridge);
+        Save("RockSpring", solid => Spring(solid, 1));
         Save("GrainFarm", Farm);
         Save("OreMine", Mine);
         Save("LumberMill", LumberMill);
@@ -349,6 +350,25 @@ internal static class WildsArt
         foreach (var x in new[] { -0.36f, 0.36f })
             solid.Box(new Vector3(x, 0.4f, 0.2f), new Vector3(0.08f, 0.6f, 0.08f), DarkWood);
         Oak(solid, new Vector3(-2.6f, 0, 0.9f), 0.8f, 1);
+    }
+
+    /// <summary>Rocks around a river's first water, which comes out between them and flows on along x.</summary>
+    internal static void Spring(Solid solid, float size)
+    {
+        void Rock(float x, float z, float width, float height, int seed) =>
+            solid.Blob(new Vector3(x, 0, z) * size, new Vector3(width, height, width * 0.9f) * size, rock * (0.94f + 0.03f * (seed % 4)), seed, 0.25f);
+        Rock(-3.2f, 1.1f, 1.5f, 2.3f, 21);
+        Rock(-3.3f, -1.2f, 1.3f, 1.8f, 22);
+        Rock(-2, 2.8f, 1.2f, 1.3f, 23);
+        Rock(-2.1f, -2.7f, 1, 1, 25);
+        Rock(0, 3.5f, 0.7f, 0.6f, 26);
+        Rock(-0.4f, -3.4f, 0.6f, 0.5f, 28);
+        solid.Blob(new Vector3(-3.4f, 0.2f, 2.9f) * size, new Vector3(0.9f, 0.8f, 0.9f) * size, oaks[1], 5, 0.2f);
+        solid.Blob(new Vector3(-3.6f, 0.1f, -2.8f) * size, new Vector3(0.7f, 0.6f, 0.7f) * size, oaks[0], 8, 0.2f);
+        Vector3 water = Rgb(0xBFE6EE), foam = Rgb(0xEAF7F8);
+        Vector3 Fall(float x, float y, float z) => new Vector3(x, y, z) * size;
+        solid.Quad(Fall(-2.7f, 1.3f, 0.45f), Fall(-1.7f, 1.15f, 0.5f), Fall(-1.7f, 1.15f, -0.6f), Fall(-2.7f, 1.3f, -0.5f), foam);
+        solid.Quad(Fall(-1.7f, 1.15f, 0.5f), Fall(-1.1f, -1, 0.7f), Fall(-1.1f, -1, -0.8f), Fall(-1.7f, 1.15f, -0.6f), water);
     }
 
     /// <summary>Thirteen long, from bank to bank along x. It rises above the road, which runs through below the deck.</summary>

@@ -32,6 +32,7 @@ internal static class WorldArt
         Save("Sawmill", Sawmill);
         Save("BanditCamp", BanditCamp);
         Save("RoadBridge", Bridge);
+        Save("RiverSpring", solid => WildsArt.Spring(solid, 1.5f));
         Save("Crag", Crag);
         Save("OakTree", solid =>
         {

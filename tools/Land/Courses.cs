@@ -25,6 +25,7 @@ internal static class Courses
         {
             var points = new List<Vector2>();
             var widths = new List<float>();
+            var corners = new List<int>();
             for (var i = 0; i < river.Tiles.Length; i++)
             {
                 var place = PlaceOf(river.Tiles[i]);
@@ -33,15 +34,29 @@ internal static class Courses
                     var first = i;
                     while (i + 1 < river.Tiles.Length && CityAt(PlaceOf(river.Tiles[i + 1])) == city)
                         i++;
+                    corners.Add(points.Count);
                     Bend(PlaceOf(city.Tile), Room(city), place, PlaceOf(river.Tiles[i]), WidthAt(first));
+                    corners.Add(points.Count);
                     continue;
                 }
                 points.Add(place);
                 widths.Add(WidthAt(i));
             }
+            foreach (var corner in corners)
+                Round(corner);
             yield return new Course([.. points], [.. widths]);
 
             float WidthAt(int i) => river.Widths[Math.Min(i, river.Widths.Length - 1)];
+
+            // Around a corner of the line, so that no river meets the way around the walls head-on.
+            void Round(int corner)
+            {
+                for (var round = 0; round < 5; round++)
+                {
+                    for (var i = Math.Max(1, corner - 4); i < Math.Min(points.Count - 1, corner + 5); i++)
+                        points[i] = (points[i - 1] + points[i] * 2 + points[i + 1]) / 4;
+                }
+            }
 
             void Bend(Vector2 middle, float radius, Vector2 from, Vector2 to, float width)
             {

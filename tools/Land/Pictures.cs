@@ -15,9 +15,6 @@ internal static class Pictures
     /// <summary>How far from a river, road or shore its distance is known, in tiles.</summary>
     private const float Reach = 2;
 
-    /// <summary>Rivers rise from small round lakes: how much broader they are there, point by point.</summary>
-    private static readonly float[] springSizes = [1.6f, 1.25f];
-
     public static void Write(Land land, string folder)
     {
         Parallel.Invoke(
@@ -134,7 +131,7 @@ internal static class Pictures
     {
         var rivers = Far();
         foreach (var course in Courses.Of(land))
-            Draw(rivers, [], course.Points, i => course.Widths[i] * (i < springSizes.Length ? springSizes[i] : 1));
+            Draw(rivers, [], course.Points, i => course.Widths[i]);
         var roads = Far();
         var sides = Far();
         foreach (var road in land.Roads)

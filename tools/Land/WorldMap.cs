@@ -54,6 +54,7 @@ internal sealed class WorldMap
         LayGround();
         Plant();
         BuildBridges();
+        MarkSprings();
         MapFiles.AssetFolder = folder;
         var maps = InfoMgr.GetInstance().GetInfoMgr<MapInfoMgr>();
         maps.AddMapInfo(map, false);
@@ -216,7 +217,12 @@ internal sealed class WorldMap
             for (var i = 1; i + 1 < road.Tiles.Length; i++)
             {
                 int before = road.Tiles[i - 1], tile = road.Tiles[i], after = road.Tiles[i + 1];
-                if (!rivers[tile] || rivers[before] || rivers[after])
+                if (!rivers[tile] || rivers[before])
+                    continue;
+                // A river that runs aslant lies on two tiles of a road.
+                if (rivers[after] && i + 2 < road.Tiles.Length)
+                    after = road.Tiles[i + 2];
+                if (rivers[after])
                     continue;
                 var (from, at, to) = (Courses.PlaceOf(before), Courses.PlaceOf(tile), Courses.PlaceOf(after));
                 var angle = MathF.Atan2(to.Y - from.Y, to.X - from.X) * 180 / MathF.PI;
@@ -228,6 +234,19 @@ internal sealed class WorldMap
                 Put(0, group, tile, look, 8);
                 Put(1, group, tile, look, 8);
             }
+        }
+    }
+
+    private void MarkSprings()
+    {
+        foreach (var river in land.Rivers.Where(r => land.Forms[r.Tiles[0]] > Landform.Lake))
+        {
+            var way = Courses.PlaceOf(river.Tiles[2]) - Courses.PlaceOf(river.Tiles[0]);
+            var turn = (int)MathF.Round(MathF.Atan2(way.Y, way.X) * 12 / MathF.PI) * 15;
+            var look = Look($"RiverSpring{turn}", "RiverSpring", -turn, [1, 1.3f, 0, 0]);
+            var group = nextGroup++;
+            Put(0, group, river.Tiles[0], look, 8);
+            Put(1, group, river.Tiles[0], look, 8);
         }
     }
 

@@ -114,13 +114,12 @@ internal static class Ground
 
     private static void Dig(float[] edges, River river)
     {
+        const float SpringPoints = 18; // of the line, until a river is as broad as it should be
         var line = Way.Smooth(river.Tiles);
         for (var i = 1; i < line.Count; i++)
         {
             // Narrower ones would fall between the pixels and break up into puddles.
-            var half = 2.8f + 3.3f * river.Widths[Math.Min((int)(i * (float)river.Widths.Length / line.Count), river.Widths.Length - 1)];
-            // A river rises from a small pool.
-            half += 1.8f * MathF.Max(0, 1 - i * 0.25f);
+            var half = 2.8f + MathF.Min(1, i / SpringPoints) * 3.3f * river.Widths[Math.Min((int)(i * (float)river.Widths.Length / line.Count), river.Widths.Length - 1)];
             Vector2 from = line[i - 1], way = line[i] - from;
             Vector2 low = Vector2.Min(from, line[i]) - new Vector2(half + Reach), high = Vector2.Max(from, line[i]) + new Vector2(half + Reach);
             Each(low, high, (pixel, at) =>

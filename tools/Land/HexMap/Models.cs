@@ -15,7 +15,7 @@ internal static class Models
     private static readonly (string Model, string Material)[] scenery =
     [
         ("OakForest", "WildsThings"), ("OakTrees", "WildsThings"), ("FirForest", "WildsThings"), ("FirTrees", "WildsThings"), ("SnowForest", "WildsThings"), ("SnowTrees", "WildsThings"),
-        ("Ridge", "WildsRidges"), ("StoneBridge", "WildsThings"),
+        ("Ridge", "WildsRidges"), ("StoneBridge", "WildsThings"), ("RockSpring", "WildsThings"),
         ("Town1", "WildsThings"), ("Town2", "WildsThings"), ("Town3", "WildsThings"), ("Town4", "WildsThings"), ("Town5", "WildsThings"),
     ];
 

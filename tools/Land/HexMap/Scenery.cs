@@ -45,6 +45,11 @@ internal sealed class Scenery(Land land, float[] rise, List<Pond> ponds)
             foreach (var place in land.Places.Where(p => p.Kind == PlaceKind.City))
                 Put(place.Tile, $"Town{place.Level}", HexLand.PlaceOf(place.Tile), 0, 1, TownRadius(place.Level));
             BuildBridges();
+            foreach (var river in land.Rivers.Where(r => land.Forms[r.Tiles[0]] > Landform.Lake))
+            {
+                var (spring, next) = (HexLand.PlaceOf(river.Tiles[0]), HexLand.PlaceOf(river.Tiles[2]));
+                Put(river.Tiles[0], "RockSpring", spring, -Degrees(next - spring), 1, 5);
+            }
             Parallel.For(0, plants.Length, region => Plant(region % Regions * RegionCells, region / Regions * RegionCells));
         });
         Parallel.For(0, plants.Length, region =>
@@ -142,11 +147,13 @@ internal sealed class Scenery(Land land, float[] rise, List<Pond> ponds)
                 var (from, to) = (HexLand.PlaceOf(road.Tiles[i - 1]), HexLand.PlaceOf(road.Tiles[last + 1]));
                 // A road that follows a river bed is no bridge.
                 if (last - i < 3)
-                    Put(road.Tiles[i], "StoneBridge", (from + to) / 2, -MathF.Atan2(to.Y - from.Y, to.X - from.X) * 180 / MathF.PI, 1, 8, (to - from).Length() / 13);
+                    Put(road.Tiles[i], "StoneBridge", (from + to) / 2, -Degrees(to - from), 1, 8, (to - from).Length() / 13);
                 i = last;
             }
         }
     }
+
+    private static float Degrees(Vector2 way) => MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
 
     /// <param name="tile">Tells the region.</param>
     /// <param name="length">Along the thing's own x axis.</param>
