@@ -27,7 +27,7 @@ texts.add {
     guide_home = { "What a day! They wait for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอคุณอยู่" },
     guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民为您准备了一份心意。", "ชาวเมืองรวบรวมของมาให้คุณ {1}" },
     guide_realm = { "The realm is yours", "王国属于您", "อาณาจักรเป็นของคุณ" },
-    guide_yours = { "Gold, wood and food! Build, march, explore: now you know how.", "金币、木材和粮食！建造、行军、探索，您都会了。", "ทอง ไม้ และเสบียง! สร้าง เดินทัพ สำรวจ คุณทำเป็นหมดแล้ว" },
+    guide_yours = { "Where to next? Try your luck at the fair, go down into the cellar, or see the night of lanterns.", "接下来去哪儿？到仲夏集市试试手气，下地窖探险，或去看天灯之夜。", "ไปไหนต่อดี ลองเสี่ยงโชคที่งานกลางฤดูร้อน ลงไปสำรวจห้องใต้ดิน หรือไปชมคืนโคมลอย" },
     guide_left = { "Good luck, {1}! A gift waits in your stores.", "祝您好运，{1}！库房里有一份礼物。", "โชคดี {1}! มีของขวัญรออยู่ในคลัง" },
 }
 

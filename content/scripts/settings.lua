@@ -56,7 +56,6 @@ function settings.show(who)
     if not screen then return end
     portrait.show(screen:part "Panel/Portrait", who.portrait)
     screen:write("Panel/Name", who.name)
-    screen:write("Panel/Rank", texts.get("player_level", who.level))
 end
 
 function settings.close()

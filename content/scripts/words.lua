@@ -15,7 +15,6 @@ return {
     login_replaced = { "You have come in elsewhere under this name. Log in to go on here.", "您已在别处用此名字进入。登录即可在此继续。", "คุณเข้ามาจากที่อื่นด้วยชื่อนี้แล้ว เข้าสู่ระบบเพื่อเล่นต่อที่นี่" },
     login_again = { "You were away for too long. Please log in again.", "您离开太久了，请重新登录。", "คุณไม่อยู่นานเกินไป โปรดเข้าสู่ระบบอีกครั้ง" },
 
-    player_level = { "Level {1}", "等级 {1}", "เลเวล {1}" },
     player_lost = { "The connection is lost. Looking for a way back…", "连接已断开，正在重新连接……", "การเชื่อมต่อหลุด กำลังเชื่อมต่อใหม่…" },
 
     player_keepsakes = { "Won at the fair", "集市奖品", "รางวัลจากงานออกร้าน" },
