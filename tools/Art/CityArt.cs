@@ -114,7 +114,7 @@ internal static class CityArt
     }
 
     /// <summary>0 within the walls and on the road to the gate.</summary>
-    private static float Height(float x, float z)
+    internal static float Height(float x, float z)
     {
         var wild = Math.Clamp(MathF.Max(MathF.Abs(x) - Width - 2, MathF.Abs(z) - Depth - 2) / 5, 0, 1);
         if (z < 0)

@@ -96,22 +96,26 @@ internal static class Market
         foreach (var (x, z) in new[] { (-6.5f, 3.9f), (-6f, 4.6f), (6.6f, 1.9f), (-6.4f, -11.6f), (-5.7f, -12.1f), (2.9f, 12.6f) })
             Barrel(solid, new Vector3(x, 0, z));
         Fence(solid);
-        Paving(solid);
+        Paving(solid, 9, 16, (x, z) =>
+        {
+            var road = MathF.Abs(x - 2.5f * MathF.Sin(z * 0.11f)) / 2.2f;
+            var well = Vector2.Distance(new Vector2(x, z), new Vector2(1.2f, 8.2f)) / 3.4f;
+            return MathF.Abs(z) > Depth ? 2 : MathF.Min(road, well);
+        });
         return solid;
     }
 
-    /// <summary>Flat stones along the way through the market and round the well, as if most had sunk into the sand.</summary>
-    private static void Paving(Solid solid)
+    /// <summary>Flat stones along ways and round wells, as if those further out had sunk into the sand.</summary>
+    /// <param name="depth">From 0, where all stones are seen, to 1, where hardly any is.</param>
+    internal static void Paving(Solid solid, int columns, int rows, Func<float, float, float> depth)
     {
         const float Step = 0.95f;
-        for (var i = -9; i <= 9; i++)
+        for (var i = -columns; i <= columns; i++)
         {
-            for (var j = -16; j <= 16; j++)
+            for (var j = -rows; j <= rows; j++)
             {
                 float x = (i + 0.5f * (j & 1)) * Step + (Hash(i, j) - 0.5f) * 0.3f, z = j * Step * 0.9f + (Hash(j, i + 40) - 0.5f) * 0.3f;
-                var road = MathF.Abs(x - 2.5f * MathF.Sin(z * 0.11f)) / 2.2f;
-                var well = Vector2.Distance(new Vector2(x, z), new Vector2(1.2f, 8.2f)) / 3.4f;
-                if (MathF.Min(road, well) + 0.75f * Hash(i + 90, j + 7) > 1.05f || MathF.Abs(z) > Depth)
+                if (depth(x, z) + 0.75f * Hash(i + 90, j + 7) > 1.05f)
                     continue;
                 var radius = 0.34f + 0.12f * Hash(i + 5, j + 5);
                 var color = Vector3.Lerp(Rgb(0xC9BCA0), Rgb(0xB5AB98), Hash(j, i)) * 1.02f;

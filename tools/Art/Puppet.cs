@@ -38,6 +38,22 @@ internal sealed class Puppet
     public void AddMovement(string name, float seconds, bool loops, Func<float, Pose> poseAt, int keysPerSecond = 12) =>
         movements.Add(new Movement(name, seconds, loops, poseAt, keysPerSecond));
 
+    /// <summary>The figure as it stays in one pose, for those who never move.</summary>
+    public Solid Still(Pose pose)
+    {
+        var still = new Solid();
+        var places = new Dictionary<string, Matrix4x4>();
+        foreach (var joint in joints)
+        {
+            var radians = pose.GetValueOrDefault(joint.Name) * (MathF.PI / 180);
+            var turn = Matrix4x4.CreateFromYawPitchRoll(radians.Y, radians.X, radians.Z);
+            var above = joint.Parent is null ? Matrix4x4.CreateTranslation(pose.Shift) : places[joint.Parent];
+            places[joint.Name] = Matrix4x4.CreateTranslation(-joint.Place) * turn * Matrix4x4.CreateTranslation(joint.Place) * above;
+            still.Add(joint.Shape, places[joint.Name]);
+        }
+        return still;
+    }
+
     public void Save(string path)
     {
         var model = ModelRoot.CreateModel();

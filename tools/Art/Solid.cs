@@ -127,6 +127,29 @@ internal sealed class Solid
         }
     }
 
+    /// <summary>Takes over what another one has, as it looks from there.</summary>
+    /// <param name="paint">Gives each face another colour, from its own and its place.</param>
+    public void Add(Solid other, Matrix4x4 place, Func<Vector3, Vector3, Vector3>? paint = null)
+    {
+        for (var i = 0; i < other.corners.Count; i += 3)
+        {
+            Vector3 At(int corner) => Vector3.Transform(other.corners[i + corner].Position, place);
+            var color = other.corners[i].Color;
+            Triangle(At(0), At(1), At(2), paint is null ? color : paint(color, At(0)));
+        }
+    }
+
+    /// <summary>Leaves out faces that are turned away from all places between these, where the only viewer stands.</summary>
+    public void DropUnseen(params Vector3[] eyes)
+    {
+        for (var i = corners.Count - 3; i >= 0; i -= 3)
+        {
+            var (position, normal, _) = corners[i];
+            if (Array.TrueForAll(eyes, eye => Vector3.Dot(eye - position, normal) < 0))
+                corners.RemoveRange(i, 3);
+        }
+    }
+
     /// <summary>Lets faces that meet in a corner share its normal, as round things need it that have fur or shine.</summary>
     public void Soften()
     {

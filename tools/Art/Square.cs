@@ -5,106 +5,41 @@ using static Brimhold.Art.Paint;
 
 namespace Brimhold.Art;
 
-/// <summary>A village square by day with the barrel organ that drives round its well, and what stands before a film in the evening.</summary>
+/// <summary>A square of the town with the barrel organ that is pushed round its well. Houses, ground and people are the city's.</summary>
 internal static class Square
 {
-    private static readonly Vector3 gold = Rgb(0xE8B95A), red = Rgb(0xC8463C), cream = Rgb(0xF4E9CF), blue = Rgb(0x3F6CA8), wood = Rgb(0x7A5234), stone = Rgb(0xB9B2A4);
+    private static readonly Vector3 gold = Rgb(0xE8B95A), red = Rgb(0xC8463C), cream = Rgb(0xF4E9CF), blue = Rgb(0x3F6CA8), wood = Rgb(0x7A5234);
 
     public static void Write(string folder)
     {
         Place().Save(Path.Combine(folder, "VillageSquare.glb"));
         Organ().Save(Path.Combine(folder, "BarrelOrgan.glb"));
         Wheels().Save(Path.Combine(folder, "OrganWheels.glb"));
+        Player().Save(Path.Combine(folder, "OrganPlayer.glb"));
+        // Behind the houses, up to where the city's own trees begin.
+        Market.Scatter(new Random(12), Path.Combine(folder, "SquareOaks.bytes"), 60, 2.2f,
+            static (x, z) => MathF.Abs(x) < 21 && z is > -6 and < 30 && (MathF.Abs(x) > 14 || z > 19.5f), CityArt.Height);
     }
 
+    /// <summary>What lies and stands on the ground.</summary>
     private static Solid Place()
     {
         var solid = new Solid();
-        var random = new Random(12);
-        Ground(solid, random);
-        Well(solid);
-        (float X, float Z, float Turn, uint Roof)[] houses =
-        [
-            (-4.7f, 4.6f, 0.62f, 0xC4553B), (-1.7f, 6.7f, 0.16f, 0x3F6CA8), (1.9f, 6.6f, -0.2f, 0xA8673F), (4.9f, 4.4f, -0.7f, 0xC4553B),
-            (-6.8f, 1f, 1.25f, 0x7A8F4A), (6.9f, 0.8f, -1.3f, 0x3F6CA8), (-4.4f, 9.4f, 0.3f, 0xA8673F), (4.6f, 9.6f, -0.3f, 0x7A8F4A), (0.2f, 10.6f, 0, 0xC4553B),
-        ];
-        foreach (var (x, z, turn, roof) in houses)
-            House(solid, new Vector3(x, 0, z), turn, Rgb(roof), random);
-        for (var i = 0; i < 90; i++)
+        Market.Paving(solid, 6, 17, static (x, z) =>
         {
-            var angle = random.NextSingle() * MathF.Tau;
-            var distance = 11.5f + random.NextSingle() * 13;
-            var at = new Vector3(MathF.Cos(angle) * distance, -0.05f, MathF.Sin(angle) * distance + 3);
-            if (at.Z < -2.5f)
-                continue;
-            var size = 1.3f + random.NextSingle() * 0.9f;
-            solid.Column(at, 0.75f * size, 0.13f * size, 0.09f * size, 5, Rgb(0x80583A));
-            solid.Blob(at + new Vector3(0, 1.2f * size, 0), new Vector3(0.62f, 0.6f, 0.62f) * size, Vector3.Lerp(Rgb(0x7DB34C), Rgb(0x5E9450), random.NextSingle()), i);
-        }
+            var square = (MathF.Sqrt(x * x + z * z) - 3.4f) / 2.4f;
+            return MathF.Max(0, z > 14 ? 2 : MathF.Min(square, MathF.Abs(x) / 1.9f));
+        });
+        Market.Stall(solid, new Vector3(-7.4f, 0, 1.6f), MathF.PI / 2 - 0.2f, blue);
+        Market.Stall(solid, new Vector3(7.5f, 0, 1.2f), -MathF.PI / 2 + 0.2f, red);
+        foreach (var (x, z, size) in new[] { (-6.9f, 3.8f, 0.7f), (-6.2f, 4.2f, 0.5f), (7f, 3.5f, 0.65f), (1.95f, 7.4f, 0.55f) })
+            Market.Crate(solid, new Vector3(x, 0, z), size, x + z);
+        foreach (var (x, z) in new[] { (-7f, -0.7f), (6.3f, 3.9f), (-1.9f, 7.3f) })
+            Market.Barrel(solid, new Vector3(x, 0, z));
         return solid;
     }
 
-    private static void Ground(Solid solid, Random random)
-    {
-        const int rings = 20, parts = 44;
-        Vector3 At(int ring, int part)
-        {
-            var reach = ring < 12 ? ring * 0.42f : 5.04f + (ring - 12) * (ring - 12) * 0.45f + (ring - 12) * 0.8f;
-            var (s, c) = MathF.SinCos((part + ring % 2 * 0.5f) * MathF.Tau / parts);
-            return new Vector3(c * reach, ring < 12 ? 0 : -0.02f, s * reach);
-        }
-        for (var ring = 0; ring < rings; ring++)
-        {
-            for (var part = 0; part < parts; part++)
-            {
-                var shift = ring % 2;
-                Vector3 a = At(ring, part), b = At(ring, part + 1), c = At(ring + 1, part + shift), d = At(ring + 1, part + 1 + shift);
-                var color = ring < 11 ? Vector3.Lerp(Rgb(0xCFC3A8), Rgb(0xB7A98C), random.NextSingle()) : Vector3.Lerp(Rgb(0x8FBF5A), Rgb(0x78AE50), random.NextSingle());
-                Up(solid, a, c, d, color * (ring % 4 == 3 && ring < 11 ? 0.9f : 1));
-                Up(solid, a, d, b, color * 0.98f);
-            }
-        }
-    }
-
-    /// <summary>A triangle of the ground, whatever the order of its corners.</summary>
-    private static void Up(Solid solid, Vector3 a, Vector3 b, Vector3 c, Vector3 color)
-    {
-        if (Vector3.Cross(b - a, c - a).Y < 0)
-            (b, c) = (c, b);
-        solid.Triangle(a, b, c, color);
-    }
-
-    private static void Well(Solid solid)
-    {
-        solid.Column(Vector3.Zero, 0.62f, 0.78f, 0.72f, 10, stone);
-        solid.Column(new Vector3(0, 0.6f, 0), 0.04f, 0.56f, 0.56f, 10, Rgb(0x3A5A78));
-        foreach (var side in new[] { -0.66f, 0.66f })
-            solid.Box(new Vector3(side, 0.5f, 0), new Vector3(0.12f, 1.25f, 0.12f), wood);
-        solid.Beam(new Vector3(-0.72f, 1.45f, 0), new Vector3(0.72f, 1.45f, 0), 0.07f, wood, wood * 1.2f);
-        solid.Roof(new Vector3(0, 1.7f, 0), new Vector3(1.75f, 0.62f, 1.25f), red, cream);
-    }
-
-    private static void House(Solid solid, Vector3 at, float turn, Vector3 roof, Random random)
-    {
-        var (s, c) = MathF.SinCos(turn);
-        Vector3 On(float x, float y, float z) => at + new Vector3(x * c - z * s, y, x * s + z * c);
-        var size = new Vector3(2.3f + random.NextSingle() * 0.5f, 1.7f + random.NextSingle() * 0.5f, 2f);
-        var wall = Vector3.Lerp(Rgb(0xF2E6CC), Rgb(0xE0CBA4), random.NextSingle());
-        solid.Box(at, size, wall, turn);
-        solid.Roof(On(0, size.Y, 0), new Vector3(size.X + 0.4f, 1.4f, size.Z + 0.6f), roof, wall * 0.96f, turn);
-        var front = -size.Z / 2;
-        solid.Box(On(-0.45f, 0, front), new Vector3(0.6f, 1.1f, 0.1f), wood, turn);
-        foreach (var (x, y) in new[] { (0.55f, 0.75f), (-0.45f, 1.45f), (0.55f, 1.45f) })
-        {
-            if (y + 0.4f > size.Y)
-                continue;
-            solid.Box(On(x, y - 0.05f, front), new Vector3(0.52f, 0.56f, 0.06f), wood, turn);
-            solid.Box(On(x, y, front - 0.03f), new Vector3(0.4f, 0.44f, 0.06f), Rgb(0xBFE0EE), turn);
-        }
-        solid.Box(On(size.X * 0.3f, size.Y + 0.5f, 0.3f), new Vector3(0.32f, 1.1f, 0.32f), stone, turn);
-    }
-
-    /// <summary>It drives along x. Its pipes grow from the front to the back.</summary>
+    /// <summary>It is pushed along x. Its pipes grow from the front to the back.</summary>
     private static Solid Organ()
     {
         var solid = new Solid();
@@ -127,17 +62,23 @@ internal static class Square
         solid.Beam(new Vector3(0.7f, 0.5f, 0.25f), new Vector3(1.35f, 0.72f, 0.25f), 0.035f, wood, wood);
         solid.Beam(new Vector3(0.7f, 0.5f, -0.25f), new Vector3(1.35f, 0.72f, -0.25f), 0.035f, wood, wood);
         solid.Beam(new Vector3(1.33f, 0.715f, -0.32f), new Vector3(1.33f, 0.715f, 0.32f), 0.035f, wood, wood);
-        Person(solid, new Vector3(1.62f, 0, 0), blue, Rgb(0xF0C8A0), gold, 1.15f);
         return solid;
     }
 
-    /// <summary>A figure as children cut it out of wood.</summary>
-    internal static void Person(Solid solid, Vector3 at, Vector3 coat, Vector3 head, Vector3 hat, float size)
+    /// <summary>Walks behind the organ, with both hands on its handle.</summary>
+    private static Puppet Player()
     {
-        solid.Column(at, 0.78f * size, 0.25f * size, 0.12f * size, 8, coat);
-        solid.Blob(at + new Vector3(0, 0.93f * size, 0), new Vector3(0.17f, 0.18f, 0.17f) * size, head, 2, 0.02f);
-        solid.Column(at + new Vector3(0, 1.0f * size, 0), 0.05f * size, 0.25f * size, 0.24f * size, 9, hat * 0.9f);
-        solid.Column(at + new Vector3(0, 1.04f * size, 0), 0.24f * size, 0.15f * size, 0.06f * size, 8, hat);
+        var player = Folk.Make(new Folk.Look(0x3F6CA8, 0x5C4A38, 0x6B4630, 0xE8B95A), out var chest, out _);
+        Folk.Barrel(chest, new Vector3(0, 0.89f, 0), 0.3f, 0.21f, 0.18f, 8, red);
+        player.AddMovement("Push", 0.84f, true, time =>
+        {
+            var pose = Folk.Walk(time);
+            (pose["Hips"], pose["Chest"], pose["Head"]) = (new Vector3(5, 0, 0), new Vector3(4, 0, 0), new Vector3(-7, 0, 0));
+            foreach (var mark in new[] { "L", "R" })
+                (pose["Arm" + mark], pose["Hand" + mark]) = (new Vector3(-24, 0, 0), new Vector3(-34, 0, 0));
+            return pose;
+        });
+        return player;
     }
 
     /// <summary>One pair; its axle lies in the origin.</summary>

@@ -25,7 +25,7 @@ internal static class Theatre
         var random = new Random(4);
         Wall(solid, random);
         Curtains(solid);
-        Ground(solid, random);
+        Ground(solid);
         (float X, float Z)[] rows = [(0, -3.1f), (0.3f, -4.5f), (0, -5.9f)];
         foreach (var (x, z) in rows)
         {
@@ -38,19 +38,36 @@ internal static class Theatre
                 {
                     if (random.Next(6) == 0)
                         continue;
-                    var at = new Vector3(middle.X + seat * 0.62f + (random.NextSingle() - 0.5f) * 0.16f, 0.2f, z);
-                    var coat = Lit(Pick(random, 0xC4553B, 0x3F6CA8, 0x6FA546, 0xB98534, 0x8A5A9C, 0xD9CDB4), at);
-                    var hat = Lit(Pick(random, 0xE8B95A, 0x7A5234, 0xF4E9CF, 0xC8463C, 0x5877AE), at);
-                    // They are seen from behind.
-                    var hair = Lit(Pick(random, 0x5A3A26, 0x2E2622, 0xA8703A, 0xC8C0B4), at);
-                    Square.Person(solid, at, coat, hair, hat, 0.82f + random.NextSingle() * 0.3f);
+                    var at = new Vector3(middle.X + seat * 0.62f + (random.NextSingle() - 0.5f) * 0.16f, 0, z);
+                    solid.Add(Visitor(random), Matrix4x4.CreateScale(0.9f + random.NextSingle() * 0.12f) * Matrix4x4.CreateTranslation(at), (color, _) => Lit(color, at));
                 }
             }
         }
+        // From the last row, and from further back.
+        solid.DropUnseen(new(-2, 2, -8), new(2, 2, -8), new(0, 7, -8), new(-2, 2, -16), new(2, 2, -16), new(0, 7, -16));
         return solid;
     }
 
-    private static Vector3 Pick(Random random, params ReadOnlySpan<uint> colors) => Rgb(colors[random.Next(colors.Length)]);
+    /// <summary>Sits on a bench, and looks at the film in his own way.</summary>
+    private static Solid Visitor(Random random)
+    {
+        uint coat = Pick(random, 0xC4553B, 0x3F6CA8, 0x6FA546, 0xB98534, 0x8A5A9C, 0xD9CDB4), hair = Pick(random, 0x5A3A26, 0x7A5234, 0xA8703A, 0xC8C0B4);
+        var hat = Pick(random, 0, 0, 0xE8B95A, 0xF4E9CF, 0xC8463C);
+        var visitor = Folk.Make(new Folk.Look(coat, 0x5C4A38, hair, hat, HasSkirt: hat == 0 && random.Next(2) == 0, HasHood: hat == 0xC8463C), out _, out _);
+        var pose = new Puppet.Pose { Shift = new Vector3(0, -0.2f, 0) };
+        pose["Chest"] = new Vector3(random.Next(-6, 10), 0, random.Next(-5, 6));
+        pose["Head"] = new Vector3(-6, random.Next(-16, 17), random.Next(-9, 10));
+        foreach (var (mark, side) in new[] { ("L", -1f), ("R", 1f) })
+        {
+            pose["Leg" + mark] = new Vector3(-84, side * 6, 0);
+            pose["Foot" + mark] = new Vector3(78, 0, 0);
+            pose["Arm" + mark] = new Vector3(-12 - random.Next(18), 0, side * 9);
+            pose["Hand" + mark] = new Vector3(-58, side * -16, 0);
+        }
+        return visitor.Still(pose);
+    }
+
+    private static uint Pick(Random random, params ReadOnlySpan<uint> colors) => colors[random.Next(colors.Length)];
 
     private static void Wall(Solid solid, Random random)
     {
@@ -96,18 +113,12 @@ internal static class Theatre
         solid.Box(new Vector3(0, 1.86f, -0.08f), new Vector3(4.3f, 0.1f, 0.12f), Lit(wood, screen));
     }
 
-    private static void Ground(Solid solid, Random random)
+    /// <summary>The paving of the market, on the yard's earth.</summary>
+    private static void Ground(Solid solid)
     {
-        const float step = 0.9f;
-        for (var i = -18; i < 18; i++)
-        {
-            for (var j = -16; j < 1; j++)
-            {
-                Vector3 At(int x, int z) => new(x * step + MathF.Sin(x * 7 + z * 3) * 0.16f, 0, z * step + MathF.Sin(x * 5 + z * 11) * 0.16f);
-                Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                solid.Triangle(a, b, c, Lit(stone * (0.8f + random.NextSingle() * 0.2f), a));
-                solid.Triangle(a, c, d, Lit(stone * (0.8f + random.NextSingle() * 0.2f), a));
-            }
-        }
+        solid.Add(Market.Meadow(22, 11, 1.5f, -7.5f, static (_, _) => 0, static at => Lit(stone * (0.74f + 0.08f * Hash((int)(at.X * 31), (int)(at.Z * 31))), at)), Matrix4x4.Identity);
+        var stones = new Solid();
+        Market.Paving(stones, 14, 11, static (_, z) => z > 0.4f ? 2 : 0.1f);
+        solid.Add(stones, Matrix4x4.Identity, Lit);
     }
 }
