@@ -327,8 +327,8 @@ end
 
 -- Where the troop stands: before the camp that it has taken last, or outside of its town if no way leads on from there.
 function march.findPost(town, wall)
-    local taken = player.get().taken
-    local camp = taken[#taken]
+    local taken, out = player.get().taken, player.get().troop
+    local camp = out and not errand.get() and out.camp or taken[#taken] -- the realm may not have heard yet of the last one
     local post, leadsOn
     if camp then post, leadsOn = postAt(placeOf { camps.cell(camp) }, CAMP_SIDE) end
     return leadsOn and post or postAt(town, wall)
