@@ -149,6 +149,11 @@ public partial class UnionPrefab : Behaviour, IBeginsAnew
     /// <summary>Called with each part that has an object, when it stands in its place.</summary>
     protected virtual void OnLoadFinish(GameObject go) => GraphicQualitySetting.SetItemShadow(go, false);
 
+    /// <summary>Called with each such part before it goes back to the pool.</summary>
+    protected virtual void OnUnload(GameObject go)
+    {
+    }
+
     protected override void Awake()
     {
         if (animator)
@@ -218,10 +223,11 @@ public partial class UnionPrefab : Behaviour, IBeginsAnew
     /// The next borrower must not get a part with parts of its own, or one that still loads them. Effects play when they are switched on,
     /// so they must be off before.
     /// </summary>
-    private static void GiveBack(EngineObject? asset)
+    private void GiveBack(EngineObject? asset)
     {
         if (asset is GameObject { IsDestroyed: false } part)
         {
+            OnUnload(part);
             if (part.GetComponent<UnionPrefab>() is { } own)
             {
                 own.Clear();

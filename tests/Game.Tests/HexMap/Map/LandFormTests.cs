@@ -2,6 +2,8 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Game.Tests.Crowds;
+using Brimhold.Toolkit.Crowds;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Resources;
 using HexTiles;
@@ -9,6 +11,78 @@ using Quarn.Modular.Ioc;
 using Xunit;
 
 namespace Brimhold.Game.Tests.HexMap.Map;
+
+/// <summary>A tree that the real pool lends, with a material for green land and one for snow.</summary>
+public sealed class LentLandFormTests : IDisposable
+{
+    private readonly CrowdStage stage = new(write: files =>
+    {
+        foreach (var look in new[] { "Bark", "Bark_snow" })
+            files.Content.Write($"trees/{look}.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour" } }""");
+        files.Content.Write("trees/Oak.template.json", """
+            { "objects": [ { "id": 1, "name": "Oak", "components": [ { "type": "Transform" },
+                { "type": "LandFormMat", "fields": { "initKey": 1, "unionItems": [ { "assetName": "Bark", "meshRenderer": { "ref": 2 } } ] } } ] },
+              { "id": 2, "parent": 1, "name": "Trunk", "components": [ { "type": "Transform" }, { "type": "MeshRenderer" } ] } ] }
+            """);
+    });
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void WhoeverKnowsNothingOfLandformsGetsItAsItsAuthorWantsIt()
+    {
+        GameObject oak = null!;
+        Lend();
+        Expect("Bark_snow", "new");
+        oak.GetComponent<LandFormMat>()!.ChangeUnionKey(0);
+        Expect("Bark", "told a landform");
+        oak.GetComponent<LandFormMat>()!.Clear();
+        GiveBack();
+        Lend();
+        Expect("Bark_snow", "lent again after it stood on the land");
+        oak.GetComponent<LandFormMat>()!.ChangeUnionKey(0);
+        Expect("Bark", "told a landform again");
+        GiveBack();
+        Lend();
+        Expect("Bark_snow", "lent again by scripts, which clear nothing");
+        GiveBack();
+        Lend().GetComponent<LandFormMat>()!.ChangeUnionKey(0);
+        Expect("Bark", "lent again and told a landform at once");
+
+        var wood = new GameObject("Wood").AddComponent<LandFormUnionPrefab>();
+        wood.bRoot = false;
+        wood.unionItems.Add(new UnionPrefabItem { assetName = "Oak", parent = wood.GameObject, nodePath = "oak" });
+        GiveBack();
+        wood.ChangeLandFormType(0);
+        Expect("Bark", "as a part on green land");
+        wood.Clear();
+        Assert.Null(Trunk().SharedMaterial);
+        stage.Frame(5);
+        Assert.Null(Trunk().SharedMaterial);
+
+        GameObject Lend()
+        {
+            stage.Pool.RequestAsset("Oak", false, lent => oak = (GameObject)lent!);
+            oak.SetActive(true);
+            return oak;
+        }
+
+        void GiveBack()
+        {
+            oak.SetActive(false);
+            stage.Pool.RecyleAsset(oak);
+        }
+
+        MeshRenderer Trunk() => oak.GetComponentInChildren<MeshRenderer>(true)!;
+
+        void Expect(string look, string when)
+        {
+            stage.Files.Until(() => Trunk() is { GameObject.ActiveInHierarchy: true, SharedMaterial.Name: { } name } && name == look, when);
+            stage.Frame(5);
+            Assert.True(Trunk().SharedMaterial!.Name == look, when);
+        }
+    }
+}
 
 /// <summary>A house with walls and a roof, each of which has a material for every landform.</summary>
 public sealed class LandFormTests : IDisposable

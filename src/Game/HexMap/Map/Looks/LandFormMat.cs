@@ -12,11 +12,11 @@ namespace HexTiles;
 /// Dresses an object for the ground it stands on: each of its listed renderers gets the material's variant for that landform. The
 /// object's children stay hidden until all materials are there.
 /// </summary>
-public class LandFormMat : Behaviour
+public class LandFormMat : Behaviour, IBeginsAnew
 {
     private const int NoKey = -1;
 
-    /// <summary>The landform that it starts with, unless it was told one before.</summary>
+    /// <summary>The landform that it starts with, for each who borrows it, unless it was told one before.</summary>
     public int initKey;
 
     public List<LandFormMatItem?> unionItems = [];
@@ -31,6 +31,9 @@ public class LandFormMat : Behaviour
     /// <summary>Counts the changes: materials may arrive long after theirs has ended.</summary>
     private int change;
 
+    /// <summary>The frame in which somebody told it a landform.</summary>
+    private int toldIn;
+
     private static IAssetPoolService? AssetPool => IoCRepository.Instance.Get<IAssetPoolService>();
 
     /// <summary>Changes to a <see cref="MapLandformType"/>. Ignored while a change is running.</summary>
@@ -39,6 +42,7 @@ public class LandFormMat : Behaviour
     {
         if (_bRunning || !IsLandform(key))
             return;
+        toldIn = Time.FrameCount;
         if (unionItems.Count == 0)
         {
             cb?.Invoke();
@@ -53,6 +57,7 @@ public class LandFormMat : Behaviour
     {
         if (!IsLandform(key))
             return;
+        toldIn = Time.FrameCount;
         if (_bRunning)
             _nextKey = key;
         else if (LookOf(key) == _activeKey)
@@ -65,7 +70,7 @@ public class LandFormMat : Behaviour
     public void Clear()
     {
         change++;
-        (initKey, _total, _finish, _activeKey, _nextKey) = (0, 0, 0, NoKey, NoKey);
+        (_total, _finish, _activeKey, _nextKey) = (0, 0, NoKey, NoKey);
         (_bRunning, _bLoad) = (false, false);
         foreach (var item in unionItems)
             item?.Clear();
@@ -104,6 +109,13 @@ public class LandFormMat : Behaviour
     {
         if (!_bLoad)
             RunUnion(initKey, null);
+    }
+
+    void IBeginsAnew.BeginAnew()
+    {
+        // It was lent in the frame before this one.
+        if (toldIn < Time.FrameCount - 1)
+            ChangeUnionKey(initKey);
     }
 
     protected override void OnDestroy() => Clear();

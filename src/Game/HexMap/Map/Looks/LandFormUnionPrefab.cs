@@ -19,6 +19,8 @@ public class LandFormUnionPrefab : UnionPrefab
         if (go)
             go.GetComponent<LandFormMat>()?.ChangeUnionKey(KeyToLandFormType(ActiveKey));
     }
+
+    protected override void OnUnload(GameObject go) => go.GetComponent<LandFormMat>()?.Clear();
 }
 
 public enum WM_LOD_LEVEL
