@@ -4,6 +4,7 @@ local guide = require "guide"
 local json = require "json"
 local player = require "player"
 local publisher = require "publisher"
+local screens = require "screens"
 local signs = require "signs"
 local skills = require "fight_skills"
 local sounds = require "sounds"
@@ -124,14 +125,20 @@ end
 
 local tells = {}
 
+-- Robbers are many; only those who matter have a name. In a wide window all are small, and the heroes' names stand on their cards alone.
+local function showTitle(unit)
+    local isWide, isOwn = cs.Screen.Width > cs.Screen.Height, unit.side == PLAYER
+    local isNamed = unit.kind.isBoss or isOwn and not isWide
+    if unit.title then signs.remove(unit.title) end
+    unit.title = signs.name(unit.transform, unit.kind.size * 2.1, isNamed and "fight_" .. unit.hero or nil, {
+        plate = isOwn and "PlateOwn" or "PlateFoe", bar = isOwn and "BarGreen" or "BarRed", life = unit.life, isSmall = isWide })
+end
+
 function tells.began(news)
     for _, one in ipairs(news.units) do
         local unit = units[one.unit]
         unit.most = one.health
-        -- Robbers are many; only those who matter have a name.
-        local name = (unit.side == PLAYER or unit.kind.isBoss) and "fight_" .. unit.hero or nil
-        unit.title = signs.name(unit.transform, unit.kind.size * 2.1, name, {
-            plate = unit.side == PLAYER and "PlateOwn" or "PlateFoe", bar = unit.side == PLAYER and "BarGreen" or "BarRed", life = 1 })
+        showTitle(unit)
     end
 end
 
@@ -423,6 +430,11 @@ function fight.arrive(arrived)
     end)
     guide.mark(screen:part "Result/Again", 213)
     begin()
+    screens.onShape.fight = function()
+        for _, unit in pairs(units) do
+            if unit.title then showTitle(unit) end
+        end
+    end
     player.onLanguage.fight = function()
         for _, card in pairs(heroes) do card:writeName() end
     end
@@ -441,7 +453,7 @@ function fight.leave()
     Battle.SkillShapeHide()
     Battle.BattleEnd()
     signs.close()
-    player.onLanguage.fight = nil
+    screens.onShape.fight, player.onLanguage.fight = nil, nil
     units, heroes, tasks, screen, camera, visit = nil, nil, nil, nil, nil, nil
     fight.onWon = nil
 end

@@ -6,10 +6,11 @@ local texts = require "texts"
 local HUD = cs.HUDUtility
 
 -- Kinds of items and of floating texts, as the templates in hudsetting describe them.
-local NAME, SIGN, BAR, RANK, PLATE = 1, 2, 3, 4, 10
+local NAME, SIGN, BAR, RANK, SMALL_BAR, PLATE = 1, 2, 3, 4, 5, 10
 local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 -- From a kind of number to those that are read from twice and from five times as far away.
 local REACHES = { field = 8, fight = 4 }
+local WIDE_FIGHT = 12 -- the same for a fight in a wide window, where all who fight are smaller
 
 local CHECK = 0.2 -- seconds from one look at covered plates to the next
 local LINE, WIDE = 42, 90 -- pixels of the reference screen: a line's height, and a plate's width without its name
@@ -17,6 +18,7 @@ local LINE, WIDE = 42, 90 -- pixels of the reference screen: a line's height, an
 local signs = {}
 local layers = {} -- of each title
 local words = {} -- of each title, by the kind of item that shows them
+local bars = {} -- the kind of each title's bar
 local areas = {} -- of each title with a plate: about how wide and high it is, in pixels of the reference screen
 local reach, waited
 
@@ -93,7 +95,7 @@ end
 function signs.close()
     cs.FrameUpdateManager.DelUpdate(makeRoom)
     for title in pairs(layers) do HUD.ReleaseTitle(title) end
-    layers, words, areas, player.onLanguage.signs = {}, {}, {}, nil
+    layers, words, bars, areas, player.onLanguage.signs = {}, {}, {}, {}, nil
     HUD.HudDestroy()
 end
 
@@ -110,14 +112,15 @@ end
 
 -- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. A name is the key of a text, or has its words by
 -- their languages. Of `look` all may be missing: `sign` and `plate` name pictures, `rank` is another name above the name, `life` from 0 to 1 has a bar
--- below it, and `onClick` is called when a finger touches the plate.
+-- below it, which is small with `isSmall`, and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
     local title = HUD.RegisterTitle(target, height, false, look.plate == "PlateOwn")
     if look.life then
+        bars[title] = look.isSmall and SMALL_BAR or BAR
         HUD.AddTitleLine(title, 1, 0, 0, 0, 0)
-        HUD.AddTitleLineItem(title, 1, BAR)
-        HUD.AddTitleBlood(title, BAR, picture(look.bar or "BarGreen"), picture "BarBack", look.life)
+        HUD.AddTitleLineItem(title, 1, bars[title])
+        HUD.AddTitleBlood(title, bars[title], picture(look.bar or "BarGreen"), picture "BarBack", look.life)
     end
     if name then plate(title, 2, name, look) end
     if look.rank then
@@ -139,17 +142,18 @@ function signs.place(position, name, look)
     return title
 end
 
-function signs.life(title, life) HUD.UpdateTitleBlood(title, BAR, 0, life) end
+function signs.life(title, life) HUD.UpdateTitleBlood(title, bars[title], 0, life) end
 
 function signs.remove(title)
     cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, layers[title])
-    layers[title], words[title], areas[title] = nil, nil, nil
+    layers[title], words[title], bars[title], areas[title] = nil, nil, nil, nil
     HUD.ReleaseTitle(title)
 end
 
 -- The two colours run from the digits' top to their foot.
 local function number(target, kind, colours, text, toLeft)
-    HUD.HudNumberFloatText(target, kind + reach, colours .. text, false, false, 0, 0, 0, toLeft)
+    local isWideFight = reach == REACHES.fight and cs.Screen.Width > cs.Screen.Height
+    HUD.HudNumberFloatText(target, kind + (isWideFight and WIDE_FIGHT or reach), colours .. text, false, false, 0, 0, 0, toLeft)
 end
 
 function signs.blow(target, points, toLeft) number(target, BLOW, "[2#255240110][2#255092030]", "-" .. points, toLeft) end
