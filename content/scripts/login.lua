@@ -29,13 +29,15 @@ local function setHeight(height)
     panel.SizeDelta = cs.Vector2(panel.SizeDelta.x, height)
 end
 
+local function isMadeUp(name) return name:find "^Guest %d+$" end
+
 -- The player's own name stands in the field. One that is only made up for him is its hint: he needn't delete it to write another.
 local function offer(name)
     local field = screen:part("Panel/Name/Field", cs.InputField)
     offered = name
     screen:write("Panel/Name/Field/Hint", name)
     if field.IsEditing or field.text ~= written then return end -- he is writing one
-    written = name:find "^Guest %d+$" and "" or name
+    written = isMadeUp(name) and "" or name
     field:SetSilently(written)
 end
 
@@ -104,6 +106,7 @@ local function keepName()
     cache.set("name", wanted)
     if account then cache.set("name of " .. account, wanted) end
     cache.set("account", account)
+    cache.set("wish", nil)
 end
 
 local function showServers(answer)
@@ -112,8 +115,7 @@ local function showServers(answer)
     if wanted == "" and answer.outcome == server.Outcome.NAME_REFUSED then return find(answer.name) end
     if answer.outcome == server.Outcome.TOKEN_REFUSED then
         -- He logs in anew, and another realm knows him by another number. The name is still the one that he wants.
-        cache.set("name", wanted)
-        cache.set("account", nil)
+        cache.set("wish", not isMadeUp(wanted) and wanted or nil)
         return cs.PlateformInterface.GameServerNotifySessionExpired()
     end
     if answer.outcome == server.Outcome.CLOSED then
@@ -167,7 +169,7 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_AutoLoginSucc, function(id)
     account = tostring(id)
     local isSomebodyElse = (cache.get "account" or account) ~= account
     local name = cache.get("name of " .. account) or not isSomebodyElse and cache.get "name"
-    offer(name or "Guest " .. account)
+    offer(name or cache.get "wish" or "Guest " .. account)
     isSought = not name
     if isSought and not isEntering() then logIn "" end
 end)
