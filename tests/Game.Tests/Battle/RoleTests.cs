@@ -216,6 +216,44 @@ public sealed class RoleTests : IDisposable
     }
 
     [Fact]
+    public void WhoStopsInAnotherShapeStandsWhenHeIsHimselfAgain()
+    {
+        Animator? knight = null;
+        stage.Things.Makers["Knight"] = () =>
+        {
+            var model = new GameObject("Knight", typeof(Animator));
+            knight = model.GetComponent<Animator>();
+            knight!.Controller = new AnimatorController("Moves", [new AnimatorLayer
+            {
+                states = [State("Ready"), State("Run")],
+                transitions = [new AnimatorTransition { from = "Ready", to = "Run", conditions = [new TransitionCondition { parameter = "Runs", comparison = Comparison.Set }] }],
+            }], new AnimatorParameter { name = "Runs", kind = ParameterKind.Bool });
+            return model;
+        };
+        FightStage.AddRole(1);
+        foreach (var isHidden in new[] { false, true })
+        {
+            Fight.SetActionBoolParam(1, "Runs", true);
+            Expect("Run");
+            Fight.SetRoleActive(1, !isHidden);
+            Fight.SetRoleModel(1, "Bear", 0);
+            Fight.SetActionBoolParam(1, "Runs", false);
+            stage.Frame();
+            Fight.SetRoleModel(1, "Knight", 0);
+            Fight.SetRoleActive(1, true);
+            Expect("Ready");
+        }
+
+        void Expect(string state)
+        {
+            stage.Frame(20);
+            Assert.Equal(Animator.HashOf(state), knight!.GetCurrentState().Hash);
+        }
+
+        static AnimatorState State(string name) => new() { name = name, clip = new AnimationClip(name, 0.5f, true) };
+    }
+
+    [Fact]
     public void ANumberBelongsToOneFighter()
     {
         FightStage.AddRole(1, "Knight");

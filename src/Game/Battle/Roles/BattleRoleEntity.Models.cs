@@ -44,6 +44,8 @@ public partial class BattleRoleEntity
                 _battleModel.SetMat(matIndex);
             return;
         }
+        // Whatever he does in the next one, this one knows nothing of it and begins anew when it returns.
+        _animator?.KeepsState = false;
         _model.CustomSetActive(false);
         // The index counts at once: a later one may come before the model does.
         (_roleName, _matIndex) = (roleName, matIndex);
