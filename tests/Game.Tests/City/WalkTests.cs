@@ -225,6 +225,28 @@ public sealed class WalkTests : IDisposable
     }
 
     [Fact]
+    public void TheNextOneAfterAHeroOnABridgeHasHisShadowAtHisFeet()
+    {
+        Transform? seen = null;
+        var shadow = new GameObject("model_shadow").Transform;
+        stage.Crowds.Pool.RequestAsset("InnerCityRolePrefab", false, container =>
+        {
+            shadow.SetParent(((GameObject)container!).Transform, false);
+            shadow.LocalPosition = new Vector3(0, 0.5f, 0);
+            stage.Crowds.Pool.RecyleAsset(container);
+        });
+        People.AddHero(1, "Walker", null, shown => seen = shown.Transform, "", 0, 10, false, 0);
+        People.SetWorkerOriginalPosition(1, new Vector3(5, 8, 5), true);
+        stage.Crowds.Files.Until(() => seen is not null);
+        Assert.Equal(0.2f, shadow.Position.y, 0.001f);
+        People.RemoveRole(1);
+        People.AddWorker(2, 1, null, shown => seen = shown.Transform, 0, "", true);
+        stage.Crowds.Files.Until(() => seen!.Find("npc_gongren(Clone)"));
+        Assert.Same(shadow, seen!.Find("model_shadow"));
+        Assert.Equal(new Vector3(0, 0.5f, 0), shadow.LocalPosition);
+    }
+
+    [Fact]
     public void WhoGetsAFadedModelIsSeen()
     {
         foreach (var id in new[] { 1, 2 })

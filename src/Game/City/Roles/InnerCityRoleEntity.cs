@@ -45,6 +45,9 @@ public class InnerCityRoleEntity : Behaviour
     private bool m_bIsActionLoop = true;
     private Transform? _shadowTrans;
 
+    /// <summary>Where the shadow is in the container as long as nobody moves it.</summary>
+    private Vector3 shadowPlace;
+
     public AIState aiState => m_AIState;
 
     /// <summary>The container's.</summary>
@@ -67,6 +70,7 @@ public class InnerCityRoleEntity : Behaviour
         (m_preAIState, m_AIState, m_bIsActionLoop, m_bIsFade) = (AIState.None, AIState.Idle, true, false);
         SetSpeed(role.WalkSpeed, role.RunSpeed);
         _shadowTrans = role.IsCheckHeight ? null : Transform.Find("model_shadow");
+        shadowPlace = _shadowTrans ? _shadowTrans.LocalPosition : default;
         role.Apply(this);
         AttachStepSound(role);
     }
@@ -83,6 +87,8 @@ public class InnerCityRoleEntity : Behaviour
         }
         if (_animator)
             _animator.KeepsState = false;
+        if (_shadowTrans)
+            _shadowTrans.LocalPosition = shadowPlace;
         (_roleNode, m_pAIMove, _animator, m_render, _shadowTrans) = (null, null, null, null, null);
     }
 
