@@ -42,6 +42,21 @@ public sealed class CrowdRoleTests : IDisposable
         Assert.Equal(People.TransformGridToPosition(4, 1), People.GetWorkerPosition(1));
     }
 
+    /// <summary>In the ground itself it would flicker.</summary>
+    [Theory]
+    [InlineData(true, 4)]
+    [InlineData(false, 9)]
+    public void AShadowLiesJustAboveWhatAResidentStandsOn(bool isOnGround, float height)
+    {
+        var ground = new GameObject("Ground", typeof(BoxCollider)) { Layer = Layers.PhysicLayer };
+        ground.Transform.LocalScale = new Vector3(100, 6, 100);
+        People.AddResident(1, 11, null, null, "", "Spearman", isOnGround);
+        People.SetWorkerOriginalPosition(1, new Vector3(5, 8, 5), true);
+        stage.Frame();
+        var shadow = Enumerable.Range(1, 100_000).Select(stage.Crowds.Crowds.GetEntity).First(thing => thing?.Name == "gpu_model_shadow")!;
+        Assert.Equal(height, shadow.SkinObj!.Worldmatrix.Position.y, 0.001f);
+    }
+
     [Fact]
     public void FadesEndWithWhoFades()
     {

@@ -45,7 +45,8 @@ public abstract class CrowdRole : InnerCityRole
         Shadow.Rotation = Quaternion.Euler(90, 0, 0);
         Shadow.Scale = new Vector3(shadowScale, shadowScale, shadowScale);
         Shadow.SetObjectFloatParam(1);
-        Body.SetChildPosOffset(new Vector3(0, ShadowHeight, 0));
+        // Exactly on the ground, where it is put by itself, it would flicker.
+        Shadow.PosOffset = new Vector3(0, ShadowHeight, 0);
         Body.Position = Vector3.Zero;
     }
 
