@@ -44,6 +44,10 @@ public class DungeonRoleEntity : Behaviour
     private bool _active;
     private int _mapId, _matIndex;
     private bool _moveUpdate;
+
+    /// <summary>It was put elsewhere on its way, and so the way is over.</summary>
+    private bool isPut;
+
     private bool _playAudioMove;
 
     /// <summary>Seconds between two steps. Nothing is heard unless it is above 0.</summary>
@@ -175,7 +179,7 @@ public class DungeonRoleEntity : Behaviour
         agent.IsStopped = false;
         if (!agent.SetGoal(new Vector3(posX, 0, posZ)))
             return;
-        _moveUpdate = true;
+        (_moveUpdate, isPut) = (true, false);
         PlayMoveAction(true);
     }
 
@@ -199,7 +203,7 @@ public class DungeonRoleEntity : Behaviour
         _active = isActive;
         GameObject.SetActive(isActive);
         // While it was hidden its agent has forgotten the way.
-        if (isActive && _moveUpdate && agent)
+        if (isActive && _moveUpdate && !isPut && agent)
             agent.SetGoal(agent.Goal);
     }
 
@@ -207,6 +211,7 @@ public class DungeonRoleEntity : Behaviour
     {
         var place = new Vector3(posX, posY, posZ);
         Transform.Position = place;
+        isPut = true;
         if (agent)
             agent.Warp(place);
     }

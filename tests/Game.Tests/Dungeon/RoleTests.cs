@@ -114,6 +114,31 @@ public sealed class RoleTests : IDisposable
         Assert.False(DungeonStage.Runs(role));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoIsPutElsewhereWhileHeIsHiddenStaysThere(bool isPutBefore)
+    {
+        var role = DungeonStage.AddRole(1);
+        role.NavMove(40, 0, 0);
+        stage.Frame(3);
+        if (isPutBefore)
+            DungeonUtility.SetRolePos(1, 0, 0, 20);
+        DungeonUtility.SetActive(1, false);
+        if (!isPutBefore)
+            DungeonUtility.SetRolePos(1, 0, 0, 20);
+        DungeonUtility.SetActive(1, true);
+        stage.Frame(20);
+        Assert.Equal((new Vector3(0, 0, 20), false), (role.Transform.Position, DungeonStage.Runs(role)));
+        // His next way is one like any other.
+        role.NavMove(0, 0, 0);
+        stage.Frame(3);
+        DungeonUtility.SetActive(1, false);
+        DungeonUtility.SetActive(1, true);
+        stage.Frame(100);
+        Assert.InRange(role.Transform.Position.Length, 0, 0.01f);
+    }
+
     [Fact]
     public void ARoleKeepsTheLayerOfItsTemplate()
     {
