@@ -16,8 +16,8 @@ local place = {}
 local EDGE, ASIDE = 24, 180 -- from the column's edges to the buttons at its sides: in it, and as far as they go out of it
 
 -- Places are seen in all of a wide window, and their buttons stand beside the column of screens, where they cover less.
-local function placeButtons(screen)
-    local aside = math.min(ASIDE, screen:aside())
+local function placeButtons(screen, isAtEdge)
+    local aside = math.min(isAtEdge and math.huge or ASIDE, screen:aside())
     local back, controls = screen:part "Back", screen:part "Controls"
     back.AnchoredPosition = cs.Vector2(EDGE - aside, back.AnchoredPosition.y)
     controls.AnchoredPosition = cs.Vector2(aside - EDGE, controls.AnchoredPosition.y)
@@ -33,16 +33,16 @@ end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
--- there. A quiet place keeps the tune of the evening. The way back leads to the place that one came from, if it is told, else home; a place
--- with a function back() decides that itself, and its backSign shows it. What a function view() has given as the player left stands in the
--- place's start when the way back leads there again.
+-- there. A quiet place keeps the tune of the evening, and isAtEdge sends its buttons to the edges of a wide window. The way back leads to the
+-- place that one came from, if it is told, else home; a place with a function back() decides that itself, and its backSign shows it. What a
+-- function view() has given as the player left stands in the place's start when the way back leads there again.
 function place.open(what, from, view)
     cache.set("seen " .. what.name, 1)
     local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
     screens.setFramed(false)
-    screen:whenFitted(function() placeButtons(screen) end)
+    screen:whenFitted(function() placeButtons(screen, what.isAtEdge) end)
     chat.setVisible(false)
     sounds.setMusic(what.isQuiet == true)
     paintCurtain(screen, what)

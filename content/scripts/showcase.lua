@@ -2,6 +2,7 @@
 
 local cutscenes = require "cutscenes"
 local folk = require "market_signs"
+local screens = require "screens"
 local settings = require "settings"
 local texts = require "texts"
 local theatre = require "theatre"
@@ -83,7 +84,16 @@ end
 
 showcase.play = { name = "play", sign = "SignStage", scene = "Play" }
 
+-- Closer in a wide window, which would show more wall than film.
+local function lookAtFilm()
+    local isWide, camera = cs.Screen.Width > cs.Screen.Height, find("Camera", cs.Camera)
+    camera.FieldOfView = isWide and 30 or 46
+    camera.Transform.LocalRotation = cs.Quaternion.Euler(isWide and 8 or 6, 0, 0)
+end
+
 function showcase.play.arrive(visit)
+    lookAtFilm()
+    screens.onShape.play = lookAtFilm
     local film = find("Screen", cs.VideoPlayer)
     settings.followSound("wall", function(volume) film.Volume = volume end)
     local sign
@@ -101,6 +111,7 @@ function showcase.play.arrive(visit)
 end
 
 function showcase.play.leave()
+    screens.onShape.play = nil
     settings.followSound "wall"
     theatre.close()
 end
