@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using System.Diagnostics;
 using Xunit;
 
 namespace Brimhold.Engine.Tests.Core;
@@ -260,9 +259,9 @@ public class LifeCycleTests
                 leaver.leaves = i % share == 0;
             }
             Leaver.Disabled = 0;
-            var clock = Stopwatch.StartNew();
+            var before = Environment.CpuUsage.TotalTime; // of this process alone, since others use the machine, too
             parent.SetActive(false);
-            var time = clock.Elapsed.TotalMilliseconds;
+            var time = (Environment.CpuUsage.TotalTime - before).TotalMilliseconds;
             Assert.Equal((count, count / share), (Leaver.Disabled, pool.Transform.ChildCount));
             EngineObject.DestroyNow(parent);
             EngineObject.DestroyNow(pool);

@@ -1,5 +1,4 @@
 using System;
-using System.Diagnostics;
 using System.Linq;
 using Xunit;
 
@@ -119,16 +118,16 @@ public class TransformTests
             var order = parent.ToArray();
             if (mixed)
                 new Random(1).Shuffle(order);
-            var clock = Stopwatch.StartNew();
+            var before = Environment.CpuUsage.TotalTime;
             foreach (var child in order[300..])
                 child.SetParent(other, false);
-            var time = clock.Elapsed.TotalMilliseconds;
+            var time = (Environment.CpuUsage.TotalTime - before).TotalMilliseconds;
             Assert.Equal(order[300..], other);
             Assert.Equal(order[..300].ToHashSet(), parent.ToHashSet());
             Assert.All(parent.Select((child, i) => (child, i)), at => Assert.Equal(at.i, at.child.SiblingIndex));
             return time;
         }
-        // Compared with the order in which they lie. The best of three, since others use the machine, too.
+        // Compared with the order in which they lie. Only the process's own work counts, and the best of three: others use the machine, too.
         var (straight, mixed) = (Enumerable.Range(0, 3).Min(_ => Take(false)), Enumerable.Range(0, 3).Min(_ => Take(true)));
         Assert.True(mixed < straight * 3, $"{mixed:0} ms in mixed order, {straight:0} ms in theirs");
     }
