@@ -2,6 +2,7 @@ using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Native;
+using Brimhold.Toolkit.Script;
 using Plateform;
 using Xunit;
 
@@ -55,6 +56,8 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
         StartStage.Find("Controls")!.Transform.GetChild(1).GetComponent<Button>()!.Clicked.Raise();
         stage.WaitFor(() => StartStage.Label("$0.99") != null, "the goods");
         Assert.Equal("500", Gold);
+        // The store speaks the player's language, also where the platform has no edition for it.
+        ScriptLuaModule.LuaModule!.Env!.Run("require('texts').choose(cs.LangType.TH)", "test");
 
         Buy("Cancel");
         Assert.Equal("500", Gold);
@@ -75,6 +78,7 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
             stage.WaitFor(() => StartStage.Find("Sheet/Buttons/" + answer), "the store");
             for (var i = 0; i < (int)how; i++)
                 StartStage.Click("Sheet/Answer");
+            Assert.NotNull(StartStage.Label("ซื้อ"));
             StartStage.Click("Sheet/Buttons/" + answer);
             if (how == SampleStoreAnswer.Never)
             {

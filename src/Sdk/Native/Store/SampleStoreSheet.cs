@@ -1,6 +1,7 @@
 using System;
 using Brimhold.Engine;
 using ORN.Core.Components;
+using ORN.Modules.I18N.Extended;
 
 namespace Brimhold.Sdk.Native;
 
@@ -22,8 +23,16 @@ public sealed class SampleStoreSheet : PhoneSheet
         (SampleStoreAnswer.ProductMissing, "that it no longer sells this"),
     ];
 
+    private static readonly ORNI18NHelper texts = new();
+
     private Action<bool, SampleStoreAnswer>? decide;
     private int answer;
+
+    /// <summary>
+    /// The player's language by its code, such as <c>th</c>. Unless the game hands it down, it is that of the platform's panels, which only know
+    /// the languages that have an edition of the game.
+    /// </summary>
+    public static Func<string> Language { get; set; } = () => ComponentManager.I18NCmpt().CurrentLanguage() ?? "";
 
     /// <inheritdoc cref="SampleStore.AskPlayer"/>
     public static Action Show(NativeProduct product, Action<bool, SampleStoreAnswer> decide)
@@ -67,7 +76,7 @@ public sealed class SampleStoreSheet : PhoneSheet
     }
 
     private static string Translated(string key, string english) =>
-        ComponentManager.I18NCmpt().GetString(key) is { Length: > 0 } text ? text : english;
+        texts.GetLocalStringsByLanguageCode(Language())?.GetValue<string>(key, null) is { Length: > 0 } text ? text : english;
 
     private void ShowAnswer() => SetText("Answer.Label", $"No real money. The store answers {answers[answer].Words}  ›");
 

@@ -1,8 +1,10 @@
 using System;
 using System.Globalization;
 using Brimhold.Engine;
+using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Toolkit.Script;
+using Brimhold.Toolkit.Settings;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Framework;
 using ORN.Framework.Delegate;
@@ -59,6 +61,13 @@ public static partial class PlatformPaymentHelper
     public static void InitPayment(ORNOnPreparedCallback onPrepared, OnPaymentListener? onPaymentListener)
     {
         sOnPaymentListener = onPaymentListener;
+        SampleStoreSheet.Language = static () => Global.DeviceLangType switch
+        {
+            LangType.CN or LangType.ZN => "zh-Hans",
+            LangType.TH => "th",
+            LangType.ARB => "ar",
+            _ => "en",
+        };
         var listener = new OnCompletePaymentListener();
         var kungfu = KungfuInstance.Get();
         kungfu.PrepareInAppPurchase(listener, error =>
