@@ -4,6 +4,7 @@ using System.Globalization;
 using System.Linq;
 using System.Text.Json.Nodes;
 using Brimhold.Realm.Servers;
+using Brimhold.Realm.Services;
 
 namespace Brimhold.Realm;
 
@@ -16,7 +17,7 @@ internal static class PlatformConfiguration
     private const string MomentForm = "yyyy-MM-dd HH:mm";
 
     /// <summary>Built by hand: the first client of a realm that has just started waits for it, and a serializer would first look at the types.</summary>
-    public static JsonObject Write(LoginServer login, IEnumerable<GameServer> games, RealmNotices notices)
+    public static JsonObject Write(ServiceRequest request, LoginServer login, IEnumerable<GameServer> games, RealmNotices notices)
     {
         var launch = new JsonObject { ["silentHotUpdateSize"] = "0" }; // every update is offered, however small
         if (notices.Has(RealmNotice.OptionalUpdate))
@@ -42,9 +43,9 @@ internal static class PlatformConfiguration
             {
                 ["content"] = new JsonObject
                 {
-                    ["maintain"] = "The bridge is being mended. Nobody can cross it for now.",
-                    ["update"] = "The realm has grown. A newer client shows all of it.",
-                    ["forceUpdate"] = "The realm has grown too large for this client. Please get the newer one.",
+                    ["maintain"] = request.Pick("The bridge is being mended. Nobody can cross it for now.", "桥正在修缮，暂时谁也过不去。"),
+                    ["update"] = request.Pick("The realm has grown. A newer client shows all of it.", "王国变大了，新的客户端能带您看遍全境。"),
+                    ["forceUpdate"] = request.Pick("The realm has grown too large for this client. Please get the newer one.", "王国已经大到这个客户端装不下了，请更新客户端。"),
                 },
             },
             ["Url"] = new JsonObject { ["storeGoogle"] = Store },

@@ -101,7 +101,7 @@ public sealed class Realm : IDisposable
         login = new LoginServer(port, games, handovers, characters, members.FindUser, Faults, () => Notices.IsClosed);
         Services = new PublisherServices(sessions)
         {
-            Configuration = { Document = () => PlatformConfiguration.Write(login, games, Notices) },
+            Configuration = { Document = request => PlatformConfiguration.Write(request, login, games, Notices) },
             Members = members,
             Agreements = new AgreementService(records) { Region = options.Region },
             Ages = { Age = options.Age },

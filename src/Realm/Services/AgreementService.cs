@@ -40,16 +40,17 @@ public sealed class AgreementService(Records records)
             if (request["ad_sdk_list"].Length > 0)
                 signature.Choices = request["ad_sdk_list"];
         })),
-        ("GET", "/ums/policy/get_guardian_verification_state", (service, request) => ServiceAnswer.Data(service.DescribeAges(DeviceOf(request)))),
+        ("GET", "/ums/policy/get_guardian_verification_state", (service, request) => ServiceAnswer.Data(service.DescribeAges(request))),
         ("GET", "/ums/policy/disagree", (service, request) => service.With(request, signature => signature.Policies = signature.Choices = "")),
     ];
 
     internal static readonly (string Method, string Path, Func<AgreementService, ServiceRequest, ServiceAnswer> Answer)[] PageRoutes =
     [
-        ("GET", "/pages/guardian", (_, request) => ServicePages.Page("A word with your guardian", $"""
-            <h1>A word with your guardian</h1>
-            <p>Somebody young wants to enter the hold. Will you look after him?</p>
-            <p><a href="/pages/guardian/agreed?x-orn-udid={Uri.EscapeDataString(request["x-orn-udid"])}">I am his guardian, and I agree</a></p>
+        ("GET", "/pages/guardian", (_, request) => ServicePages.Page(request.Pick("A word with your guardian", "请监护人过目"), $"""
+            <h1>{request.Pick("A word with your guardian", "请监护人过目")}</h1>
+            <p>{request.Pick("Somebody young wants to enter the hold. Will you look after him?", "有位年轻人想进入城堡。您愿意照看他吗？")}</p>
+            <p><a href="/pages/guardian/agreed?game_id={request.Edition}&x-orn-udid={Uri.EscapeDataString(request["x-orn-udid"])}">{
+                request.Pick("I am his guardian, and I agree", "我是他的监护人，我同意")}</a></p>
             """)),
         ("GET", "/pages/guardian/agreed", (service, request) =>
         {
@@ -58,7 +59,7 @@ public sealed class AgreementService(Records records)
                 if (service.guarded.Count < MostDevices)
                     service.guarded.Add(request["x-orn-udid"]);
             }
-            return ServicePages.Page("Thank you", "<p>Thank you. The gatekeeper knows.</p>");
+            return ServicePages.Page(request.Pick("Thank you", "谢谢您"), $"<p>{request.Pick("Thank you. The gatekeeper knows.", "谢谢您，守门人已经知道了。")}</p>");
         }),
     ];
 
@@ -73,7 +74,7 @@ public sealed class AgreementService(Records records)
 
     private static string DeviceOf(ServiceRequest request) => request.Headers["x-orn-udid"].ToString();
 
-    private static object Policy(int id, string name, string page) => new
+    private static object Policy(ServiceRequest request, int id, string name, string page) => new
     {
         id,
         title = name,
@@ -82,7 +83,7 @@ public sealed class AgreementService(Records records)
         showInSettingPage = 1,
         version = "1.0",
         innerVersion = 1,
-        url = Pages + page,
+        url = Pages + page + request.Pick("", $"?game_id={request.Edition}"),
     };
 
     private static object Box(string item, string label, bool isRequired, object? policies = null) =>
@@ -118,17 +119,23 @@ public sealed class AgreementService(Records records)
             ["popUp"] = Region == RealmRegion.None || hasSigned ? 0 : 1,
             ["popUpType"] = Region switch { RealmRegion.Korea => 2, RealmRegion.Europe => 3, _ => 1 },
             ["userRegion"] = Region switch { RealmRegion.Korea => "KR", RealmRegion.Europe => "EU", _ => "OTHER" },
-            ["policies"] = new[] { Policy(1, "Terms of the hold", "terms"), Policy(2, "What the chronicler writes", "privacy") },
-            ["popUpData"] = DescribePanel(DeviceOf(request), "Before the gate opens", "Sign and enter", "Refuse and leave"),
+            ["policies"] = new[]
+            {
+                Policy(request, 1, request.Pick("Terms of the hold", "城堡条款"), "terms"),
+                Policy(request, 2, request.Pick("What the chronicler writes", "编年史记录说明"), "privacy"),
+            },
+            ["popUpData"] = DescribePanel(
+                request, request.Pick("Before the gate opens", "开门之前"), request.Pick("Sign and enter", "签署并进入"), request.Pick("Refuse and leave", "拒绝并离开")),
             ["popUpTypeForSettingPage"] = Region == RealmRegion.Europe ? 2 : 1,
-            ["popUpDataForSettingPage"] = DescribePanel(DeviceOf(request), "Your choices", "Save", "Refuse all"),
+            ["popUpDataForSettingPage"] = DescribePanel(
+                request, request.Pick("Your choices", "您的选择"), request.Pick("Save", "保存"), request.Pick("Refuse all", "全部拒绝")),
         };
         if (signature is { Choices.Length: > 0 })
             answer["consentedData"] = JsonNode.Parse(signature.Choices)!;
         return answer;
     }
 
-    private object DescribePanel(string device, string title, string submit, string reject) => new
+    private object DescribePanel(ServiceRequest request, string title, string submit, string reject) => new
     {
         policyIds = new[] { 1, 2 },
         displayLabels = new
@@ -136,43 +143,46 @@ public sealed class AgreementService(Records records)
             title,
             content = Region switch
             {
-                RealmRegion.Europe => "The hold keeps a chronicle. Say who may read in it; you can change your mind at any time. \"Let me choose\" leaves out what isn't necessary.",
-                RealmRegion.Korea => "Tell the gatekeeper how old you are, and read what holds for everybody here.",
-                _ => "Whoever enters the hold keeps its rules. Read them first.",
+                RealmRegion.Europe => request.Pick(
+                    "The hold keeps a chronicle. Say who may read in it; you can change your mind at any time. \"Let me choose\" leaves out what isn't necessary.",
+                    "城堡记有一部编年史。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。"),
+                RealmRegion.Korea => request.Pick(
+                    "Tell the gatekeeper how old you are, and read what holds for everybody here.", "请告诉守门人您的年龄，并阅读这里人人都要遵守的规矩。"),
+                _ => request.Pick("Whoever enters the hold keeps its rules. Read them first.", "进入城堡的人都要遵守这里的规矩。请先阅读。"),
             },
             labelForSubmit = submit,
             labelForRejectAll = reject,
-            labelForAcceptAll = "Accept all",
-            labelForMoreInfo = "Let me choose",
-            labelForCheckAllWithOneClick = "I agree to everything",
-            labelForEntryBtn = "Agreements",
+            labelForAcceptAll = request.Pick("Accept all", "全部接受"),
+            labelForMoreInfo = request.Pick("Let me choose", "自行选择"),
+            labelForCheckAllWithOneClick = request.Pick("I agree to everything", "我同意全部内容"),
+            labelForEntryBtn = request.Pick("Agreements", "协议"),
         },
         checkboxes = Region switch
         {
             RealmRegion.Europe =>
             [
-                Box("hold", "I accept the #terms# and have read #chronicle#.", true, new { terms = 1, chronicle = 2 }),
-                Box("GOOGLE_ANALYTICS_SDK", "The builders may count my steps, to mend what is broken.", false),
-                Box("APPSFLYER_SDK", "The heralds may tell me of other holds.", false),
+                Box("hold", request.Pick("I accept the #terms# and have read #chronicle#.", "我接受#terms#，并已阅读#chronicle#。"), true, new { terms = 1, chronicle = 2 }),
+                Box("GOOGLE_ANALYTICS_SDK", request.Pick("The builders may count my steps, to mend what is broken.", "工匠可以统计我的脚步，以修补损坏之处。"), false),
+                Box("APPSFLYER_SDK", request.Pick("The heralds may tell me of other holds.", "传令官可以向我介绍其他城堡。"), false),
             ],
             RealmRegion.Korea => new[]
             {
-                Box("terms", "I accept the #terms#.", true, new { terms = 1 }),
-                Box("chronicle", "I have read #chronicle#.", true, new { chronicle = 2 }),
+                Box("terms", request.Pick("I accept the #terms#.", "我接受#terms#。"), true, new { terms = 1 }),
+                Box("chronicle", request.Pick("I have read #chronicle#.", "我已阅读#chronicle#。"), true, new { chronicle = 2 }),
             },
             _ => [],
         },
-        guardianVerification = Region == RealmRegion.Korea ? DescribeAges(device) : null,
+        guardianVerification = Region == RealmRegion.Korea ? DescribeAges(request) : null,
     };
 
-    private object DescribeAges(string device)
+    private object DescribeAges(ServiceRequest request)
     {
         lock (signatures)
         {
             return new
             {
-                childhood = new { status = guarded.Contains(device) ? 1 : 0, label = "I am younger than fourteen", value = ChildAge, url = Pages + "guardian" },
-                aboveAdolescence = new { label = "I am fourteen or older", value = GrownAge },
+                childhood = new { status = guarded.Contains(DeviceOf(request)) ? 1 : 0, label = request.Pick("I am younger than fourteen", "我未满十四岁"), value = ChildAge, url = Pages + "guardian" },
+                aboveAdolescence = new { label = request.Pick("I am fourteen or older", "我已满十四岁"), value = GrownAge },
             };
         }
     }

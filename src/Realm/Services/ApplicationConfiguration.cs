@@ -21,7 +21,7 @@ public sealed class ApplicationConfiguration
     private readonly byte[] start = RandomNumberGenerator.GetBytes(16);
 
     /// <summary>Without the SDK's part.</summary>
-    internal Func<JsonObject> Document { private get; set; } = () => [];
+    internal Func<ServiceRequest, JsonObject> Document { private get; set; } = _ => [];
 
     /// <summary>The SDK's part. Each change reaches the clients at their next start.</summary>
     public JsonObject Meta { get; set; } = new()
@@ -42,7 +42,7 @@ public sealed class ApplicationConfiguration
 
     internal ServiceAnswer Answer(ServiceRequest request)
     {
-        var document = Document();
+        var document = Document(request);
         document["ProtocolInfo"] = new JsonObject { ["version"] = "2" };
         document["_"] = Encipher(Meta.ToJsonString());
         return Answer(request, document.ToJsonString());

@@ -164,8 +164,8 @@ public sealed class PublisherServices
         Add("POST", "/", Events.Take, null, LongestUpload);
         Add("GET", "/pages/reports", Events.Show);
         Add("GET", "/pages/welcome", _ => ServicePages.Welcome);
-        Add("GET", "/pages/terms", _ => ServicePages.Terms);
-        Add("GET", "/pages/privacy", _ => ServicePages.Privacy);
+        Add("GET", "/pages/terms", ServicePages.Terms);
+        Add("GET", "/pages/privacy", ServicePages.Privacy);
     }
 
     private void Add(string method, string path, Func<ServiceRequest, ServiceAnswer> answer, SignatureCheck? check = null, int longestBody = LongestForm) =>

@@ -14,15 +14,25 @@ internal static class ServicePages
         <hr><p><a href="javascript:closeView()">Back to the game</a></p>
         """);
 
-    public static ServiceAnswer Terms { get; } = Page("The terms of the hold", """
-        <h1>The terms of the hold</h1>
-        <ol><li>Be kind to your neighbours and their horses.</li><li>No fire in the stables.</li><li>What you find in the cellar stays in the cellar.</li></ol>
-        """);
+    public static ServiceAnswer Terms(ServiceRequest request) => request.Pick(
+        Page("The terms of the hold", """
+            <h1>The terms of the hold</h1>
+            <ol><li>Be kind to your neighbours and their horses.</li><li>No fire in the stables.</li><li>What you find in the cellar stays in the cellar.</li></ol>
+            """),
+        Page("城堡条款", """
+            <h1>城堡条款</h1>
+            <ol><li>善待您的邻居和他们的马。</li><li>马厩里不许生火。</li><li>在地窖里发现的东西，就留在地窖里。</li></ol>
+            """));
 
-    public static ServiceAnswer Privacy { get; } = Page("What the chronicler writes", """
-        <h1>What the chronicler writes</h1>
-        <ol><li>Your name, and the day on which you came.</li><li>What you build, and who burns it down.</li><li>He shows it to nobody whom you haven't named.</li></ol>
-        """);
+    public static ServiceAnswer Privacy(ServiceRequest request) => request.Pick(
+        Page("What the chronicler writes", """
+            <h1>What the chronicler writes</h1>
+            <ol><li>Your name, and the day on which you came.</li><li>What you build, and who burns it down.</li><li>He shows it to nobody whom you haven't named.</li></ol>
+            """),
+        Page("编年史记录说明", """
+            <h1>编年史记录说明</h1>
+            <ol><li>您的名字，以及您到来的日子。</li><li>您建造了什么，又是谁把它烧了。</li><li>没有您点名许可，他不给任何人看。</li></ol>
+            """));
 
     public static ServiceAnswer Page(string title, string body) =>
         new(200, $"<!doctype html><html><head><meta charset=utf-8><title>{title}</title></head><body>{body}</body></html>", "text/html; charset=utf-8");

@@ -40,6 +40,13 @@ public sealed class ServiceRequest
         string.Join('&', Fields.Where(one => one.Key != "sign").OrderBy(one => one.Key, StringComparer.Ordinal).Select(one => $"{one.Key}={one.Value}"));
     public IFormFileCollection Files => form?.Files ?? new FormFileCollection();
 
+    /// <summary>Which edition of the game asks: it stands in the address or in the signature. null for none.</summary>
+    internal string? Edition => Array.Find(SampleGame.Editions, edition =>
+        Target.Contains(edition, StringComparison.Ordinal) || Headers.Authorization.ToString().Contains(edition, StringComparison.Ordinal));
+
+    /// <summary>For players before their login, whose language only the edition tells.</summary>
+    internal T Pick<T>(T english, T chinese) => Edition?[4..6] is "19" or "02" ? chinese : english;
+
     /// <summary>A parameter of the address or a field of the form; empty when it is in neither.</summary>
     public string this[string name] =>
         Query.TryGetValue(name, out var value) || form?.TryGetValue(name, out value) == true ? value.ToString() : "";

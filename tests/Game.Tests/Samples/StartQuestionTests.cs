@@ -7,6 +7,8 @@ using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm;
+using Brimhold.Realm.Services;
+using Brimhold.Toolkit.Settings;
 using Brimhold.Toolkit.Ui;
 using Xunit;
 
@@ -126,6 +128,17 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
     }
 
     [Fact]
+    public void TheRealmWritesInTheLanguageOfTheEditionThatAsks()
+    {
+        using var stage = new StartStage(sample, notices: "newclient");
+        Global.DeviceLangType = LangType.CN;
+        stage.Server.Services.Agreements.Region = RealmRegion.Other;
+        stage.WaitFor(() => Sees("进入城堡的人都要遵守这里的规矩"), "the agreement");
+        stage.Touch("签署并进入");
+        stage.WaitFor(() => Sees("王国变大了"), "the news");
+    }
+
+    [Fact]
     public void AnUnreachableRealmIsAskedAgainAsOftenAsThePlayerWants()
     {
         using var stage = new StartStage(sample);
@@ -139,14 +152,14 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
         using var stage = new StartStage(sample);
         stage.Server.Faults.Add(RealmFault.Refuse, "server_config");
         stage.WaitForLoginScreen();
-        stage.WaitFor(() => LogIn() && Sees("The gates stay closed"), "the failure");
+        stage.WaitFor(() => Sees("The gates stay closed") || LogIn(), "the failure");
         stage.Server.Faults.Clear();
-        stage.WaitFor(() => LogIn() && StartStage.Label("Ashford") != null, "the lands");
+        stage.WaitFor(() => StartStage.Label("Ashford") != null || LogIn(), "the lands");
 
         static bool LogIn()
         {
             StartStage.Find("Panel/Name/Enter")?.GetComponent<Button>()!.Clicked.Raise();
-            return true;
+            return false;
         }
     }
 
