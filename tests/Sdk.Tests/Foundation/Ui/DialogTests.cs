@@ -212,6 +212,32 @@ public class DialogTests
         Assert.False(UIStackManager.Instance.OnBackKeyPressed());
     }
 
+    /// <summary>Also when something else has been opened between it and an older one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheBackKeyIsForTheQuestionThatLiesOnTop(bool isGamesOwn)
+    {
+        using var stage = new PanelStage();
+        if (isGamesOwn)
+        {
+            var ground = Engine.Tests.UiStage.Add<CanvasGroup>(stage.Ui.Canvas, "Ground", 0, 0, 400, 400);
+            Engine.Tests.UiStage.Add<CanvasGroup>(ground, "Own", 0, 0, 400, 400).GameObject.AddComponent<ORNCommonErrorDialog>();
+        }
+        stage.Ui.Frame();
+        Show(Question("a"));
+        ORNCommonLoadingDialog.ShowDialog();
+        Show(Question("b"));
+        stage.Seconds(0.5f);
+        Assert.True(UIStackManager.Instance.OnBackKeyPressed());
+        stage.Seconds(0.5f);
+        Assert.Equal(["b closed", "b gone"], Heard().Split(", ").Order());
+        ORNCommonLoadingDialog.HideDialog();
+        ORNErrorDialogUtils.SharedInstance().RemoveAllErrorDialog();
+        stage.Seconds(0.5f);
+        Assert.True(UIStackManager.Instance.IsEmpty);
+    }
+
     [Fact]
     public void WaitingKeepsTheBackKeyFromThePanelsBelow()
     {

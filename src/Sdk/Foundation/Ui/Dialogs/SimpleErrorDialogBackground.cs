@@ -88,6 +88,10 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
         children.Insert(0, (ORNSimpleErrorDialog)behaviour);
         ShowUIPanel();
         Transform.SetAsLastSibling();
+        // What was opened after the first dialog lies below the new one.
+        ORNUIStackManagementHandler taker = needMerge ? this : keyTaker;
+        UIStackManager.Instance.OnUIClosed(taker);
+        UIStackManager.Instance.OnUIShown(taker);
     }
 
     public void UIModuleShown(ORNBaseBehaviour behaviour, Type typeOfBehaviour)
@@ -101,13 +105,6 @@ public class SimpleErrorDialogBackground : ORNUIModuleBaseBehaviour, ORNSDKBehav
         children.Remove((ORNSimpleErrorDialog)behaviour);
         if (children.Count == 0)
             CloseUIPanel();
-    }
-
-    protected override void ShowView()
-    {
-        base.ShowView();
-        if (!needMerge)
-            UIStackManager.Instance.OnUIShown(keyTaker);
     }
 
     protected override void OnClosed() => UIStackManager.Instance.OnUIClosed(keyTaker);
