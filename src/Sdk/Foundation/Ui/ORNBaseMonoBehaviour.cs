@@ -38,6 +38,8 @@ public abstract class ORNBaseMonoBehaviour : ORNBaseBehaviour
         ORNUIFramework.Instance.ConvertTexts(GameObject);
     }
 
+    protected override void Update() => PanelClock.Advance(this);
+
     /// <summary>Only one system lacks a font of its own for Thai.</summary>
     protected static void SetThaiFont(GameObject root)
     {

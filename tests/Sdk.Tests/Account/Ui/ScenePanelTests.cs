@@ -53,6 +53,18 @@ public sealed class ScenePanelTests : IDisposable, ORNBehaviourLifeCycleInterfac
     }
 
     [Fact]
+    public void WhoMustLogInAgainSeesThePanelAlsoWhileTheGamesTimeStandsStill()
+    {
+        var panel = Place<ORNAccountExpiredLoginPanelBehaviour>("AccountUIAccountLoginPanel");
+        panel.SetPresenter(new AccountExpiredUIPresenter(panel, new AccountExpiredUIModel(AccountStage.Module.Guideline, null, null, null, null)));
+        Time.Scale = 0;
+        panel.ShowUIPanel();
+        stage.Seconds(0.5f);
+        Time.Scale = 1;
+        Assert.Equal(1, panel.GetComponentInChildren<CanvasGroup>()!.Alpha);
+    }
+
+    [Fact]
     public void ThePanelForTheAccountShowsTheSameTheSecondTime()
     {
         var panel = Place<ORNProfileManagementPanelBehaviour>("AccountUIProfileManagementPanel");

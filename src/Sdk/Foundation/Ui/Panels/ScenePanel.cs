@@ -98,8 +98,6 @@ public abstract class ScenePanel(string enterState, string exitState, string cli
         return true;
     }
 
-    protected override void Update() => PanelClock.Advance(this);
-
     /// <summary>A panel that doesn't move is there, and gone, at once.</summary>
     private void Play(string way, Action ended)
     {
