@@ -178,6 +178,24 @@ public class LifeCycleTests
     }
 
     [Fact]
+    public void WhatComesBackToAPoolThatHasJustEndedGetsItsLastHooks()
+    {
+        using var stage = new Stage();
+        var game = new GameObject("game").Transform;
+        var (pool, screen) = (Make("pool", game).Transform, Make("screen", game).Transform);
+        var (row, guest) = (Make("row", screen), Make("guest"));
+        Take();
+        Probe.At["screen destroyed"] = _ =>
+        {
+            row.Transform.SetParent(pool);
+            guest.Transform.SetParent(pool);
+        };
+        EngineObject.DestroyNow(game.GameObject);
+        Assert.Equal("pool disabled, screen disabled, row disabled, pool destroyed, screen destroyed, guest disabled, row destroyed, guest destroyed", Take());
+        Assert.True(row == null && guest == null);
+    }
+
+    [Fact]
     public void ACopyMayEndItselfAtOnce()
     {
         using var stage = new Stage();

@@ -14,6 +14,9 @@ internal static class LifeCycle
     /// <summary>Trees whose hooks come next: the roots of a scene, and what a hook has taken elsewhere before its turn.</summary>
     private static readonly List<GameObject> waiting = [];
 
+    /// <summary>How many have come below an object whose own last hooks had run.</summary>
+    private static int latecomers;
+
     /// <summary>Gives an unborn tree its place in the scene and runs the created and enabled hooks of all that is active.</summary>
     public static void Bring(GameObject root)
     {
@@ -64,6 +67,8 @@ internal static class LifeCycle
             ActiveChanged(root);
         else if (IsWaiting(root.transform))
             waiting.Add(root);
+        if (above is { birth: BirthState.Ended })
+            latecomers++;
         TellParentChanged(root);
     }
 
@@ -122,7 +127,13 @@ internal static class LifeCycle
         MarkEnding(root, true);
         SetFlags(root, false);
         Switch(root);
-        RunDestroyed(root);
+        int before;
+        do
+        {
+            before = latecomers;
+            RunDestroyed(root);
+        }
+        while (latecomers != before); // as when a screen gives its rows back to a pool that ends with it
         root.transform.Detach();
         MarkDestroyed(root);
     }
