@@ -159,6 +159,29 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsKeptAcrossScenesMayEndOrGoElsewhereWhenThatWakesIt()
+    {
+        var sleeper = new GameObject("Sleeper").Transform;
+        sleeper.GameObject.SetActive(false);
+        foreach (var goesTo in new[] { sleeper, null })
+        {
+            var actor = new GameObject("A");
+            actor.Transform.SetParent(sleeper);
+            actor.AddComponent<Actor>();
+            Actor.First = _ =>
+            {
+                if (goesTo)
+                    actor.Transform.SetParent(goesTo);
+                else
+                    EngineObject.DestroyNow(actor);
+            };
+            SceneManager.KeepAcrossScenes(actor);
+            Assert.Equal((goesTo, false), (actor.Transform.Parent, actor.ActiveInHierarchy));
+            Assert.DoesNotContain(SceneManager.All, scene => Array.IndexOf(scene.GetRoots(), actor) >= 0);
+        }
+    }
+
+    [Fact]
     public void ASceneCanWaitToLiveBesideOthersAndLeaveThem()
     {
         content.Write("a/Town.scene.json", """{ "objects": [ { "name": "Town", "components": [ { "type": "SceneTests.Guest" } ] } ] }""");

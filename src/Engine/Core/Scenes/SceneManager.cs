@@ -207,7 +207,8 @@ public static class SceneManager
     {
         if (target.transform.parent is not null)
             target.transform.SetParent(null);
-        if (ReferenceEquals(target.rootScene, scene))
+        // That may have woken it, and its hooks may have ended it or hung it below another one.
+        if (target.destroyed || target.transform.parent is not null || ReferenceEquals(target.rootScene, scene))
             return;
         target.transform.Detach();
         scene.AddRoot(target);
