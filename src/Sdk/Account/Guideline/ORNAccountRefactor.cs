@@ -68,7 +68,7 @@ public class ORNAccountRefactor : INotificationObserver
                 sessionErrorListener.OnSessionInvalidated(ORNError.Error(AccountErrors.SessionExpired), session);
                 break;
             // Until the player has logged in again, each request that still uses the key is refused, too.
-            case NotificationNames.SessionInvalidated when session.GetAccesskey() != endedKey:
+            case NotificationNames.SessionInvalidated when session.GetAccesskey() != endedKey && !ModulesManager.ShareInstance().GetAccountUI().IsLoggingInAgain:
                 endedKey = session.GetAccesskey();
                 sessionErrorListener.OnSessionInvalidated(ORNError.Error(AccountErrors.SessionInvalidated), session);
                 break;

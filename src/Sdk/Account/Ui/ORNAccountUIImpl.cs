@@ -41,6 +41,9 @@ public class ORNAccountUIImpl : AbstractModuleBase, ORNAccountUI
         complianceService = CreateComplianceService();
     }
 
+    /// <summary>The player has been told that his session has ended, by whomever, and hasn't logged in yet.</summary>
+    internal bool IsLoggingInAgain => hasShowRelogin || reloginView is Brimhold.Engine.Behaviour { IsDestroyed: false, IsActiveAndEnabled: true };
+
     private static ORNAccountManagementGuideline Guideline => ORNAccountModule.SharedInstance()!.Guideline;
 
     public static string GetString(string key) => ComponentManager.I18NCmpt().GetString(key) ?? "";

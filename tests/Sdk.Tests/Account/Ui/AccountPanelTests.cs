@@ -77,6 +77,34 @@ public class AccountPanelTests
         Assert.Equal("ReLogin to " + AccountPanelStage.Player, stage.Heard());
     }
 
+    /// <summary>The game server has sent him back. Then the support's page asks for a token, and his key is refused there, too.</summary>
+    [Fact]
+    public void WhoIsLoggingInAgainIsNotSentToLogInAgain()
+    {
+        using var stage = new AccountPanelStage();
+        var heard = stage.Game.Heard;
+        AccountPanelStage.Ui.ShowReLoginPanel(ReloginType.Expire);
+        stage.Touch(Yes);
+        stage.Await(Login);
+        AskForAToken();
+        Assert.Empty(heard);
+        stage.Choose("Google");
+        stage.Touch(Yes);
+        stage.Game.Kernel.Stage.Until(() => !IsOpen(Login));
+        heard.Clear();
+        AskForAToken();
+        Assert.Equal([$"ended:110102:{AccountPanelStage.Player}"], heard);
+
+        void AskForAToken()
+        {
+            stage.Game.Services.SetNext(AccountStage.SsoToken, ServiceAnswer.Refusal(910, "No"));
+            AccountStage.Session.SetSSOTokenExpirationTime(0);
+            var hasEnded = false;
+            AccountStage.Session.RequestSSOTokenForWeb("test", (_, _) => hasEnded = true);
+            stage.Game.Kernel.Stage.Until(() => hasEnded);
+        }
+    }
+
     [Fact]
     public void WhoIsBannedIsLoggedOutAndMayLeaveOrGoOnAsSomebodyElse()
     {
