@@ -3,6 +3,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.Cutscene.Roles;
+using Brimhold.Toolkit.Crowds;
 using Xunit;
 
 namespace Brimhold.Game.Tests.City;
@@ -30,6 +31,23 @@ public sealed class BuildingTests : IDisposable
         Assert.Equal((0, 0), (CutsceneRoleManager.Instance.GetSceneObjectCount(), Entities()));
 
         int Entities() => Enumerable.Range(1, 100_000).Count(id => stage.Crowds.Crowds.GetEntity(id) is not null);
+    }
+
+    [Fact]
+    public void NoLookOfAHouseBringsAMarkerThatIsntWanted()
+    {
+        var composite = new GameObject("House").AddComponent<UnionPrefab>();
+        var house = composite.GameObject.AddComponent<CityBuildingEntity>();
+        composite.bRoot = false;
+        house.Upgrade = new GameObject("Marker");
+        foreach (var (look, part) in new[] { (1, "Elf"), (2, "Puff") })
+            composite.unionItems.Add(new UnionPrefabItem { assetName = part, parent = house.Upgrade, nodePath = part, limitKeys = [look] });
+        for (var look = 1; look <= 2; look++)
+        {
+            composite.ChangeUnionKey(look);
+            stage.Crowds.Files.Until(() => composite.bLoad);
+            Assert.False(house.Upgrade.ActiveSelf);
+        }
     }
 
     [Fact]

@@ -128,7 +128,7 @@ public class CityBuildingEntity : SceneObject, ICutsceneObject
     protected override void Awake()
     {
         m_type = (byte)ObjectType.InnerCityBuilding;
-        GameObject.GetComponent<UnionPrefab>()?.SetFinishCB(LoadComplete);
+        GameObject.GetComponent<UnionPrefab>()?.SetLastingFinishCB(LoadComplete);
     }
 
     protected override void OnDestroy() => Destroy();
