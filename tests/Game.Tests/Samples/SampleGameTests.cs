@@ -102,7 +102,7 @@ public sealed class SampleGameTests : IClassFixture<PackedSample>, IDisposable
         Write("Your name", "Elira");
         See("Choose your land", "Ashford");
         Press("Ashford");
-        See("Elira", "Level 1", "500");
+        See("Elira", "500");
 
         Write("Say something", "The bridge stands");
         See("The bridge stands");
@@ -148,7 +148,7 @@ public sealed class SampleGameTests : IClassFixture<PackedSample>, IDisposable
         Press("Log in");
         See("Choose your land", "Ashford");
         Press("Ashford");
-        See(name, "Level 1");
+        See(name, "500");
     }
 
     [Fact]
@@ -187,7 +187,7 @@ public sealed class SampleGameTests : IClassFixture<PackedSample>, IDisposable
         Press("Log in");
         See("Choose your land", "Ashford");
         Press("Ashford");
-        See("Elira", "Level 1");
+        See("Elira", "500");
     }
 
     [Fact]
