@@ -41,6 +41,7 @@ function place.open(what, from, view)
     local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
+    place.visit = visit -- the latest one
     screens.setFramed(false)
     screen:whenFitted(function() placeButtons(screen, what.isAtEdge) end)
     chat.setVisible(false)

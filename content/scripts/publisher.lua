@@ -14,6 +14,10 @@ local FIRST_VICTORY, VICTORIES_BETWEEN = 3, 10 -- after which he is asked
 texts.add {
     chat_translated = { "{1} · translated", "{1} · 译文", "{1} · แปลแล้ว" },
     chat_untranslated = { "The interpreter finds nothing to translate there.", "翻译官说没有什么可译的。", "ล่ามไม่พบอะไรที่จะแปล" },
+    chat_complain = { "Report these words?", "要举报这句话吗？", "รายงานคำพูดนี้ไหม" },
+    chat_complain_about = { "The gatekeepers will read them.", "守门人会读到它。", "คนเฝ้าประตูจะอ่านคำพูดนี้" },
+    chat_complain_yes = { "Report", "举报", "รายงาน" },
+    chat_complain_no = { "Let it be", "算了", "ช่างเถอะ" },
     chat_reported = { "The gatekeepers will look into it. Thank you.", "守门人会去查看的，谢谢您。", "คนเฝ้าประตูจะไปดูให้ ขอบคุณ" },
     gift_title = { "Gift code", "礼包码", "โค้ดของขวัญ" },
     gift_hint = { "Such as FIRSTLIGHT", "例如 FIRSTLIGHT", "เช่น FIRSTLIGHT" },
@@ -106,8 +110,10 @@ function publisher.attend(row, line)
     local complain = row:Find "Complain"
     complain.GameObject:SetActive(line.speaker ~= player.name())
     complain:GetComponent(cs.Button).Clicked:Add(function()
-        complain.GameObject:SetActive(false)
-        Platform.SubmitReport(ABUSE, line.speaker, line.speaker, line.text, tostring(cache.get "server"), "", function() player.tell(texts.get "chat_reported") end)
+        require "place".visit:ask("chat_complain", function()
+            if cs.alive(complain) then complain.GameObject:SetActive(false) end
+            Platform.SubmitReport(ABUSE, line.speaker, line.speaker, line.text, tostring(cache.get "server"), "", function() player.tell(texts.get "chat_reported") end)
+        end)
     end)
 end
 

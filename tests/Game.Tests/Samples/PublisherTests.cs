@@ -34,6 +34,9 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         StartStage.Click("Translate");
         Assert.True(Sees("你好") && Sees("Toren"));
         StartStage.Click("Complain");
+        stage.Touch("Let it be");
+        StartStage.Click("Complain");
+        stage.Touch("Report");
         stage.WaitFor(() => Sees("The gatekeepers will look into it. Thank you."), "the gatekeepers");
         var complaint = Assert.Single(stage.Server.Services.Reports.Complaints);
         Assert.Equal(("Elira", "Toren", "你好"), (complaint.Reporter, complaint.Reported, complaint.Content));
