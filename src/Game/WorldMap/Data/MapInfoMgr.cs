@@ -107,6 +107,14 @@ public partial class MapInfoMgr : IInfoMgr
     /// <inheritdoc cref="GetMapCellInfo"/>
     public GroupNode? GetGroupNode(int mapID, int groupID) => _MapClipLoader.GetGroupNode(mapID, groupID);
 
+    /// <summary>Also when the layer is held whole, as all but the first are on a map that is loaded in pieces.</summary>
+    internal MapCellInfo? FindCell(int mapID, int levelID, MapLayerInfo layer, Vector2Int cellPos) =>
+        layer.ClipLoad ? GetMapCellInfo(mapID, levelID, cellPos) : layer.CellInfoList.GetValueOrDefault(new Vector2Short(cellPos));
+
+    /// <inheritdoc cref="FindCell"/>
+    internal GroupNode? FindGroup(int mapID, MapLayerInfo layer, int groupID) =>
+        layer.ClipLoad ? GetGroupNode(mapID, groupID) : layer.GroupPosList.GetValueOrDefault(groupID);
+
     /// <summary>Begins a slice of time for a search that gives up the frame when it has taken too long.</summary>
     public void UpdateStartTime() => m_startTime = Stopwatch.GetTimestamp();
 

@@ -1,4 +1,6 @@
 using System;
+using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
@@ -29,13 +31,7 @@ public class LODMapDataBridge
     private int leaves;
 
     /// <param name="mapInfo">Of that map.</param>
-    public LODMapDataBridge(int mapID, MapInfo mapInfo)
-    {
-        _mapID = mapID;
-        _mapInfo = mapInfo;
-        for (var level = 0; level < mapInfo.LODList.Count; level++)
-            _mapEditorInfo.LayerInfos.Add(level, new());
-    }
+    public LODMapDataBridge(int mapID, MapInfo mapInfo) => (_mapID, _mapInfo) = (mapID, mapInfo);
 
     /// <param name="mapMgr">What shows the map; null while nothing does.</param>
     public void SetLODMapMgr(LODMapMgr? mapMgr) => _mapMgr = mapMgr;
@@ -63,7 +59,7 @@ public class LODMapDataBridge
                 GroupID = _mapEditorInfo.GroupIDCache--,
                 NodeName = nodeName.EndsWith('_') ? nodeName[..^1] : nodeName,
             };
-            _mapEditorInfo.LayerInfos[layerID].NodeList.Add(node.GroupID, node);
+            PlacedOn(layerID).Add(node.GroupID, node);
             _mapInfoMgr.AddNodeGroup2(_mapID, layerID, node, authored, node.NodeName, Aufofresh, true, nAddPriority);
             RefreshUnless(Aufofresh);
             callback?.Invoke(node.GroupID);
@@ -74,7 +70,7 @@ public class LODMapDataBridge
     /// <inheritdoc cref="AddNode"/>
     public void RemoveNode(int groupID, int layerID, bool Aufofresh)
     {
-        if (_mapEditorInfo.LayerInfos[layerID].NodeList.Remove(groupID, out var node))
+        if (PlacedOn(layerID).Remove(groupID, out var node))
             _mapInfoMgr.RemoveNode(_mapID, layerID, node, groupID, Aufofresh);
         else
             _mapInfoMgr.RemoveGroupNode(_mapID, layerID, groupID, Aufofresh);
@@ -84,9 +80,14 @@ public class LODMapDataBridge
     /// <returns>The group's cell; (0, 0) when there is no such group.</returns>
     public Vector2Int GetNodePos(int groupID, int layerID)
     {
-        if (_mapEditorInfo.LayerInfos.TryGetValue(layerID, out var layer) && layer.NodeList.TryGetValue(groupID, out var node))
+        if (PlacedOn(layerID).TryGetValue(groupID, out var node))
             return new(node.CellX, node.CellY);
-        return _mapInfoMgr.GetGroupNode(_mapID, groupID)?.pos ?? default(Vector2Int);
+        foreach (var level in _mapInfo.LODList)
+        {
+            if (level.DetailInfo.LayerList.ElementAtOrDefault(layerID) is { } own && _mapInfoMgr.FindGroup(_mapID, own, groupID) is { } place)
+                return place.pos;
+        }
+        return default;
     }
 
     /// <summary>Loads which cells are taken, for <see cref="CellOccupied"/>.</summary>
@@ -136,6 +137,13 @@ public class LODMapDataBridge
     {
         (_occupiedCells, _mapMgr) = (null, null);
         leaves++;
+    }
+
+    private Dictionary<int, MapEditorNodeInfo> PlacedOn(int layerID)
+    {
+        if (!_mapEditorInfo.LayerInfos.TryGetValue(layerID, out var layer))
+            _mapEditorInfo.LayerInfos.Add(layerID, layer = new());
+        return layer.NodeList;
     }
 
     private bool IsCurrent(int asked) => asked == leaves && _mapMgr != null;

@@ -1,6 +1,7 @@
 using System;
 using System.Collections;
 using System.Collections.Generic;
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Settings;
 using OpenScripts.GameApp.LODMap.Tools.Map;
@@ -45,7 +46,6 @@ public partial class MapInfoMgr
         int mapID, int layerID, MapEditorNodeInfo aMapEditorNodeInfo, NodeEditorInfo aNodeEditorInfo, string nodeName, bool Aufofresh, bool updateCells, int nAddPriority)
     {
         var map = GetMapInfo(mapID) ?? throw new InvalidOperationException($"Map {mapID} is not loaded");
-        var isClipMap = IsClipMap(mapID);
         var group = aMapEditorNodeInfo.GroupID;
         var anchor = new Vector3(map.CellSize * (aMapEditorNodeInfo.CellX + 0.5f), 0, map.CellSize * (aMapEditorNodeInfo.CellY + 0.5f));
         var order = (anchor - SeenGround()).SqrLength / 10000 * (255 - Math.Min(nAddPriority, 255));
@@ -59,7 +59,7 @@ public partial class MapInfoMgr
                 aMapEditorNodeInfo.LODList.Add(_levelID, cells = new LODEditorInfo());
             look = FindLook(map, layer, nodeName, aNodeEditorInfo, parts, look);
             var place = new GroupNode { pos = new Vector2Short(aMapEditorNodeInfo.CellX, aMapEditorNodeInfo.CellY), GroupInfoID = look };
-            if (isClipMap)
+            if (layer.ClipLoad)
                 _MapClipLoader.AddGroupNode(mapID, group, place);
             else
                 layer.GroupPosList.TryAdd(group, place);
@@ -85,7 +85,7 @@ public partial class MapInfoMgr
                     childID = child,
                     layerID = layerID,
                     Aufofresh = Aufofresh,
-                    _isClipMap = isClipMap,
+                    _isClipMap = layer.ClipLoad,
                     sortDistanceSq = order,
                 });
             }
@@ -101,7 +101,6 @@ public partial class MapInfoMgr
         var (centre, outline) = Footprint(mapInfo, aLayer, aNode, worldPos);
         promptSearch.InitMap(aLayer.CellWidth, mapInfo.BoundaryMin);
         var covered = promptSearch.GetViewCells(centre.x, centre.y, outline);
-        var isClipMap = IsClipMap(mapInfo.FileInfo.MapID);
         Write(centre);
         foreach (var cell in covered)
         {
@@ -110,13 +109,13 @@ public partial class MapInfoMgr
         }
         return covered;
 
-        void Write(Vector2Int cell) => AddToCell(mapInfo, aLayer, cell, groupID, childID, _levelID, isClipMap, aLODEditorInfo);
+        void Write(Vector2Int cell) => AddToCell(mapInfo, aLayer, cell, groupID, childID, _levelID, aLODEditorInfo);
     }
 
     /// <param name="pos">Not used.</param>
     /// <param name="levelId">Below 0 it is the level on which parts are being placed.</param>
     public void AddNodeToLayer2(MapInfo mapInfo, MapLayerInfo aLayer, Vector2Int cellID, Vector3 pos, int groupID, int childID, int levelId) =>
-        AddToCell(mapInfo, aLayer, cellID, groupID, childID, levelId < 0 ? _levelID : levelId, IsClipMap(mapInfo.FileInfo.MapID), null);
+        AddToCell(mapInfo, aLayer, cellID, groupID, childID, levelId < 0 ? _levelID : levelId, null);
 
     /// <summary>Places the waiting parts, one after the other.</summary>
     public IEnumerator AddNode2Coroutine()
@@ -165,20 +164,20 @@ public partial class MapInfoMgr
             hasUnseen |= ShownMap == mapID;
 
         void Write(Vector2Int cell) =>
-            AddToCell(map, layer, cell, mapNode.groupID, mapNode.childID, mapNode.levelID, mapNode._isClipMap, mapNode.aLODEditorInfo);
+            AddToCell(map, layer, cell, mapNode.groupID, mapNode.childID, mapNode.levelID, mapNode.aLODEditorInfo);
     }
 
     /// <summary>Takes a placed node away.</summary>
     /// <param name="Autofresh">As with <see cref="AddNodeGroup2"/>.</param>
     public void RemoveNode(int mapID, int layerID, MapEditorNodeInfo aMapEditorNodeInfo, int groupID, bool Autofresh)
     {
-        if (IsClipMap(mapID))
+        if (GetMapInfo(mapID) is not { } map)
+            return;
+        if (LevelsOf(map, layerID).Any(level => level.Layer.ClipLoad))
         {
             RemoveGroupNode(mapID, layerID, groupID, Autofresh);
             return;
         }
-        if (GetMapInfo(mapID) is not { } map)
-            return;
         foreach (var (level, covered) in aMapEditorNodeInfo.LODList)
         {
             if ((uint)level >= map.LODList.Count)
@@ -202,27 +201,32 @@ public partial class MapInfoMgr
         }
     }
 
-    /// <summary>Takes a group off a map that is loaded in pieces.</summary>
+    /// <summary>Takes a group away by its id alone, such as one of the map's own.</summary>
     /// <inheritdoc cref="RemoveNode"/>
     public void RemoveGroupNode(int mapID, int layerId, int groupID, bool Autofresh)
     {
-        var look = _MapClipLoader.RemoveGroupNode(mapID, groupID, Autofresh);
-        if (look <= 0 || !Autofresh || GetMapInfo(mapID) is not { } map)
+        if (GetMapInfo(mapID) is not { } map)
             return;
-        for (var level = 0; level < map.LODList.Count; level++)
+        var isInPieces = false;
+        foreach (var (level, layer) in LevelsOf(map, layerId))
         {
-            var layer = map.LODList[level].DetailInfo.LayerList[layerId];
+            if (FindGroup(mapID, layer, groupID) is not { } place)
+                continue;
+            isInPieces |= layer.ClipLoad;
             layer.GroupPosList.Remove(groupID);
-            if (!layer.GroupInfoList.TryGetValue((ushort)look, out var info))
+            if (!Autofresh || !layer.GroupInfoList.TryGetValue(place.GroupInfoID, out var info))
                 continue;
             for (var child = 0; child < info.Children.Count; child++)
                 Record(mapID, new() { levelID = level, layerID = layerId, groupID = groupID, childID = child, RemoveGroup = true });
         }
+        // It is the same on all levels, which must have found it first.
+        if (isInPieces)
+            _MapClipLoader.RemoveGroupNode(mapID, groupID, Autofresh);
     }
 
-    public bool ContainsGroupID(int mapID, int layerID, int groupID, int levelID, bool isClipMap) => isClipMap
-        ? _MapClipLoader.GetGroupNode(mapID, groupID) != null
-        : GetMapInfo(mapID) is { } map && map.LODList[levelID].DetailInfo.LayerList[layerID].GroupPosList.ContainsKey(groupID);
+    /// <param name="isClipMap">Not used.</param>
+    public bool ContainsGroupID(int mapID, int layerID, int groupID, int levelID, bool isClipMap) =>
+        GetMapInfo(mapID) is { } map && FindGroup(mapID, map.LODList[levelID].DetailInfo.LayerList[layerID], groupID) != null;
 
     /// <summary>Where a line meets the level ground at a height, also behind its origin.</summary>
     public static bool RayInsectionFloor(out Vector3 retPos, Vector3 pos, Vector3 dir, float floorY)
@@ -297,15 +301,16 @@ public partial class MapInfoMgr
         return map.GroupInfoIDCache++;
     }
 
-    private void AddToCell(MapInfo map, MapLayerInfo layer, Vector2Int at, int group, int child, int level, bool isClipMap, LODEditorInfo? covered)
+    private void AddToCell(MapInfo map, MapLayerInfo layer, Vector2Int at, int group, int child, int level, LODEditorInfo? covered)
     {
-        var cell = isClipMap ? _MapClipLoader.GetMapCellInfo(map.FileInfo.MapID, level, at) : layer.CellInfoList.GetValueOrDefault(new Vector2Short(at));
+        var mapID = map.FileInfo.MapID;
+        var cell = FindCell(mapID, level, layer, at);
         if (cell == null || cell.GroupIDList.Count > short.MaxValue)
         {
             // Cells keep the ids of groups that have gone, and parts count them in 16 bits. The view may be walking over the full record.
-            cell = cell == null ? new MapCellInfo() : WithoutGoneGroups(cell, id => isClipMap ? GetGroupNode(map.FileInfo.MapID, id) != null : layer.GroupPosList.ContainsKey(id));
-            if (isClipMap)
-                _MapClipLoader.SetMapCellInfo(map.FileInfo.MapID, level, at, cell);
+            cell = cell == null ? new MapCellInfo() : WithoutGoneGroups(cell, id => FindGroup(mapID, layer, id) != null);
+            if (layer.ClipLoad)
+                _MapClipLoader.SetMapCellInfo(mapID, level, at, cell);
             else
                 layer.CellInfoList[new Vector2Short(at)] = cell;
         }
@@ -318,6 +323,16 @@ public partial class MapInfoMgr
         cell.Nodes.Add(new() { GroupListID = (short)index, ChildID = (short)child });
         if (covered != null && !covered.MapLayerCellList.Contains(at))
             covered.MapLayerCellList.Add(at);
+    }
+
+    /// <summary>The levels that have such a layer.</summary>
+    private static IEnumerable<(int Level, MapLayerInfo Layer)> LevelsOf(MapInfo map, int layerID)
+    {
+        for (var level = 0; level < map.LODList.Count; level++)
+        {
+            if (map.LODList[level].DetailInfo.LayerList.ElementAtOrDefault(layerID) is { } layer)
+                yield return (level, layer);
+        }
     }
 
     private static MapCellInfo WithoutGoneGroups(MapCellInfo full, Predicate<int> stands)

@@ -182,18 +182,20 @@ public partial class LODMapMgr : LODMapMgrBase
 
     public void HideNode(int levelID, int layerID, int groupID, int childID) => _mapLevelShowList[levelID].HideNode(layerID, groupID, childID);
 
-    /// <summary>What a group looks like. Only for maps that are loaded in pieces.</summary>
+    /// <summary>What a group looks like.</summary>
     public GroupInfo GetGroupNodeInfo(int levelID, int layerID, int groupID) =>
-        _mapInfo!.LODList[levelID].DetailInfo.LayerList[layerID].GroupInfoList[Placement(groupID).GroupInfoID];
+        LayerOf(levelID, layerID).GroupInfoList[Placement(levelID, layerID, groupID).GroupInfoID];
 
-    /// <summary>The cell of a group. Only for maps that are loaded in pieces.</summary>
-    public Vector2Short GetGroupNodePos(int levelID, int layerID, int groupID) => Placement(groupID).pos;
+    /// <summary>The cell of a group.</summary>
+    public Vector2Short GetGroupNodePos(int levelID, int layerID, int groupID) => Placement(levelID, layerID, groupID).pos;
 
     /// <summary>The scene objects of a group on the present level; null for parts without one.</summary>
     public List<GameObject?> GetNodeDataByGroupID(int layerID, int groupID) => _curLevelShow?.GetNodeDataByGroupID(layerID, groupID) ?? [];
 
-    private GroupNode Placement(int groupID) =>
-        _mapInfoMgr.GetGroupNode(_mapID, groupID) ?? throw new KeyNotFoundException($"There is no group {groupID} on map {_mapID}");
+    private MapLayerInfo LayerOf(int levelID, int layerID) => _mapInfo!.LODList[levelID].DetailInfo.LayerList[layerID];
+
+    private GroupNode Placement(int levelID, int layerID, int groupID) => _mapInfoMgr.FindGroup(_mapID, LayerOf(levelID, layerID), groupID)
+        ?? throw new KeyNotFoundException($"There is no group {groupID} on layer {layerID} of map {_mapID}");
 
     private void InitShowList()
     {

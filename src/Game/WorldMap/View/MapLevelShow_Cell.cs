@@ -205,13 +205,9 @@ public class MapLevelShow_Cell : MapLevelShow_Grid
         (item.nextData ?? first!).frontData = item.frontData;
     }
 
-    private MapCellInfo? GetMapCellInfo(Vector2Int cellPos) => _layerInfo.ClipLoad
-        ? _mapInfoMgr.GetMapCellInfo(_mapID, _levelID, cellPos)
-        : _layerInfo.CellInfoList.GetValueOrDefault(new Vector2Short(cellPos));
+    private MapCellInfo? GetMapCellInfo(Vector2Int cellPos) => _mapInfoMgr.FindCell(_mapID, _levelID, _layerInfo, cellPos);
 
-    private GroupNode? GetGroupNodeInfo(int groupID) => _layerInfo.ClipLoad
-        ? _mapInfoMgr.GetGroupNode(_mapID, groupID)
-        : _layerInfo.GroupPosList.GetValueOrDefault(groupID);
+    private GroupNode? GetGroupNodeInfo(int groupID) => _mapInfoMgr.FindGroup(_mapID, _layerInfo, groupID);
 
     /// <summary>Shows a part, or moves it when another block shows it already.</summary>
     /// <returns>A listing for the block; null when the part can't be shown.</returns>

@@ -41,6 +41,48 @@ public sealed class PlacingTests
         Assert.Equal(2, SceneStage.Seen("House").Length);
     }
 
+    /// <summary>Only the first layer is loaded in pieces.</summary>
+    [Theory]
+    [InlineData(false, -1, true), InlineData(true, 0, true), InlineData(true, 300, false), InlineData(false, 0, false)]
+    public void ScriptsAlsoPlaceOnOtherLayers(bool routines, int priority, bool showsItself)
+    {
+        using var stage = new SceneStage(routines);
+        stage.EnterAndWait(1);
+        var levels = stage.Scenes.GetMapInfo()!.LODList;
+        foreach (var level in levels)
+            level.DetailInfo.LayerList.AddRange([new() { CellWidth = 50 }, new() { CellWidth = 50 }]);
+        // A house of the map's own, with the same number as that of the first layer.
+        var second = new MapLevelInfo { DetailInfo = { LayerList = { levels[0].DetailInfo.LayerList[1] } } };
+        MapViewStage.Place(second, 0, 1, 50, 49, new Vector2Short(10, 9));
+        stage.EnterAndWait(1);
+        See(2);
+
+        var bridge = stage.Scenes.GetLODMapDataBridge()!;
+        var group = 0;
+        bridge.AddNode(51, 50, "Inn", placed => group = placed, 1, showsItself, priority);
+        See(3);
+        Assert.Equal((new Vector2Int(51, 50), new Vector2Int(50, 49)), (bridge.GetNodePos(group, 1), bridge.GetNodePos(0, 1)));
+        Assert.Equal(new Vector2Short(50, 49), stage.Scenes.GetLODMapMgr()!.GetGroupNodePos(0, 1, 0));
+        bridge.AddNode(49, 50, "Inn", null, 2, showsItself, priority);
+        See(4);
+        // It stays so when the player comes back.
+        stage.EnterAndWait(2);
+        stage.EnterAndWait(1);
+        See(4);
+        bridge.RemoveNode(group, 1, showsItself);
+        See(3);
+        bridge.RemoveNode(0, 1, showsItself);
+        See(2);
+        Assert.Equal(new Vector2Int(50, 50), bridge.GetNodePos(0, 0));
+
+        void See(int houses)
+        {
+            stage.Stage.Until(() => SceneStage.Seen("House").Length == houses, $"{houses} houses");
+            stage.Stage.Frame(10);
+            Assert.Equal(houses, SceneStage.Seen("House").Length);
+        }
+    }
+
     [Fact]
     public void WhatWaitedForALargePlaceIsSeenAsWell()
     {
