@@ -22,6 +22,7 @@ texts.add {
 -- By the realm's numbers of refusals.
 local REFUSALS = { "refused_poor", "refused_room", "refused_busy", "refused_early", "refused_known", "refused_impossible" }
 local COUNTING = 0.7 -- seconds
+local BELOW_NOTICE, BELOW_LOST = -333, -444 -- where what the player is told begins
 
 local player = {}
 local bar
@@ -179,8 +180,10 @@ function player.setVisible(visible)
     if bar then bar:show("Bar", visible) end
 end
 
+-- What a place tells stands above that, and what the player is told below it.
 function player.setLost(isLost)
     bar:show("Lost", isLost)
+    bar:part("Word").AnchoredPosition = cs.Vector2(0, isLost and BELOW_LOST or BELOW_NOTICE)
 end
 
 return player

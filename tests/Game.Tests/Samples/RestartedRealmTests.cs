@@ -35,8 +35,9 @@ public sealed class RestartedRealmTests(PackedSample sample) : IClassFixture<Pac
         GoToTheValley();
         stage.EndRealm();
         stage.WaitFor(() => Sees("The connection is lost"), "the banner");
-        // It lies on nothing that can be touched.
+        // It lies on nothing that can be touched, and on nothing that the place tells.
         var banner = Area(StartStage.Find("Lost")!);
+        Assert.False(Area(StartStage.Find("Notice")!).Overlaps(banner));
         Assert.Empty(GameObject.FindAll<Button>().Where(b => Area(b.GameObject).Overlaps(banner)).Select(b => b.Name));
         stage.StartRealm();
         stage.WaitFor(() => !Sees("The connection is lost"), "the way back");
