@@ -1,6 +1,7 @@
 -- What the players of a land say to each other.
 
 local cache = require "cache"
+local portrait = require "portrait"
 local publisher = require "publisher"
 local screens = require "screens"
 local server = require "server"
@@ -22,6 +23,7 @@ local function addRow(line)
     row:Find("Column/Who"):GetComponent(cs.Text).text = line.speaker
     row:Find("Column/What"):GetComponent(cs.Text).text = line.text
     row:Find("Column/Time"):GetComponent(cs.Text).text = os.date("%H:%M", line.time)
+    portrait.show(row:Find "Sign", line.portrait)
     publisher.attend(row, line)
 end
 

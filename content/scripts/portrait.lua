@@ -14,6 +14,8 @@ local portrait = {}
 local latest = 0
 local waiting = {} -- by the numbers of uploads: who waits for the portrait, and the item that hears of it
 local places = {} -- where portraits are shown, and whose
+local pictures = {} -- those that have come, by the numbers of the portraits
+local loading = {} -- by the same numbers: the place that loads the picture for all others, too
 
 local function finish(number, ...)
     local one = waiting[number]
@@ -30,12 +32,21 @@ end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageLimit, function(number) finish(number, nil, "portrait_limited") end)
 
+local function paint(round, picture)
+    round:Find("Picture"):GetComponent(cs.Image).Sprite = picture
+    round.GameObject:SetActive(true)
+end
+
 cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageDown, function(id, hasFailed)
+    local first = loading[id]
+    loading[id] = nil
+    if hasFailed or not cs.alive(first) or places[first] ~= id then return end
+    pictures[id] = first:Find("Picture"):GetComponent(cs.Image).Sprite
     for round, shown in pairs(places) do
         if not cs.alive(round) then
             places[round] = nil
-        elseif shown == id and not hasFailed and round:Find("Picture"):GetComponent(cs.Image).Sprite then
-            round.GameObject:SetActive(true)
+        elseif shown == id and pictures[id] then
+            paint(round, pictures[id])
         end
     end
 end)
@@ -44,10 +55,11 @@ end)
 function portrait.show(frame, look)
     if not look or look.id == "" then return end
     local round = frame:Find "Round"
-    local picture = round:Find("Picture"):GetComponent(cs.OpsDownloadItem)
-    if places[round] == look.id then return picture:StartDownLoad() end -- again, if it has failed
     places[round] = look.id
-    picture:Init(look.id, look.key, AS_UPLOADED)
+    if cs.alive(pictures[look.id]) then return paint(round, pictures[look.id]) end
+    if cs.alive(loading[look.id]) then return end
+    loading[look.id] = round
+    round:Find("Picture"):GetComponent(cs.OpsDownloadItem):Init(look.id, look.key, AS_UPLOADED)
 end
 
 -- For a frame that goes.

@@ -198,7 +198,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
         text = string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
         if (text.Length is 0 or > LongestText)
             return;
-        var line = new ChatLine { Speaker = speaker, Text = text, Time = DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
+        var line = new ChatLine { Speaker = speaker, Text = text, Time = DateTimeOffset.UtcNow.ToUnixTimeSeconds(), Portrait = players[speaker].Portrait };
         chat.Enqueue(line);
         if (chat.Count > LinesKept)
             chat.Dequeue();

@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using System.Linq;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
@@ -71,6 +72,26 @@ public sealed class StoredPictureTests : IClassFixture<PackedSample>, IDisposabl
         See(40, 100);
         Show("upright");
         See(10, 200);
+    }
+
+    [Fact]
+    public void TheSpeakersPortraitStandsBesideEachOfHisWords()
+    {
+        stage.Enter();
+        Keep("70001-face", 40, 40);
+        ScriptLuaModule.LuaModule!.Env!.Run($$"""
+            local server = require "server"
+            server.send("Say", { text = "No face yet" })
+            server.send("Wear", { portrait = { id = "70001-face", key = "{{PictureStore.KeyOf("70001-face")}}" } })
+            server.send("Say", { text = "Hello" })
+            server.send("Say", { text = "Good morning" })
+            """, "test");
+        StartStage.Click("Chat");
+        var rows = StartStage.Find("Messages/Rows")!.Transform;
+        stage.WaitFor(() => Faces() == "False True True", "the faces");
+
+        string Faces() => string.Join(' ', Enumerable.Range(1, rows.ChildCount - 1).Select(i =>
+            rows.GetChild(i).Find("Sign/Round") is { GameObject.ActiveInHierarchy: true } round && round.Find("Picture")!.GetComponent<Image>()!.Sprite?.Texture.Width == 40));
     }
 
     [Fact]
