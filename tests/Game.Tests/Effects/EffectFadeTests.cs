@@ -76,14 +76,17 @@ public sealed class EffectFadeTests
         }
     }
 
-    [Fact]
-    public void AnElementThatSlidOutIsBackWhenItIsShownAgain()
+    [Theory]
+    [InlineData(TargetType.UI)]
+    [InlineData(TargetType.ParticleAndUI)]
+    public void AnElementThatSlidOutIsBackWhenItIsShownAgain(TargetType target)
     {
         using var stage = new Stage();
         var fade = Make(f =>
         {
-            f._targetType = TargetType.UI;
+            f._targetType = target;
             f._offsetMinFadeOutXCurve = f._offsetMaxFadeOutXCurve = Curve.Linear(0, 0, 0.5f, 900);
+            f._moveFadeOutYCurve = Curve.Linear(0, 0, 0.5f, -300);
         }, typeof(RectTransform));
         var rect = (RectTransform)fade.Transform;
         foreach (var own in new[] { new Vector2(10, 20), new Vector2(-30, 40) })

@@ -60,13 +60,13 @@ public class EffectFade : Behaviour
     private float _initAlpha = 1;
     private Vector3 _initPos;
 
-    /// <summary>Where its last move has left it.</summary>
-    private Vector3 movedTo;
-    private Vector3 _initScale = Vector3.One;
+    /// <summary>Of an element, which keeps them when its parent gets another size.</summary>
+    private Vector4 initCorners;
 
-    /// <summary>Of an element: its own corners, and where its last slide has left them.</summary>
-    private Vector4 ownCorners, slidTo;
-    private bool isMoved, isScaled, isSlid;
+    /// <summary>Where its last move has left it.</summary>
+    private Vector4 movedTo;
+    private Vector3 _initScale = Vector3.One;
+    private bool isMoved, isScaled;
 
     private bool HasParticles => _targetType != TargetType.UI;
 
@@ -141,17 +141,13 @@ public class EffectFade : Behaviour
         SetAlphaFade(_initAlpha);
         if (isScaled)
             SetScaleFade(_initScale);
-        if (isSlid)
-        {
-            NoteCorners();
-            SetOffsets(ownCorners);
-        }
         if (isMoved)
         {
             NotePlace();
             Transform.LocalPosition = _initPos;
+            SetOffsets(initCorners);
         }
-        isScaled = isMoved = isSlid = false;
+        isScaled = isMoved = false;
     }
 
     /// <summary>Lets its particles and animations begin anew.</summary>
@@ -175,17 +171,17 @@ public class EffectFade : Behaviour
     public void SetMoveFade(Vector3 position)
     {
         NotePlace();
-        (Transform.LocalPosition, isMoved) = (position, true);
-        movedTo = Transform.LocalPosition;
+        Transform.LocalPosition = position;
+        (movedTo, isMoved) = (Place, true);
     }
 
     public void SetOffset(Vector2 offsetMin, Vector2 offsetMax)
     {
         if (!_rectTransform)
             return;
-        NoteCorners();
+        NotePlace();
         (_rectTransform.OffsetMin, _rectTransform.OffsetMax) = (offsetMin, offsetMax);
-        (slidTo, isSlid) = (Offsets, true);
+        (movedTo, isMoved) = (Place, true);
     }
 
     public void OnFadeInCallback()
@@ -264,16 +260,11 @@ public class EffectFade : Behaviour
     /// <summary>Whoever has put it elsewhere since its last move wants it there.</summary>
     private void NotePlace()
     {
-        if (!isMoved || !Transform.LocalPosition.Equals(movedTo))
-            _initPos = Transform.LocalPosition;
+        if (!isMoved || !Place.Equals(movedTo))
+            (_initPos, initCorners) = (Transform.LocalPosition, Offsets);
     }
 
-    /// <inheritdoc cref="NotePlace"/>
-    private void NoteCorners()
-    {
-        if (!isSlid || !Offsets.Equals(slidTo))
-            ownCorners = Offsets;
-    }
+    private Vector4 Place => _rectTransform ? Offsets : Transform.LocalPosition;
 
     private bool HasEnded => (_alphaFadeType, _scaleFadeType, _moveFadeType) == (FadeType.None, FadeType.None, FadeType.None);
 
