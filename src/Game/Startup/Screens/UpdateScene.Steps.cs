@@ -180,8 +180,12 @@ public partial class UpdateScene
 
     private void _runAssetsUpdateCheck()
     {
+        var packaged = GameHelper.GameGenParam!.InitResVersion;
+        // The release has been taken back while it was being installed. What the client was delivered with need not be on offer.
+        if (IsHotUpdateing && _appService.GetVersion() == packaged)
+            ClearUpdateData();
         _resPackService.UpdateResPackInfo();
-        _assetsService.RunAssetsFileCheck(GameHelper.GameGenParam!.InitResVersion, _onUpdateResStepCallBack, DownType);
+        _assetsService.RunAssetsFileCheck(packaged, _onUpdateResStepCallBack, DownType);
     }
 
     private void _onUpdateResStepCallBack(UpdateEventType t)

@@ -3,6 +3,7 @@ using System.IO;
 using Brimhold.Engine;
 using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
+using Brimhold.Pack;
 using Brimhold.Realm;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Settings;
@@ -11,6 +12,7 @@ using LiteDB;
 using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
 using Quarn.Modular.Update;
+using Quarn.Runtime.Util;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Startup;
@@ -93,6 +95,29 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         string? notice = null;
         ResPreLoader.goLoader.LoadTextAsset("Notice", asset => notice = asset?.Text, (int)ResourceLoadMethod.Sync);
         Assert.Equal("new", notice);
+    }
+
+    [Fact]
+    public void AReleaseThatIsTakenBackWhileItIsInstalledLeavesNothingBehind()
+    {
+        using var changing = new PackedSample();
+        using var stage = new StartStage(changing);
+        var configuration = $"{changing.Published}/{Publisher.ConfigurationFile}";
+        var before = File.ReadAllBytes(configuration);
+        changing.Release("start/words/en/prefabTextConfig.txt", "1 | Aye");
+        stage.Touch("Download");
+        stage.WaitForLoginScreen();
+        Assert.Equal("Aye", LocalizationTable.GetLocalizationText(1));
+
+        // As if the program had been killed before the end was noted. The realm never offered what the client was delivered with.
+        UserDataManager.DeleteKey(UpdateConfig.RES_VERSION_KEY);
+        UpdateScene.IsHotUpdateing = true;
+        File.WriteAllBytes(configuration, before);
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitForLoginScreen();
+        Assert.NotEqual("Aye", LocalizationTable.GetLocalizationText(1));
+        Assert.False(UpdateScene.IsHotUpdateing);
     }
 
     [Fact]
