@@ -8,6 +8,7 @@ local TARGETS = { en = "en", cn = "zh", th = "th" }
 local MOST_REQUESTS = 30000 -- their numbers have 16 bits
 local ABUSE = 1 -- the kind of a complaint
 local VERDICTS = { granted = true, used = true, unknown = true } -- on gift codes
+local COMPLETED = 1 -- how a survey can end
 local SENT, IN_STORE = 3, 4 -- what a player does who has said what he thinks of the game
 local FIRST_VICTORY, VICTORIES_BETWEEN = 3, 10 -- after which he is asked
 
@@ -26,6 +27,7 @@ texts.add {
     gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "คุณได้รับของขวัญนี้แล้ว" },
     gift_unknown = { "Nobody knows this code.", "没有人认识这个礼包码。", "ไม่มีใครรู้จักโค้ดนี้" },
     gift_lost = { "The messenger didn't come back. Try again in a moment.", "信使没有回来，请稍后再试。", "ผู้ส่งสารยังไม่กลับมา โปรดลองอีกครั้ง" },
+    survey_thanks = { "Thank you for your word!", "谢谢您的意见！", "ขอบคุณสำหรับความเห็น!" },
     survey_open = { "Tell us how you like the hold", "说说您喜欢这座城堡吗", "บอกเราว่าคุณชอบปราสาทไหม" },
 }
 
@@ -53,7 +55,10 @@ cs.LuaHelper.RegisterFunc(Event.LUA_CDKEY, function(_, word)
     if done then done("gift_" .. (VERDICTS[word] and word or "lost"), not VERDICTS[word]) end
 end)
 
-cs.LuaHelper.RegisterFunc(Event.LUA_Survey, function() isAsking = false end)
+cs.LuaHelper.RegisterFunc(Event.LUA_Survey, function(result)
+    isAsking = false
+    if result == COMPLETED then cs.ViewUtil.ShowToast(texts.get "survey_thanks") end
+end)
 
 cs.LuaHelper.RegisterFunc(Event.LUA_TivAppRate, function(answer)
     if answer == SENT or answer == IN_STORE then cache.set("hasRated", 1) end

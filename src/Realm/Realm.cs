@@ -103,6 +103,7 @@ public sealed class Realm : IDisposable
         {
             Configuration = { Document = request => PlatformConfiguration.Write(request, login, games, Notices) },
             Members = members,
+            Characters = characters,
             Agreements = new AgreementService(records) { Region = options.Region },
             Ages = { Age = options.Age },
             Notices = new NoticeService(records, languages),

@@ -5,6 +5,7 @@ using System.Net;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
+using Brimhold.Realm.Servers;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
@@ -41,6 +42,9 @@ public sealed class PublisherServices
 
     /// <summary>The players and their accounts.</summary>
     public required MemberService Members { get; init; }
+
+    /// <summary>Under which names they play.</summary>
+    public required Characters Characters { get; init; }
 
     /// <summary>In which players are written to.</summary>
     public PlayerLanguages Languages { get; init; } = new();
@@ -137,7 +141,7 @@ public sealed class PublisherServices
         Add("GET", "/pages/market", Reports.Sell);
         Add("GET", "/pages/opinions", Reports.ShowOpinions);
         Add("GET", "/gamer/index.html", request => PlayerPages.Survey(request, Languages));
-        Add("GET", "/game/device/entry", request => PlayerPages.Devices(request, Members));
+        Add("GET", "/game/device/entry", request => PlayerPages.Devices(request, Members, Characters, Languages));
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check, LongestUpload);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);

@@ -4,6 +4,7 @@ using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
 using Brimhold.Toolkit.Script;
+using ORN.Core.UI;
 using Plateform;
 using Xunit;
 
@@ -101,6 +102,32 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         var opinion = Assert.Single(stage.Server.Services.Reports.Opinions);
         Assert.Equal((2, "More cheese"), (opinion.Stars, opinion.Words));
         Assert.Equal(1d, System.Convert.ToDouble(Run("return require('cache').get 'hasRated'")[0]));
+    }
+
+    [Fact]
+    public void WhoeverPutsHisSealUnderTheSurveyIsThanked()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        StartStage.Click("Bar/Portrait");
+        foreach (var seals in new[] { false, true })
+        {
+            stage.WaitFor(() => StartStage.Find("Survey"), "the player's page");
+            StartStage.Click("Survey");
+            Follow("answer=");
+            if (seals)
+                Follow("surveyComplete");
+            Follow("closeWebView");
+            stage.Frame(60);
+            Assert.Equal(seals, Sees("Thank you for your word!"));
+        }
+
+        void Follow(string link)
+        {
+            ORNHyperlinkText? label = null;
+            stage.WaitFor(() => (label = GameObject.FindAll<ORNHyperlinkText>().FirstOrDefault(text => text.Links.Any(one => one.name.Contains(link)))) != null, link);
+            label!.onHrefClick.Raise(label.Links.First(one => one.name.Contains(link)).name);
+        }
     }
 
     [Fact]

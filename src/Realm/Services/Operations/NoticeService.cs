@@ -21,34 +21,34 @@ public sealed class NoticeService(Records records, PlayerLanguages? languages = 
     [
         new("hub", "ticket", 2, ("The steward's desk", """
             <h1>The steward's desk</h1>
-            <p><b>Word from the steward.</b> Your letter about the creaking gate has come. The carpenter will see to it before the next snow.</p>
-            <p><b>And another one.</b> The owl that you have lost sits on the chapel's roof. She doesn't want to come down.</p>
-            <p>Ask about <a href="/service/chat">anything else</a>, or read the <a href="/pages/terms">terms of the hold</a>.</p>
+            <p><b>Welcome to the hold.</b> The gate is open, the soup is warm, and the builders wait for your word.</p>
+            <p><b>The fair has come.</b> Its wheel turns for everybody, and the old lock still keeps its secret.</p>
+            <p>Look into the <a href="/service/chat">guardroom</a>, or read the <a href="/pages/terms">terms of the hold</a>.</p>
             """), ("管家的书桌", """
             <h1>管家的书桌</h1>
-            <p><b>管家来信。</b>您那封关于城门吱嘎作响的信收到了。下一场雪之前，木匠会去修好它。</p>
-            <p><b>还有一封。</b>您走失的猫头鹰正蹲在礼拜堂的屋顶上，不肯下来。</p>
-            <p>您可以<a href="/service/chat">询问其他事情</a>，或阅读<a href="/pages/terms">城堡条款</a>。</p>
+            <p><b>欢迎来到城堡。</b>城门开着，汤还热着，工匠们就等您一句话。</p>
+            <p><b>集市开张了。</b>命运之轮人人可转，那把古老的锁还守着它的秘密。</p>
+            <p>您可以去<a href="/service/chat">守卫室</a>看看，或阅读<a href="/pages/terms?game_id=20411999020">城堡条款</a>。</p>
             """), ("โต๊ะของพ่อบ้าน", """
             <h1>โต๊ะของพ่อบ้าน</h1>
-            <p><b>ข่าวจากพ่อบ้าน</b> จดหมายของคุณเรื่องประตูที่ดังเอี๊ยดมาถึงแล้ว ช่างไม้จะซ่อมก่อนหิมะตกครั้งหน้า</p>
-            <p><b>และอีกฉบับ</b> นกฮูกที่คุณทำหายเกาะอยู่บนหลังคาโบสถ์ มันไม่ยอมลงมา</p>
-            <p>ถาม<a href="/service/chat">เรื่องอื่น</a> หรืออ่าน<a href="/pages/terms">ข้อตกลงของปราสาท</a></p>
+            <p><b>ยินดีต้อนรับสู่ปราสาท</b> ประตูเปิดอยู่ ซุปยังอุ่น และเหล่าช่างรอคำสั่งของคุณ</p>
+            <p><b>งานออกร้านมาถึงแล้ว</b> วงล้อเสี่ยงโชคหมุนให้ทุกคน และกุญแจโบราณยังเก็บความลับไว้</p>
+            <p>แวะดู<a href="/service/chat">ห้องยาม</a> หรืออ่าน<a href="/pages/terms">ข้อตกลงของปราสาท</a></p>
             """)),
         new("farewell", "", 0, ("Leave the hold", """
             <h1>Leave the hold</h1>
             <p>Whoever goes hands back his key, his house and his horse. The gatekeeper waits for thirty days, in case you think again.</p>
             <p><a href="javascript:closeView()">I'd rather stay</a></p>
             """)),
-        new("chat", "livechat", 0, ("A word at the fire", """
-            <h1>A word at the fire</h1>
-            <p>Somebody is always awake in the guardroom. Sit down, he'll be with you when the soup is ready.</p>
-            """), ("炉边谈话", """
-            <h1>炉边谈话</h1>
-            <p>守卫室里总有人醒着。请坐，等汤煮好了他就来陪您。</p>
-            """), ("คุยกันข้างกองไฟ", """
-            <h1>คุยกันข้างกองไฟ</h1>
-            <p>ในห้องยามมีคนตื่นอยู่เสมอ เชิญนั่ง เขาจะมาหาคุณเมื่อซุปเสร็จ</p>
+        new("chat", "livechat", 0, ("The guardroom", """
+            <h1>The guardroom</h1>
+            <p>Nobody sits here. Warm your hands at the fire, and ask the others in your land: they read what you say in the chat.</p>
+            """), ("守卫室", """
+            <h1>守卫室</h1>
+            <p>这里没有人值守。请在火边暖暖手，有事就在聊天里问问同一领地的人，他们看得到。</p>
+            """), ("ห้องยาม", """
+            <h1>ห้องยาม</h1>
+            <p>ไม่มีใครนั่งอยู่ที่นี่ ผิงไฟให้มืออุ่น แล้วถามคนอื่นในดินแดนของคุณทางแชตเถอะ พวกเขาอ่านอยู่</p>
             """)),
         new("community", "game_community", 1, ("The market square", """
             <h1>The market square</h1>
