@@ -13,7 +13,6 @@ internal static class PlatformConfiguration
 {
     private const string Store = "https://store.brimhold.example/client";
 
-    // Maintenance ends on a whole minute there.
     private const string MomentForm = "yyyy-MM-dd HH:mm";
 
     /// <summary>Built by hand: the first client of a realm that has just started waits for it, and a serializer would first look at the types.</summary>
@@ -58,14 +57,14 @@ internal static class PlatformConfiguration
     {
         if (!notices.IsClosed)
             return new() { ["state"] = "0" };
-        if (notices.MaintenanceEnd is not { } end)
+        if (notices.Opening is not { } end)
             return new() { ["state"] = "1" };
         return new()
         {
             ["state"] = "1",
             ["offset"] = "+00:00",
             ["startAt"] = DateTimeOffset.UtcNow.AddDays(-1).ToString(MomentForm, CultureInfo.InvariantCulture),
-            ["endAt"] = end.ToUniversalTime().AddSeconds(59).ToString(MomentForm, CultureInfo.InvariantCulture),
+            ["endAt"] = end.ToString(MomentForm, CultureInfo.InvariantCulture),
         };
     }
 }

@@ -35,7 +35,12 @@ public sealed record RealmNotices(RealmNotice Kinds = RealmNotice.None, DateTime
     internal const string NewestClient = "900.0.0";
 
     /// <summary>Maintenance that has reached its end is over.</summary>
-    public bool IsClosed => Has(RealmNotice.Maintenance) && !(MaintenanceEnd <= DateTimeOffset.UtcNow);
+    public bool IsClosed => Has(RealmNotice.Maintenance) && !(Opening <= DateTimeOffset.UtcNow);
+
+    /// <summary>Players are told a whole minute, and until then nobody gets in.</summary>
+    internal DateTimeOffset? Opening => MaintenanceEnd is { } end
+        ? DateTimeOffset.UnixEpoch.AddMinutes(Math.Ceiling((end - DateTimeOffset.UnixEpoch).TotalMinutes))
+        : null;
 
     public bool Has(RealmNotice kind) => (Kinds & kind) != 0;
 
