@@ -75,7 +75,8 @@ end
 local function choose(place)
     chosen = place
     local alliance = land.alliances[land.provinces[place.province].alliance]
-    visit:notice(nameOf(place), texts.get("continent_" .. place.kind, alliance and nameOf(alliance) or texts.get "continent_free"))
+    local holder = alliance and nameOf(alliance):gsub("^The ", "the ") or texts.get "continent_free" -- within a sentence
+    visit:notice(nameOf(place), texts.get("continent_" .. place.kind, holder))
 end
 
 local function onClick(picked)

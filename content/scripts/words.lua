@@ -79,7 +79,7 @@ return {
     market_hint = { "Tap where the herald shall go.", "轻触传令官要去的地方。", "แตะจุดที่อยากให้ผู้ป่าวประกาศไป" },
     story_title = { "The herald's tale", "传令官的故事", "เรื่องเล่าผู้ป่าวประกาศ" },
     story_about = { "A short story to pause, skip and replay.", "一段可以暂停、跳过和重看的小故事。", "เรื่องสั้นที่หยุด ข้าม และดูซ้ำได้" },
-    story_hint = { "Draw the slider to go to and fro in time.", "拖动滑块，在时间中来回穿梭。", "ลากแถบเลื่อนเพื่อย้อนหรือข้ามเวลา" },
+    story_hint = { "Drag the slider to go to and fro in time.", "拖动滑块，在时间中来回穿梭。", "ลากแถบเลื่อนเพื่อย้อนหรือข้ามเวลา" },
     camp_title = { "The campfire", "篝火", "กองไฟ" },
     camp_about = { "Flames, sparks and a bird of light.", "火焰、火星和一只光之鸟。", "เปลวไฟ ประกายไฟ และนกแห่งแสง" },
     camp_hint = { "Throw on some wood and watch the sparks.", "添些木柴，看火星飞舞。", "เติมฟืนแล้วดูประกายไฟ" },

@@ -124,23 +124,22 @@ public sealed class AgreementService(Records records)
                 Policy(request, 1, request.Pick("Terms of the hold", "城堡条款"), "terms"),
                 Policy(request, 2, request.Pick("What the chronicler writes", "编年史记录说明"), "privacy"),
             },
-            ["popUpData"] = DescribePanel(
-                request, request.Pick("Before the gate opens", "开门之前"), request.Pick("Sign and enter", "签署并进入"), request.Pick("Refuse and leave", "拒绝并离开")),
+            ["popUpData"] = DescribePanel(request, true),
             ["popUpTypeForSettingPage"] = Region == RealmRegion.Europe ? 2 : 1,
-            ["popUpDataForSettingPage"] = DescribePanel(
-                request, request.Pick("Your choices", "您的选择"), request.Pick("Save", "保存"), request.Pick("Refuse all", "全部拒绝")),
+            ["popUpDataForSettingPage"] = DescribePanel(request, false),
         };
         if (signature is { Choices.Length: > 0 })
             answer["consentedData"] = JsonNode.Parse(signature.Choices)!;
         return answer;
     }
 
-    private object DescribePanel(ServiceRequest request, string title, string submit, string reject) => new
+    /// <param name="isAtGate">Whether the player has to sign before he can play, and leaves unless he does.</param>
+    private object DescribePanel(ServiceRequest request, bool isAtGate) => new
     {
         policyIds = new[] { 1, 2 },
         displayLabels = new
         {
-            title,
+            title = isAtGate ? request.Pick("Before the gate opens", "开门之前") : request.Pick("Your choices", "您的选择"),
             content = Region switch
             {
                 RealmRegion.Europe => request.Pick(
@@ -148,10 +147,12 @@ public sealed class AgreementService(Records records)
                     "城堡记有一部编年史。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。"),
                 RealmRegion.Korea => request.Pick(
                     "Tell the gatekeeper how old you are, and read what holds for everybody here.", "请告诉守门人您的年龄，并阅读这里人人都要遵守的规矩。"),
-                _ => request.Pick("Whoever enters the hold keeps its rules. Read them first.", "进入城堡的人都要遵守这里的规矩。请先阅读。"),
+                _ when isAtGate => request.Pick(
+                    "Whoever enters the hold keeps its rules. Read them first. The X closes the game.", "进入城堡的人都要遵守这里的规矩。请先阅读。点“×”会关闭游戏。"),
+                _ => request.Pick("Whoever enters the hold keeps its rules.", "进入城堡的人都要遵守这里的规矩。"),
             },
-            labelForSubmit = submit,
-            labelForRejectAll = reject,
+            labelForSubmit = isAtGate ? request.Pick("Sign and enter", "签署并进入") : request.Pick("Save", "保存"),
+            labelForRejectAll = isAtGate ? request.Pick("Refuse and leave", "拒绝并离开") : request.Pick("Refuse all", "全部拒绝"),
             labelForAcceptAll = request.Pick("Accept all", "全部接受"),
             labelForMoreInfo = request.Pick("Let me choose", "自行选择"),
             labelForCheckAllWithOneClick = request.Pick("I agree to everything", "我同意全部内容"),
