@@ -38,7 +38,7 @@ local ABOVE = 6 -- between what he says and the button on it
 local INK = cs.Color(0.227, 0.165, 0.11, 1)
 local PATIENCE = 3 -- seconds for a button that was there to come back
 local USUAL, HIGHEST = 420, 340 -- how far the middle of a tip is above the lower edge, and at least below the upper one
-local COVERED, ABOVE_IT = 0.45, 0.7 -- parts of the screen's height: what is lower would lie behind a tip, which then stands there
+local COVERED, ABOVE_IT = 0.45, 0.635 -- parts of the screen's height: what is lower would lie behind a tip, which then stands there
 
 -- Kinds of entries: four of our own, and one of the client's.
 local SAY, REMEMBER, AIM, WAIT = 4001, 4002, 4003, 3001
