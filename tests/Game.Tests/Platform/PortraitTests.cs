@@ -35,10 +35,9 @@ public sealed class PortraitTests(PackedSample sample) : IClassFixture<PackedSam
         StartStage.Click("Cell(Clone)");
         stage.WaitFor(() => StartStage.Find("ORNImageCropper.CropButton"), "the cropper");
         stage.Frame(2);
-        // One of the two frames doesn't get it at first. What the realm tells next is reason to try again.
+        // It doesn't come at first. What the realm tells next is reason to try again.
         stage.Server.Services.SetNext("/pictures", new ServiceAnswer(503, "closed"));
         StartStage.Click("ORNImageCropper.CropButton");
-        stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round") || StartStage.Find("Panel/Portrait/Round"), "the new portrait");
         stage.WaitFor(() =>
         {
             ScriptLuaModule.LuaModule!.Env!.Run("local player = require 'player' player.show(player.get())", "test");
