@@ -26,6 +26,7 @@ texts.add {
 local MAP = 1
 local NEAR, FAR = 500, 4000
 local FRONTIER = 2600 -- from where one sees a province and those around it
+local LEAP = 2 -- times as near or as far: then other models of the land have to come first
 local TENTS = 2 -- the first level of detail on which camps can't be seen any more
 
 local continent = { name = "continent", sign = "SignScroll", scene = "Continent", isQuiet = true, isAtEdge = true }
@@ -142,10 +143,17 @@ local function begin()
     ownCity.begin(visit, scenes:GetLODMapMgr():CellPointToWorldPoint(home.x, home.y), FAR, function() choose(home) end)
 end
 
+-- Covers what is seen for a moment if the view is to change by much.
+local function leap(zoom)
+    local now = scenes:GetLODMapMgr():GetZoom()
+    if math.max(zoom, now) > math.min(zoom, now) * LEAP then visit:blink() end
+end
+
 -- To the nearest land that can be explored.
 local function lookAtFrontier()
     local province = exploring.nearest(LuaHelper.GetCameraLookAt(), seatOf)
     if not province then return end
+    leap(FRONTIER)
     look(seatOf(province), FRONTIER)
     visit:notice(texts.get "continent_hidden", texts.get("continent_touch", player.exploring))
 end
@@ -172,8 +180,14 @@ local function switchArmies()
 end
 
 local function addControls()
-    visit:addControl("SignCastle", function() look(land.places[0], NEAR) end)
-    visit:addControl("SignCompass", whole.show)
+    visit:addControl("SignCastle", function()
+        leap(NEAR)
+        look(land.places[0], NEAR)
+    end)
+    visit:addControl("SignCompass", function()
+        leap(scenes:GetLODMapMgr():GetMaxZoom())
+        whole.show()
+    end)
     frontier = visit:addControl("SignSun", lookAtFrontier)
     guide.mark(frontier, 221)
     visit:addControl("SignSword", switchArmies)

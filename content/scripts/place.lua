@@ -14,6 +14,7 @@ Visit.__index = Visit
 local place = {}
 
 local EDGE, ASIDE = 24, 180 -- from the column's edges to the buttons at its sides: in it, and as far as they go out of it
+local BLINK = 0.4 -- seconds
 
 -- Places are seen in all of a wide window, and their buttons stand beside the column of screens, where they cover less.
 local function placeButtons(screen, isAtEdge)
@@ -81,12 +82,15 @@ function Visit:tellProgress(progress)
     self.screen:part("Curtain/Progress/Bar", cs.Image).FillAmount = self.progress
 end
 
-function Visit:raiseCurtain()
-    local screen = self.screen
-    guide.arrive(self)
+local function raise(screen)
     local rise = screen:part("Curtain", cs.AuthoredTween)
     rise:Restart()
     rise.Tween:OnComplete(function() screen:show("Curtain", false) end)
+end
+
+function Visit:raiseCurtain()
+    guide.arrive(self)
+    raise(self.screen)
 end
 
 function Visit:openCurtain()
@@ -94,15 +98,25 @@ function Visit:openCurtain()
     self:notice(texts.get(self.place.name .. "_title"), texts.get(self.place.name .. "_hint"))
 end
 
--- Hides the place while it is taken apart, and what lies over it.
-function Visit:dropCurtain(there)
-    local screen = self.screen
-    screen.root:SetAsLastSibling()
-    paintCurtain(screen, there)
+local function drop(screen, what, takesTouches)
+    paintCurtain(screen, what)
     screen:show("Curtain/Progress", false)
     screen:part("Curtain", cs.AuthoredTween):Pause()
-    screen:part("Curtain", cs.CanvasGroup).Alpha = 1
+    local look = screen:part("Curtain", cs.CanvasGroup)
+    look.Alpha, look.BlocksRaycasts = 1, takesTouches
     screen:show("Curtain", true)
+end
+
+-- Hides the place while it is taken apart, and what lies over it.
+function Visit:dropCurtain(there)
+    self.screen.root:SetAsLastSibling()
+    drop(self.screen, there, true)
+end
+
+-- Hides the place for a moment in which much of it comes and goes, as when it is seen from elsewhere. It can be touched all the same.
+function Visit:blink()
+    drop(self.screen, nil, false)
+    self:after(BLINK, function() raise(self.screen) end)
 end
 
 -- Shows a sign with a name and perhaps a line below it for a while. What is worth a celebration glitters.
