@@ -36,7 +36,7 @@ local LETTER = 0.03 -- seconds
 local LONELY, READING = 7, 1 -- seconds for the second touch that skips all, and the first of them, in which it may be a mistake
 local ABOVE = 6 -- between what he says and the button on it
 local INK = cs.Color(0.227, 0.165, 0.11, 1)
-local PATIENCE = 3 -- seconds for a button that was there to come back
+local BLINK, PATIENCE = 0.5, 3 -- seconds for a button that was there to come back: until he falls silent, and until he begins anew
 local USUAL, HIGHEST = 420, 340 -- how far the middle of a tip is above the lower edge, and at least below the upper one
 local COVERED, ABOVE_IT = 0.45, 0.635 -- parts of the screen's height: what is lower would lie behind a tip, which then stands there
 
@@ -236,9 +236,9 @@ local function isBehindPanel()
     return not (cs.alive(widget) and widget.Transform:IsChildOf(open.root))
 end
 
--- He is silent behind a panel. What stands on the corner of his words comes and goes with them.
+-- He is silent behind a panel, and when what he points at has gone. What stands on the corner of his words comes and goes with them.
 local function showWords()
-    local isSilent = isBehindPanel()
+    local isSilent = isBehindPanel() or button ~= nil and missing > BLINK
     tipOf.LocalScale = isSilent and cs.Vector3.Zero or cs.Vector3.One
     local isThere, isEarly = tipOf.GameObject.ActiveSelf and not isSilent, asked ~= nil and asked > LONELY - READING
     leave.GameObject:SetActive(isThere and not isEarly)
