@@ -13,7 +13,7 @@ texts.add {
 local portrait = {}
 local latest = 0
 local waiting = {} -- by the numbers of uploads: who waits for the portrait, and the item that hears of it
-local places = {} -- where portraits are shown, and whose
+local places = {} -- those that still wait for their portraits, and for which
 local pictures = {} -- those that have come, by the numbers of the portraits
 local loading = {} -- by the same numbers: the place that loads the picture for all others, too
 
@@ -33,33 +33,41 @@ end)
 cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageLimit, function(number) finish(number, nil, "portrait_limited") end)
 
 local function paint(round, picture)
+    places[round] = nil
     round:Find("Picture"):GetComponent(cs.Image).Sprite = picture
     round.GameObject:SetActive(true)
+end
+
+local function load(round, look)
+    if cs.alive(loading[look.id]) then return end
+    loading[look.id] = round
+    round:Find("Picture"):GetComponent(cs.OpsDownloadItem):Init(look.id, look.key, AS_UPLOADED)
 end
 
 cs.LuaHelper.RegisterFunc(Event.LUA_OpsStorageDown, function(id, hasFailed)
     local first = loading[id]
     loading[id] = nil
-    if hasFailed or not cs.alive(first) or places[first] ~= id then return end
-    pictures[id] = first:Find("Picture"):GetComponent(cs.Image).Sprite
-    for round, shown in pairs(places) do
+    if hasFailed then return end -- whoever shows it next tries again
+    local hasStayed = cs.alive(first) and places[first] and places[first].id == id
+    if hasStayed then pictures[id] = first:Find("Picture"):GetComponent(cs.Image).Sprite end
+    local left
+    for round, look in pairs(places) do
         if not cs.alive(round) then
             places[round] = nil
-        elseif shown == id and pictures[id] then
-            paint(round, pictures[id])
+        elseif look.id == id then
+            if pictures[id] then paint(round, pictures[id]) else left = round end
         end
     end
+    if left and not hasStayed then load(left, places[left]) end
 end)
 
 -- Shows a portrait in the part "Round" of a frame as soon as it has come. Until then the frame's own picture is seen.
 function portrait.show(frame, look)
     if not look or look.id == "" then return end
     local round = frame:Find "Round"
-    places[round] = look.id
     if cs.alive(pictures[look.id]) then return paint(round, pictures[look.id]) end
-    if cs.alive(loading[look.id]) then return end
-    loading[look.id] = round
-    round:Find("Picture"):GetComponent(cs.OpsDownloadItem):Init(look.id, look.key, AS_UPLOADED)
+    places[round] = look
+    load(round, look)
 end
 
 -- For a frame that goes.

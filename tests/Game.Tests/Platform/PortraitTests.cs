@@ -1,3 +1,5 @@
+using System.IO;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
@@ -48,6 +50,21 @@ public sealed class PortraitTests(PackedSample sample) : IClassFixture<PackedSam
         stage.WaitFor(() => !StartStage.Find("Bar/Portrait/Round"), "the end of the game");
         stage.Enter();
         stage.WaitFor(() => StartStage.Find("Bar/Portrait/Round"), "the portrait from the realm");
+
+        // The place that loads it for all others goes before it has come.
+        var picture = new Texture2D(40, 40).EncodePng();
+        File.WriteAllBytes($"{stage.Server.Options.DataFolder}/pictures/other", picture);
+        var late = new TaskCompletionSource();
+        stage.Server.Services.SetNext("/pictures", new ServiceAnswer(200, "", "image/png") { Bytes = picture, After = late.Task });
+        var scripts = ScriptLuaModule.LuaModule!.Env!;
+        var bar = StartStage.Find("Bar/Portrait")!;
+        var row = EngineObject.Copy(bar, bar.Transform.Parent);
+        (scripts.Globals["row"], scripts.Globals["bar"]) = (row.Transform, bar.Transform);
+        scripts.Run($"for _, frame in ipairs {{ row, bar }} do require('portrait').show(frame, {{ id = 'other', key = '{PictureStore.KeyOf("other")}' }}) end", "test");
+        stage.WaitFor(() => !stage.Server.Services.HasNext("/pictures"), "the request");
+        EngineObject.DestroyNow(row);
+        late.SetResult();
+        stage.WaitFor(() => bar.Transform.Find("Round/Picture")!.GetComponent<Image>()!.Sprite?.Texture.Width == 40, "the other portrait");
     }
 
     private static bool HasPicture(string place) => StartStage.Find(place + "/Portrait/Round/Picture")?.GetComponent<Image>()?.Sprite != null;
