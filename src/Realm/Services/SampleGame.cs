@@ -1,3 +1,5 @@
+using System;
+
 namespace Brimhold.Realm.Services;
 
 /// <summary>The game that the publisher's services know from the start. Its key is also packaged with the client (tools/Seal/family.json).</summary>
@@ -6,8 +8,14 @@ public static class SampleGame
     /// <summary>The fifth and sixth digits are the language: English.</summary>
     public const string Id = "20410199020";
 
+    /// <summary>The edition of China.</summary>
+    public const string ChineseId = "20411999020";
+
     /// <summary>All editions: English, Chinese in China and in Taiwan, each for two kinds of phones. The client's settings name them, too.</summary>
-    public static readonly string[] Editions = [Id, "20410199021", "20411999020", "20411999021", "20410299020", "20410299021"];
+    public static readonly string[] Editions = [Id, "20410199021", ChineseId, "20411999021", "20410299020", "20410299021"];
+
+    /// <summary>null is none.</summary>
+    public static bool IsChinese(string? edition) => Array.IndexOf(Editions, edition) >= 2;
 
     public const string Key = "8c1f4ab27e90d35b61fa7d0c92e84b53";
 

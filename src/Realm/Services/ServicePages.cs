@@ -3,12 +3,12 @@ namespace Brimhold.Realm.Services;
 /// <summary>The publisher's web pages.</summary>
 internal static class ServicePages
 {
-    public static ServiceAnswer Welcome { get; } = Page("The gatehouse", """
+    public static ServiceAnswer Welcome { get; } = Page("The gatehouse", $"""
         <h1>Welcome to the gatehouse</h1>
         <p>Here the hold keeps its notices. Read the <a href="/pages/terms">terms of the hold</a>, or
         <a href='javascript:setTitle("Well met")'>change the sign above the door</a>. The <a href="/pages/reports">scouts' reports</a> lie on the table,
         the <a href="/pages/complaints">complaints</a> below it, and <a href="/pages/opinions">what players think</a> stands on the wall.</p>
-        <p>欢迎来到门楼。请阅读<a href="/pages/terms?game_id=20411999020">城堡条款</a>。</p>
+        <p>欢迎来到门楼。请阅读<a href="/pages/terms?game_id={SampleGame.ChineseId}">城堡条款</a>。</p>
         <p>ยินดีต้อนรับสู่ป้อมประตู อ่าน<a href="/pages/terms">ข้อตกลงของปราสาท</a></p>
         <p>أهلا بك في بوابة القلعة. اقرأ <a href="/pages/terms">شروط القلعة</a> قبل الدخول.</p>
         <hr><p><a href="javascript:closeView()">Back to the game</a></p>

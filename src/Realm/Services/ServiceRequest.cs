@@ -45,7 +45,7 @@ public sealed class ServiceRequest
         Target.Contains(edition, StringComparison.Ordinal) || Headers.Authorization.ToString().Contains(edition, StringComparison.Ordinal));
 
     /// <summary>For players before their login, whose language only the edition tells.</summary>
-    internal T Pick<T>(T english, T chinese) => Edition?[4..6] is "19" or "02" ? chinese : english;
+    internal T Pick<T>(T english, T chinese) => SampleGame.IsChinese(Edition) ? chinese : english;
 
     /// <summary>A parameter of the address or a field of the form; empty when it is in neither.</summary>
     public string this[string name] =>

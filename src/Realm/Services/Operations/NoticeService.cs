@@ -24,11 +24,11 @@ public sealed class NoticeService(Records records, PlayerLanguages? languages = 
             <p><b>Welcome to the hold.</b> The gate is open, the soup is warm, and the builders wait for your word.</p>
             <p><b>The fair has come.</b> Its wheel turns for everybody, and the old lock still keeps its secret.</p>
             <p>Look into the <a href="/service/chat">guardroom</a>, or read the <a href="/pages/terms">terms of the hold</a>.</p>
-            """), ("管家的书桌", """
+            """), ("管家的书桌", $"""
             <h1>管家的书桌</h1>
             <p><b>欢迎来到城堡。</b>城门开着，汤还热着，工匠们就等您一句话。</p>
             <p><b>集市开张了。</b>命运之轮人人可转，那把古老的锁还守着它的秘密。</p>
-            <p>您可以去<a href="/service/chat">守卫室</a>看看，或阅读<a href="/pages/terms?game_id=20411999020">城堡条款</a>。</p>
+            <p>您可以去<a href="/service/chat">守卫室</a>看看，或阅读<a href="/pages/terms?game_id={SampleGame.ChineseId}">城堡条款</a>。</p>
             """), ("โต๊ะของพ่อบ้าน", """
             <h1>โต๊ะของพ่อบ้าน</h1>
             <p><b>ยินดีต้อนรับสู่ปราสาท</b> ประตูเปิดอยู่ ซุปยังอุ่น และเหล่าช่างรอคำสั่งของคุณ</p>
