@@ -1,6 +1,5 @@
 using Brimhold.Engine;
 using Brimhold.Game.Troops;
-using Brimhold.Toolkit.Jobs;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Ioc;

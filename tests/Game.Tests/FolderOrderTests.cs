@@ -43,10 +43,12 @@ public sealed class FolderOrderTests
     public void ANamespaceTellsTheFolder()
     {
         var wrong = new List<string>();
-        foreach (var file in Directory.EnumerateFiles($"{Checkout.Root}/src", "*.cs", SearchOption.AllDirectories))
+        foreach (var file in new[] { "src", "tests" }.SelectMany(part => Directory.EnumerateFiles($"{Checkout.Root}/{part}", "*.cs", SearchOption.AllDirectories)))
         {
-            var place = Path.GetRelativePath($"{Checkout.Root}/src", file).Split(Path.DirectorySeparatorChar);
-            var told = $"Brimhold.{place[0]}" + (place.Length > 2 && place[0] != "Engine" ? $".{place[1]}" : "");
+            var place = Path.GetRelativePath(Checkout.Root, file).Split(Path.DirectorySeparatorChar)[1..];
+            if (place[0] == "Support" || place[^1] == "GameStage.cs") // which is a part of the stage there
+                place[0] = "Engine.Tests";
+            var told = $"Brimhold.{place[0]}" + (place.Length > 2 && !place[0].StartsWith("Engine", StringComparison.Ordinal) ? $".{place[1]}" : "");
             wrong.AddRange(File.ReadLines(file).Where(line => line.StartsWith("namespace Brimhold", StringComparison.Ordinal)
                 && !$"{line["namespace ".Length..].TrimEnd(';')}.".StartsWith($"{told}.", StringComparison.Ordinal)).Select(line => $"{file}: {line}"));
         }

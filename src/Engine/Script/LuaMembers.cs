@@ -347,9 +347,6 @@ internal static class LuaMembers
         return Expression.Invoke(Expression.Field(null, typeof(LuaConverter<>).MakeGenericType(type), "Read"), host, state, index);
     }
 
-    public static Expression ReadOptional(Type type, Expression host, Expression state, Expression index) =>
-        type == typeof(bool) ? Read(type, host, state, index) : Expression.Condition(IsNothing(state, index), Expression.Default(type), Read(type, host, state, index));
-
     public static Expression Push(Expression host, Expression state, Expression value)
     {
         switch (value.Type.IsEnum ? TypeCode.Object : Type.GetTypeCode(value.Type))

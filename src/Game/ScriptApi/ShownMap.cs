@@ -1,3 +1,4 @@
+using Brimhold.Game.HexMap;
 using Brimhold.Game.WorldMap;
 using OpenScripts.GameApp.LODMap.Bridge;
 using Quarn.Runtime;

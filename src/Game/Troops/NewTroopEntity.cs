@@ -1,5 +1,4 @@
 using Brimhold.Engine;
-using Brimhold.Toolkit.Jobs;
 
 namespace Brimhold.Game.Troops;
 

@@ -1,6 +1,5 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
-using Brimhold.Toolkit.Jobs;
 using Quarn.Modular.Ioc;
 
 namespace Brimhold.Game.Troops;

@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.HexMap;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Audio;
 

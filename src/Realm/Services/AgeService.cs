@@ -48,8 +48,6 @@ public sealed class AgeService
     /// <summary>In seconds. Somebody who tries another age at the next start needn't wait.</summary>
     private const int Memory = 10;
 
-    private const int InvalidToken = 910;
-
     /// <summary>Until the realm ends.</summary>
     private readonly ConcurrentDictionary<string, KnownAge> proved = new();
 
@@ -76,7 +74,7 @@ public sealed class AgeService
     internal ServiceAnswer DescribePlayer(ServiceRequest request)
     {
         if (request.User is not { } user)
-            return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
+            return ServiceAnswer.NotLoggedIn;
         var age = proved.GetValueOrDefault(user, Age.Is);
         var isKnown = age is KnownAge.Minor or KnownAge.Adult;
         return ServiceAnswer.Data(new

@@ -23,7 +23,7 @@ public enum RealmRegion
 public sealed class AgreementService(Records records)
 {
     private const string Kept = "signatures", Pages = "https://pages.brimhold.example/pages/";
-    private const int InvalidToken = 910, ChildAge = 1, GrownAge = 2, MostDevices = 1000;
+    private const int ChildAge = 1, GrownAge = 2, MostDevices = 1000;
 
     private readonly List<Signature> signatures = records.Read<Signature>(Kept);
 
@@ -98,7 +98,7 @@ public sealed class AgreementService(Records records)
     private ServiceAnswer With(ServiceRequest request, Action<Signature> change)
     {
         if (request.User is not { } user)
-            return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
+            return ServiceAnswer.NotLoggedIn;
         lock (signatures)
         {
             var signature = Find(user);

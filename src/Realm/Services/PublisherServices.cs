@@ -37,6 +37,8 @@ public sealed class PublisherServices
     /// <summary>How long an upload may take once its turn has come. Two that come drop by drop would hold up all others.</summary>
     internal TimeSpan UploadPatience { get; set; } = TimeSpan.FromSeconds(10);
 
+    internal int FreeUploads => uploads.CurrentCount;
+
     /// <summary>What the platform tells its clients first.</summary>
     public ApplicationConfiguration Configuration { get; } = new();
 

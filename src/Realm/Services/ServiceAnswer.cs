@@ -24,6 +24,8 @@ public sealed record ServiceAnswer(int Status, string Text, string ContentType =
 
     public static ServiceAnswer Html { get; } = new(200, "<!doctype html><title>Welcome</title>", "text/html");
 
+    public static ServiceAnswer NotLoggedIn { get; } = Refusal(910, "Nobody is logged in with this token");
+
     public static ServiceAnswer OfStatus(int status) => new(status, "");
 
     public static ServiceAnswer Data(object? data, string message = "") => new(200, Envelope(0, message, data));

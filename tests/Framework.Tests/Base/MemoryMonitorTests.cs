@@ -3,11 +3,12 @@ using System.IO;
 using System.Linq;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Memory;
 using Xunit;
 
-namespace Brimhold.Framework.Tests.Runtime;
+namespace Brimhold.Framework.Tests.Base;
 
 public sealed class MemoryMonitorTests
 {

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime.Collections.Map;
 using Xunit;
 

@@ -2,6 +2,7 @@ using System;
 using System.IO;
 using System.Threading.Tasks;
 using Brimhold.Engine;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Base;
 using Quarn.Runtime.Collections;
 using Quarn.Runtime.Memory;

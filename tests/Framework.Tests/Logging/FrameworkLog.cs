@@ -6,7 +6,7 @@ using log4net.Core;
 using log4net.Repository.Hierarchy;
 using Quarn.Runtime;
 
-namespace Brimhold.Framework.Tests;
+namespace Brimhold.Framework.Tests.Logging;
 
 /// <summary>Collects what the framework logs while it lives.</summary>
 internal sealed class FrameworkLog : IDisposable

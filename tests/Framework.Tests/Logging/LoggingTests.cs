@@ -10,7 +10,7 @@ using Quarn.Runtime;
 using Quarn.Runtime.Logging;
 using Xunit;
 
-namespace Brimhold.Framework.Tests.Runtime;
+namespace Brimhold.Framework.Tests.Logging;
 
 public sealed class LoggingTests : IDisposable
 {

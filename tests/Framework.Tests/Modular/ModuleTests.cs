@@ -2,6 +2,7 @@ using System;
 using System.Collections;
 using System.Collections.Generic;
 using System.Linq;
+using Brimhold.Framework.Tests.Logging;
 using Quarn;
 using Quarn.Base;
 using Quarn.Modular;

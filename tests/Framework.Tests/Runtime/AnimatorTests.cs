@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime;
 using Quarn.Runtime.Driving.Motion;
 using Xunit;

@@ -1,5 +1,6 @@
 using System;
 using System.Linq;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime.Driving.AOP;
 using Quarn.Runtime.Driving.Device;
 using Xunit;

@@ -1,6 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime.Driving.Motion;
 using Xunit;
 

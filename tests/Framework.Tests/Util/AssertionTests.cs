@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime.Assertions;
 using Quarn.Runtime.Assertions.Comparers;
 using Xunit;

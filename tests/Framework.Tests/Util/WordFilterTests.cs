@@ -1,4 +1,5 @@
 using System.Linq;
+using Brimhold.Framework.Tests.Logging;
 using Quarn.Runtime.Driving.WordFilter;
 using Quarn.Runtime.Tree.BinaryTree;
 using Xunit;

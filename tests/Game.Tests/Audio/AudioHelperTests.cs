@@ -6,7 +6,7 @@ using Quarn.Runtime;
 using Xunit;
 using Assert = Xunit.Assert;
 
-namespace Brimhold.Game.Tests.Sounding;
+namespace Brimhold.Game.Tests.Audio;
 
 public sealed class AudioHelperTests : IDisposable
 {

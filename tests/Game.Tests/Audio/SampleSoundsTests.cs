@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Sounding;
+namespace Brimhold.Game.Tests.Audio;
 
 public sealed class SampleSoundsTests
 {

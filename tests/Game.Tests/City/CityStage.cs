@@ -4,7 +4,7 @@ using System.IO;
 using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.Tests.Crowds;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Quarn.Modular.Job;
 
 namespace Brimhold.Game.Tests.City;

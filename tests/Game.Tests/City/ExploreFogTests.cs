@@ -3,9 +3,10 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.ScriptApi;
+using Brimhold.Game.Tests.WorldMap;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.City;
 
 public sealed class ExploreFogTests : IDisposable
 {

@@ -1,10 +1,12 @@
 using System;
 using System.Collections.Generic;
+using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.Cutscene;
 using Brimhold.Game.Cutscene.Roles;
 using Brimhold.Toolkit.Render;
+using Quarn.Modular.Job;
 using Xunit;
 
 namespace Brimhold.Game.Tests.City;
@@ -55,22 +57,42 @@ public sealed class WalkTests : IDisposable
         Assert.InRange(highest, 70, 80);
     }
 
-    [Fact]
-    public void ASearchThatComesTooLateDoesntTurnTheWorkerRound()
+    [Theory, InlineData(true), InlineData(false)]
+    public void ASearchThatComesTooLateDoesntTurnTheWorkerRound(bool isDone)
     {
         var worker = stage.AddWorker(7, 5, 5);
-        for (var i = 0; i < 10; i++)
-        {
-            People.MoveTo(7, 5, 5, 0, 5, 1);
-            // By now the search is done, but not delivered.
-            System.Threading.Thread.Sleep(i);
-            People.MoveTo(7, 5, 5, 9, 5, 1);
-            stage.Crowds.Files.Until(() => worker.Position.x != 55);
-            Assert.True(worker.Position.x > 55);
-            People.Stop(7);
-            People.SetWorkerOriginalPosition(7, People.TransformGridToPosition(5, 5), true);
-        }
+        People.MoveTo(7, 5, 5, 0, 5, 1);
+        if (isDone)
+            LaneMark.Wait();
+        People.MoveTo(7, 5, 5, 9, 5, 1);
+        stage.Crowds.Files.Until(() => worker.Position.x != 55);
+        Assert.True(worker.Position.x > 55);
         Assert.Empty(stage.Ended);
+    }
+
+    /// <summary>Runs in the lane after all searches that were begun before it. Nothing is delivered before the next frame.</summary>
+    private sealed class LaneMark : IThread
+    {
+        private readonly ManualResetEventSlim reached = new();
+
+        public static void Wait()
+        {
+            var mark = new LaneMark();
+            AJobSystem.jobSystem!.AddThread(mark, 0, null);
+            Assert.True(mark.reached.Wait(10_000));
+        }
+
+        public bool OnThreadUpdate(float fFrame, IJobTakeData? takeData)
+        {
+            reached.Set();
+            return false;
+        }
+
+        public int GetThread() => 0;
+
+        public void OnThreadComplete(IJobTakeData? takeData)
+        {
+        }
     }
 
     [Fact]

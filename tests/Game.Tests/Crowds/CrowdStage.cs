@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using Brimhold.Engine;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Crowds;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Resources;

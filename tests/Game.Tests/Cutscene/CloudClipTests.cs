@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Tests.Maps;
+using Brimhold.Game.Tests.WorldMap;
 using Brimhold.Game.WorldMap;
 using Xunit;
 

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Cutscene;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Crowds;
 using Xunit;
 using Assert = Xunit.Assert;

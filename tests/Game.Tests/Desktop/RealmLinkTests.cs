@@ -24,7 +24,7 @@ public sealed class RealmLinkTests : IDisposable
     [Fact]
     public async Task ARealmOfThisMachineIsTrustedWhereverItKeepsItsData()
     {
-        using var realm = Realm.Realm.Start(new RealmOptions { DataFolder = $"{data}/realm", FilesFolder = $"{data}/files" });
+        using var realm = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = $"{data}/realm", FilesFolder = $"{data}/files" });
         using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{realm.Port}"]));
         using var client = new HttpClient(WebHosts.NewHandler());
         Assert.Contains("Ashford", await client.GetStringAsync($"https://conf.brimhold.example/appconf/{SampleGame.Id}/server_config", TestContext.Current.CancellationToken));

@@ -13,7 +13,7 @@ using GameApp.Battle;
 using Xunit;
 using Assert = Xunit.Assert;
 
-namespace Brimhold.Game.Tests.Ui;
+namespace Brimhold.Game.Tests.Gestures;
 
 /// <summary>
 /// A camera looks straight down on the ground from a height at which a pixel is a hundredth of a unit. The screen's centre is the origin;

@@ -363,7 +363,6 @@ public sealed class PanelTests : IDisposable
         static string[] Presses() => Array.FindAll(EventProbe.Take().Split(", "), call => call.EndsWith(" down") || call.EndsWith(" up"));
     }
 
-    /// <summary>The box is 400 wide, the text 40 high.</summary>
     [Fact]
     public void WhoeverPressesTheDarkTouchesNothingThatComesThere()
     {
@@ -382,6 +381,7 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(2, PanelStage.At);
     }
 
+    /// <summary>The box is 400 wide, the text 40 high.</summary>
     [Theory]
     [InlineData(45, 200)]
     [InlineData(200, 280)]

@@ -1,6 +1,6 @@
 using System.IO;
 using System.Linq;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Media;
 using Xunit;
 using Assert = Xunit.Assert;

@@ -7,7 +7,7 @@ using Brimhold.Toolkit.Render;
 using Quarn.Runtime.Collections;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public sealed class BakedLightTests : IDisposable
 {

@@ -2,7 +2,7 @@ using Brimhold.Engine;
 using Brimhold.Toolkit.Render;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public class CameraSyncTests
 {

@@ -5,7 +5,7 @@ using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Settings;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public sealed class CameraTests : IDisposable
 {

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Toolkit.Render;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 /// <summary>What the passes do to the picture of a camera that shows four units.</summary>
 public sealed class PassTests : IDisposable

@@ -1,11 +1,11 @@
 using Brimhold.Engine;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Render;
 using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public sealed class PipelineAssetTests
 {

@@ -5,7 +5,7 @@ using Brimhold.Engine.Tests.Assets;
 using Brimhold.Toolkit.Render;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public sealed class PipelineTests : IDisposable
 {

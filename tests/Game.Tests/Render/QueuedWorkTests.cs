@@ -1,9 +1,10 @@
 using System;
 using System.Collections;
+using Brimhold.Game.Troops;
 using Brimhold.Toolkit.Jobs;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public sealed class QueuedWorkTests
 {

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Toolkit.Render;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 /// <summary>What changes the look of everything for a while, and who puts it back.</summary>
 public sealed class SceneLookTests : IDisposable

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 using Brimhold.Toolkit.Render;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Drawing;
+namespace Brimhold.Game.Tests.Render;
 
 public sealed class WindowBlurTests : IDisposable
 {

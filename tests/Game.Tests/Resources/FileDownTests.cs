@@ -9,7 +9,7 @@ using Brimhold.Toolkit.Resources;
 using Xunit;
 using Assert = Xunit.Assert;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 /// <summary>The files that scripts download, read and write.</summary>
 public sealed class FileDownTests : IDisposable

@@ -2,6 +2,7 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Pack;
 using Brimhold.Toolkit.Script;

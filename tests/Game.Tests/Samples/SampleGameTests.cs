@@ -6,6 +6,7 @@ using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm;
 using Brimhold.Realm.Servers;

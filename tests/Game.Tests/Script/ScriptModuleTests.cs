@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Script;
 using ORN.Base.Foundation.UI.Framework;
 using Quarn.Modular.Ioc;

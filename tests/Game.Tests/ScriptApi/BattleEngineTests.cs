@@ -8,7 +8,7 @@ using Brimhold.Toolkit.Settings;
 using Xunit;
 using Assert = Xunit.Assert;
 
-namespace Brimhold.Game.Tests.Script;
+namespace Brimhold.Game.Tests.ScriptApi;
 
 public sealed class BattleEngineTests : IDisposable
 {

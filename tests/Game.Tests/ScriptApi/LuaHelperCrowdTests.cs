@@ -7,7 +7,7 @@ using Brimhold.Toolkit.Effects;
 using Brimhold.Toolkit.Settings;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Script;
+namespace Brimhold.Game.Tests.ScriptApi;
 
 public sealed class LuaHelperCrowdTests : IDisposable
 {

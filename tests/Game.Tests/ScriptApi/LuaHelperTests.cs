@@ -4,14 +4,14 @@ using Brimhold.Engine;
 using Brimhold.Game.Gestures;
 using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Script;
+namespace Brimhold.Game.Tests.ScriptApi;
 
 public sealed class LuaHelperTests : IDisposable
 {

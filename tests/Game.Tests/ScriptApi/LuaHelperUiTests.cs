@@ -9,7 +9,7 @@ using Quarn.Modular.UI;
 using Xunit;
 using Assert = Xunit.Assert;
 
-namespace Brimhold.Game.Tests.Script;
+namespace Brimhold.Game.Tests.ScriptApi;
 
 /// <summary>The interface is an overlay, so that a point of the screen is one of its world. The scene's camera sees 100 pixels a unit.</summary>
 public sealed class LuaHelperUiTests : IDisposable

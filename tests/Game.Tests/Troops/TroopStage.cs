@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Crowds;
 using Brimhold.Game.Troops;
-using Brimhold.Toolkit.Jobs;
 using Quarn.Modular.Ioc;
 
 namespace Brimhold.Game.Tests.Troops;

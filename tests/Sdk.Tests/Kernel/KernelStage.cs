@@ -7,7 +7,7 @@ using Brimhold.Engine;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Panels;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Core;
 using ORN.Core.Components;
 using ORN.Core.Components.Service;

@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Panels;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Base.Foundation.UI.Framework;
 using Xunit;
 

@@ -4,7 +4,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using Newtonsoft.Json;
 using Xunit;
 

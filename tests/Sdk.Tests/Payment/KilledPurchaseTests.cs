@@ -12,7 +12,7 @@ using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Native;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using ORN.Core.Configuration;

@@ -1,7 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Sdk.Payment;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Core;
 using ORN.Core.Configuration;
 using ORN.Core.Error;

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
 using Brimhold.Sdk.Native;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using Xunit;
 
 namespace Brimhold.Sdk.Tests.Payment;

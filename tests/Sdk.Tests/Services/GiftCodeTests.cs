@@ -6,7 +6,7 @@ using ORN.Core.Error;
 using ORN.Modules.GameActivities.CDKey;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 public class GiftCodeTests
 {

@@ -5,7 +5,7 @@ using ORN.Core.Components;
 using ORN.Core.Components.Session;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 /// <summary>A developer before the panel that takes the place of other platforms and of the store.</summary>
 public class MockTests

@@ -9,7 +9,7 @@ using ORN.Base.Foundation.UI;
 using ORN.Modules.ResourceUpload;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 /// <summary>Pages whose scripts ask the player for a file. Ours run none, so the page is played.</summary>
 public sealed class PageUploadTests : IDisposable, IResourceSelectorWrapper

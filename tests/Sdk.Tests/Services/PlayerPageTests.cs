@@ -8,7 +8,7 @@ using ORN.Core.UI;
 using ORN.Modules.Survey;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 public class PlayerPageTests
 {

@@ -5,7 +5,7 @@ using Brimhold.Sdk.Tests.Account;
 using ORN.Core.VO;
 using ORN.Framework;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 /// <summary>A player who has logged in and chosen a character.</summary>
 internal sealed class PlayingStage : IDisposable, ORNGameDelegate

@@ -6,7 +6,7 @@ using ORN.Modules.Storage.Internal;
 using ORN.Modules.Storage.VO;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 public class StorageTests
 {

@@ -3,7 +3,7 @@ using Brimhold.Realm.Services;
 using ORN.Modules.Translation.VO;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Services.Players;
+namespace Brimhold.Sdk.Tests.Services;
 
 public class TranslationTests
 {

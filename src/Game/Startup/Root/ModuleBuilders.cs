@@ -1,8 +1,8 @@
 using System;
 using System.Collections;
 using Brimhold.Game.Cutscene;
+using Brimhold.Game.Troops;
 using Brimhold.Game.WorldMap;
-using Brimhold.Toolkit.Jobs;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Ui;

@@ -1,5 +1,6 @@
 using System.Collections.Generic;
 using Brimhold.Engine;
+using Brimhold.Game.HexMap;
 using Brimhold.Toolkit.Hud;
 using Quarn.Runtime;
 

@@ -1,5 +1,6 @@
 using System;
 using Brimhold.Engine;
+using Brimhold.Game.HexMap;
 using HexTiles;
 using OpenScripts.GameApp.LODMap.Bridge;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;

@@ -12,8 +12,6 @@ namespace Brimhold.Realm.Services;
 public sealed class NoticeService(Records records, PlayerLanguages? languages = null)
 {
     private const string Kept = "readings";
-    private const int InvalidToken = 910;
-
     /// <param name="Texts">Title and body in English, and perhaps in Chinese and Thai.</param>
     private sealed record Page(string Name, string Scene, int News, params (string Title, string Body)[] Texts);
 
@@ -68,7 +66,7 @@ public sealed class NoticeService(Records records, PlayerLanguages? languages = 
     internal ServiceAnswer Describe(ServiceRequest request)
     {
         if (request.User is not { } user)
-            return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
+            return ServiceAnswer.NotLoggedIn;
         lock (readings)
         {
             var read = readings.Find(reading => reading.User == user)?.Scenes ?? [];

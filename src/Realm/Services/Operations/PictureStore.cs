@@ -11,7 +11,7 @@ namespace Brimhold.Realm.Services;
 /// <summary>Keeps the players' pictures as files, a few of each. Whoever has the key of one may see it. Open to all threads.</summary>
 public sealed class PictureStore(string folder)
 {
-    private const int InvalidToken = 910, NoPicture = 1001, NoRoom = 1002;
+    private const int NoPicture = 1001, NoRoom = 1002;
     private const int MostOfOne = 30;
     private const long MostBytes = 2L << 30;
 
@@ -20,7 +20,7 @@ public sealed class PictureStore(string folder)
     internal ServiceAnswer Take(ServiceRequest request)
     {
         if (request.User is not { } user)
-            return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
+            return ServiceAnswer.NotLoggedIn;
         if (request.Files.GetFile("picture") is not { } file)
             return ServiceAnswer.Refusal(NoPicture, "There is no picture");
         using var copy = new MemoryStream();

@@ -19,8 +19,6 @@ public enum PurchaseLimit
 /// <summary>Tells what is for sale and to whom.</summary>
 public sealed class PaymentHub(Deliveries deliveries)
 {
-    private const int InvalidToken = 910;
-
     internal static readonly (string Method, string Path, Func<PaymentHub, ServiceRequest, ServiceAnswer> Answer)[] Routes =
     [
         ("GET", "/pay/hub/get_card_list", (hub, request) => Cached(request, new
@@ -69,7 +67,7 @@ public sealed class PaymentHub(Deliveries deliveries)
     private ServiceAnswer CheckMinor(ServiceRequest request)
     {
         if (request.User is not { } user)
-            return ServiceAnswer.Refusal(InvalidToken, "Nobody is logged in with this token");
+            return ServiceAnswer.NotLoggedIn;
         var today = DateTimeOffset.UtcNow.Date;
         var orders = deliveries.Orders.FindAll(order => order.User == user);
         double price = Price(request["pc_id"]), daily = Spent(today), monthly = Spent(today.AddDays(1 - today.Day));

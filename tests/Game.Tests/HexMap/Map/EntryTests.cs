@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Game.HexMap;
 using Brimhold.Game.ScriptApi;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Script;

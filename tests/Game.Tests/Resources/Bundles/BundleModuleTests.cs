@@ -6,7 +6,7 @@ using Brimhold.Engine;
 using Brimhold.Toolkit.Resources;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public sealed class BundleModuleTests : IDisposable
 {

@@ -10,7 +10,7 @@ using Brimhold.Toolkit.Script;
 using Quarn.Modular.Ioc;
 using Quarn.Runtime.Collections;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 /// <summary>The bundle module over really packed content, in an engine of its own.</summary>
 internal sealed class BundleStage : IDisposable

@@ -2,7 +2,7 @@ using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public sealed class VariantTests
 {

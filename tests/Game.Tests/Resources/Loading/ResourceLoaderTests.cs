@@ -7,7 +7,7 @@ using Brimhold.Engine.Tests.Assets;
 using Brimhold.Toolkit.Resources;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public sealed class ResourceLoaderTests : IDisposable
 {

@@ -6,7 +6,7 @@ using Brimhold.Toolkit.Resources;
 using Quarn.Modular.Ioc;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public sealed class AssetPoolTests : IDisposable
 {

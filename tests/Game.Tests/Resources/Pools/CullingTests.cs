@@ -7,7 +7,7 @@ using Quarn.Modular.Job;
 using Assert = Xunit.Assert;
 using FactAttribute = Xunit.FactAttribute;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public sealed class CullingTests : IDisposable
 {

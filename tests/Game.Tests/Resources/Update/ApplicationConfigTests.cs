@@ -5,7 +5,7 @@ using System.Text.Json;
 using Quarn.Modular.Update;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public class ApplicationConfigTests
 {

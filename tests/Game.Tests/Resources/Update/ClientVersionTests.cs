@@ -7,7 +7,7 @@ using Quarn.Modular.Update;
 using Xunit;
 using static Brimhold.Toolkit.Resources.UpdateEventType;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public class ClientVersionTests
 {

@@ -13,14 +13,14 @@ using Brimhold.Realm;
 using Brimhold.Toolkit.Resources;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public sealed class DownloadTests : IDisposable
 {
     private const string Address = "https://files.example";
 
     private readonly Stage stage = new();
-    private readonly Realm.Realm realm;
+    private readonly Brimhold.Realm.Realm realm;
     private readonly string published, target;
 
     public DownloadTests()

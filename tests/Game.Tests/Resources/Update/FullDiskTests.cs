@@ -4,7 +4,7 @@ using System.Linq;
 using Brimhold.Toolkit.Resources;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public class FullDiskTests
 {

@@ -10,7 +10,7 @@ using Xunit;
 using static Brimhold.Toolkit.Resources.AssetFileDownType;
 using static Brimhold.Toolkit.Resources.UpdateEventType;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public class HotUpdateTests
 {

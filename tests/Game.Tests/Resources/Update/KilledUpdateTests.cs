@@ -7,7 +7,7 @@ using System.Security.Cryptography.X509Certificates;
 using Brimhold.Toolkit.Resources;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 /// <summary>The program is killed in the middle of updates, again and again. Each time what is there must be whole, and in the end all is.</summary>
 public class KilledUpdateTests

@@ -6,6 +6,7 @@ using System.Text;
 using Brimhold.Engine;
 using Brimhold.Formats.Bundles;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Settings;
@@ -15,7 +16,7 @@ using Xunit;
 using static Brimhold.Toolkit.Resources.UpdateEventType;
 using Assert = Xunit.Assert;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 /// <summary>Downloaded content that is lost, dropped or refused: the client must never take old files for new ones, nor wait for ever.</summary>
 public class LostContentTests

@@ -8,7 +8,7 @@ using ICSharpCode.SharpZipLib.Zip;
 using Quarn.Modular.Update;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public class ReleaseTests
 {

@@ -1,7 +1,7 @@
 using System.Linq;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 public class ResourcePackTests
 {

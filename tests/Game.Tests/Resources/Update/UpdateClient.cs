@@ -10,7 +10,7 @@ using Quarn.Modular.Database;
 using Quarn.Modular.Ioc;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 /// <summary>The part of a client that brings itself up to date, with a player who agrees to everything.</summary>
 public sealed class UpdateClient : IDisposable

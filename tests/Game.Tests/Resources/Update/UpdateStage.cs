@@ -9,7 +9,7 @@ using Brimhold.Realm;
 using Quarn.Modular.Update;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Startup;
+namespace Brimhold.Game.Tests.Resources;
 
 /// <summary>A packed client with a data folder, and a realm that offers it updates.</summary>
 public sealed class UpdateStage : IDisposable
@@ -31,7 +31,7 @@ public sealed class UpdateStage : IDisposable
     public string Packed => $"{root}/packed";
     public string Published => $"{root}/published";
     public string Data => $"{root}/data";
-    public Realm.Realm Server { get; private set; }
+    public Brimhold.Realm.Realm Server { get; private set; }
     public UpdateClient Client { get; private set; }
 
     public void Write(Dictionary<string, string> files)

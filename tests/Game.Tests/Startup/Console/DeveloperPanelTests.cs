@@ -3,6 +3,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.ScriptApi;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Console;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Ui;

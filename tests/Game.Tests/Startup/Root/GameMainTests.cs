@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.IO;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Settings;
 using Quarn.Modular.Update;

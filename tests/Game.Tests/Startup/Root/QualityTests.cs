@@ -1,6 +1,7 @@
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Settings;
 using Quarn.Runtime.Util;
 using Xunit;

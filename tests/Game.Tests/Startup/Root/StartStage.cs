@@ -69,7 +69,7 @@ public sealed class StartStage : IDisposable
     private readonly string root = Directory.CreateTempSubdirectory("brimhold-start-").FullName;
     private readonly RealmOptions realmOptions;
     private readonly EngineHost host;
-    private Realm.Realm? realm;
+    private Brimhold.Realm.Realm? realm;
     private Vector2 last;
 
     /// <param name="missing">A file of the packaged content that is not there.</param>
@@ -97,7 +97,7 @@ public sealed class StartStage : IDisposable
 
     public string Content { get; }
 
-    public Realm.Realm Server => realm!;
+    public Brimhold.Realm.Realm Server => realm!;
 
     /// <summary>null while the client runs.</summary>
     public int? ExitCode => host.ExitCode;
@@ -107,7 +107,7 @@ public sealed class StartStage : IDisposable
     /// <summary>Where it was before, if there was one.</summary>
     public void StartRealm()
     {
-        realm = Realm.Realm.Start(realmOptions);
+        realm = Brimhold.Realm.Realm.Start(realmOptions);
         WebHosts.RealmCertificate = realm.Certificate;
         WebHosts.Map("*", "127.0.0.1", realm.Port);
     }

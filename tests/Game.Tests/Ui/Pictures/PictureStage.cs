@@ -1,7 +1,7 @@
 using System;
 using System.IO;
 using Brimhold.Engine.Tests.Assets;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Ui;
 using Quarn.Modular.Ioc;
 

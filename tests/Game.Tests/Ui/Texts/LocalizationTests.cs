@@ -1,7 +1,7 @@
 using System;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Ui;
 using Quarn.Runtime;

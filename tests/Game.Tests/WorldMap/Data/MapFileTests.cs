@@ -5,7 +5,7 @@ using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 public sealed class MapFileTests : IDisposable
 {

@@ -7,22 +7,15 @@ using Brimhold.Game.WorldMap;
 using OpenScripts.GameApp.LODMap.Tools;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 public sealed class MapNodeTests : IDisposable
 {
     private readonly MapStage stage = new();
 
-    public MapNodeTests() => Singleton<NodeEditorInfoMgr>.Release();
-
     private static NodeInfoMgr Nodes => InfoMgr.GetInstance().GetInfoMgr<NodeInfoMgr>();
 
-    public void Dispose()
-    {
-        Singleton<NodeEditorInfoMgr>.Release();
-        Singleton<CustomAreaInfoMgr>.Release();
-        stage.Dispose();
-    }
+    public void Dispose() => stage.Dispose();
 
     [Theory, InlineData("there", 1), InlineData("missing", 0), InlineData("damaged", 0)]
     public void DefinitionsAlwaysAnswer(string file, int expected)

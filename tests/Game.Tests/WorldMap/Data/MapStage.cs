@@ -1,12 +1,11 @@
 using System;
 using Brimhold.Engine;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.WorldMap;
-using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 /// <summary>A content folder into which maps are written, and the client that reads them from its bundles.</summary>
 internal sealed class MapStage : IDisposable
@@ -16,7 +15,7 @@ internal sealed class MapStage : IDisposable
     public MapStage()
     {
         MapFiles.AssetFolder = Stage.Content.Path;
-        Forget();
+        MapSingletons.Forget();
     }
 
     public BundleStage Stage { get; } = new();
@@ -26,7 +25,7 @@ internal sealed class MapStage : IDisposable
     /// <summary>Packs what was written, and forgets whatever the authoring side knows.</summary>
     public void Start()
     {
-        Forget();
+        MapSingletons.Forget();
         Stage.Start();
         ResourceMgr.GetInstance().Init();
         Stage.Updates.Add(_ =>
@@ -81,15 +80,8 @@ internal sealed class MapStage : IDisposable
     public void Dispose()
     {
         ResourceMgr.GetInstance().Clear();
-        Forget();
+        MapSingletons.Forget();
         MapFiles.AssetFolder = usualFolder;
         Stage.Dispose();
-    }
-
-    private static void Forget()
-    {
-        Singleton<InfoMgr>.Release();
-        Singleton<ResourceMgr>.Release();
-        Singleton<SysMessageMgr>.Release();
     }
 }

@@ -6,7 +6,7 @@ using Brimhold.Game.WorldMap;
 using Quarn.Modular.UI;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 public sealed class EditorPanelTests : IDisposable
 {

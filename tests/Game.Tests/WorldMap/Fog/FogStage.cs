@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 /// <summary>Draws with the sample's fog shaders, and has the module that keeps the masks.</summary>
 internal sealed class FogStage : IDisposable

@@ -2,12 +2,12 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Gestures;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Ui;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 public sealed class WarFogTests
 {

@@ -2,11 +2,11 @@ using System;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.WorldMap;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 public sealed class WorldMaskTests : IDisposable
 {

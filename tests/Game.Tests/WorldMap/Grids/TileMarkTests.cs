@@ -7,7 +7,7 @@ using Brimhold.Toolkit.Hud;
 using Brimhold.Toolkit.Ui;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Maps;
+namespace Brimhold.Game.Tests.WorldMap;
 
 public sealed class TileMarkTests : IDisposable
 {

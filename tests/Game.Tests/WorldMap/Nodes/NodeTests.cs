@@ -136,7 +136,7 @@ public sealed class NodeTests : IDisposable
     private static GroupInfo Group(int node, uint type = 0, float scale = 1, string name = "Group") =>
         new() { GroupName = name, Children = { new() { NodeID = node, CustomType = type, Scale = new(scale, scale, scale) } } };
 
-    private static void WriteLight(Startup.BundleStage stage)
+    private static void WriteLight(Resources.BundleStage stage)
     {
         var light = new NodeLightMapInfoCollection { ImageCount = 1 };
         var renderers = new ChildLightMapInfo { NodeLightMapInfoList = { [-1] = new() { lightmapOffsetScale = new(1, 1, 0, 0) } } };

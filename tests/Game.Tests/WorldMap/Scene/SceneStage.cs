@@ -3,10 +3,9 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Settings;
-using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;
 
@@ -23,7 +22,7 @@ internal sealed class SceneStage : IDisposable
     {
         Stage = new BundleStage(width, height);
         MapFiles.AssetFolder = Stage.Content.Path;
-        Forget();
+        MapSingletons.Forget();
         WriteTemplate("House", """{ "type": "MeshFilter", "fields": { "mesh": { "builtin": "Quad" } } }, { "type": "MeshRenderer", "fields": { "materials": [{ "builtin": "Lit/Colour" }] } }""");
         WriteTemplate("Skies", """{ "type": "CloudMgr" }""");
         var nodes = new NodeCollection { NodeDic = { [1] = new() { NodeID = 1, PrefabName = "House" } } };
@@ -38,7 +37,7 @@ internal sealed class SceneStage : IDisposable
             places.NodeList.Add(id, new() { ID = id, NodeName = "Inn", CellX = (short)(48 + id), CellY = 48, Desc = $"Inn {id}" });
         SerializeClass.GetInstance().Save_LODMapBusinessInfo(MapFiles.AssetFolder + LODMapBusinessInfoMgr.GetFileName(1), places);
         write?.Invoke(Stage);
-        Forget();
+        MapSingletons.Forget();
         Stage.Start();
         if (routines)
             new GameObject("Game").AddComponent<Root>();
@@ -77,22 +76,9 @@ internal sealed class SceneStage : IDisposable
     {
         Scenes.ExitScene(true);
         ResourceMgr.GetInstance().Clear();
-        Forget();
+        MapSingletons.Forget();
         MapFiles.AssetFolder = usualFolder;
         Stage.Dispose();
-    }
-
-    private static void Forget()
-    {
-        Singleton<SceneMgr>.Release();
-        Singleton<LODMapBusinessMgr>.Release();
-        Singleton<NodeEditorInfoMgr>.Release();
-        Singleton<InfoMgr>.Release();
-        Singleton<ResourceMgr>.Release();
-        Singleton<SysMessageMgr>.Release();
-        Singleton<GPUInstanceMgr>.Release();
-        Singleton<LightmapMgr>.Release();
-        Singleton<NodeMgr>.Release();
     }
 
     private static void WriteMap(int id, string clouds)

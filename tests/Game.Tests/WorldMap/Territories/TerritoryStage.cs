@@ -3,7 +3,6 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Engine;
-using Brimhold.Game.Tests.Maps;
 using Brimhold.Game.WorldMap;
 using OpenScripts.GameApp.LODMap.MiniArea;
 using OpenScripts.GameApp.LODMap.Tools;
@@ -32,7 +31,7 @@ internal sealed class TerritoryStage : IDisposable
     /// <param name="write">Damages or takes away what was written.</param>
     public TerritoryStage(Action<string>? write = null)
     {
-        Singleton<MiniAreaMgr>.Release();
+        MapSingletons.Forget();
         foreach (var map in (int[])[1, 2])
             Write(map);
         write?.Invoke(MapFiles.AssetFolder + "/Res/LODMap/MiniArea/");
@@ -79,7 +78,7 @@ internal sealed class TerritoryStage : IDisposable
     {
         Territories.Clear();
         Territories.ClearMap();
-        Singleton<MiniAreaMgr>.Release();
+        MapSingletons.Forget();
         stage.Dispose();
     }
 

@@ -2,9 +2,8 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
-using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Tests.Resources;
 using Brimhold.Game.WorldMap;
-using OpenScripts.GameApp.LODMap.Tools;
 using OpenScripts.GameApp.LODMap.Tools.ResourcesTool;
 using OpenScripts.GameApp.LODMap.Tools.SysMessage;
 
@@ -30,7 +29,7 @@ internal sealed class MapViewStage : IDisposable
         Stage.WriteTemplate("map", "Bare");
         write?.Invoke(Stage);
         Stage.Start();
-        Forget();
+        MapSingletons.Forget();
         ResourceMgr.GetInstance().Init();
         var nodes = InfoMgr.GetInstance().GetInfoMgr<NodeInfoMgr>();
         nodes.CreateNode(House, "House");
@@ -135,18 +134,8 @@ internal sealed class MapViewStage : IDisposable
     {
         View.Close();
         ResourceMgr.GetInstance().Clear();
-        Forget();
+        MapSingletons.Forget();
         Stage.Dispose();
-    }
-
-    private static void Forget()
-    {
-        Singleton<InfoMgr>.Release();
-        Singleton<ResourceMgr>.Release();
-        Singleton<SysMessageMgr>.Release();
-        Singleton<GPUInstanceMgr>.Release();
-        Singleton<LightmapMgr>.Release();
-        Singleton<NodeMgr>.Release();
     }
 
     private sealed class Root : GameMain

@@ -3,7 +3,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Sdk.Account;
 using Brimhold.Sdk.Agreement;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Core.Components.Session;
 using ORN.Core.Error;
 using ORN.Framework;

@@ -4,7 +4,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Agreement;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Core;
 using ORN.Core.Error;

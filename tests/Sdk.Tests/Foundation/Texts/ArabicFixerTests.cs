@@ -5,7 +5,7 @@ using Brimhold.Engine;
 using ORN.Base.Foundation.Helper;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Texts;
+namespace Brimhold.Sdk.Tests.Foundation.Texts;
 
 public sealed class ArabicFixerTests : IDisposable
 {

@@ -5,7 +5,7 @@ using Brimhold.Engine;
 using ORN.Core.UI;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Texts;
+namespace Brimhold.Sdk.Tests.Foundation.Texts;
 
 public sealed class HyperlinkTests : IDisposable
 {

@@ -3,7 +3,7 @@ using Brimhold.Engine;
 using Brimhold.Sdk.Foundation.Texts;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Texts;
+namespace Brimhold.Sdk.Tests.Foundation.Texts;
 
 public sealed class TextRTLTests : IDisposable
 {

@@ -8,7 +8,7 @@ using ORN.Framework;
 using ORN.Framework.Internal;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 public class DialogTests
 {

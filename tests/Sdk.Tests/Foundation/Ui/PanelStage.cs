@@ -6,7 +6,7 @@ using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
 using ORN.Base.Foundation.UI.Framework;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 /// <summary>
 /// The platform's panels with the templates, pictures and texts that come with the program, on a canvas like the game's. They are drawn

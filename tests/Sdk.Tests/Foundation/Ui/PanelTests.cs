@@ -5,7 +5,7 @@ using Brimhold.Engine;
 using ORN.Base.Foundation.UI.Framework;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 public sealed class PanelTests : IDisposable
 {

@@ -8,7 +8,7 @@ using ORN.Foundation.Wrappers.Center;
 using ORN.ResourceStorage;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 public class PartsTests
 {

@@ -4,7 +4,7 @@ using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Components.Session;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 /// <summary>Where the panels' templates and pictures are found.</summary>
 public sealed class ThemeTests : IDisposable

@@ -2,7 +2,7 @@ using Brimhold.Engine;
 using ORN.Foundation.Wrappers.Helpers;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 public class ToastTests
 {

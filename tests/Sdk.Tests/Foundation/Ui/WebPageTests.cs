@@ -11,7 +11,7 @@ using ORN.Core.UI;
 using ORN.Foundation.Wrappers.Helpers;
 using Xunit;
 
-namespace Brimhold.Sdk.Tests.Ui;
+namespace Brimhold.Sdk.Tests.Foundation.Ui;
 
 public sealed class WebPageTests : IDisposable
 {

@@ -4,7 +4,7 @@ using System.IO;
 using Brimhold.Engine;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Panels;
-using Brimhold.Sdk.Tests.Ui;
+using Brimhold.Sdk.Tests.Foundation.Ui;
 using ORN.Base.Foundation.UI.Framework;
 using SkiaSharp;
 using Xunit;

@@ -4,7 +4,7 @@ using Brimhold.Realm.Messages;
 using Brimhold.Realm.Servers;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Net;
+namespace Brimhold.Game.Tests.Realm;
 
 /// <summary>What the realm lets a player do with what he has.</summary>
 public sealed class EstateTests

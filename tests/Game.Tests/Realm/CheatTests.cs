@@ -15,7 +15,7 @@ using Google.Protobuf;
 using K4os.Compression.LZ4;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Net;
+namespace Brimhold.Game.Tests.Realm;
 
 /// <summary>Clients that lie, flood or don't listen, at servers on which others play.</summary>
 public sealed class CheatTests : IDisposable
@@ -93,7 +93,7 @@ public sealed class CheatTests : IDisposable
         {
             var client = new Client(login);
             client.Send(Command.Login, new Login { Name = name, Key = name });
-            Assert.Equal(Outcome.Ok, client.Read(Realm.Messages.Servers.Parser).Outcome);
+            Assert.Equal(Outcome.Ok, client.Read(Brimhold.Realm.Messages.Servers.Parser).Outcome);
             return client;
         }
     }
@@ -111,7 +111,7 @@ public sealed class CheatTests : IDisposable
         {
             using var client = new Client(login);
             client.Send(Command.Login, new Login { Name = name, Key = key });
-            Assert.Equal((name, key, outcome), (name, key, client.Read(Realm.Messages.Servers.Parser).Outcome));
+            Assert.Equal((name, key, outcome), (name, key, client.Read(Brimhold.Realm.Messages.Servers.Parser).Outcome));
         }
         // What somebody pays for another's character comes to his own.
         Assert.Equal(["Ann", "Ben", "Carla", "9"], [characters.FindReceiver("Ann", "7"), characters.FindReceiver("Ann", "8"), characters.FindReceiver("Carla", "8"), characters.FindReceiver("Ann", "9")]);

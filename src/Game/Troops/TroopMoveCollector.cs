@@ -2,7 +2,7 @@ using System;
 using System.Collections.Generic;
 using Brimhold.Engine;
 
-namespace Brimhold.Toolkit.Jobs;
+namespace Brimhold.Game.Troops;
 
 internal struct TroopMoveData
 {

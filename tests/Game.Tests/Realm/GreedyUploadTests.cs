@@ -10,16 +10,16 @@ using System.Threading.Tasks;
 using Brimhold.Realm;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Net;
+namespace Brimhold.Game.Tests.Realm;
 
 /// <summary>Uploads, for which nobody has to log in, at a realm that others use.</summary>
 public sealed class GreedyUploadTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("brimhold-realm-").FullName;
-    private readonly Realm.Realm realm;
+    private readonly Brimhold.Realm.Realm realm;
     private readonly HttpClient client = new(new HttpClientHandler { ServerCertificateCustomValidationCallback = (_, _, _, _) => true });
 
-    public GreedyUploadTests() => realm = Realm.Realm.Start(new RealmOptions { DataFolder = folder, FilesFolder = folder + "/files" });
+    public GreedyUploadTests() => realm = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = folder, FilesFolder = folder + "/files" });
 
     public void Dispose()
     {
@@ -36,7 +36,8 @@ public sealed class GreedyUploadTests : IDisposable
     {
         realm.Services.UploadPatience = TimeSpan.FromSeconds(0.5);
         Task[] slow = [Drip(), Drip(), Drip()];
-        await Task.Delay(200, TestContext.Current.CancellationToken);
+        while (realm.Services.FreeUploads > 0)
+            await Task.Delay(5, TestContext.Current.CancellationToken);
         using var answer = await Put("portrait", 300_000).WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         Assert.Equal(HttpStatusCode.OK, answer.StatusCode);
         await Task.WhenAll(slow).WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);

@@ -5,7 +5,7 @@ using HexTiles;
 using OpenScripts.GameApp.LODMap.Bridge;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.WorldMap;
+namespace Brimhold.Game.HexMap;
 
 /// <summary>
 /// What scripts do with the map of hexagonal tiles. Outside the map, places are the origin, cells have no data and marking does nothing.

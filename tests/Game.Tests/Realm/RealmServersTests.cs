@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.IO;
 using System.Linq;
 using Brimhold.Formats.Wire;
+using Brimhold.Game.Tests.Net;
 using Brimhold.Realm;
 using Brimhold.Realm.Messages;
 using Brimhold.Realm.Servers;
@@ -13,7 +14,7 @@ using K4os.Compression.LZ4;
 using Quarn.Runtime.Collections;
 using Xunit;
 
-namespace Brimhold.Game.Tests.Net;
+namespace Brimhold.Game.Tests.Realm;
 
 /// <summary>The realm's own servers, with a client whose script speaks through the descriptor set that the content holds.</summary>
 public sealed class RealmServersTests : IDisposable

@@ -1,11 +1,10 @@
 using System;
-using Brimhold.Sdk.Payment;
 using ORN.Core.Components;
 using ORN.Core.Error;
 using ORN.Core.UI;
 using ORN.Foundation.Log;
 
-namespace Brimhold.Sdk.Account;
+namespace Brimhold.Sdk.Payment;
 
 /// <summary>Hears how a payment outside the store has ended.</summary>
 public interface ORNGeneralPayResultListener

@@ -2,7 +2,7 @@ using System;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Render;
 
-namespace Brimhold.Game.WorldMap;
+namespace Brimhold.Game.HexMap;
 
 // The scene's light. Scripts may change it for the map as they like: the recorded one comes back.
 public partial class WorldMapManager

@@ -4,7 +4,7 @@ using Brimhold.Engine;
 using HexTiles;
 using Quarn.Runtime;
 
-namespace Brimhold.Game.WorldMap;
+namespace Brimhold.Game.HexMap;
 
 // What lies on cells, and how they are marked.
 public partial class WorldMapManager

@@ -1,7 +1,7 @@
 using System.Collections.Generic;
 using Quarn.Modular;
 
-namespace Brimhold.Toolkit.Jobs;
+namespace Brimhold.Game.Troops;
 
 public enum JobServerType
 {

@@ -1,7 +1,7 @@
 using System;
 using Brimhold.Engine;
 
-namespace Brimhold.Toolkit.Jobs;
+namespace Brimhold.Game.Troops;
 
 /// <summary>
 /// Moves all troops of the map straight to where they are sent, on several threads. Each troop has a place in it, by which it is named;
