@@ -73,6 +73,24 @@ internal sealed class PanelStage : IDisposable
 
     public ExcudeNode Deed(int id, int next, GuideExcudeType type, params object[] ports) => Fill(new ExcudeNode { Guid = id, type = (int)type, nextGuid = next }, ports);
 
+    /// <summary>A step that ends with a tap on this widget, or on what lies <paramref name="below"/> it.</summary>
+    /// <param name="item">Of a list, counted from 1; 0 means the list itself.</param>
+    public StepNode Tap(int id, int next, int widget, string tag = "", int item = 0, string below = "", EFingerType finger = EFingerType.Click,
+        int offsetX = 0, int offsetY = 0, bool isCopied = false, bool isMasked = false, EMaskType mask = EMaskType.None) =>
+        Step(id, next, GuideStepType.ClickUI, widget, tag, item, below, (int)finger, 0, offsetX, offsetY, isCopied ? 1 : 0, isMasked ? 1 : 0, (int)mask);
+
+    /// <summary>A step that ends with a tap near a place on the screen.</summary>
+    public StepNode TapNear(int id, int next, int x, int y, int radius) =>
+        Step(id, next, GuideStepType.ClickZoom, 0, 0, 0, x * 1000, y * 1000, 0, radius * 1000);
+
+    /// <summary>A step that ends with a slide to the right.</summary>
+    public StepNode SlideRight(int id, int next, bool atOnce = false, int degrees = 30) =>
+        Step(id, next, atOnce ? GuideStepType.SlideCheckDirectionImmediately : GuideStepType.SlideCheckDirection, 0, 0, 100, 0, 0, degrees);
+
+    /// <summary>Words that are written letter by letter.</summary>
+    public ExcudeNode Tell(int id, int next, string words, int speed = 1) =>
+        Deed(id, next, GuideExcudeType.Tips, 0, "", words, 0, 0, 0, 0, 0, 1, speed);
+
     public Image Button(string name, int guid, float x, float y = 100, Action? clicked = null)
     {
         var button = Add<Image>(Ui.Canvas, name, x, y, 40, 40);

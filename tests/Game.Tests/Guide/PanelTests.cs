@@ -28,11 +28,11 @@ public sealed class PanelTests : IDisposable
         stage.Button("Buy", 12, 100, clicked: () => bought.Add("Buy"));
         stage.Button("Sell", 13, 300, clicked: () => bought.Add("Sell"));
         stage.Run(
-            stage.Deed(1, 2, GuideExcudeType.Tips, 0, "", "Welcome <b>home</b>", 0, 0, 0, 0, 0, 1, 1),
+            stage.Tell(1, 2, "Welcome <b>home</b>"),
             stage.Step(2, 3, ClickAnywhere),
-            stage.Step(3, 4, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box),
-            stage.Step(4, 5, ClickUI, 13),
-            stage.Step(5, 0, SlideCheckDirection, 0, 0, 100, 0, 0, 30));
+            stage.Tap(3, 4, 12, isMasked: true, mask: EMaskType.Box),
+            stage.Tap(4, 5, 13),
+            stage.SlideRight(5, 0));
         stage.Ui.Frame(4);
 
         // The first tap only completes the text.
@@ -63,10 +63,10 @@ public sealed class PanelTests : IDisposable
     public void AnEarlierTouchCompletesNoStep()
     {
         stage.Run(
-            stage.Step(1, 2, ClickZoom, 0, 0, 0, 200_000, 200_000, 0, 50_000),
-            stage.Step(2, 3, ClickZoom, 0, 0, 0, 200_000, 200_000, 0, 50_000),
+            stage.TapNear(1, 2, 200, 200, 50),
+            stage.TapNear(2, 3, 200, 200, 50),
             stage.Step(3, 4, ClickAnywhere),
-            stage.Step(4, 0, SlideCheckDirectionImmediately, 0, 0, 100, 0, 0, 30));
+            stage.SlideRight(4, 0, atOnce: true));
         stage.Ui.Tap(260, 200);
         Assert.Equal(1, PanelStage.At);
         for (var step = 2; step <= 4; step++)
@@ -83,7 +83,7 @@ public sealed class PanelTests : IDisposable
     public void NothingIsPointedAtThatCannotBeTouched()
     {
         var button = stage.Button("Buy", 12, 100);
-        stage.Run(stage.Step(1, 0, ClickUI, 12, "", 0, "", 0, 0, 5, 7, 0, 1, (int)EMaskType.Box));
+        stage.Run(stage.Tap(1, 0, 12, offsetX: 5, offsetY: 7, isMasked: true, mask: EMaskType.Box));
         stage.Ui.Frame(2);
         Assert.Equal((true, new Vector3(125, 127, 0)), (Mask.GameObject.ActiveSelf, Finger.Position));
 
@@ -128,7 +128,7 @@ public sealed class PanelTests : IDisposable
         stage.Guides.Then = null;
         var refused = stage.Guides.Guides[1];
         stage.Guides.Guides[2] = refused;
-        stage.Run(stage.Step(2, 0, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1));
+        stage.Run(stage.Tap(2, 0, 12, isMasked: true));
         Assert.False(GuideStage.System.DoGuide(2, 0, null, true));
         stage.Ui.Frame(2);
         Assert.Equal("Buy", Mask.GetTarget()?.Name);
@@ -214,7 +214,7 @@ public sealed class PanelTests : IDisposable
         var marker = list.GameObject.AddComponent<GuideGuid>();
         (marker.guid, marker.listViewComp) = (12, list);
         GuideGuidUtl.OnAdd(marker, false);
-        stage.Run(stage.Step(1, 0, ClickUI, 12, "", index + 1, "", 0, 0, 0, 0, 0, 1));
+        stage.Run(stage.Tap(1, 0, 12, item: index + 1, isMasked: true));
         stage.Ui.Frame(2);
         Assert.Equal("Canvas/" + path, GuideGuidUtl.GetNodeFullPath(Mask.GetTarget()));
     }
@@ -236,7 +236,7 @@ public sealed class PanelTests : IDisposable
         var marker = view.GameObject.AddComponent<GuideGuid>();
         marker.guid = 12;
         GuideGuidUtl.OnAdd(marker, false);
-        stage.Run(stage.Step(1, 0, ClickUI, 12, "", 3, below, 0, 0, 0, 0, 0, 1));
+        stage.Run(stage.Tap(1, 0, 12, item: 3, below: below, isMasked: true));
         stage.Ui.Frame(3);
         Assert.Equal(2, Item());
 
@@ -262,7 +262,7 @@ public sealed class PanelTests : IDisposable
     public void AMaskedWidgetNeedsNoFinger(EFingerType finger)
     {
         stage.Button("Buy", 12, 100);
-        stage.Run(stage.Step(1, 0, ClickUI, 12, "", 0, "", (int)finger, 0, 0, 0, 0, 1));
+        stage.Run(stage.Tap(1, 0, 12, finger: finger, isMasked: true));
         stage.Ui.Frame(2);
         stage.Ui.Tap(120, 120);
         Assert.Equal(0, PanelStage.At);
@@ -278,7 +278,7 @@ public sealed class PanelTests : IDisposable
         var marker = house.AddComponent<GuideGuid>();
         (marker.guid, marker.ConvertUIPos) = (12, true);
         GuideGuidUtl.OnAdd(marker, false);
-        stage.Run(stage.Step(1, 0, ClickUI, 12, "Yard", 0, "", 0, 0, 0, 0, 0, 1));
+        stage.Run(stage.Tap(1, 0, 12, "Yard", isMasked: true));
         stage.Ui.Frame(2);
         var seen = camera.WorldToScreen(house.Transform.Position);
         Assert.Equal((seen.x, seen.y), (Finger.Position.x, Finger.Position.y));
@@ -293,7 +293,7 @@ public sealed class PanelTests : IDisposable
     {
         var clicks = 0;
         stage.Button("Buy", 12, 100, clicked: () => clicks++);
-        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 1, 1), stage.Step(2, 0, ClickAnywhere));
+        stage.Run(stage.Tap(1, 2, 12, isCopied: true, isMasked: true), stage.Step(2, 0, ClickAnywhere));
         stage.Ui.Frame(2);
         var copy = Assert.Single(stage.Elements.TargetContainer!.GetComponentsInChildren<Button>());
         Assert.Equal(new Vector3(100, 100, 0), copy.Transform.Position);
@@ -308,7 +308,7 @@ public sealed class PanelTests : IDisposable
         var bought = new List<string>();
         stage.Button("Buy", 12, 100, clicked: () => bought.Add("Buy"));
         stage.Button("Sell", 13, 300, clicked: () => bought.Add("Sell"));
-        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 1, 1), stage.Step(2, 0, ClickUI, 13, "", 0, "", 0, 0, 0, 0, 1, 1));
+        stage.Run(stage.Tap(1, 2, 12, isCopied: true, isMasked: true), stage.Tap(2, 0, 13, isCopied: true, isMasked: true));
         stage.Ui.Frame(2);
         stage.Ui.Tap(120, 120);
         Assert.Equal((2, "Buy"), (PanelStage.At, string.Join(" ", bought)));
@@ -326,9 +326,9 @@ public sealed class PanelTests : IDisposable
         var button = stage.Button("Buy", 12, 100);
         EventTriggerListener.Get(button.GameObject)!.SetGuideGuid(button.GetComponent<GuideGuid>());
         stage.Button("Sell", 13, 300);
-        var second = stage.Step(2, 3, ClickUI, next);
+        var second = stage.Tap(2, 3, next);
         second.bOption = isOption;
-        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1), second, stage.Step(3, 0, ClickUI, 13));
+        stage.Run(stage.Tap(1, 2, 12, isMasked: true), second, stage.Tap(3, 0, 13));
         stage.Ui.Frame(2);
         stage.Ui.Tap(120, 120);
         Assert.Equal(2, PanelStage.At);
@@ -339,13 +339,13 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>Else a button that reports long presses would do so for ever.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void WhatWasPressedThroughTheMaskIsLetGo(int copied)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasPressedThroughTheMaskIsLetGo(bool copied)
     {
         stage.Button("Buy", 12, 100).GameObject.AddComponent<EventProbe>();
         stage.Button("Sell", 13, 300).GameObject.AddComponent<EventProbe>();
-        stage.Run(stage.Step(1, 2, ClickUI, 12, "", 0, "", 0, 0, 0, 0, copied, 1), stage.Step(2, 0, ClickUI, 13, "", 0, "", 0, 0, 0, 0, copied, 1));
+        stage.Run(stage.Tap(1, 2, 12, isCopied: copied, isMasked: true), stage.Tap(2, 0, 13, isCopied: copied, isMasked: true));
         stage.Ui.Frame(2);
         EventProbe.Take();
         stage.Ui.Drag(new Vector2(120, 120), new Vector2(120, 300), 3);
@@ -369,8 +369,8 @@ public sealed class PanelTests : IDisposable
         stage.Button("A", 11, 100);
         stage.Button("B", 12, 200, 100, () => Assert.Fail("not pressed"));
         stage.Run(
-            stage.Step(1, 2, ClickUI, 11, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box),
-            stage.Step(2, 0, ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box));
+            stage.Tap(1, 2, 11, isMasked: true, mask: EMaskType.Box),
+            stage.Tap(2, 0, 12, isMasked: true, mask: EMaskType.Box));
         InputQueue.PointerMoved(220, 120);
         InputQueue.ButtonDown(0, 220, 120);
         stage.Ui.Frame(2);

@@ -82,7 +82,7 @@ public sealed class StepTests : IDisposable
     public void AStepThatScriptsEndTakesItsMaskAlong(bool isSkipped)
     {
         stage.Button("Buy", 12, 100);
-        stage.Run(stage.Step(1, 2, GuideStepType.ClickUI, 12, "", 0, "", 0, 0, 0, 0, 0, 1, (int)EMaskType.Box), GuideStage.Step(2, 0));
+        stage.Run(stage.Tap(1, 2, 12, isMasked: true, mask: EMaskType.Box), GuideStage.Step(2, 0));
         stage.Ui.Frame();
         Assert.True(stage.Elements.BgMask!.IsActiveAndEnabled);
         stage.Guides.IsDone = (node, _) => node.Guid == 1;
@@ -103,7 +103,7 @@ public sealed class StepTests : IDisposable
     {
         var pause = GuideStage.Step(2, 3);
         (pause.bAutoNext, pause.fAutoTime) = (passes, time);
-        stage.Run(stage.Deed(1, 2, GuideExcudeType.MaskAble, 1), pause, stage.Step(3, 0, GuideStepType.SlideCheckDirection, 0, 0, 100, 0, 0, 30));
+        stage.Run(stage.Deed(1, 2, GuideExcudeType.MaskAble, 1), pause, stage.SlideRight(3, 0));
         stage.Ui.Frame();
         Assert.True(stage.Elements.BgMask!.IsActiveAndEnabled);
         if (!passes)
