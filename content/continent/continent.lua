@@ -20,7 +20,7 @@ texts.add {
     continent_band = { "Bandits", "流寇", "โจรเร่ร่อน" },
     continent_fled = { "They strike their tents and flee.", "他们拔营而逃。", "พวกมันเก็บเต็นท์แล้วหนีไป" },
     continent_armies = { "Who holds the land", "领地归属", "ใครครองแผ่นดิน" },
-    continent_shares = { "Three alliances share it; the rest is free.", "三大同盟分据其间，其余为自由之地。", "สามสหพันธ์ครองร่วมกัน ที่เหลือเป็นอิสระ" },
+    continent_shares = { "Three alliances share it; the rest is free.", "三大同盟分据其间，其余为自由之地。", "สามพันธมิตรแบ่งกันครอง ที่เหลือเป็นอิสระ" },
 }
 
 local MAP = 1

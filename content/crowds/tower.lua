@@ -5,7 +5,7 @@ local texts = require "texts"
 
 texts.add {
     tower_title = { "The watchtower", "瞭望塔", "หอสังเกตการณ์" },
-    tower_about = { "Build it up until the beacon burns.", "一步步建造，直到烽火燃起。", "สร้างขึ้นทีละขั้นจนไฟสัญญาณลุกโชน" },
+    tower_about = { "Build it up until the beacon burns.", "建造，直到烽火燃起。", "สร้างขึ้นทีละขั้นจนไฟสัญญาณลุกโชน" },
     tower_hint = { "Touch the wood to build on.", "轻触木材继续建造。", "แตะไม้เพื่อสร้างต่อ" },
 }
 

@@ -6,11 +6,11 @@ local texts = require "texts"
 
 texts.add {
     yard_title = { "The drill yard", "练兵场", "ลานฝึก" },
-    yard_about = { "The guard against bandits: bars, blows and cries.", "卫队对强盗：血条、重击与呐喊。", "ทหารยามสู้กับโจร หลอดเลือด การโจมตี และเสียงโห่" },
+    yard_about = { "The guard and the bandits try their strength.", "卫队与强盗一较高下。", "ทหารยามกับโจรประลองกำลัง" },
     yard_hint = { "Touch a fighter's plate to cheer him on.", "轻触战士的名牌，为他加油。", "แตะป้ายชื่อนักสู้เพื่อให้กำลังใจ" },
-    yard_guard_1 = { "Captain Runa", "鲁娜队长", "กัปตันรูนา" }, yard_guard_2 = { "Sten", "斯滕", "สเตน" },
+    yard_guard_1 = { "Captain Runa", "鲁娜队长", "หัวหน้ารูนา" }, yard_guard_2 = { "Sten", "斯滕", "สเตน" },
     yard_guard_3 = { "Mira", "米拉", "มีรา" }, yard_guard_4 = { "Old Tam", "老塔姆", "ลุงแทม" },
-    yard_bandit_1 = { "Red Olka", "红奥尔卡", "โอลคาแดง" }, yard_bandit_2 = { "Grimm", "格里姆", "กริมม์" },
+    yard_bandit_1 = { "Red Olka", "红发奥尔卡", "โอลคาแดง" }, yard_bandit_2 = { "Grimm", "格里姆", "กริมม์" },
     yard_bandit_3 = { "Whisper", "低语者", "เสียงกระซิบ" }, yard_bandit_4 = { "Knuckles", "铁拳", "หมัดเหล็ก" },
     yard_rank = { "Guard of Brimhold", "布林堡卫队", "ทหารยามบริมโฮลด์" },
     yard_cheered = { "For Brimhold! [5#HudSword]", "为了布林堡！[5#HudSword]", "เพื่อบริมโฮลด์! [5#HudSword]" },

@@ -12,7 +12,7 @@ local signs = require "signs"
 local texts = require "texts"
 
 texts.add {
-    wilds_title = { "The land", "大地", "แผ่นดิน" },
+    wilds_title = { "The land", "城外", "แผ่นดิน" },
     wilds_about = { "Woods, rivers, fields and mines, step by step.", "走遍森林、河流、田野与矿山。", "ป่า แม่น้ำ ทุ่งนา และเหมือง ทีละก้าว" },
     wilds_hint = { "Drag and pinch. Touch whatever you like.", "拖动、缩放，随意轻触。", "ลาก หุบนิ้ว แล้วแตะอะไรก็ได้" },
     wilds_missing = { "Its map can't be read.", "无法读取地图。", "อ่านแผนที่ไม่ได้" },
@@ -20,8 +20,8 @@ texts.add {
     wilds_sea = { "Water", "水域", "ผืนน้ำ" }, wilds_river = { "A river", "河流", "แม่น้ำ" }, wilds_road = { "A road", "道路", "ถนน" },
     wilds_mountain = { "Mountains", "群山", "ภูเขา" }, wilds_hill = { "A hill", "山丘", "เนินเขา" },
     wilds_green = { "Green land", "绿野", "ทุ่งเขียว" }, wilds_snow = { "Snow", "雪原", "หิมะ" }, wilds_sand = { "Sand", "沙地", "ทราย" },
-    wilds_farm = { "A farm", "农场", "ไร่นา" }, wilds_mine = { "A mine", "矿山", "เหมือง" }, wilds_sawmill = { "A sawmill", "锯木厂", "โรงเลื่อย" }, wilds_camp = { "A bandits' camp", "匪寨", "ค่ายโจร" },
-    wilds_taken = { "This camp is taken", "此寨已攻下", "ยึดค่ายนี้ไว้แล้ว" },
+    wilds_farm = { "A farm", "农场", "ไร่นา" }, wilds_mine = { "A mine", "矿山", "เหมือง" }, wilds_sawmill = { "A sawmill", "锯木厂", "โรงเลื่อย" }, wilds_camp = { "A bandits' camp", "强盗营地", "ค่ายโจร" },
+    wilds_taken = { "You have taken this camp", "此营地已攻下", "ยึดค่ายนี้ไว้แล้ว" },
 }
 
 local MAP, ALL_LAYERS = "brimhold", 63

@@ -5,7 +5,7 @@ local player = require "player"
 local server = require "server"
 local texts = require "texts"
 
-texts.add { errand_won = { "Word from the First Guard: the camp is taken!", "第一卫队来报：匪寨已攻下！", "ข่าวจากกองทหารยามที่หนึ่ง: ยึดค่ายได้แล้ว!" } }
+texts.add { errand_won = { "Word from the First Guard: the camp is taken!", "第一卫队来报：营地已攻下！", "ข่าวจากกองทหารยามที่หนึ่ง: ยึดค่ายได้แล้ว!" } }
 
 local USUAL = 24 -- seconds from the arrival to the end, if another game has sent the troop
 local PAUSE, PATIENCE = 1, 8 -- seconds between two looks, and two attempts to tell the realm

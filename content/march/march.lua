@@ -13,8 +13,8 @@ local texts = require "texts"
 
 texts.add {
     march_guard = { "First Guard", "第一卫队", "กองทหารยามที่หนึ่ง" }, march_bandits = { "Bandits", "强盗", "โจร" },
-    march_sent = { "The First Guard sets out", "第一卫队出发了", "กองทหารยามที่หนึ่งออกเดินทาง" }, march_sent_about = { "To the bandits' camp!", "向匪寨进发！", "ไปยังค่ายโจร!" },
-    march_won = { "The camp is taken", "匪寨已攻下", "ยึดค่ายได้แล้ว" }, march_won_about = { "The roads are safer tonight.", "今夜的道路更安全了。", "คืนนี้ถนนปลอดภัยขึ้น" },
+    march_sent = { "The First Guard sets out", "第一卫队出发了", "กองทหารยามที่หนึ่งออกเดินทาง" }, march_sent_about = { "To the bandits' camp!", "向强盗营地进发！", "ไปยังค่ายโจร!" },
+    march_won = { "The camp is taken", "营地已攻下", "ยึดค่ายได้แล้ว" }, march_won_about = { "The roads are safer tonight.", "今夜的道路更安全了。", "คืนนี้ถนนปลอดภัยขึ้น" },
     march_meet = { "The bandits come out", "强盗出来迎战了", "โจรออกมาสู้แล้ว" }, march_meet_about = { "Touch the sword to lead the fight yourself.", "轻触宝剑，亲自指挥战斗。", "แตะดาบเพื่อนำการต่อสู้ด้วยตัวเอง" },
     march_none = { "No way leads there", "无路可达", "ไม่มีทางไปถึง" },
     march_cry = { "For Brimhold! [5#HudSword]", "为了布林堡！[5#HudSword]", "เพื่อบริมโฮลด์! [5#HudSword]" },

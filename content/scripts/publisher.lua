@@ -27,8 +27,8 @@ texts.add {
     gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "คุณได้รับของขวัญนี้แล้ว" },
     gift_unknown = { "Nobody knows this code.", "没有人认识这个礼包码。", "ไม่มีใครรู้จักโค้ดนี้" },
     gift_lost = { "The messenger didn't come back. Try again in a moment.", "信使没有回来，请稍后再试。", "ผู้ส่งสารยังไม่กลับมา โปรดลองอีกครั้ง" },
-    survey_thanks = { "Thank you for your word!", "谢谢您的意见！", "ขอบคุณสำหรับความเห็น!" },
-    survey_open = { "Tell us how you like the hold", "说说您喜欢这座城堡吗", "บอกเราว่าคุณชอบปราสาทไหม" },
+    survey_thanks = { "Thank you for your answers!", "谢谢您的意见！", "ขอบคุณสำหรับความเห็น!" },
+    survey_open = { "Tell us how you like the hold", "说说您对城堡的看法", "บอกเราว่าคุณชอบปราสาทไหม" },
 }
 
 local publisher = {}

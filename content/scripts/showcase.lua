@@ -9,7 +9,7 @@ local theatre = require "theatre"
 
 texts.add {
     vista_watchman = { "The old watchman", "老守望者", "ยามเฒ่า" },
-    vista_tale_1 = { "There stands the hold, as old as the hills. No foe has ever come through its gate.", "那就是城堡，和群山一样古老。从未有敌人踏进它的大门。", "นั่นคือป้อม เก่าแก่เท่าขุนเขา ไม่เคยมีศัตรูผ่านประตูเข้าไปได้" },
+    vista_tale_1 = { "There stands the hold, as old as the hills. No foe has ever come through its gate.", "那就是城堡，和群山一样古老。从未有敌人踏进它的大门。", "นั่นคือปราสาท เก่าแก่เท่าขุนเขา ไม่เคยมีศัตรูผ่านประตูเข้าไปได้" },
     vista_tale_2 = { "And below live those for whom I keep watch.", "山下住着我守护的人们。", "และเบื้องล่างคือผู้คนที่ข้าเฝ้าดูแล" },
     vista_tale_3 = { "When their lamps are lit, the day's work is done. Mine begins.", "当他们点亮灯火，一天的活儿就做完了，而我的才刚开始。", "เมื่อโคมไฟของพวกเขาสว่าง งานของวันก็เสร็จสิ้น ส่วนงานของข้าเพิ่งเริ่ม" },
 }

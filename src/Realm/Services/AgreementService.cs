@@ -122,7 +122,7 @@ public sealed class AgreementService(Records records)
             ["policies"] = new[]
             {
                 Policy(request, 1, request.Pick("Terms of the hold", "城堡条款"), "terms"),
-                Policy(request, 2, request.Pick("What the chronicler writes", "编年史记录说明"), "privacy"),
+                Policy(request, 2, request.Pick("Privacy notice", "隐私说明"), "privacy"),
             },
             ["popUpData"] = DescribePanel(request, true),
             ["popUpTypeForSettingPage"] = Region == RealmRegion.Europe ? 2 : 1,
@@ -143,8 +143,8 @@ public sealed class AgreementService(Records records)
             content = Region switch
             {
                 RealmRegion.Europe => request.Pick(
-                    "The hold keeps a chronicle. Say who may read in it; you can change your mind at any time. \"Let me choose\" leaves out what isn't necessary.",
-                    "城堡记有一部编年史。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。"),
+                    "The hold keeps a chronicle of how you play. Say who may read it; you can change your mind at any time. With \"Let me choose\" you can leave out what isn't necessary.",
+                    "城堡会记下您的游戏经历。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。"),
                 RealmRegion.Korea => request.Pick(
                     "Tell the gatekeeper how old you are, and read what holds for everybody here.", "请告诉守门人您的年龄，并阅读这里人人都要遵守的规矩。"),
                 _ when isAtGate => request.Pick(
@@ -162,14 +162,14 @@ public sealed class AgreementService(Records records)
         {
             RealmRegion.Europe =>
             [
-                Box("hold", request.Pick("I accept the #terms# and have read #chronicle#.", "我接受#terms#，并已阅读#chronicle#。"), true, new { terms = 1, chronicle = 2 }),
-                Box("GOOGLE_ANALYTICS_SDK", request.Pick("The builders may count my steps, to mend what is broken.", "工匠可以统计我的脚步，以修补损坏之处。"), false),
-                Box("APPSFLYER_SDK", request.Pick("The heralds may tell me of other holds.", "传令官可以向我介绍其他城堡。"), false),
+                Box("hold", request.Pick("I accept the #terms# and have read the #chronicle#.", "我接受#terms#，并已阅读#chronicle#。"), true, new { terms = 1, chronicle = 2 }),
+                Box("GOOGLE_ANALYTICS_SDK", request.Pick("The makers may record how I play, to mend what is broken.", "制作者可以记录我的游戏情况，以便改进。"), false),
+                Box("APPSFLYER_SDK", request.Pick("Advertisers may use my data to tell me of other games.", "广告商可以使用我的数据，向我推荐其他游戏。"), false),
             ],
             RealmRegion.Korea => new[]
             {
                 Box("terms", request.Pick("I accept the #terms#.", "我接受#terms#。"), true, new { terms = 1 }),
-                Box("chronicle", request.Pick("I have read #chronicle#.", "我已阅读#chronicle#。"), true, new { chronicle = 2 }),
+                Box("chronicle", request.Pick("I have read the #chronicle#.", "我已阅读#chronicle#。"), true, new { chronicle = 2 }),
             },
             _ => [],
         },

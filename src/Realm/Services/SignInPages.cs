@@ -46,8 +46,8 @@ internal static class SignInPages
         if (!IsSigned(request))
             return ServicePages.Page("The gate is shut", "<h1>The gate is shut</h1><p>This page was opened without the seal of the game.</p>");
         string Result(string token, bool isNew) => $"/embed/result?code=0&token={token}&is_new_user={(isNew ? 1 : 0)}&msg=";
-        return Ask("Your account of the hold",
-            request["scenario"] == "bind" ? "With whom will you come back?" : "Who knocks?",
+        return Ask("Your Brimhold account",
+            request["scenario"] == "bind" ? "Which account shall we link?" : "Who knocks?",
             People.Select(person => (person.Value, Result(MakeToken(person.Key), false)))
                 .Append(("Somebody new", Result(MakeToken("guest-" + RandomNumberGenerator.GetHexString(6, true)), true))),
             $"/embed/result?code={Cancelled}&token=&msg=cancelled");

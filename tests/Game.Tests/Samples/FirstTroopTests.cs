@@ -52,7 +52,7 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         stage.Visit("The land");
         Assert.InRange(Vector3.Distance(home, GameObject.FindFirst<TroopEntity>()!.Transform.Position), 40, 400);
         InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { pos = StartStage.Find("TakenCamp")!.Transform.Position });
-        Assert.Equal("This camp is taken", StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text);
+        Assert.Equal("You have taken this camp", StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text);
         Assert.Empty(log.Errors);
 
         static void Send() => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();

@@ -119,7 +119,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
                 Follow("surveyComplete");
             Follow("closeWebView");
             stage.Frame(60);
-            Assert.Equal(seals, Sees("Thank you for your word!"));
+            Assert.Equal(seals, Sees("Thank you for your answers!"));
         }
 
         void Follow(string link)

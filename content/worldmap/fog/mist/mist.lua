@@ -6,9 +6,9 @@ local texts = require "texts"
 
 texts.add {
     mist_title = { "The misty land", "迷雾之地", "ดินแดนแห่งหมอก" },
-    mist_about = { "Clouds hide what nobody has explored.", "无人探索之处，云雾深锁。", "เมฆบดบังที่ที่ยังไม่มีใครสำรวจ" },
-    mist_hint = { "Touch the clouds at the edge of open land.", "轻触空地边缘的云雾。", "แตะเมฆที่ขอบของแผ่นดินที่เปิดแล้ว" },
-    mist_far = { "Too far. Begin at the edge of open land.", "太远了，请从空地的边缘开始。", "ไกลเกินไป เริ่มจากขอบแผ่นดินที่เปิดแล้ว" },
+    mist_about = { "Clouds hide what nobody has explored.", "未探索处，云雾深锁。", "เมฆบดบังที่ที่ยังไม่มีใครสำรวจ" },
+    mist_hint = { "Touch the clouds at the edge of open land.", "轻触已知之地边缘的云雾。", "แตะเมฆที่ขอบของแผ่นดินที่เปิดแล้ว" },
+    mist_far = { "Too far. Begin at the edge of open land.", "太远了，请从已知之地的边缘开始。", "ไกลเกินไป เริ่มจากขอบแผ่นดินที่เปิดแล้ว" },
     mist_bank = { "A bank of mist", "雾霭", "ม่านหมอก" },
     mist_drawn = { "The fire draws it in.", "篝火将它吸走了。", "กองไฟดูดมันไป" },
 }

@@ -13,7 +13,7 @@ internal static class PlayerPages
 
     private static readonly SurveyWords[] surveys =
     [
-        new("A question at the gate", "How does the hold please you?", "There is a small reward for an answer.",
+        new("A question at the gate", "How do you like the hold?", "There is a small reward for an answer.",
             ["It feels like home", "The beds are hard", "More cheese, please"], "I'd rather not say",
             "Thank you", "The chronicler has it. Your seal ends the survey.", "Put your seal under it", "Back to the game"),
         new("城门口的问题", "您喜欢这座城堡吗？", "回答有小小的奖励。", ["像家一样", "床太硬了", "请多来点奶酪"], "我不想说",

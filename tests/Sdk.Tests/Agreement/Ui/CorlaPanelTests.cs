@@ -207,7 +207,7 @@ public sealed class CorlaPanelTests
             stage.Picture("list");
             var list = GameObject.FindAll<ORNSignedAgreementsBehaviour>().Single();
             var links = list.GetComponentsInChildren<Button>().Where(button => button.GetComponentInChildren<Text>() != null).ToArray();
-            Assert.Equal(["Terms of the hold", "What the chronicler writes"], links.Select(link => link.GetComponentInChildren<Text>()!.text));
+            Assert.Equal(["Terms of the hold", "Privacy notice"], links.Select(link => link.GetComponentInChildren<Text>()!.text));
             stage.Touch(links[0].GameObject);
             stage.FollowLink(null);
             stage.TouchOnce("ORNCommonBrower.Panel.Close");
