@@ -54,6 +54,72 @@ public sealed class TimelineTests
         Assert.Equal(["played", "paused", "played", "stopped Plot", "played", "stopped Next"], heard);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatTheLastSignalBeginsIsPlayed(bool skipped)
+    {
+        using var stage = new Stage();
+        var hearer = new GameObject("Hearer").AddComponent<Hearer>();
+        Timeline Say(string word, float at) => new(word, 0, new SignalTrack { name = "Calls", signals = [new(at, nameof(Hearer.Say), word)] });
+        var (first, only, last) = (Say("first", 1), Say("only", 0), Say("last", 1));
+        var director = Direct(first);
+        foreach (var timeline in new[] { first, only, last })
+            director.SetBinding(timeline.Tracks[0], hearer.GameObject);
+        hearer.OnCall = _ =>
+        {
+            // The first one begins anew once, and the next one is over in the moment in which it begins.
+            if (hearer.Heard.Count == 1)
+                director.Time = 0;
+            else if (hearer.Heard.Count < 4)
+                director.Play(hearer.Heard.Count == 2 ? only : last);
+        };
+        director.Play();
+        for (var i = 0; i < 2; i++)
+        {
+            stage.Frame(3, 0.25f);
+            if (skipped)
+                director.Time = 1;
+            if (skipped)
+                director.Evaluate();
+            else
+                stage.Frame(1, 0.25f);
+        }
+        stage.Frame(1, 0.25f);
+        Assert.Equal(["Say first", "Say first", "Say only"], hearer.Heard);
+        stage.Frame(3, 0.25f);
+        Assert.Equal((DirectorState.Playing, 0.75), (director.State, director.Time));
+        stage.Frame(1, 0.25f);
+        Assert.Equal("Say last", hearer.Heard[^1]);
+        Assert.Equal(["played", "stopped first", "played", "stopped only", "played", "stopped last"], heard);
+    }
+
+    [Fact]
+    public void ATimelineThatIsAskedForOutOfSightBeginsWhenItIsShown()
+    {
+        using var stage = new Stage();
+        var director = Direct(new Timeline("Plot", 1));
+        director.PlayOnEnable = false;
+        DirectorState Show()
+        {
+            director.GameObject.SetActive(true);
+            stage.Frame();
+            var state = director.State;
+            director.GameObject.SetActive(false);
+            return state;
+        }
+        Assert.Equal(DirectorState.Stopped, Show());
+        for (var i = 0; i < 2; i++)
+        {
+            director.Play();
+            Assert.Equal(DirectorState.Playing, Show());
+            Assert.Equal(DirectorState.Stopped, Show());
+        }
+        director.Play();
+        director.Stop();
+        Assert.Equal(DirectorState.Stopped, Show());
+    }
+
     [Fact]
     public void TracksMoveShowAndCallTheirObjects()
     {
@@ -158,6 +224,32 @@ public sealed class TimelineTests
         director.Stop();
         Assert.False(effect.ActiveSelf);
         Assert.Equal(2, hearer.Heard.Count);
+    }
+
+    [Theory]
+    [InlineData(0, 1, 1, 2, "1 2 1 2 off")] // one after the other
+    [InlineData(1, 2, 0, 1, "1 2 1 2 off")] // the later one stands first
+    [InlineData(0, 2, 1, 3, "1 2 1 2 3 4 off")] // they overlap
+    [InlineData(0, 3, 1, 2, "1 2 1 2 5 6 off")] // one lies within the other
+    public void ClipsOfOneTrackShareAnObject(float start, float end, float otherStart, float otherEnd, string expected)
+    {
+        using var stage = new Stage();
+        var effect = new GameObject("Effect");
+        effect.SetActive(false);
+        var hearer = effect.AddComponent<Hearer>();
+        var inner = effect.AddComponent<Director>();
+        inner.Timeline = new Timeline("Burst", 9, new SignalTrack { name = "Calls", signals = [.. Enumerable.Range(1, 8).Select(i => new ClipEvent(i * 0.5f - 0.25f, nameof(Hearer.Count), number: i))] });
+        var director = Direct(new Timeline("Plot", 5, new ControlTrack { clips = [new() { start = start, duration = end - start, source = "burst" }, new() { start = otherStart, duration = otherEnd - otherStart, source = "burst" }] }));
+        director.SetReference("burst", effect);
+        director.Play();
+        var seen = new List<string>();
+        for (var i = 0; i < 8 && (i == 0 || effect.ActiveSelf); i++)
+        {
+            hearer.Heard.Clear();
+            stage.Frame(4, 0.125f);
+            seen.Add(string.Join("+", hearer.Heard.Select(h => h["Count ".Length..])) + (effect.ActiveSelf ? "" : " off"));
+        }
+        Assert.Equal(expected, string.Join(" ", seen));
     }
 
     [Fact]

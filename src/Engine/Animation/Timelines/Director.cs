@@ -97,8 +97,8 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
         RequireAlive();
         if (!isOn)
         {
-            // Another component of a new object may ask before this one has come to life.
-            playWanted = birth != BirthState.Created;
+            // It begins when it is shown, or has come to life: other components of a new object may ask sooner.
+            playWanted = true;
             return;
         }
         if (!timeline || State == DirectorState.Playing)
@@ -157,8 +157,7 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
         if (!timeline || showing)
             return;
         Prepare();
-        Show();
-        if (State != DirectorState.Stopped && time >= Duration && atEnd == TimelineEnd.Stop)
+        if (Show() && State != DirectorState.Stopped && time >= Duration && atEnd == TimelineEnd.Stop)
             Stop();
     }
 
@@ -171,8 +170,10 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
         if (!timeline)
             return;
         Prepare();
-        if (jump || from < shown)
-            JumpTo(Math.Clamp(from, 0, Duration));
+        from = Math.Clamp(from, 0, Duration);
+        // Another clip may have led it meanwhile.
+        if (jump || from != shown)
+            JumpTo(from);
         time = Math.Clamp(to, 0, Duration);
         Show();
     }
@@ -230,8 +231,7 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
         }
         var over = time - Duration;
         time = Duration;
-        Show();
-        if (State != DirectorState.Playing)
+        if (!Show() || State != DirectorState.Playing)
             return;
         if (atEnd == TimelineEnd.Stop)
         {
@@ -280,11 +280,11 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
 
     private void JumpTo(double moment) => (time, shown, jumped) = (moment, moment, true);
 
-    private void Show()
+    /// <returns>false when a signal has stopped the director, led it elsewhere or given it another timeline</returns>
+    private bool Show()
     {
         var step = new TimelineStep(shown, time, jumped);
         (shown, jumped, showing) = (time, false, true);
-        // A signal may stop the director or give it another timeline.
         var showed = players;
         foreach (var player in showed!)
         {
@@ -292,6 +292,7 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
                 Guarded(player, static (p, s) => p.Show(s), step);
         }
         showing = false;
+        return ReferenceEquals(players, showed) && time == step.To;
     }
 
     private void SetPaused(bool paused)

@@ -87,26 +87,29 @@ public sealed class ControlTrack : TimelineTrack
 
     private sealed class Player(ControlTrack track, Director director) : TrackPlayer(track, director)
     {
+        /// <summary>By their starts: an object that several of them hold follows the last one.</summary>
+        private readonly ControlClip[] clips = [.. track.clips.OrderBy(c => c.start)];
         private readonly GameObject?[] controlled = new GameObject?[track.clips.Length];
         private readonly ITimeFollower[][] followers = new ITimeFollower[track.clips.Length][];
         private readonly bool[] missed = new bool[track.clips.Length];
 
         public override void Show(in TimelineStep step)
         {
-            for (var i = 0; i < controlled.Length; i++)
+            for (var i = 0; i < clips.Length; i++)
             {
-                var clip = track.clips[i];
-                if (!IsInside(clip, step.To))
-                {
+                if (!IsInside(clips[i], step.To))
                     Release(i);
-                    continue;
-                }
-                if (controlled[i] is null && !Take(i, clip))
+                else if (controlled[i] is null)
+                    Take(i, clips[i]);
+            }
+            for (var i = 0; i < clips.Length; i++)
+            {
+                if (controlled[i] is not { } target || LastHolder(target) != i)
                     continue;
                 foreach (var follower in followers[i])
                 {
                     if (follower is Component { destroyed: false })
-                        follower.Follow(step.From - clip.start, step.To - clip.start, step.WithFirst);
+                        follower.Follow(step.From - clips[i].start, step.To - clips[i].start, step.WithFirst);
                 }
             }
         }
@@ -117,21 +120,29 @@ public sealed class ControlTrack : TimelineTrack
                 Release(i);
         }
 
-        private bool Take(int index, ControlClip clip)
+        /// <returns>-1 when no clip holds it</returns>
+        private int LastHolder(GameObject target)
+        {
+            var index = controlled.Length - 1;
+            while (index >= 0 && !ReferenceEquals(controlled[index], target))
+                index--;
+            return index;
+        }
+
+        private void Take(int index, ControlClip clip)
         {
             if (ObjectOf(Director.GetReference(clip.source)) is not { } target)
             {
                 if (!missed[index])
                     Director.Timeline!.Report($"has no object for its clip \"{clip.name}\", which wants \"{clip.source}\"");
                 missed[index] = true;
-                return false;
+                return;
             }
             target.SetActive(true);
             controlled[index] = target;
             followers[index] = Array.FindAll(target.GetComponentsInChildren<ITimeFollower>(), f => !ReferenceEquals(f, Director));
             foreach (var follower in followers[index])
                 follower.BeginFollowing();
-            return true;
         }
 
         private void Release(int index)
@@ -139,6 +150,8 @@ public sealed class ControlTrack : TimelineTrack
             if (controlled[index] is not { } target)
                 return;
             controlled[index] = null;
+            if (LastHolder(target) >= 0)
+                return;
             foreach (var follower in followers[index])
             {
                 if (follower is Component { destroyed: false })
