@@ -33,6 +33,15 @@ internal sealed class ClipMixer(Rig rig)
         ContinueFade(next, seconds);
     }
 
+    /// <summary>Takes a fade back: the clip that was on its way out runs on, and the other one goes.</summary>
+    public void FadeBack(float seconds, RigBinding binding)
+    {
+        LeavePose(binding);
+        (Head, NextHead) = (NextHead, Head);
+        faded = 0;
+        ContinueFade(NextHead, seconds);
+    }
+
     /// <summary>Leads the coming clip to another place while its fade goes on.</summary>
     public void ContinueFade(in Playhead next, float seconds)
     {

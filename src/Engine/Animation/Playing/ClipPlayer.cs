@@ -10,10 +10,12 @@ public sealed class ClipState
 {
     internal readonly int index;
     internal double place;
+    private readonly ClipPlayer player;
 
-    internal ClipState(string name, AnimationClip clip, int index)
+    internal ClipState(ClipPlayer player, AnimationClip clip, int index)
     {
-        Name = name;
+        this.player = player;
+        Name = clip.Name;
         Clip = clip;
         this.index = index;
     }
@@ -28,18 +30,26 @@ public sealed class ClipState
     public float Time
     {
         get => (float)place * Length;
-        set => place = Length > 0 ? value / Length : 0;
+        set => Lead(Length > 0 ? value / Length : 0);
     }
 
     /// <summary>1 is the end.</summary>
     public float NormalizedTime
     {
         get => (float)place;
-        set => place = value;
+        set => Lead(value);
     }
 
-    /// <summary>Below 0 it runs backwards. To begin at its end, set the time too.</summary>
+    /// <summary>Below 0 it runs backwards; to begin at its end, set the time too. At 0 it stands, and whoever sets its time leads it.</summary>
     public float Speed { get; set; } = 1;
+
+    private void Lead(double to)
+    {
+        if (place == to)
+            return;
+        place = to;
+        player.ShowPlace(this);
+    }
 }
 
 /// <summary>Plays clips by name, without a controller. A clip that doesn't loop leaves its last pose and is rewound.</summary>
@@ -81,7 +91,7 @@ public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<Cl
     public ClipState? this[string name] => Array.Find(States, s => s.Name == name);
 
     private ClipState[] States => states ??=
-        [.. clips.Prepend(clip).OfType<AnimationClip>().Where(c => !c.IsDestroyed).Distinct().Select((c, i) => new ClipState(c.Name, c, i))];
+        [.. clips.Prepend(clip).OfType<AnimationClip>().Where(c => !c.IsDestroyed).Distinct().Select((c, i) => new ClipState(this, c, i))];
 
     public void AddClip(AnimationClip added)
     {
@@ -105,13 +115,23 @@ public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<Cl
         Bind();
         if (current is null || seconds <= 0)
         {
+            mixer!.Play(wanted == current ? mixer.Head : HeadOf(wanted));
+            // What is cut off begins anew next time, like what has faded out.
+            if (wanted != current)
+                current?.place = 0;
+            next?.place = 0;
             (current, next) = (wanted, null);
-            mixer!.Play(HeadOf(wanted));
+        }
+        else if (wanted == current)
+        {
+            mixer!.FadeBack(seconds, binding!);
+            (current, next) = (next, current);
         }
         else
         {
-            next = wanted;
             mixer!.Fade(HeadOf(wanted), seconds, binding!);
+            next?.place = 0;
+            next = wanted;
         }
         MarkChanged();
         return true;
@@ -130,6 +150,13 @@ public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<Cl
     public IEnumerator<ClipState> GetEnumerator() => ((IEnumerable<ClipState>)States).GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    /// <summary>Somebody has led a clip to another place.</summary>
+    internal void ShowPlace(ClipState state)
+    {
+        if (state == current || state == next)
+            MarkChanged();
+    }
 
     protected internal override void OnSwitchedOn()
     {
@@ -173,13 +200,14 @@ public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<Cl
                 (current, next) = (next, null);
             }
         }
-        if (!moved)
-            return;
-        var pose = AnimationSystem.Scratch[0];
-        binding!.StartPose(pose);
-        mixer.Sample(pose, AnimationSystem.Scratch[1], binding);
-        binding.Write(pose);
-        if (next is null && !current.Clip.IsLooping && (current.Speed < 0 ? current.place <= 0 : current.place >= 1))
+        if (moved)
+        {
+            var pose = AnimationSystem.Scratch[0];
+            binding!.StartPose(pose);
+            mixer.Sample(pose, AnimationSystem.Scratch[1], binding);
+            binding.Write(pose);
+        }
+        if (next is null && !current.Clip.IsLooping && (current.Speed < 0 ? current.place <= 0 : current.Speed > 0 && current.place >= 1))
             Stop();
     }
 
