@@ -217,5 +217,23 @@ public sealed class TweenTests
         Array.ForEach(found, t => t.Rewind());
         stage.Frame(1, 0.1f);
         Assert.Equal((1, 0), (panel.Transform.LocalScale.x, icon.LocalPosition.x));
+
+        // Whoever ends all tweens of the objects ends those that run now. They begin from where they did at first.
+        for (var i = 0; i < 2; i++)
+        {
+            Array.ForEach(found, t => t.Restart());
+            stage.Frame(1, 0.1f);
+            Assert.True(Tweens.Kill(panel.Transform) > 0 && Tweens.Kill(icon) > 0);
+            stage.Frame(1, 0.1f);
+            Assert.Equal((1.5f, 2), (panel.Transform.LocalScale.x, icon.LocalPosition.x));
+        }
+        Array.ForEach(found, t => t.Rewind());
+        Assert.Equal((1, 0), (panel.Transform.LocalScale.x, icon.LocalPosition.x));
+        panel.SetActive(false);
+        panel.SetActive(true);
+        var before = icon.LocalEulerAngles.y;
+        stage.Frame(2, 0.1f);
+        Assert.NotEqual(before, icon.LocalEulerAngles.y);
+        Assert.Equal((1, 0), (panel.Transform.LocalScale.x, icon.LocalPosition.x));
     }
 }

@@ -51,10 +51,16 @@ public sealed class AuthoredTween : Behaviour
     public void Restart()
     {
         tween ??= Create();
+        // Whoever has ended all tweens of the object meant those that ran.
+        tween?.Revive();
         tween?.Restart();
     }
 
-    public void Rewind() => tween?.Rewind();
+    public void Rewind()
+    {
+        tween?.Revive();
+        tween?.Rewind();
+    }
 
     public void Pause() => tween?.Pause();
 

@@ -132,6 +132,13 @@ public abstract class Tween : IStepped
         Play();
     }
 
+    /// <summary>Lets one that was ended be played again, from where it once began.</summary>
+    internal void Revive()
+    {
+        IsAlive = true;
+        AnimationSystem.Tweens.Add(this);
+    }
+
     /// <summary>Goes back to the start and waits there.</summary>
     public void Rewind(bool withDelay = true)
     {
