@@ -99,7 +99,9 @@ internal static class ScriptPrelude
                         end
                     end]], "%u%u%u+", {
                 ADD = write("a.$ + b.$"), SUB = write("a.$ - b.$"), NEG = write("-a.$"), SCALE = write("a.$ * b"), REVERSE = write("a * b.$"),
-                SHRINK = write("a.$ / b"), NEW = write("($ or 0) + 0.0"), RESULT = write("$"), FIELDS = concat(fields, ", "),
+                SHRINK = write("a.$ / b"), RESULT = write("$"), FIELDS = concat(fields, ", "),
+                -- As in C#, a colour of three numbers is opaque, and one of none is clear.
+                NEW = gsub(write("($ or 0) + 0.0"), "%(a or 0%)", "(a or r and 1 or 0)"),
             })
             class.__new, assemblers[class] = compile(code, "=binder")(class, setmetatable, type, class.__mul, class.__div)
         end

@@ -62,6 +62,8 @@ public sealed class LuaHostTests : IDisposable
     [InlineData("local s = Sample() local p = s.place p.x = 9 local before = s.place.x s.place = p return before, s.place.x", "1.0 9.0")]
     [InlineData("local v = (cs.Vector3(1, 2, 3) + cs.Vector3.Up) * 2 return v.x, v.y, v.Length > 7, v == cs.Vector3(2, 6, 6)", "2.0 6.0 True True")]
     [InlineData("return cs.Vector3.Dot({x = 1}, {x = 3, y = 5})", "3.0")]
+    // As in C#: opaque unless it says how much, and clear without any numbers.
+    [InlineData("return cs.Color(1, 0, 0).a, cs.Color(0, 0, 0).a, cs.Color(1, 1, 1, 0).a, cs.Color().a, cs.Vector4(1, 2, 3).w", "1.0 1.0 0.0 0.0 0.0")]
     [InlineData("return Sample.Square(3).Area, pcall(function() return Sample.Square(3).Secret end)", "9.0 False test:2: Hidden has no readable member 'Secret'")]
     [InlineData("return cs.TimeSpan.FromSeconds(90).TotalMinutes", "1.5")]
     // What a structure has only from its base types.
