@@ -13,6 +13,9 @@ public static class Time
     private static double fixedDebt;
     private static double held = double.NaN;
 
+    /// <summary>The one that the frame began with: a click or an answer may set another before the fixed steps run.</summary>
+    private static float frameScale = 1;
+
     /// <summary>Seconds since the last frame, times <see cref="Scale"/>.</summary>
     public static float DeltaTime { get; private set; }
 
@@ -48,7 +51,8 @@ public static class Time
     {
         // After a long stop (a breakpoint, a sleeping machine) the game goes on instead of leaping ahead.
         UnscaledDeltaTime = Math.Clamp(delta, 0, LongestDelta);
-        DeltaTime = UnscaledDeltaTime * Scale;
+        frameScale = Scale;
+        DeltaTime = UnscaledDeltaTime * frameScale;
         UnscaledTime += UnscaledDeltaTime;
         GameTime += DeltaTime;
         fixedDebt += DeltaTime;
@@ -60,7 +64,7 @@ public static class Time
         if (fixedDebt < FixedStep - 1e-6)
             return false;
         fixedDebt -= FixedStep;
-        FixedUnscaledTime += FixedStep / Scale;
+        FixedUnscaledTime += FixedStep / frameScale;
         return true;
     }
 

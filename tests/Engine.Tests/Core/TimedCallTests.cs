@@ -81,4 +81,18 @@ public sealed class TimedCallTests : IDisposable
         stage.Frame(5, 0.1f);
         Assert.Equal(8, worker.Calls.Count);
     }
+
+    [Fact]
+    public void AClickThatStopsTheGameLeavesTheClocksWhole()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            MainThread.Post(() => Time.Scale = 0);
+            stage.Frame(5, 0.1f);
+            MainThread.Post(() => Time.Scale = 2);
+            stage.Frame(5, 0.1f);
+        }
+        // Fourteen frames ran at the double pace, after one at the usual one.
+        Assert.Equal((2.9, 1.5), (Math.Round(Time.GameTime, 3), Math.Round(Time.FixedUnscaledTime, 3)));
+    }
 }
