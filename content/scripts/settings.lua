@@ -14,23 +14,25 @@ local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", c
 
 local settings = {}
 local screen
-local volume -- chosen, but not remembered yet
+local chosen = {} -- volumes that aren't remembered yet
 local answer -- the key of what was said about a gift code
 local followers = {} -- films, which the sounds' volume doesn't reach
 
 -- From 0 to 100.
-function settings.sound()
-    return volume or cache.get "sound" or 100
-end
+function settings.sound() return chosen.sound or cache.get "sound" or 100 end
+
+-- It follows the other sounds until the player moves it, so that a muted game stays silent.
+function settings.music() return chosen.music or cache.get "music" or settings.sound() end
 
 -- The player may leave the game without closing the page.
 function settings.keep()
-    if volume then cache.set("sound", volume) end
-    volume = nil
+    for name, volume in pairs(chosen) do cache.set(name, volume) end
+    chosen = {}
 end
 
 function settings.apply()
     cs.SoundEngine.SetParameter("SoundVolume", settings.sound())
+    cs.SoundEngine.SetParameter("MusicVolume", settings.music())
     for _, set in pairs(followers) do set(settings.sound() / 100) end
 end
 
@@ -112,12 +114,17 @@ function settings.open(who, changed, paint)
             row:Find("Count"):GetComponent(cs.Text).text = texts.count(keepsake.count)
         end
     end
-    local sound = screen:part("Panel/Sound", cs.Slider)
-    sound.Value = settings.sound()
-    sound.ValueChanged:Add(function(value)
-        volume = math.floor(value)
-        settings.apply()
-    end)
+    local music = screen:part("Panel/Music", cs.Slider)
+    local function onVolume(slider, name)
+        slider:SetSilently(settings[name]())
+        slider.ValueChanged:Add(function(value)
+            chosen[name] = math.floor(value)
+            settings.apply()
+            music:SetSilently(settings.music())
+        end)
+    end
+    onVolume(screen:part("Panel/Sound", cs.Slider), "sound")
+    onVolume(music, "music")
     offer("Panel/Quality", QUALITIES, math.max(1, cs.GraphicQualitySetting.QualityLevel), function(level)
         cs.GraphicQualitySetting.SetGraphicQuality(level)
         cs.GraphicQualitySetting.Start()

@@ -20,6 +20,7 @@ return {
     player_keepsakes = { "Won at the fair", "庆典奖品", "รางวัลจากงานกลางฤดูร้อน" },
     player_no_keepsakes = { "Nothing yet. The wheel of fortune waits.", "还没有。命运之轮在等着您。", "ยังไม่มี วงล้อเสี่ยงโชคกำลังรออยู่" },
     settings_sound = { "Sound", "声音", "เสียง" },
+    settings_music = { "Music", "音乐", "ดนตรี" },
     settings_quality = { "Graphics", "画质", "กราฟิก" },
     settings_low = { "Light", "流畅", "เบา" },
     settings_middle = { "Balanced", "均衡", "สมดุล" },

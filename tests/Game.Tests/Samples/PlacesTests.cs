@@ -137,8 +137,10 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         using var stage = new StartStage(sample);
         stage.Enter();
         stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
-        StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 30;
-        Assert.Equal(30, SoundEngine.GetParameter("SoundVolume"));
+        // The music follows all other sounds until it is moved itself.
+        Move("Sound", 30);
+        Assert.Equal((30, 30, 30), (SoundEngine.GetParameter("SoundVolume"), SoundEngine.GetParameter("MusicVolume"), Volume("Music").Value));
+        Move("Music", 60);
         stage.Touch("Light");
         Assert.Equal(1, GraphicQualitySetting.QualityLevel);
         stage.Touch("中文");
@@ -150,13 +152,19 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
 
         // All of it lasts, also what is chosen at the last moment.
         stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
-        StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 45;
+        Assert.Equal((30, 60), (Volume("Sound").Value, Volume("Music").Value));
+        Move("Sound", 45);
         GameHelper.ReturnLoginScene();
         stage.Frame();
         SoundEngine.SetParameter("SoundVolume", 100);
+        SoundEngine.SetParameter("MusicVolume", 100);
         stage.WaitForLoginScreen();
-        Assert.Equal((45, 1), (SoundEngine.GetParameter("SoundVolume"), GraphicQualitySetting.QualityLevel));
+        Assert.Equal((45, 60, 1), (SoundEngine.GetParameter("SoundVolume"), SoundEngine.GetParameter("MusicVolume"), GraphicQualitySetting.QualityLevel));
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "进入王国");
+
+        static Slider Volume(string name) => StartStage.Find("Panel/" + name)!.GetComponent<Slider>()!;
+
+        static void Move(string name, float value) => Volume(name).Value = value;
     }
 
     [Fact]
