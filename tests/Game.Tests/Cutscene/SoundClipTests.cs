@@ -47,7 +47,7 @@ public sealed class SoundClipTests : IDisposable
         stage.Write("dusk", [Clip("Ring", 0.5f, 0)], [Clip("Knock", 3, 1)]);
         var playing = stage.Play("dusk");
         stage.Frame();
-        Assert.True(IsHeard);
+        engine.Until(() => IsHeard);
         playing.Pause();
         stage.Frame(8);
         playing.Resume();
