@@ -131,6 +131,35 @@ public sealed class TimelineTests : IDisposable
     }
 
     [Fact]
+    public void AScriptBeginsTheNextTimelineAtTheLastSignal()
+    {
+        stage.Content.Write("times/Dawn.data.json", """
+            { "type": "Timeline", "fields": { "tracks": [
+              { "$type": "SignalTrack", "name": "Calls", "signals": [{ "time": 1, "method": "OnReceiveSignal" }] }] } }
+            """);
+        WriteTimeline("Dusk", "Lamp", "Fire");
+        stage.Start();
+        var lamp = new GameObject("Lamp");
+        lamp.AddComponent<TimelineSignalReciever>();
+        using var lua = new LuaHost();
+        lua.AddAssembly(typeof(GameObject).Assembly);
+        lua.AddAssembly(typeof(TimeLineMgr).Assembly);
+        lua.AddAssembly(typeof(TimelineSignalReciever).Assembly);
+        lua.Run("""
+            local timelines, lamp = cs.TimeLineMgr.Instance, cs.GameObject.Find('Lamp')
+            timelines:AddPlayables { 'Dawn', 'Dusk' }
+            lamp:GetComponent(cs.TimelineSignalReciever):SetSignalCallback(function() timelines:Changetimeline('Dusk', { 'Lamp' }, { lamp }) end)
+            timelines:Changetimeline('Dawn', { 'Calls' }, { lamp })
+            """, "test");
+        var timelines = TimeLineMgr.Instance;
+        timelines.completeCB = name => heard.Add(name ?? "nothing");
+        stage.Frame(5, 0.25f);
+        Assert.Equal(("Dusk", true, false), (timelines.GetCurPlayAssetName(), timelines.IsPalying(), lamp.ActiveSelf));
+        stage.Frame(4, 0.25f);
+        Assert.Equal(["Dawn", "Dusk"], heard);
+    }
+
+    [Fact]
     public void ScriptsPlayTimelinesOnDirectorsOfTheirOwn()
     {
         WriteTimeline("Dawn", "Lamp", "Fire");
