@@ -28,13 +28,13 @@ public sealed class AmbientSound : Behaviour
     [Stored] private string bank = "";
     [Stored] private int fadeOut = 500;
     private uint playing;
+    private bool holdsBank;
 
     public string EventName { get => eventName; set => eventName = value; }
 
     protected internal override void OnEnable()
     {
-        if (bank.Length > 0)
-            SoundBanks.Load(bank);
+        holdsBank = bank.Length > 0 && SoundBanks.Load(bank);
         if (eventName.Length > 0)
             playing = SoundEngine.Post(eventName, GameObject);
     }
@@ -42,7 +42,7 @@ public sealed class AmbientSound : Behaviour
     protected internal override void OnDisable()
     {
         SoundEngine.StopPlaying(playing, fadeOut);
-        if (bank.Length > 0)
+        if (holdsBank)
             SoundBanks.Unload(bank);
     }
 }

@@ -48,10 +48,15 @@ public static class SoundEngine
     private static readonly Dictionary<uint, float> parameters = [];
     private static readonly Dictionary<uint, uint> states = [];
     private static readonly HashSet<uint> unknown = [];
+
+    /// <summary>Ends to be told of short sounds that were posted while everything stood still. They are never heard.</summary>
+    private static readonly Queue<Ending> missed = [];
     private static SoundOutput? output;
     private static Mixer mixer = new();
-    private static bool suspended, byHand;
+    private static bool byHand;
     private static uint lastId;
+
+    private readonly record struct Ending(SoundEvent Event, SoundNotice Notice, object? Cookie);
 
     public static bool IsInitialised { get; private set; }
 
@@ -61,16 +66,18 @@ public static class SoundEngine
     /// <summary>Grows when a switch or a state has changed.</summary>
     internal static int ChoicesVersion { get; private set; }
 
-    /// <summary>Everything stands still until <see cref="Wake"/>.</summary>
+    internal static bool IsSuspended { get; private set; }
+
+    /// <summary>Everything stands still until <see cref="Wake"/>. What repeats and is posted meanwhile begins then; other sounds are left out.</summary>
     public static void Suspend()
     {
-        suspended = true;
+        IsSuspended = true;
         output?.Suspend();
     }
 
     public static void Wake()
     {
-        suspended = false;
+        IsSuspended = false;
         output?.Wake();
     }
 
@@ -94,9 +101,19 @@ public static class SoundEngine
         }
         if (output is null && !byHand)
             OpenOutput();
+        if ((flags & TellEnd) == 0)
+            notice = null;
+        lastId++;
+        if (IsSuspended && !heard.loop)
+        {
+            if (notice is not null)
+                missed.Enqueue(new(heard, notice, cookie));
+            return lastId;
+        }
         MakeRoom();
-        var playing = new SoundPlaying(++lastId, heard, target, mixer) { Notice = (flags & TellEnd) != 0 ? notice : null, Cookie = cookie };
-        playing.Begin();
+        var playing = new SoundPlaying(lastId, heard, target, mixer) { Notice = notice, Cookie = cookie };
+        if (!IsSuspended)
+            playing.Begin();
         playings.Add(playing);
         return lastId;
     }
@@ -197,20 +214,28 @@ public static class SoundEngine
     /// <summary>Callbacks may post and stop others.</summary>
     private static void TellEnds()
     {
+        while (!IsSuspended && missed.TryDequeue(out var ending))
+            Tell(ending);
         for (var i = 0; i < playings.Count; i++)
         {
             var playing = playings[i];
             if (playing.Follow())
                 continue;
             playings.RemoveAt(i--);
-            try
-            {
-                playing.Notice?.Invoke(playing.Cookie, TellEnd, playing.Event.Id);
-            }
-            catch (Exception e)
-            {
-                EngineLog.Exception(e, $"telling the end of the sound \"{playing.Event.name}\"");
-            }
+            if (playing.Notice is { } notice)
+                Tell(new(playing.Event, notice, playing.Cookie));
+        }
+    }
+
+    private static void Tell(Ending ending)
+    {
+        try
+        {
+            ending.Notice(ending.Cookie, TellEnd, ending.Event.Id);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, $"telling the end of the sound \"{ending.Event.name}\"");
         }
     }
 
@@ -236,7 +261,7 @@ public static class SoundEngine
     {
         output = SoundOutput.Open(mixer, IsAudible);
         byHand = output is null;
-        if (suspended)
+        if (IsSuspended)
             output?.Suspend();
     }
 
@@ -244,8 +269,9 @@ public static class SoundEngine
     {
         output?.Dispose();
         (output, mixer) = (null, new Mixer());
-        IsInitialised = suspended = byHand = false;
+        IsInitialised = IsSuspended = byHand = false;
         playings.Clear();
+        missed.Clear();
         parameters.Clear();
         states.Clear();
         unknown.Clear();

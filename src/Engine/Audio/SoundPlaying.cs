@@ -12,8 +12,11 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
     private readonly List<SoundChoice> fitting = [];
     private SoundEmitter? emitter;
     private Vector3 place;
-    private int choicesVersion;
+    private int choicesVersion = -1;
     private bool paused;
+
+    /// <summary>What repeats may be silent for a while: it has yet to begin, or none of its sounds suits the switches and states.</summary>
+    private bool waits = heard.loop;
 
     /// <summary>The shortest time in which it was told to end.</summary>
     private float lastFade = float.PositiveInfinity;
@@ -56,7 +59,7 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
     }
 
     /// <summary>Follows the object, the parameters and, while it repeats, the switches.</summary>
-    /// <returns>false when nothing is left to hear</returns>
+    /// <returns>false when there will be nothing more to hear</returns>
     public bool Follow()
     {
         for (var i = parts.Count - 1; i >= 0; i--)
@@ -70,14 +73,14 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
             // A short sound plays to its end without its object, but a held one has none.
             if (target is { destroyed: true })
                 Stop(0.1f, SoundCurve.Linear);
-            else if (!paused && choicesVersion != SoundEngine.ChoicesVersion)
+            else if (!paused && !SoundEngine.IsSuspended && choicesVersion != SoundEngine.ChoicesVersion)
                 FollowChoices();
         }
         Measure(out var left, out var right, out var pitch);
         Loudness = Math.Max(left, right);
         foreach (var part in parts)
             Set(part, left, right, pitch);
-        return parts.Count > 0;
+        return parts.Count > 0 || (waits && !IsStopping);
     }
 
     public void Act(SoundAction action, float seconds, SoundCurve curve)
@@ -132,6 +135,7 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
             if (choice.clip is { destroyed: false } && Fits(choice))
                 fitting.Add(choice);
         }
+        waits = heard.loop && fitting.Count == 0 && Array.Exists(heard.sounds, s => s is { GroupId: not 0, clip.destroyed: false });
     }
 
     private bool Fits(SoundChoice choice)

@@ -13,17 +13,22 @@ public sealed class SoundStage : IDisposable
     private readonly Stage stage = new();
     private readonly ContentFolder content = new();
     private readonly Mixer mixer = SoundEngine.MixByHand();
+    private readonly Bundle bundle;
 
     /// <param name="fields">The bank's fields in JSON.</param>
-    public SoundStage(string fields)
+    /// <param name="template">The components of an object "Thing" in JSON.</param>
+    public SoundStage(string fields, string template = "")
     {
         content.Write("Quiet.wav", Wav(0.1f));
         content.Write("Loud.wav", Wav(0.2f));
         content.Write("Other.wav", Wav(0.4f));
         content.Write("Sounds.data.json", $$"""{ "type": "SoundBank", "fields": {{fields}} }""");
         content.Write("Broken.wav", "no sound at all");
-        Engine.Assets.OpenLoose(content.Path);
+        content.Write("Thing.template.json", $$"""{ "objects": [{ "name": "Thing", "components": [{ "type": "Transform" }{{template}}] }] }""");
+        bundle = Engine.Assets.OpenLoose(content.Path);
     }
+
+    public GameObject MakeThing() => EngineObject.Copy(bundle.Load<GameObject>("Thing")!);
 
     public static byte[] Wav(float value, int channels = 1, int rate = 48000, float seconds = 1)
     {

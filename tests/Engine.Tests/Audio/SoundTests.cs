@@ -197,6 +197,73 @@ public class SoundTests
     }
 
     [Fact]
+    public void WhatHappensWhileEverythingStandsStillIsNotHeardAtTheReturn()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Hit", "sounds": [{ "clip": { "asset": "Loud" } }] },
+                          { "name": "Hum", "loop": true, "sounds": [{ "clip": { "asset": "Quiet" } }] },
+                          { "name": "March", "loop": true, "sounds": [{ "clip": { "asset": "Other" } }] } ] }
+            """);
+        SoundBanks.Load("Sounds");
+        var told = new List<object?>();
+        void Tell(object? cookie, int type, uint id) => told.Add(cookie);
+        SoundEngine.Post(NameHash.Of("Hit"), null, SoundEngine.TellEnd, Tell, "before");
+        sounds.Hear(0.5f);
+        SoundEngine.Suspend();
+        SoundEngine.Post(NameHash.Of("Hit"), null, SoundEngine.TellEnd, Tell, "meanwhile");
+        SoundEngine.Post("Hum", null);
+        // Who has marched past in the meantime isn't heard either, nor who rests.
+        SoundEngine.StopPlaying(SoundEngine.Post(NameHash.Of("March"), null, SoundEngine.TellEnd, Tell, "march"), 300);
+        SoundEngine.Post("March", null);
+        SoundEngine.Act(NameHash.Of("March"), SoundAction.Pause, null);
+        sounds.Hear(0);
+        Assert.Equal(["march"], told);
+        SoundEngine.Wake();
+        Assert.InRange(sounds.Hear(0.1f).Left, 0.2f, 0.25f);
+        Assert.Equal(["march", "meanwhile"], told);
+        Assert.Equal(0.1f, sounds.Hear(0.5f).Left);
+        Assert.Equal(["march", "meanwhile", "before"], told);
+        SoundEngine.Act(NameHash.Of("March"), SoundAction.Resume, null);
+        Assert.Equal(0.5f, sounds.Hear(0.5f).Left);
+    }
+
+    [Fact]
+    public void RainIsHeardAgainAfterAClearSky()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Air", "loop": true, "sounds": [{ "clip": { "asset": "Quiet" }, "group": "Sky", "value": "Rain" }] } ],
+              "states": [{ "name": "Sky", "values": ["Clear", "Rain"] }] }
+            """, """, { "type": "AmbientSound", "fields": { "eventName": "Air", "bank": "Sounds" } }""");
+        var place = sounds.MakeThing();
+        foreach (var (sky, heard) in new[] { ("Clear", 0f), ("Rain", 0.1f), ("Clear", 0), ("Rain", 0.1f) })
+        {
+            SoundEngine.SetState("Sky", sky);
+            Assert.Equal(heard, sounds.Hear(0.5f).Left);
+        }
+        SoundEngine.SetState("Sky", "Clear");
+        sounds.Hear(0.5f);
+        EngineObject.DestroyNow(place);
+        SoundEngine.SetState("Sky", "Rain");
+        Assert.Equal(0, sounds.Hear(0.5f).Left);
+    }
+
+    [Fact]
+    public void AnAmbientSoundGivesBackOnlyTheBankThatItHasGot()
+    {
+        using var log = new LogLines();
+        using var sounds = new SoundStage("{}", """, { "type": "AmbientSound", "fields": { "bank": "Late" } }""");
+        var early = sounds.MakeThing();
+        using var content = new ContentFolder();
+        content.Write("Late.data.json", """{ "type": "SoundBank", "fields": { "events": [{ "name": "Hit", "sounds": [{}] }] } }""");
+        SoundBanks.Packages = [content.Pack()];
+        var later = sounds.MakeThing();
+        EngineObject.DestroyNow(early);
+        Assert.NotEqual(0u, SoundEngine.Post("Hit", null));
+        EngineObject.DestroyNow(later);
+        Assert.Equal(0u, SoundEngine.Post("Hit", null));
+    }
+
+    [Fact]
     public void SilentMusicOutlivesACrowdOfShortSounds()
     {
         using var sounds = new SoundStage("""
