@@ -46,7 +46,8 @@ local KINDS = {
 local OWN = { { 1, 2, 2 }, { 2, 1, 0 }, { 3, 3, 0 } }
 local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 7 }, { 13, 2, 7 } }
 
--- Who leads a troop into a fight sets onWon, which is called when it is won. The player then goes back to the place from which he has come.
+-- Who leads a troop into a fight sets onEnd(hasWon). It is called once: when the fight is won, or when the player leaves it without that. He goes
+-- back to the place from which he has come.
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
 local clock, pace, isHeld, hasOrdered, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
@@ -239,7 +240,7 @@ function MsgToPlayerCallback_Lua(_, kind, text) tells[KINDS_OF_NEWS[kind]](json.
 function NotifyBattleResultCallback_Lua(text)
     hasWon, isOver = json.read(text).winner == PLAYER, true
     player.remember "fight"
-    if hasWon and fight.onWon then fight.onWon() end
+    if hasWon and fight.onEnd then fight.onEnd(true) end
     for _, unit in pairs(units) do
         if unit.life > 0 then after(0.9, function() Battle.PlayRoleAction(unit.id, "Cheer", false) end) end
     end
@@ -295,6 +296,8 @@ function Card:addSkill(index, skill)
         if not aimed then return end
         aimed = false
         Battle.SkillShapeHide()
+        -- Whoever is called to another window in the middle of it doesn't strike.
+        if not touch.MayClick then return end
         local aim = ground(touch)
         local q, r = cell(aim)
         local met = { unit = unit.id, skill = skill, q = q, r = r }
@@ -443,7 +446,7 @@ function fight.arrive(arrived)
 end
 
 function fight.leave()
-    if isOver and hasWon then publisher.celebrate() end
+    if isOver and hasWon then publisher.celebrate() elseif fight.onEnd then fight.onEnd(false) end
     cs.FrameUpdateManager.DelUpdate(update)
     clear()
     cs.LuaHelper.ReleaseBattlePlugin()
@@ -455,7 +458,7 @@ function fight.leave()
     signs.close()
     screens.onShape.fight, player.onLanguage.fight = nil, nil
     units, heroes, tasks, screen, camera, visit = nil, nil, nil, nil, nil, nil
-    fight.onWon = nil
+    fight.onEnd = nil
 end
 
 return fight

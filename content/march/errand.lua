@@ -13,6 +13,7 @@ local PAUSE, PATIENCE = 1, 8 -- seconds between two looks, and two attempts to t
 local errand = {}
 local pause = PAUSE
 local known -- what this game knows of the errand: its camp, the cell and the time at which it began, and when it ends
+local seen, hasLost -- the arrival of the troop that has fought before the player's eyes, and whether it came home without a victory
 local isClaiming
 
 -- Whether somebody shows the end of the errand himself.
@@ -20,30 +21,50 @@ function errand.isSeen() return false end
 
 function errand.set(camp, from, ends) known = { camp = camp, from = from, began = server.time(), ends = ends } end
 
--- The troop's camp while it is out, and if this game knows it, from where and when it has set out. Nothing once it must have won.
+-- The troop's camp while it is out, and if this game knows it, from where and when it has set out. Nothing once its fight must be over.
 function errand.get()
     local out = player.get().troop
-    if not out then return end
+    if not out or out.arrival == seen then return end
     local own = known and known.camp == out.camp and known or { ends = out.arrival + USUAL }
     if server.time() < math.max(own.ends, out.arrival + 1) then return out, own.from, own.began end
 end
 
--- The camp is taken. Without a connection the realm hears of it later.
-function errand.finish(done)
+-- Whether the last fight that the player has seen was lost.
+function errand.hasLost() return hasLost == true end
+
+local function isLost(out) return out.arrival == seen and hasLost end
+
+-- The camp that the troop has taken, as long as the realm hasn't heard of it.
+function errand.won()
+    local out = player.get().troop
+    return out and not errand.get() and not isLost(out) and out.camp or nil
+end
+
+-- Tells the realm that the fight is over.
+local function report(out, done)
     if isClaiming then return end
     isClaiming, pause = true, PATIENCE
-    player.claim(function(isGranted)
+    player.claim(isLost(out), function(isGranted)
         isClaiming = false
         if isGranted and done then done() end
     end)
+end
+
+-- The player has seen the end of the fight. Without a connection the realm hears of it later.
+function errand.finish(hasWon)
+    local out = player.get().troop
+    if not out then return end
+    seen, hasLost = out.arrival, not hasWon
+    report(out)
 end
 
 function errand.update(seconds)
     pause = pause - seconds
     if pause > 0 then return end
     pause = PAUSE
-    if not server.isThere() or not player.get().troop or errand.get() or errand.isSeen() then return end
-    errand.finish(function() player.tell(texts.get "errand_won") end)
+    local out = server.isThere() and player.get().troop
+    if not out or errand.get() or errand.isSeen() then return end
+    report(out, out.arrival ~= seen and function() player.tell(texts.get "errand_won") end or nil)
 end
 
 return errand

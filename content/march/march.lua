@@ -25,7 +25,7 @@ local HASTE = 1.7               -- how much faster they step than on parade
 local PACE = 1.84 * SIZE * HASTE -- at which feet stay where they touch the ground
 local APART, DEEP = 1.15, 1.3
 local REACH = 4.6               -- between two troops that fight
-local FIGHT, REST = 6, 4        -- seconds
+local FIGHT, REST = 15, 4       -- seconds
 local FIRST_FIGHT = 25          -- the same for somebody who has never led one
 local LEAST = 3                 -- that are left of a fight for whoever comes back to it
 local SWORD = 201               -- the button at which the steward points
@@ -179,22 +179,22 @@ end
 
 local function win()
     blow = nil
-    errand.finish()
+    errand.finish(true)
     play(foes, "fall", 1, true)
     play(troop, "cheer")
     visit:notice(texts.get "march_won", texts.get "march_won_about", true)
     wait = { REST, rest }
 end
 
--- The player leads the fight himself, in a scene of its own, and comes back here once the camp is taken.
+-- The player leads the fight himself, in a scene of its own, and comes back here after it.
 local function lead()
     local fight = require "fight"
-    fight.onWon = errand.finish
+    fight.onEnd = errand.finish
     visit:leave(fight, true)
 end
 
--- Word of the end is for those who don't see it.
-function errand.isSeen() return visit ~= nil and (steps[1] ~= nil or blow ~= nil) or require("fight").onWon ~= nil end
+-- Word of the end is for those who don't see it. While the realm decides on the next march, it would take that for over.
+function errand.isSeen() return isAsking or visit ~= nil and (steps[1] ~= nil or blow ~= nil) or require("fight").onEnd ~= nil end
 
 local function fightTime() return player.hasSeen "fight" and FIGHT or FIRST_FIGHT end
 
@@ -224,7 +224,8 @@ local function update(seconds)
             sounds.play("Blow", troop.object)
             blow = 0.3 + math.random() * 0.5
         end
-        if guide.pointsAt(SWORD) then return end -- nobody wins before the player has seen that he can lead them
+        -- Nobody wins before the player has seen that he can lead them.
+        if guide.pointsAt(SWORD) and not player.hasSeen "fight" then return end
     end
     wait[1] = wait[1] - seconds
     if wait[1] > 0 then return end
@@ -303,6 +304,9 @@ function march.send(goal)
     end)
 end
 
+-- The steward comforts whoever has lost.
+function guide.words.march() return errand.hasLost() and "again" or "march" end
+
 function guide.waits.marching() return steps[1] ~= nil or blow ~= nil end
 
 function guide.waits.meeting() return blow ~= nil end
@@ -327,8 +331,8 @@ end
 
 -- Where the troop stands: before the camp that it has taken last, or outside of its town if no way leads on from there.
 function march.findPost(town, wall)
-    local taken, out = player.get().taken, player.get().troop
-    local camp = out and not errand.get() and out.camp or taken[#taken] -- the realm may not have heard yet of the last one
+    local taken = player.get().taken
+    local camp = errand.won() or taken[#taken]
     local post, leadsOn
     if camp then post, leadsOn = postAt(placeOf { camps.cell(camp) }, CAMP_SIDE) end
     return leadsOn and post or postAt(town, wall)

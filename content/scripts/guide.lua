@@ -17,6 +17,7 @@ texts.add {
     guide_built = { "How fine! Somebody is already lighting the fire.", "真漂亮！已经有人在生火了。", "สวยจริง! มีคนจุดเตาไฟแล้วด้วย" },
     guide_gate = { "Bandits sit on our road. Come, out to the land!", "强盗占了我们的路。走，出城去！", "โจรยึดถนนของเราไว้ ไปกันเถอะ ออกไปนอกเมือง!" },
     guide_march = { "Their camp is near. Send out the First Guard!", "他们的营地就在附近。派出第一卫队！", "ค่ายของมันอยู่ใกล้ๆ ส่งกองทหารยามที่หนึ่งไป!" },
+    guide_again = { "A fight can be lost. Send them out once more!", "胜败乃常事，再派他们出发吧！", "แพ้กันได้ ส่งพวกเขาออกไปอีกครั้งเถอะ!" },
     guide_follow = { "They know the way. Drag the land and look around.", "他们认得路。拖动画面，四处看看吧。", "พวกเขารู้ทาง ลากแผ่นดินดูรอบๆ ได้เลย" },
     guide_lead = { "The bandits come out! Lead the fight yourself.", "强盗出来了！亲自指挥战斗吧。", "โจรออกมาแล้ว! นำการต่อสู้ด้วยตัวเองเลย" },
     guide_skill = { "Every hero has three skills. Touch this one.", "每位英雄有三个技能。点这个试试。", "วีรบุรุษแต่ละคนมีสามทักษะ แตะอันนี้ดู" },

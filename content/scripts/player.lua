@@ -127,8 +127,8 @@ function player.moveBuilding(id, x, z, done) wish("MoveBuilding", { id = id, x =
 -- Sends the troop to a camp, which any whole number may stand for. It is there at player.get().troop.arrival.
 function player.march(camp, steps, done) wish("March", { camp = camp, steps = steps }, done) end
 
--- Brings the loot of the camp that the troop has been sent to.
-function player.claim(done) wish("Claim", {}, done) end
+-- The fight of the troop that is out has ended. Unless it is lost, the loot of the camp comes.
+function player.claim(isLost, done) wish("Claim", { lost = isLost }, done) end
 
 -- Lets the player choose another portrait.
 function player.paint()

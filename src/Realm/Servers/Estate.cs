@@ -93,11 +93,16 @@ public sealed class Estate(TimeProvider clock)
         return Refusal.None;
     }
 
-    /// <summary>The loot of the camp that the troop has reached, once.</summary>
-    public Refusal Claim(Player player)
+    /// <summary>Ends the troop's errand: with the loot of the camp that it has reached, once, unless the fight was lost.</summary>
+    public Refusal Claim(Player player, Claim wish)
     {
         if (player.Troop is not { } troop)
             return Refusal.Impossible;
+        if (wish.Lost)
+        {
+            player.Troop = null;
+            return Refusal.None;
+        }
         // Clients round their times.
         if (troop.Arrival > Now + 1)
             return Refusal.TooEarly;

@@ -179,7 +179,7 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
             Command.Build => estate.Build(player, Build.Parser.ParseFrom(body)),
             Command.MoveBuilding => estate.Move(player, MoveBuilding.Parser.ParseFrom(body)),
             Command.March => estate.Send(player, March.Parser.ParseFrom(body)),
-            Command.Claim => estate.Claim(player),
+            Command.Claim => estate.Claim(player, Claim.Parser.ParseFrom(body)),
             Command.Explore => estate.Explore(player, Explore.Parser.ParseFrom(body)),
             Command.Wear => Dress(player, Wear.Parser.ParseFrom(body)),
             _ => estate.Remember(player, Remember.Parser.ParseFrom(body)),

@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Game.Troops;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Ui;
 using GameApp.Battle;
@@ -92,10 +93,14 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         TouchSword();
         stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
         stage.Frame(60);
-        // He comes back to where he set out.
+        // He comes back to where he set out. The camp isn't taken by leaving it, and he can send the troop there again.
         StartStage.Click("Back");
         stage.WaitFor(() => !StartStage.Find("FightScreen") && !StartStage.Find("Curtain") && Swords().Any(), "the land");
         stage.Frame(60);
+        Assert.Single(GameObject.FindAll<TroopEntity>());
+        Assert.False(StartStage.Find("TakenCamp"));
+        TouchSword();
+        stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 2, "the next march");
         StartStage.Click("Back");
         stage.WaitForCity();
         Assert.Empty(log.Errors);

@@ -58,14 +58,19 @@ public sealed class EstateTests
     [Fact]
     public void ACampGivesItsLootOnceAndNotBeforeTheTroopIsThere()
     {
-        Assert.Equal(Refusal.Impossible, estate.Claim(player));
+        Assert.Equal(Refusal.Impossible, estate.Claim(player, new Claim()));
         estate.Send(player, new March { Camp = 77, Steps = 10 });
-        Assert.Equal(Refusal.TooEarly, estate.Claim(player));
+        Assert.Equal(Refusal.TooEarly, estate.Claim(player, new Claim()));
+        // Whoever comes home without a victory gets nothing, and may try again.
+        Assert.Equal(Refusal.None, estate.Claim(player, new Claim { Lost = true }));
+        Assert.Equal(Refusal.Impossible, estate.Claim(player, new Claim()));
+        Assert.Equal((500, 300, 200), Goods);
+        Assert.Equal(Refusal.None, estate.Send(player, new March { Camp = 77, Steps = 10 }));
         clock.Seconds += 10;
-        Assert.Equal(Refusal.None, estate.Claim(player));
+        Assert.Equal(Refusal.None, estate.Claim(player, new Claim()));
         var rich = Goods;
         Assert.True(rich.Gold > 500);
-        Assert.Equal(Refusal.Impossible, estate.Claim(player));
+        Assert.Equal(Refusal.Impossible, estate.Claim(player, new Claim()));
         Assert.Equal(Refusal.Known, estate.Send(player, new March { Camp = 77, Steps = 10 }));
         Assert.Equal(rich, Goods);
     }
@@ -77,9 +82,9 @@ public sealed class EstateTests
         for (var camp = 1; camp <= 1001; camp++)
         {
             estate.Send(player, new March { Camp = camp, Steps = int.MinValue });
-            Assert.Equal(Refusal.TooEarly, estate.Claim(player));
+            Assert.Equal(Refusal.TooEarly, estate.Claim(player, new Claim()));
             clock.Seconds += 4;
-            Assert.Equal(Refusal.None, estate.Claim(player));
+            Assert.Equal(Refusal.None, estate.Claim(player, new Claim()));
         }
         Assert.Equal((1000, Refusal.None, Refusal.Known), (player.Taken.Count, estate.Send(player, new March { Camp = 1 }), estate.Send(player, new March { Camp = 2 })));
     }
