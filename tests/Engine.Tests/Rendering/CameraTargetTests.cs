@@ -42,6 +42,26 @@ public class CameraTargetTests
         Assert.Equal((Green, Black, Black, Black), (picture[35, 5], picture[25, 5], picture[35, 15], picture[5, 5]));
     }
 
+    /// <summary>A window whose edge is dragged has another size in each frame.</summary>
+    [Fact]
+    public void PicturesOfFormerSizesTakeNoMemory()
+    {
+        using var stage = new Stage(40, 40);
+        FlatCamera(40);
+        var pictures = new List<RenderTarget>();
+        RenderContext.CameraFinished += (context, _) => pictures.Add(context.TakeTemporary(Shader.PropertyId("_Seen"), context.TargetDescription));
+        var lasting = 0;
+        for (var width = 41; width <= 60; width++)
+        {
+            stage.Host.Resize(width, 40);
+            // Somebody may still want to copy what was seen last.
+            MainThread.Post(() => lasting += pictures.Count > 0 && !pictures[^1].IsDestroyed ? 1 : 0);
+            stage.Frame();
+        }
+        Assert.Equal((60, 19), (pictures[^1].Width, lasting));
+        Assert.InRange(pictures.FindAll(picture => !picture.IsDestroyed).Count, 1, 3);
+    }
+
     /// <summary>Draws a row of marks that tell what is left of the camera's depth, stencil and size.</summary>
     private sealed class Marks : RenderPass
     {

@@ -44,6 +44,7 @@ public static class Graphics
         if (gl is null || (width == Width && height == Height))
             return;
         EngineObject.DestroyNow(Target);
+        TargetPool.ScreenResized();
         (Width, Height) = (width, height);
         Target = new RenderTarget(width, height) { Name = "Screen" };
     }

@@ -37,16 +37,24 @@ public static class TargetPool
         free.Add((target, Time.FrameCount));
     }
 
-    internal static void EndFrame()
+    internal static void EndFrame() => LetGo(LongestRest);
+
+    /// <summary>
+    /// While a window's edge is dragged, each frame would otherwise leave its targets behind for a second. What the last frame has
+    /// drawn stays, since somebody may still want to copy it.
+    /// </summary>
+    internal static void ScreenResized() => LetGo(1);
+
+    internal static void Reset() => free.Clear();
+
+    private static void LetGo(int longestRest)
     {
         for (var i = free.Count - 1; i >= 0; i--)
         {
-            if (Time.FrameCount - free[i].Since <= LongestRest)
+            if (Time.FrameCount - free[i].Since <= longestRest)
                 continue;
             EngineObject.DestroyNow(free[i].Target);
             free.RemoveAt(i);
         }
     }
-
-    internal static void Reset() => free.Clear();
 }
