@@ -17,8 +17,8 @@ public sealed class Handovers(Records records)
 {
     private const string File = "tokens";
 
-    /// <summary>Of those that a player has left behind. One that is older is merely unknown.</summary>
-    private const int MostReplaced = 5;
+    /// <summary>Of a player's earlier tokens. One that is older is merely unknown.</summary>
+    private const int MostEarlier = 5;
 
     /// <summary>Anybody can log in under a thousand names. Whoever loses his token by that logs in again.</summary>
     private const int MostTickets = 5000;
@@ -28,7 +28,6 @@ public sealed class Handovers(Records records)
     private readonly Lock gate = new();
     private readonly Dictionary<ByteString, Ticket> tickets = records.Read<Ticket>(File).ToDictionary(t => t.TokenHash);
 
-    /// <summary>The player's earlier tokens stay behind as replaced: one who plays in two places would throw himself out for ever.</summary>
     public string Make(string player, int server)
     {
         var token = RandomNumberGenerator.GetHexString(32);
@@ -39,17 +38,21 @@ public sealed class Handovers(Records records)
             if (tickets.Count >= MostTickets)
                 tickets.Remove(tickets.Values.MinBy(t => t.Made)!.TokenHash);
             var earlier = tickets.Values.Where(t => t.Player == player).OrderBy(t => t.Made).ToArray();
-            foreach (var old in earlier.SkipLast(MostReplaced))
+            foreach (var old in earlier.SkipLast(MostEarlier))
                 tickets.Remove(old.TokenHash);
-            foreach (var replaced in earlier)
-                replaced.IsReplaced = true;
-            var ticket = new Ticket { TokenHash = HashOf(token), Player = player, Server = server, Made = DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
+            // Later than all earlier ones, also within a second and after the clock has been set back.
+            var made = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), earlier.LastOrDefault()?.Made + 1 ?? 0);
+            var ticket = new Ticket { TokenHash = HashOf(token), Player = player, Server = server, Made = made };
             tickets.Add(ticket.TokenHash, ticket);
             records.Write(File, tickets.Values);
         }
         return token;
     }
 
+    /// <summary>
+    /// Whoever comes in leaves the player's earlier tokens behind as replaced: one who plays in two places would throw himself out for ever.
+    /// A later one may answer a wish that has been on its way for long, and takes nobody's place before somebody comes with it.
+    /// </summary>
     /// <returns>the player's name, or why the token isn't good at this server</returns>
     public (string Player, Outcome Outcome) Find(string token, int server)
     {
@@ -57,7 +60,14 @@ public sealed class Handovers(Records records)
         {
             if (!tickets.TryGetValue(HashOf(token), out var ticket) || ticket.Server != server || IsOld(ticket))
                 return ("", Outcome.TokenRefused);
-            return ticket.IsReplaced ? ("", Outcome.Replaced) : (ticket.Player, Outcome.Ok);
+            if (ticket.IsReplaced)
+                return ("", Outcome.Replaced);
+            var left = tickets.Values.Where(t => t.Player == ticket.Player && t.Made < ticket.Made && !t.IsReplaced).ToArray();
+            foreach (var replaced in left)
+                replaced.IsReplaced = true;
+            if (left.Length > 0)
+                records.Write(File, tickets.Values);
+            return (ticket.Player, Outcome.Ok);
         }
     }
 
