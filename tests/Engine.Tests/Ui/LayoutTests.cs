@@ -140,6 +140,41 @@ public class LayoutTests
         Assert.Equal("0 0 400 150 | 0 150 400 30", Places(list));
     }
 
+    /// <summary>As in a chat: the rows size themselves, and the list only stacks them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AListFollowsRowsThatSizeThemselves(bool isNested)
+    {
+        using var stage = new Stage();
+        var list = Group<VerticalGroup>(200, 10);
+        list.ChildControlHeight = list.ChildForceExpandHeight = false;
+        list.GameObject.AddComponent<SizeFitter>().VerticalFit = FitMode.PreferredSize;
+        var rows = new List<Paragraph>();
+        void AddRow(float height)
+        {
+            var row = UiBuilder.Add<SizeFitter>(list);
+            row.VerticalFit = FitMode.PreferredSize;
+            if (isNested)
+                row.GameObject.AddComponent<VerticalGroup>();
+            rows.Add(isNested ? UiBuilder.Add<Paragraph>(row) : row.GameObject.AddComponent<Paragraph>());
+            rows[^1].Area = height * 200;
+        }
+        AddRow(30);
+        AddRow(20);
+        stage.Frame();
+        Assert.Equal("0 0 200 30 | 0 30 200 20", Places(list));
+        AddRow(40);
+        rows[0].Area = 50 * 200;
+        LayoutRebuilder.Mark((RectTransform)rows[0].Transform);
+        stage.Frame();
+        Assert.Equal("0 0 200 50 | 0 50 200 20 | 0 70 200 40", Places(list));
+        Assert.Equal(110, list.RectTransform.Rect.height);
+        rows[1].Area = 10 * 200;
+        LayoutRebuilder.RebuildNow(list.RectTransform);
+        Assert.Equal("0 0 200 50 | 0 50 200 10 | 0 60 200 40", Places(list));
+    }
+
     [Fact]
     public void WhoLeavesOrEntersMakesTheOthersMove()
     {
@@ -181,6 +216,7 @@ public class LayoutTests
             {
                 LayoutGroup group = random.Next(2) > 0 ? UiBuilder.Add<HorizontalGroup>(parent) : UiBuilder.Add<VerticalGroup>(parent);
                 group.Padding = new Padding(random.Next(5), 1, 2, 3);
+                ((LinearGroup)group).ChildControlHeight = random.Next(3) > 0;
                 if (random.Next(2) > 0)
                     group.GameObject.AddComponent<SizeFitter>().VerticalFit = FitMode.PreferredSize;
                 made = group.RectTransform;

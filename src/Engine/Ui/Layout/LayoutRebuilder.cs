@@ -130,6 +130,8 @@ public static class LayoutRebuilder
             else
                 element.CalculateVertical();
         }
+        // A group that leaves the size to its children asks for it next.
+        Control(owner, axis, true);
     }
 
     private static void Place(RectTransform rect, int axis, bool everywhere)
