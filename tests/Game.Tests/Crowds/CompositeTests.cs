@@ -3,6 +3,7 @@ using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Toolkit.Crowds;
+using Brimhold.Toolkit.Resources;
 using Quarn.Runtime.Driving.Motion;
 using Xunit;
 
@@ -18,6 +19,11 @@ public sealed class CompositeTests : IDisposable
             { "objects": [
               { "id": 1, "name": "Tower", "components": [ { "type": "Transform" }, { "type": "UnionPrefab", "fields": { "unionItems": [
                 { "assetName": "Wall", "parent": { "ref": 1 }, "nodePath": "wall" }, { "assetName": "Flag", "parent": { "ref": 1 }, "nodePath": "flag", "limitKeys": [2] } ] } } ] } ] }
+            """);
+        files.Content.Write("parts/Hut.template.json", """
+            { "objects": [
+              { "id": 1, "name": "Hut", "components": [ { "type": "Transform" }, { "type": "UnionPrefab", "fields": { "initKey": 1, "unionItems": [
+                { "assetName": "Wall", "parent": { "ref": 1 }, "nodePath": "wall", "limitKeys": [1] }, { "assetName": "Roof", "parent": { "ref": 1 }, "nodePath": "roof", "limitKeys": [2] } ] } } ] } ] }
             """);
         files.Content.Write("parts/Fence.template.json", """
             { "objects": [ { "name": "Fence", "components": [ { "type": "Transform" },
@@ -123,6 +129,55 @@ public sealed class CompositeTests : IDisposable
             tower.Clear();
             tower.GameObject.SetActive(false);
             stage.Pool.RecyleAsset(tower.GameObject);
+        }
+    }
+
+    [Fact]
+    public void WhoeverBorrowsACompositeChoosesItsLookBeforeItIsSeen()
+    {
+        stage.Pool.RequestAsset("Hut", false, null, eLoadType: ResourceLoadType.PreLoad);
+        stage.Frame(5);
+        var yard = new GameObject("Yard").Transform;
+        for (var time = 0; time < 2; time++)
+        {
+            // It is kept out of sight until the realm has told its level.
+            yard.GameObject.SetActive(false);
+            var hut = Lend();
+            stage.Frame(5);
+            Assert.Empty(Parts(hut));
+            var done = 0;
+            hut.RunUnion(2, () => done++);
+            yard.GameObject.SetActive(true);
+            WaitForParts(hut, "Roof");
+            stage.Frame(5);
+            Assert.Equal((1, 1), (done, Parts(hut).Length));
+            GiveBack(hut);
+
+            // One that has been given back unseen waits as it is.
+            yard.GameObject.SetActive(false);
+            hut = Lend();
+            stage.Frame(5);
+            GiveBack(hut);
+            stage.Frame(5);
+            Assert.Empty(Parts(hut));
+
+            yard.GameObject.SetActive(true);
+            WaitForParts(hut = Lend(), "Wall");
+            GiveBack(hut);
+        }
+
+        UnionPrefab Lend()
+        {
+            UnionPrefab? hut = null;
+            stage.Pool.RequestAsset("Hut", false, lent => hut = ((GameObject)lent!).GetComponent<UnionPrefab>());
+            hut!.Transform.SetParent(yard, false);
+            return hut;
+        }
+
+        void GiveBack(UnionPrefab hut)
+        {
+            hut.Clear();
+            stage.Pool.RecyleAsset(hut.GameObject);
         }
     }
 

@@ -37,6 +37,9 @@ public partial class UnionPrefab : Behaviour, IBeginsAnew
     /// <summary>Whether it put itself together before it became a part.</summary>
     private bool wasRoot;
 
+    /// <summary>It has been lent again, and not been seen since.</summary>
+    private bool isNew;
+
     private int _total, _finish, _activeKey, _nextKey = NoKey;
     private bool _bRunning, _bLoad;
     private Action? _finishCallback, lastingFinishCallback;
@@ -160,13 +163,15 @@ public partial class UnionPrefab : Behaviour, IBeginsAnew
             animator.enabled = false;
     }
 
+    // In the pool it is active, too, and nobody knows yet which look the next borrower wants.
     protected override void Start()
     {
-        if (bRoot && !_bLoad)
+        if (bRoot && !_bLoad && AssetPoolModule.assetPoolModule?.IsIdle(GameObject) != true)
             RunUnion(initKey, null);
     }
 
-    void IBeginsAnew.BeginAnew() => Start();
+    /// <summary>Its borrower may keep it hidden until he knows its look.</summary>
+    void IBeginsAnew.BeginAnew() => isNew = true;
 
     protected override void OnEnable()
     {
@@ -176,6 +181,11 @@ public partial class UnionPrefab : Behaviour, IBeginsAnew
 
     protected override void LateUpdate()
     {
+        if (isNew)
+        {
+            isNew = false;
+            Start();
+        }
         if (_dicEntity.Count > 0)
             PutEntities();
     }

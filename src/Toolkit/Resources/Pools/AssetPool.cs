@@ -106,6 +106,8 @@ public class AssetPool : IClear
             _unUsedList.Add(new UnUsedInfo(obj, Time.RealTime));
     }
 
+    public bool IsIdle(EngineObject obj) => _unUsedList.Exists(idle => ReferenceEquals(idle.pObj, obj));
+
     /// <summary>The borrower ends the object itself.</summary>
     public void DeleteByOutSide(EngineObject obj) => _allocatedHashSet.Remove(obj);
 
@@ -185,7 +187,7 @@ public class AssetPool : IClear
     // By itself, because its callback would cost memory also for what has nothing to begin.
     private void BeginNextFrame(GameObject lent) => MainThread.Post(() =>
     {
-        if (!lent || _unUsedList.Exists(idle => ReferenceEquals(idle.pObj, lent)))
+        if (!lent || IsIdle(lent))
             return;
         foreach (var component in lent.GetComponents<IBeginsAnew>())
             component.BeginAnew();
@@ -203,7 +205,9 @@ public class AssetPool : IClear
 
     private static void RestoreLayers(Transform lent, Transform template)
     {
-        lent.GameObject.Layer = template.GameObject.Layer;
+        var (worn, own) = (lent.GameObject.Layer, template.GameObject.Layer);
+        if (worn != own)
+            ChangeLayers(lent, worn, own);
         var next = 0;
         for (var i = 0; i < template.ChildCount; i++)
         {
@@ -218,6 +222,15 @@ public class AssetPool : IClear
                 break;
             }
         }
+    }
+
+    /// <summary>Also of what was hung on it, such as the parts of a building.</summary>
+    private static void ChangeLayers(Transform lent, int worn, int own)
+    {
+        if (lent.GameObject.Layer == worn)
+            lent.GameObject.Layer = own;
+        for (var i = 0; i < lent.ChildCount; i++)
+            ChangeLayers(lent.GetChild(i), worn, own);
     }
 
     private bool HasEnded(EngineObject lent)

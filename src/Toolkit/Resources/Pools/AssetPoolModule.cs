@@ -154,6 +154,10 @@ public class AssetPoolModule : UpdateModule, IAssetPoolService
         writer.WriteLine(">>>>> AssetPoolModule Info end   <<<<<");
     }
 
+    /// <summary>Whether it waits in its pool for the next borrower.</summary>
+    internal bool IsIdle(EngineObject obj) =>
+        _objToPools.TryGetValue(obj.InstanceId, out var name) && _pools.TryGetValue(name, out var pool) && pool.IsIdle(obj);
+
     internal void Remember(EngineObject made, AssetPool pool) => _objToPools[made.InstanceId] = pool.name;
 
     internal void Forget(EngineObject made) => _objToPools.Remove(made.InstanceId);

@@ -109,13 +109,16 @@ public sealed class AssetPoolTests : IDisposable
         ring.Transform.Rotation = Quaternion.Identity;
         ring.Transform.LocalScale = Vector3.One;
         EngineObject.DestroyNow(ring.Transform.Find("Spark")!.GameObject);
-        new GameObject("Mark").Transform.SetParent(ring.Transform);
+        // What a borrower has hung on it stays there, and is seen where the ring is.
+        var (mark, other) = (new GameObject("Mark") { Layer = 5 }, new GameObject("Other") { Layer = 7 });
+        mark.Transform.SetParent(ring.Transform);
+        other.Transform.SetParent(mark.Transform);
         // Some give things back twice.
         pools.RecyleAsset(ring);
         pools.RecyleAsset(ring);
         pools.RequestAsset("Ring", false, answers.Add);
         Assert.Same(ring, answers[1]);
-        Assert.Equal(made, Look());
+        Assert.Equal((made, 9, 7), (Look(), mark.Layer, other.Layer));
 
         (Quaternion, Vector3, int, int) Look() =>
             (ring.Transform.LocalRotation, ring.Transform.LocalScale, ring.Layer, ring.Transform.Find("Glow")!.GameObject.Layer);
