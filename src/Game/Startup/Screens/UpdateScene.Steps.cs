@@ -183,7 +183,10 @@ public partial class UpdateScene
         var packaged = GameHelper.GameGenParam!.InitResVersion;
         // The release has been taken back while it was being installed. What the client was delivered with need not be on offer.
         if (IsHotUpdateing && _appService.GetVersion() == packaged)
+        {
             ClearUpdateData();
+            IsHotUpdateing = false; // or each new attempt would drop what the one before has brought
+        }
         _resPackService.UpdateResPackInfo();
         _assetsService.RunAssetsFileCheck(packaged, _onUpdateResStepCallBack, DownType);
     }

@@ -1,11 +1,13 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Settings;
 using Plateform;
+using Quarn.Modular.Update;
 using Xunit;
 using Assert = Xunit.Assert;
 
@@ -108,6 +110,29 @@ public sealed class UpdateSceneTests : IDisposable
         TivGameProperty.Instance.InitAppConfigInfo(configuration);
         UpdateScene.IsHotUpdateing = true;
         Assert.NotNull(CheckVersion());
+    }
+
+    /// <summary>The realm offers what the client was delivered with, and the connection is weak.</summary>
+    [Fact]
+    public void WhatAnUnfinishedUpdateHasLeftIsDroppedOnce()
+    {
+        application.Answers["GetVersion"] = GameHelper.GameGenParam!.InitResVersion = "1.0.7";
+        UpdateScene.IsHotUpdateing = true;
+        var file = Path.Combine(UpdateConfig.UPDATE_ASSET_PATH, "some.bundle");
+        Download();
+        var report = CheckAssets("");
+        Assert.False(File.Exists(file));
+        Download();
+        report(UpdateEventType.ASSET_ERROR_DOWN);
+        scene.OnClickOK();
+        stage.Frame(10);
+        Assert.Equal((2, true), (Count("RunAssetsFileCheck"), File.Exists(file)));
+
+        void Download()
+        {
+            Directory.CreateDirectory(UpdateConfig.UPDATE_ASSET_PATH);
+            File.WriteAllText(file, "");
+        }
     }
 
     [Fact]
