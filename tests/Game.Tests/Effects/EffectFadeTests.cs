@@ -61,15 +61,15 @@ public sealed class EffectFadeTests
         var rising = Make(f => f._moveFadeInYCurve = Curve.Linear(0, -1, 0.5f, 0));
         foreach (var fade in new[] { still, rising })
         {
-            foreach (var x in new[] { 0, 7, 9 })
+            foreach (var place in new[] { Vector3.Zero, new Vector3(7, 0, 0), new Vector3(7, 0, 9) })
             {
-                fade.Transform.LocalPosition = new Vector3(x, 0, 0);
+                fade.Transform.LocalPosition = place;
                 // The same borrower may hide it and show it again.
                 for (var shown = 0; shown < 2; shown++)
                 {
                     fade.GameObject.SetActive(true);
                     stage.Frame(2, 0.3f);
-                    Assert.Equal(new Vector3(x, 0, 0), fade.Transform.LocalPosition);
+                    Assert.Equal(place, fade.Transform.LocalPosition);
                     fade.GameObject.SetActive(false);
                 }
             }
@@ -94,8 +94,10 @@ public sealed class EffectFadeTests
             rect.AnchoredPosition = own;
             for (var time = 0; time < 2; time++)
             {
+                // Out of sight it gets other words, and is as wide as they are.
+                var size = rect.SizeDelta = new Vector2(100 + 50 * time, 40);
                 fade.GameObject.SetActive(true);
-                Assert.Equal(own, rect.AnchoredPosition);
+                Assert.Equal((own, size), (rect.AnchoredPosition, rect.SizeDelta));
                 fade.PlayFadeOut();
                 stage.Frame(3 + 3 * time, 0.1f);
                 Assert.NotEqual(own.x, rect.AnchoredPosition.x);

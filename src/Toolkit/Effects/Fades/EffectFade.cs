@@ -61,10 +61,11 @@ public class EffectFade : Behaviour
     private Vector3 _initPos;
 
     /// <summary>Of an element, which keeps them when its parent gets another size.</summary>
-    private Vector4 initCorners;
+    private Vector2 initAnchored, initSize;
 
-    /// <summary>Where its last move has left it.</summary>
-    private Vector4 movedTo;
+    /// <summary>What its last move has left.</summary>
+    private Vector3 movedTo;
+    private Vector2 sizedTo;
     private Vector3 _initScale = Vector3.One;
     private bool isMoved, isScaled;
 
@@ -145,7 +146,8 @@ public class EffectFade : Behaviour
         {
             NotePlace();
             Transform.LocalPosition = _initPos;
-            SetOffsets(initCorners);
+            if (_rectTransform)
+                (_rectTransform.AnchoredPosition, _rectTransform.SizeDelta) = (initAnchored, initSize);
         }
         isScaled = isMoved = false;
     }
@@ -172,7 +174,7 @@ public class EffectFade : Behaviour
     {
         NotePlace();
         Transform.LocalPosition = position;
-        (movedTo, isMoved) = (Place, true);
+        (movedTo, sizedTo, isMoved) = (Place, Size, true);
     }
 
     public void SetOffset(Vector2 offsetMin, Vector2 offsetMax)
@@ -181,7 +183,7 @@ public class EffectFade : Behaviour
             return;
         NotePlace();
         (_rectTransform.OffsetMin, _rectTransform.OffsetMax) = (offsetMin, offsetMax);
-        (movedTo, isMoved) = (Place, true);
+        (movedTo, sizedTo, isMoved) = (Place, Size, true);
     }
 
     public void OnFadeInCallback()
@@ -257,14 +259,18 @@ public class EffectFade : Behaviour
         UpdateMoveFade();
     }
 
-    /// <summary>Whoever has put it elsewhere since its last move wants it there.</summary>
+    /// <summary>Whoever has put it elsewhere since its last move wants it there. One that gets other words gets another size, but no other place.</summary>
     private void NotePlace()
     {
         if (!isMoved || !Place.Equals(movedTo))
-            (_initPos, initCorners) = (Transform.LocalPosition, Offsets);
+            (_initPos, initAnchored) = (Transform.LocalPosition, (Vector2)Place);
+        if (!isMoved || !Size.Equals(sizedTo))
+            initSize = Size;
     }
 
-    private Vector4 Place => _rectTransform ? Offsets : Transform.LocalPosition;
+    private Vector3 Place => _rectTransform ? _rectTransform.AnchoredPosition : Transform.LocalPosition;
+
+    private Vector2 Size => _rectTransform ? _rectTransform.SizeDelta : default;
 
     private bool HasEnded => (_alphaFadeType, _scaleFadeType, _moveFadeType) == (FadeType.None, FadeType.None, FadeType.None);
 
