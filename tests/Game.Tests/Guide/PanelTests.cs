@@ -124,14 +124,22 @@ public sealed class PanelTests : IDisposable
         stage.Ui.Tap(120, 120);
         Assert.Equal((0, 1, false), (PanelStage.At, clicks, stage.Elements.GameObject.ActiveSelf));
 
-        // What another guide shows stays.
-        stage.Guides.Then = null;
-        var refused = stage.Guides.Guides[1];
-        stage.Guides.Guides[2] = refused;
-        stage.Run(stage.Tap(2, 0, 12, isMasked: true));
-        Assert.False(GuideStage.System.DoGuide(2, 0, null, true));
-        stage.Ui.Frame(2);
-        Assert.Equal("Buy", Mask.GetTarget()?.Name);
+        // What another guide shows stays, and what it leaves free stays free.
+        stage.Guides.Guides[2] = stage.Guides.Guides[1];
+        RefuseDuring(stage.Tap(2, 0, 12, isMasked: true));
+        Assert.Equal((true, "Buy"), (Mask.IsActiveAndEnabled, Mask.GetTarget()?.Name));
+        RefuseDuring(stage.Step(2, 0, WaitGameobjectActive, 99, 0));
+        Assert.False(Mask.IsActiveAndEnabled);
+
+        void RefuseDuring(BaseNode step)
+        {
+            var scripts = stage.Guides.Then;
+            stage.Guides.Then = null;
+            stage.Run(step);
+            stage.Guides.Then = scripts;
+            Assert.False(GuideStage.System.DoGuide(2, 0, null, true));
+            stage.Ui.Frame(2);
+        }
     }
 
     /// <summary>A widget that never comes, none at all, and a mask over everything while a step waits for something else.</summary>

@@ -71,7 +71,7 @@ public partial class GuideSystem
             return false;
         }
         nStarting++;
-        var wasShown = m_GuidePanel is { IsShown: true };
+        var (visit, wasShown, wasDark) = (nVisit, m_GuidePanel is { IsShown: true }, m_GuidePanel?.BgMask is { ActiveSelf: true });
         try
         {
             if (Start(pTrigger, pStartNode, bForce, pArgvs))
@@ -79,6 +79,8 @@ public partial class GuideSystem
             // Nobody else would take away what its first nodes have shown, and a mask takes every touch.
             if (m_pDoingTriggerNode is null && m_GuidePanel is { IsShown: true } panel && (!wasShown || panel.m_bDoing))
                 panel.Hide();
+            else if (StillAt(visit))
+                m_GuidePanel?.SetMaskActive(wasDark);
             return false;
         }
         catch (Exception e)
