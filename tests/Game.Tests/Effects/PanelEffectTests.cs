@@ -93,6 +93,45 @@ public sealed class PanelEffectTests
         Assert.Equal(new Vector4(10, 20, 40, 60), material.GetVector("_ClipRect"));
     }
 
+    /// <summary>Whether it comes alone or with all that it lies on.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AnEffectThatAScriptHasCutIsCutByWhatItsPresentPanelHas(bool withRow)
+    {
+        using var stage = new UiStage();
+        var lists = new[] { 10, 200 }.Select(x => UiStage.Add<ScrollView>(stage.Canvas, "list", x, 20, 30, 40).Transform).ToArray();
+        var row = UiStage.Add<Image>(lists[0], "row", 0, 0, 10, 10).Transform;
+        var effect = AddEffect(row);
+        var control = effect.GameObject.AddComponent<EffectController>();
+        stage.Frame();
+        control.DoClip(false);
+        var material = effect.Material!;
+        Assert.Equal(new Vector4(10, 20, 40, 60), material.GetVector("_ClipRect"));
+        var moved = withRow ? row : effect.Transform;
+        Move(lists[1]);
+        Assert.Equal(new Vector4(200, 20, 230, 60), material.GetVector("_ClipRect"));
+        Move(stage.Canvas.Transform);
+        Assert.True(material.GetVector("_ClipRect").z > 1e9f);
+        control.ResetClip();
+        Move(lists[0]);
+        Assert.False(material.IsKeywordEnabled("UNITY_UI_CLIP_RECT"));
+
+        var masks = new[] { "round", "square" }.Select(name => UiStage.Add<Image>(stage.Canvas, name, 0, 0, 100, 100).GameObject.AddComponent<CustomUIMask>().Transform).ToArray();
+        Move(masks[0]);
+        control.DoClipByStencil();
+        Move(masks[1]);
+        Assert.Equal(1, material.GetInt("_Stencil"));
+        Move(stage.Canvas.Transform);
+        Assert.Equal(0, material.GetInt("_Stencil"));
+
+        void Move(Transform parent)
+        {
+            moved.GameObject.SetActive(false);
+            moved.SetParent(parent, false);
+            moved.GameObject.SetActive(true);
+            stage.Frame();
+        }
+    }
+
     [Fact]
     public void AnEffectIsCutOnlyByTheMaskOfItsPresentPanel()
     {

@@ -192,10 +192,8 @@ public class EffectController : Behaviour
     {
         if (!ReferenceEquals(clippedIn, Transform.Parent))
             StartClip();
-        else if (isShownAgain && isCutByLists)
-            DoClip(false);
-        else if (isShownAgain && LeavesMask())
-            DoClipByStencil();
+        else if (isShownAgain)
+            CutAnew();
         isShownAgain = false;
         FollowEdges();
         if (!isAutoFade)
@@ -222,7 +220,7 @@ public class EffectController : Behaviour
     private void StartClip()
     {
         clippedIn = Transform.Parent;
-        LeavesMask();
+        CutAnew();
         if (!isStartClip)
             return;
         if (isClip)
@@ -230,6 +228,16 @@ public class EffectController : Behaviour
         else
             ResetClip();
         if (isClipByStencil)
+            DoClipByStencil();
+    }
+
+    /// <summary>What a script has cut stays cut, but by what it lies in now.</summary>
+    private void CutAnew()
+    {
+        var hasLeft = LeavesMask();
+        if (isCutByLists)
+            DoClip(false);
+        if (hasLeft)
             DoClipByStencil();
     }
 
