@@ -65,8 +65,9 @@ public class AccountPanelTests
             Assert.False(IsOpen(Question));
             stage.Await(Login);
         }
-        // Nothing but a login leads on.
-        Assert.False(UIStackManager.Instance.OnBackKeyPressed());
+        // Nothing but a login leads on, and the back key doesn't reach what lies behind.
+        Assert.True(UIStackManager.Instance.OnBackKeyPressed());
+        Assert.True(IsOpen(Login));
         stage.Choose("Google");
         stage.Touch(No);
         Assert.True(IsOpen(Login));

@@ -47,6 +47,9 @@ public class ORNMarloAccountExpiredLoginPanelBehaviour : MarloLoginPanelBehaviou
 {
     public const string TAG = "ORNMarloAccountExpiredLoginPanelBehaviour";
 
+    /// <summary>The key must not reach the place that the panel hides.</summary>
+    public override ORNBackKeyHandler? GetUIBackKeyHandler() => base.GetUIBackKeyHandler() ?? (static () => { });
+
     public void OnLoginSuccess() => CloseUIPanel();
 }
 
