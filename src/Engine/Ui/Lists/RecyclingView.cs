@@ -67,6 +67,9 @@ public abstract class RecyclingView : Behaviour
     /// <summary>Called whenever a cell is to show another index.</summary>
     public Action<RecycledCell>? Fill { get; set; }
 
+    /// <summary>Called with each new copy of the template, before it is filled.</summary>
+    public Action<RecycledCell>? Made { get; set; }
+
     /// <summary>As of the last <see cref="Reload"/>.</summary>
     public int Count { get; private set; }
 
@@ -267,6 +270,7 @@ public abstract class RecyclingView : Behaviour
             var made = Copy(template!, Scroll.Content);
             cell = made.GetComponent<RecycledCell>() ?? made.AddComponent<RecycledCell>();
             cell.InstanceNumber = index;
+            Made?.Invoke(cell);
         }
         cell.Index = index;
         cell.GameObject.SetActive(true);

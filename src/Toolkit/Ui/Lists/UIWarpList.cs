@@ -50,6 +50,7 @@ public class UIWarpList : Behaviour
         list.Template = cellViewPrefab;
         list.CountOf = GetNumberOfCells;
         list.SizeOf = GetCellViewSize;
+        list.Made = cell => list.Template.Transform.PassOnHidden(cell.Transform);
         list.Fill = view => GetCellView(view);
         ReloadData(callback);
     }

@@ -42,4 +42,26 @@ public sealed class UIWarpListTests
         list.ReloadData(null);
         Assert.Equal(2, stage.Content.Count(row => row.GameObject.ActiveSelf));
     }
+
+    [Fact]
+    public void WhatIsHiddenInTheTemplateCanBeShownInARow()
+    {
+        using var stage = new ListStage(200, 200, 200, 50);
+        var badge = UiStage.Add<Image>(stage.Row.Transform, "badge", 0, 0, 10, 10).GameObject;
+        badge.Transform.LocalScale = new Vector3(2, 2, 1);
+        badge.CustomSetVisible(false);
+        var list = stage.View.GameObject.AddComponent<UIWarpList>();
+        (list.Scroller, list.cellViewPrefab) = (stage.View.GameObject.AddComponent<RecyclingList>(), stage.Row);
+        list.BindOnGetCount(() => 100);
+        var scales = new List<Vector3>();
+        list.BindOnRefresh((cell, row, _) =>
+        {
+            var own = cell.Transform.Find("badge")!;
+            own.GameObject.CustomSetVisible(row % 2 == 0);
+            scales.Add(own.LocalScale);
+        });
+        list.Init(0, null);
+        list.SetPosByIndex(51);
+        Assert.Equal([new Vector3(2, 2, 1), Vector3.Zero], scales.Distinct());
+    }
 }
