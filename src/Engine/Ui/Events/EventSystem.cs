@@ -104,7 +104,8 @@ public partial class EventSystem : Behaviour
                     EventKinds.Submit.Send(Selected, Plain());
                     break;
                 case KeyCode.Escape:
-                    EventKinds.Cancel.Send(Selected, Plain());
+                    // Within an open list, say, one of its rows is selected.
+                    EventKinds.Cancel.SendUp(Selected, Plain());
                     break;
                 case KeyCode.Left:
                     Move(MoveDirection.Left);

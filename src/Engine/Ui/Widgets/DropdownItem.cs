@@ -14,6 +14,13 @@ public class DropdownItem : Button
     /// <summary>Seen on the chosen option.</summary>
     public Graphic? Mark { get => mark; set => mark = value; }
 
+    /// <summary>Whichever button it is: while nothing in the list is selected, Escape doesn't reach it.</summary>
+    public override void OnPressed(PointerEvent e)
+    {
+        base.OnPressed(e);
+        Select();
+    }
+
     internal void Show(DropdownOption option, bool isChosen)
     {
         if (label)

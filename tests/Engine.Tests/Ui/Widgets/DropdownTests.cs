@@ -43,6 +43,44 @@ public class DropdownTests
         Assert.Single(chosen);
     }
 
+    [Theory]
+    [InlineData("nothing")]
+    [InlineData("drag a row")]
+    [InlineData("drag a row, then the edge")]
+    [InlineData("press a row with the right button")]
+    public void EscapeClosesTheOpenListOnly(string before)
+    {
+        using var ui = new UiStage();
+        var dropdown = WidgetFactory.Dropdown(ui.Canvas.Transform);
+        UiStage.Place(dropdown, ui.Canvas.Transform, 100, 600, 300, 64);
+        for (var i = 0; i < 30; i++)
+            dropdown.AddOptions([$"{i}"]);
+        ui.Frame();
+        for (var time = 0; time < 2; time++)
+        {
+            ui.Tap(200, 630);
+            ui.Frame();
+            if (before.StartsWith("drag"))
+                ui.Drag(new(200, 400), new(200, 500), 3);
+            if (before.EndsWith("edge"))
+                ui.Drag(new(102, 400), new(102, 450), 3);
+            if (before.EndsWith("right button"))
+            {
+                InputQueue.ButtonDown(1, 200, 400);
+                ui.Frame();
+                InputQueue.ButtonUp(1, 200, 400);
+                ui.Frame();
+            }
+            Assert.True(dropdown.IsOpen);
+            ui.Press(KeyCode.Escape);
+            // Whoever asks later in the frame takes the key for the way back.
+            Assert.Equal((false, false), (dropdown.IsOpen, Input.KeyPressed(KeyCode.Escape)));
+            ui.Frame();
+        }
+        ui.Press(KeyCode.Escape);
+        Assert.True(Input.KeyPressed(KeyCode.Escape));
+    }
+
     [Fact]
     public void NearTheLowerEdgeTheListOpensUpwardsAtTheChosenOption()
     {
