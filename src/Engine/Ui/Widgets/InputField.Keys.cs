@@ -97,16 +97,16 @@ public partial class InputField
                 PutCursor(After(command), extend);
                 break;
             case KeyCode.Up:
-                PutCursor(Layout.PlaceInNeighbourLine(cursor, -1), extend);
+                PutCursor(LayoutNow.PlaceInNeighbourLine(cursor, -1), extend);
                 break;
             case KeyCode.Down:
-                PutCursor(Layout.PlaceInNeighbourLine(cursor, 1), extend);
+                PutCursor(LayoutNow.PlaceInNeighbourLine(cursor, 1), extend);
                 break;
             case KeyCode.Home:
-                PutCursor(command ? 0 : Layout.LineStart(cursor), extend);
+                PutCursor(command ? 0 : LayoutNow.LineStart(cursor), extend);
                 break;
             case KeyCode.End:
-                PutCursor(command ? content.Length : Layout.LineEnd(cursor), extend);
+                PutCursor(command ? content.Length : LayoutNow.LineEnd(cursor), extend);
                 break;
             case KeyCode.Backspace:
                 Delete(Before(command));

@@ -23,6 +23,20 @@ public partial class InputField
 
     private FieldLayout Layout => field ??= MakeLayout();
 
+    /// <summary>That of the text as it is now, also when letters and keys have come in one frame.</summary>
+    private FieldLayout LayoutNow
+    {
+        get
+        {
+            if (IsViewOld)
+                UpdateView();
+            return Layout;
+        }
+    }
+
+    private bool IsViewOld =>
+        isStale || (label && shownSize != label.RectTransform.Rect.Size) || (IsEditing && shownComposition != Input.Composition);
+
     public override void OnPressed(PointerEvent e)
     {
         base.OnPressed(e);
@@ -64,7 +78,7 @@ public partial class InputField
     {
         if (isSelectingByDrag && IsEditing && label)
             ScrollToPointer(label);
-        if (isStale || (label && shownSize != label.RectTransform.Rect.Size) || (IsEditing && shownComposition != Input.Composition))
+        if (IsViewOld)
             UpdateView();
         else if (IsEditing)
             ShowMarks();

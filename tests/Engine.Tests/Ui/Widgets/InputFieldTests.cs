@@ -273,6 +273,29 @@ public class InputFieldTests
         Assert.EndsWith("39 !", field.text);
     }
 
+    /// <summary>On a slow machine letters and keys arrive together.</summary>
+    [Theory]
+    [InlineData(KeyCode.End, "one\ntwo three!")]
+    [InlineData(KeyCode.Home, "one\n!two three")]
+    [InlineData(KeyCode.Up, "one!\ntwo three")]
+    [InlineData(KeyCode.Down, "one\ntwo three!")]
+    public void AKeyMeetsTheTextOfItsOwnFrame(KeyCode key, string expected)
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        field.LineType = LineType.MultiLineNewline;
+        UiStage.Place(field, ui.Canvas.Transform, 0, 0, 300, 200);
+        field.BeginEditing();
+        ui.Type("one");
+        InputQueue.KeyDown(KeyCode.Return);
+        InputQueue.KeyUp(KeyCode.Return);
+        InputQueue.Text("two three");
+        InputQueue.KeyDown(key);
+        InputQueue.KeyUp(key);
+        ui.Type("!");
+        Assert.Equal(expected, field.text);
+    }
+
     [Fact]
     public void ManyLinesScrollWithTheCursorAndLoseNoCharacter()
     {
