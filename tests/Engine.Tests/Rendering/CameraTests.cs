@@ -96,6 +96,26 @@ public class CameraTests
         Assert.Equal(Green, stage.Picture()[12, 5]);
     }
 
+    /// <summary>The base camera's target has another shape than the window.</summary>
+    [Fact]
+    public void AnOverlayDrawsWithTheMeasureOfTheTargetBelowIt()
+    {
+        using var stage = new Stage(60, 20);
+        Camera ground = FlatCamera(20), above = FlatCamera(20);
+        (above.Role, above.CullingMask, ground.CullingMask) = (CameraRole.Overlay, 1 << 1, 1);
+        ground.Stack.Add(above);
+        var target = ground.TargetTexture = new RenderTarget(20, 20);
+        Show(Mesh.Quad, Plain(Color.Red), new Vector3(5, 5, 0), 10).GameObject.Layer = 1;
+        stage.Frame();
+        var pixels = target.ReadPixels();
+        Assert.Equal((Black, Red, Black), (pixels[15 * 20 + 5], pixels[15 * 20 + 15], pixels[5 * 20 + 15]));
+        Assert.Equal((1f, new Vector2(15, 15)), (above.Aspect, (Vector2)above.WorldToScreen(new Vector3(5, 5, 0))));
+        ground.TargetTexture = null;
+        Assert.Equal(3, above.Aspect);
+        above.ViewportRect = new Rect(0.5f, 0, 0.5f, 1);
+        Assert.Equal(new Rect(30, 0, 30, 20), above.PixelRect);
+    }
+
     [Theory]
     [InlineData(GateFit.Vertical, 0f, 60f, 2f)]
     [InlineData(GateFit.Horizontal, 0f, 32.2042f, 2f)]

@@ -202,6 +202,26 @@ public sealed partial class Camera : Behaviour
         set => volumeMask = value;
     }
 
+    /// <summary>
+    /// The camera whose picture this one draws into: of an overlay camera the base camera below it, and where there are several, the
+    /// last one that draws.
+    /// </summary>
+    internal Camera Ground
+    {
+        get
+        {
+            var ground = this;
+            if (role == CameraRole.Base)
+                return ground;
+            foreach (var camera in Active)
+            {
+                if (camera.role == CameraRole.Base && (ground == this || camera.depth >= ground.depth) && camera.stack.Contains(this))
+                    ground = camera;
+            }
+            return ground;
+        }
+    }
+
     public int PixelWidth => Math.Max(1, (int)MathF.Round(PixelRect.width));
 
     public int PixelHeight => Math.Max(1, (int)MathF.Round(PixelRect.height));
@@ -211,7 +231,8 @@ public sealed partial class Camera : Behaviour
     {
         get
         {
-            var (width, height) = targetTexture ? (targetTexture.Width, targetTexture.Height) : (Screen.Width, Screen.Height);
+            var target = Ground.targetTexture;
+            var (width, height) = target ? (target.Width, target.Height) : (Screen.Width, Screen.Height);
             var shown = viewportRect.Intersect(new Rect(0, 0, 1, 1));
             return new Rect(shown.x * width, shown.y * height, shown.width * width, shown.height * height);
         }

@@ -27,7 +27,10 @@ internal static class HitOrder
         {
             if (!cameraA || !cameraB)
                 return !cameraA;
-            return cameraA.Depth != cameraB.Depth ? cameraA.Depth > cameraB.Depth : Camera.Active.IndexOf(cameraA) > Camera.Active.IndexOf(cameraB);
+            var (groundA, groundB) = (cameraA.Ground, cameraB.Ground);
+            if (groundA == groundB)
+                return groundA.Stack.IndexOf(cameraA) > groundA.Stack.IndexOf(cameraB);
+            return groundA.Depth != groundB.Depth ? groundA.Depth > groundB.Depth : Camera.Active.IndexOf(groundA) > Camera.Active.IndexOf(groundB);
         }
         if (a.SortingLayer != b.SortingLayer)
             return a.SortingLayer > b.SortingLayer;

@@ -158,6 +158,49 @@ public class EventSystemTests
         }
     }
 
+    /// <summary>An overlay camera belongs to the picture of the one below it, whatever has been switched on last.</summary>
+    [Fact]
+    public void ATouchMeetsTheCameraThatPaintsOverTheOther()
+    {
+        using var ui = new UiStage(32, 32);
+        Camera Add(string name, CameraRole role, Color color, float depth = 0)
+        {
+            var camera = new GameObject(name).AddComponent<Camera>();
+            (camera.Role, camera.Depth) = (role, depth);
+            camera.Transform.Position = new Vector3(0, ui.Canvas.Transform.ChildCount, 0);
+            var screen = UiStage.MakeCanvas(name, null);
+            (screen.RenderMode, screen.Camera) = (CanvasMode.Camera, camera);
+            screen.GameObject.AddComponent<Image>().Color = color;
+            return camera;
+        }
+        // The usual number for the order among cameras doesn't count within a stack.
+        Camera scene = Add("scene", CameraRole.Base, Color.Red), people = Add("people", CameraRole.Overlay, Color.Green, 5),
+            screens = Add("screens", CameraRole.Overlay, Color.Blue), other = Add("other", CameraRole.Base, Color.White, -1);
+        scene.Stack.AddRange([people, screens]);
+        var hits = new List<PointerHit>();
+        var seen = new List<string>();
+        void See()
+        {
+            ui.Frame();
+            ui.Events.Raycast(new PointerEvent { Position = new Vector2(16, 16) }, hits);
+            var color = ui.Stage.Picture()[16, 15];
+            Assert.Equal((Color32)hits[0].GameObject!.GetComponent<Image>()!.Color, color);
+            seen.Add(hits[0].GameObject!.Name);
+        }
+        See();
+        scene.enabled = false;
+        scene.enabled = true;
+        See();
+        scene.Stack.Reverse();
+        See();
+        other.Depth = 1;
+        See();
+        other.Stack.Add(screens);
+        scene.Stack.Remove(screens);
+        See();
+        Assert.Equal(["screens", "screens", "people", "other", "screens"], seen);
+    }
+
     [Fact]
     public void ACanvasBeforeACameraGetsItsClicksBelowTheOverlays()
     {
