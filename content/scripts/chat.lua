@@ -1,6 +1,7 @@
 -- What the players of a land say to each other.
 
 local cache = require "cache"
+local player = require "player"
 local portrait = require "portrait"
 local publisher = require "publisher"
 local screens = require "screens"
@@ -16,6 +17,7 @@ chat.hear = nil
 
 local panel
 local lines
+local said, unheard = 0, {} -- how many lines the player has said, and those of them that the realm hasn't brought yet
 local isStored, untilStored = true, 0
 
 local function addRow(line)
@@ -52,6 +54,7 @@ function chat.update(seconds)
 end
 
 local function add(line)
+    if line.speaker == player.name() then table.remove(unheard, 1) end
     lines[#lines + 1] = line
     if #lines > MOST_ROWS then table.remove(lines, 1) end
     isStored = false
@@ -65,13 +68,47 @@ local function add(line)
     if chat.hear then chat.hear() end
 end
 
+local function say(text, isAgain)
+    said = said + 1
+    local number = said
+    unheard[#unheard + 1] = { number = number, text = text, isAgain = isAgain }
+    server.send("Say", { text = text })
+    -- The realm brings no line that is blank to it. What it answers next shows that it has heard it.
+    server.ask("Heartbeat", {}, function(beat)
+        while beat and unheard[1] and unheard[1].number <= number do table.remove(unheard, 1) end
+    end)
+end
+
+-- How many of some lines the player has said, from a time on.
+local function countOwn(some, time)
+    local count = 0
+    for _, line in ipairs(some) do
+        if line.speaker == player.name() and line.time >= time then count = count + 1 end
+    end
+    return count
+end
+
+-- The player has found the way back. What he had said into a dead connection is said once more. Order and time tell which of his lines the realm
+-- has, since it trims their text.
+local function sayAgain(latest)
+    local last = 0
+    for _, line in ipairs(lines) do
+        if line.speaker == player.name() then last = line.time end
+    end
+    local came, lost = countOwn(latest, last) - countOwn(lines, last), unheard
+    unheard = {}
+    for i = math.max(0, came) + 1, #lost do
+        if not lost[i].isAgain then say(lost[i].text, true) end
+    end
+end
+
 local function send()
     local field = panel:part("Panel/Words", cs.InputField)
     local text = field.text:match("^%s*(.-)%s*$")
     if text == "" or not server.isThere() then return field:BeginEditing() end
     field.text = ""
     scrollDown()
-    server.send("Say", { text = text })
+    say(text)
     field:BeginEditing()
 end
 
@@ -86,6 +123,7 @@ function chat.show(land, latest)
         screens.onShape.chat = scrollDown
     end
     chat.store()
+    if lines and latest then sayAgain(latest) end
     chat.server = land
     lines = latest or cache.chat(land)
     if latest then cache.setChat(land, latest) end
