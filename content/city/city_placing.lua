@@ -69,8 +69,9 @@ local function finish()
     cityScreen.setPlacing(false)
 end
 
--- Lifts a house that stands.
+-- Lifts a house that stands, unless the realm still decides on its last move.
 function placing.move(house)
+    if house.isMoving then return end
     house.before = { house.x, house.z }
     ground.block(house, false)
     begin(house, "city_move")

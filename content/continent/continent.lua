@@ -37,6 +37,7 @@ continent.start = nil
 
 local land, visit, camera, chosen, showsArmies, legend
 local frontier -- the button that leads there, until it has been pointed at
+local isAsking -- whether the realm decides on a province
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
 local function placeAt(cell, zoom)
@@ -64,10 +65,13 @@ local function explore(province)
         frontier = nil
         return
     end
+    if isAsking then return end
     local middle = scenes:GetLODMapMgr():CellPointToWorldPoint(seat.x, seat.y)
-    local here = visit
+    isAsking = true
     player.explore(province, function(isGranted)
-        if not isGranted or here ~= visit or visit.hasLeft then return end
+        isAsking = false
+        -- He may have left, or have come back meanwhile.
+        if not isGranted or visit.hasLeft or not exploring.isHidden(province) then return end
         exploring.explore(province, middle)
         visit:notice(texts.get("continent_explored", nameOf(seat)), texts.get "continent_discovered")
     end)

@@ -53,6 +53,8 @@ function exploring.hiddenAt(cell)
     end
 end
 
+function exploring.isHidden(number) return hidden ~= nil and hidden[number] ~= nil end
+
 function exploring.isInReach(number)
     for _, other in ipairs(hidden[number].beside) do
         if not hidden[other] then return true end

@@ -58,6 +58,12 @@ function errand.finish(hasWon)
     report(out)
 end
 
+-- Before the troop sets out anew: the realm knows only its latest errand, and would forget what it has won.
+function errand.settle()
+    local out = player.get().troop
+    if out and not errand.get() then report(out) end
+end
+
 function errand.update(seconds)
     pause = pause - seconds
     if pause > 0 then return end

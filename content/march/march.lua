@@ -187,14 +187,15 @@ local function win()
 end
 
 -- The player leads the fight himself, in a scene of its own, and comes back here after it.
+local fight
 local function lead()
-    local fight = require "fight"
+    fight = require "fight"
     fight.onEnd = errand.finish
     visit:leave(fight, true)
 end
 
 -- Word of the end is for those who don't see it. While the realm decides on the next march, it would take that for over.
-function errand.isSeen() return isAsking or visit ~= nil and (steps[1] ~= nil or blow ~= nil) or require("fight").onEnd ~= nil end
+function errand.isSeen() return isAsking or visit ~= nil and (steps[1] ~= nil or blow ~= nil) or fight ~= nil and fight.onEnd ~= nil end
 
 local function fightTime() return player.hasSeen "fight" and FIGHT or FIRST_FIGHT end
 
@@ -292,8 +293,10 @@ function march.send(goal)
     if not way or #way < 3 then return visit:notice(texts.get "march_none") end
     local here, camp = visit, id(way[#way][1], way[#way][2])
     isAsking = true
+    errand.settle()
     player.march(camp, #way, function(isGranted)
         isAsking = false
+        if isGranted and visit and here ~= visit then return catchUp() end -- he has left and come back meanwhile
         if not isGranted or here ~= visit then return end
         plan(way)
         errand.set(camp, from, server.time() + lengthOf(troop.object.Transform.Position, steps) / PACE + fightTime())

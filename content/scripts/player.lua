@@ -21,7 +21,7 @@ texts.add {
 
 -- By the realm's numbers of refusals.
 local REFUSALS = { "refused_poor", "refused_room", "refused_busy", "refused_early", "refused_known", "refused_impossible" }
-local COUNTING = 0.7 -- seconds
+local COUNTING, PROMPT = 0.7, 1 -- seconds: for which numbers count, and after which an answer is late
 local BELOW_NOTICE, BELOW_LOST = -333, -444 -- where what the player is told begins
 
 local player = {}
@@ -29,6 +29,7 @@ local bar
 local shown -- who
 local goods = {} -- by the parts that show them: from which number to which one they count, and for how long already
 local unsent = {} -- what is to be remembered once the realm hears it
+local undecided, waited = {}, 0 -- the wishes that the realm hasn't answered yet, and for how long the player has been waiting
 
 -- Functions that write their words anew in another language, by names of their own.
 player.onLanguage = {}
@@ -60,7 +61,15 @@ local function count(part, number)
     writeCount(part, goods[part].shown)
 end
 
+-- Who waits for an answer reads that a messenger is on his way.
+local function watchMessengers(seconds)
+    local wasLate = waited > PROMPT
+    waited = next(undecided) and waited + seconds or 0
+    if wasLate ~= (waited > PROMPT) then bar:show("Messenger", not wasLate) end
+end
+
 function player.update(seconds)
+    watchMessengers(seconds)
     for part, good in pairs(goods) do
         if good.time then
             good.time = good.time + seconds
@@ -104,13 +113,27 @@ function player.tell(text)
     sounds.play "SmallBell"
 end
 
--- Sends a wish to the realm. Calls done(isGranted) once, whatever happens; the player is told why he doesn't get it.
-local function wish(message, content, done)
+-- Sends a wish to the realm. Calls done(isGranted) once, whatever happens; the player is told why he doesn't get it. When the connection was lost
+-- before the answer came, isFulfilled() says whether he has got it all the same.
+local function wish(message, content, isFulfilled, done)
+    local own = {}
+    undecided[own] = true
     server.ask(message, content, function(decision)
-        local refusal = decision and decision.refusal
+        undecided[own] = nil
+        local refusal = decision and decision.refusal or not decision and isFulfilled() and 0
         if refusal ~= 0 then player.tell(texts.get(REFUSALS[refusal] or "refused_lost")) end
         if done then done(refusal == 0) end
     end)
+end
+
+-- Tells one errand of the troop from another; nothing while it is at home.
+local function arrival() return shown.troop and shown.troop.arrival end
+
+local function hasBuilding(wanted)
+    for _, building in ipairs(shown.buildings) do
+        if building.x == wanted.x and building.z == wanted.z and (building.id == wanted.id or building.kind == wanted.kind) then return true end
+    end
+    return false
 end
 
 -- What can be built, with its kind and what it costs in gold and wood.
@@ -120,24 +143,42 @@ player.plans = {}
 player.exploring = 0
 
 -- Building begins at once: the house is in player.get().buildings, and done when server.time() reaches its ready.
-function player.build(kind, x, z, done) wish("Build", { kind = kind, x = x, z = z }, done) end
+function player.build(kind, x, z, done)
+    local house = { kind = kind, x = x, z = z }
+    wish("Build", house, function() return hasBuilding(house) end, done)
+end
 
-function player.moveBuilding(id, x, z, done) wish("MoveBuilding", { id = id, x = x, z = z }, done) end
+function player.moveBuilding(id, x, z, done)
+    local house = { id = id, x = x, z = z }
+    wish("MoveBuilding", house, function() return hasBuilding(house) end, done)
+end
 
 -- Sends the troop to a camp, which any whole number may stand for. It is there at player.get().troop.arrival.
-function player.march(camp, steps, done) wish("March", { camp = camp, steps = steps }, done) end
+function player.march(camp, steps, done)
+    local former = arrival()
+    wish("March", { camp = camp, steps = steps }, function() return arrival() and arrival() ~= former end, done)
+end
 
--- The fight of the troop that is out has ended. Unless it is lost, the loot of the camp comes.
-function player.claim(isLost, done) wish("Claim", { lost = isLost }, done) end
+-- The fight of the troop that is out has ended. Unless it is lost, the loot of the camp comes. The player hasn't wished for that himself, so he
+-- needn't know when it fails.
+function player.claim(isLost, done)
+    local former = arrival()
+    server.ask("Claim", { lost = isLost }, function(decision)
+        if decision then done(decision.refusal == 0) else done(arrival() ~= former) end
+    end)
+end
 
 -- Lets the player choose another portrait.
 function player.paint()
     portrait.choose(bar:part "Bar/Portrait", function(look, refusal)
-        if look then wish("Wear", { portrait = look }) else player.tell(texts.get(refusal)) end
+        if not look then return player.tell(texts.get(refusal)) end
+        wish("Wear", { portrait = look }, function() return shown.portrait ~= nil and shown.portrait.id == look.id end)
     end)
 end
 
-function player.explore(province, done) wish("Explore", { province = province }, done) end
+function player.explore(province, done)
+    wish("Explore", { province = province }, function() return player.hasExplored(province) end, done)
+end
 
 local function contains(list, value)
     for _, other in ipairs(list) do
@@ -183,7 +224,9 @@ end
 -- What a place tells stands above that, and what the player is told below it.
 function player.setLost(isLost)
     bar:show("Lost", isLost)
-    bar:part("Word").AnchoredPosition = cs.Vector2(0, isLost and BELOW_LOST or BELOW_NOTICE)
+    for _, part in ipairs { "Messenger", "Word" } do
+        bar:part(part).AnchoredPosition = cs.Vector2(0, isLost and BELOW_LOST or BELOW_NOTICE)
+    end
 end
 
 return player

@@ -6,9 +6,10 @@ local protocol = require "protocol"
 
 local HEARTBEAT = 10 -- seconds between two signs of life
 local PATIENCE = 25 -- seconds without any answer after which a connection counts as lost
-local LOGIN_PATIENCE = 10 -- the same while the player waits for it, from the first attempt to connect on
+local LOGIN_PATIENCE = 10 -- the same while the player waits for one: for the way in, from the first attempt to connect on, or for what he has sent
+local PROMPT = 1 -- seconds after which a sign of life follows what he has sent, since not all of that is answered
 local LONGEST_WAIT = 8 -- seconds between two attempts
-local ANSWER_PATIENCE = 6 -- seconds that a question waits
+local ANSWER_PATIENCE = 25 -- seconds after which a question ends that the realm has passed over
 
 local server = { Outcome = protocol.Outcome }
 
@@ -19,6 +20,7 @@ local playing -- whether the game server has let the player in
 local hasPlayed -- whether it has done so since the login
 local isAwaited -- whether a server owes an answer without which nothing goes on
 local silence, untilHeartbeat = 0, HEARTBEAT
+local owed -- for how long the realm has said nothing since the player has sent something
 local wait, untilRetry
 local unknown = {} -- names about which the log has a line
 local questions = {} -- by the numbers of their messages: who waits for the answer, and how much longer
@@ -35,10 +37,14 @@ local function await()
 end
 
 function server.send(message, content)
+    if playing and message ~= "Heartbeat" then
+        owed, untilHeartbeat = owed or 0, math.min(untilHeartbeat, PROMPT)
+    end
     return LuaHelper.RemoteSend(protocol.encode(message, content))
 end
 
--- Calls done(answer) once: with the message that answers this one, or with nothing when none comes.
+-- Calls done(answer) once: with the message that answers this one, or with nothing when none comes. Where the connection is lost before that,
+-- the realm may have heard the question or not. So it ends only when the realm has let the player in again and has told how he is now.
 function server.ask(message, content, done)
     if not playing then return done() end
     questions[server.send(message, content)] = { done = done, patience = ANSWER_PATIENCE }
@@ -48,10 +54,6 @@ local function answer(number, content)
     local question = questions[number]
     questions[number] = nil
     if question then question.done(content) end
-end
-
-local function giveUpQuestions()
-    while next(questions) do answer((next(questions))) end
 end
 
 -- What a name of the realm stands for here. A newer realm has things that older scripts don't know: whoever gets nothing leaves them out.
@@ -105,15 +107,14 @@ local function lose()
         return
     end
     if playing then tell "Lost" end
-    playing, isAwaited = false, false
-    giveUpQuestions()
+    playing, isAwaited, owed = false, false, nil
     wait = math.min(LONGEST_WAIT, (wait or 0.5) * 2)
     untilRetry = wait
 end
 
 local function receive(command, number, body)
     if not name then return end -- a connection that ends still brings its last messages
-    silence, isAwaited = 0, false
+    silence, isAwaited, owed = 0, false, nil
     local message, content = protocol.decode(command, body)
     if message == "Handover" and content.outcome == server.Outcome.OK then
         token = content.token
@@ -126,8 +127,11 @@ local function receive(command, number, body)
         began = content.time / 1000 - cs.Time.RealTime
     end
     if not message then return end
+    local lost = {}
+    if message == "Entered" then lost, questions = questions, lost end
     tell(message, content)
     answer(number, content)
+    for _, question in pairs(playing and lost or {}) do question.done() end
 end
 
 function server.update(seconds)
@@ -140,8 +144,8 @@ function server.update(seconds)
         end
     end
     if not playing and not isAwaited then return end
-    silence = silence + seconds
-    if silence > (playing and PATIENCE or LOGIN_PATIENCE) then
+    silence, owed = silence + seconds, owed and owed + seconds
+    if silence > (playing and PATIENCE or LOGIN_PATIENCE) or (owed or 0) > LOGIN_PATIENCE then
         silence = 0
         lose()
     end

@@ -78,6 +78,9 @@ public sealed class GameServer(int id, string title, int port, Handovers handove
     {
         lock (Gate)
         {
+            // He has come anew while this was waiting. What he is told there of himself stays true.
+            if (peer.Player is { } owner && present.GetValueOrDefault(owner) != peer)
+                return;
             switch ((Command)head.iCmd)
             {
                 case Command.Enter when peer.Player is null:

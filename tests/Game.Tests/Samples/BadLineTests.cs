@@ -1,0 +1,143 @@
+using System;
+using System.Linq;
+using Brimhold.Engine;
+using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Script;
+using Xunit;
+
+namespace Brimhold.Game.Tests.Samples;
+
+/// <summary>What comes of a player's wishes and words when the line dies without a word, as in a tunnel.</summary>
+public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
+{
+    private readonly StartStage stage;
+    private readonly BadLine line;
+
+    public BadLineTests(PackedSample sample)
+    {
+        stage = new StartStage(sample);
+        line = new BadLine(stage.Server.Options.MessagePort + 1);
+        stage.WaitForLoginScreen();
+        Run($$"""
+            local protocol = require "protocol"
+            local decode = protocol.decode
+            function protocol.decode(...)
+                local message, content = decode(...)
+                if message == "Handover" then content.port = {{line.Port}} end
+                return message, content
+            end
+            """);
+        stage.Enter();
+    }
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        line.Dispose();
+    }
+
+    private static object?[] Run(string script) => ScriptLuaModule.LuaModule!.Env!.Run(script, "test");
+
+    private static string Gold => StartStage.Find("Goods/Coin/Count")!.GetComponent<Text>()!.text;
+
+    private static string? Told => StartStage.Find("Word/Label")?.GetComponent<Text>()!.text;
+
+    private void FindTheWayBack()
+    {
+        stage.WaitFor(() => StartStage.Find("Lost"), "the lost connection");
+        line.Mend();
+        stage.WaitFor(() => !StartStage.Find("Lost"), "the way back");
+        stage.Frame(2);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AHouseIsOrderedOnceWhetherTheRealmHasHeardItOrNot(bool isHeard)
+    {
+        stage.Touch("Build");
+        stage.Touch("Cottage");
+        (line.HearsGame, line.HearsServer) = (isHeard, false);
+        StartStage.Click("Done");
+        stage.Frame(30);
+        Assert.False(StartStage.Find("Messenger"));
+        stage.Frame(60);
+        Assert.True(StartStage.Find("Messenger"));
+        StartStage.Click("Done");
+        Assert.False(StartStage.Find("Lost"));
+        stage.Frame(600); // who has just sent something soon wants to know
+        Assert.True(StartStage.Find("Lost") && StartStage.Find("Placing"));
+
+        FindTheWayBack();
+        Assert.False(StartStage.Find("Messenger"));
+        Assert.Equal(isHeard, Told is null);
+        Assert.Equal(!isHeard, (bool)StartStage.Find("Placing")!);
+        if (!isHeard)
+            StartStage.Click("Done");
+        stage.WaitFor(() => StartStage.Find("CityPlot") && Gold == "440", "the builders");
+        Assert.False(StartStage.Find("Placing"));
+    }
+
+    [Theory]
+    [InlineData(true, "claim true, explore true, march true, move true")]
+    [InlineData(false, "claim false, explore false, march false, move false")]
+    public void EveryWishEndsWithWhatHasComeOfIt(bool isHeard, string ends)
+    {
+        Run("""
+            player, ended = require "player", {}
+            function note(what) return function(isGranted) ended[#ended + 1] = what .. " " .. tostring(isGranted) end end
+            player.march(7, 1, note "first")
+            """);
+        stage.WaitFor(() => Run("return player.get().troop ~= nil and require 'server'.time() > player.get().troop.arrival")[0] is true, "the troop to arrive");
+        (line.HearsGame, line.HearsServer) = (isHeard, false);
+        Run("""
+            ended = {}
+            player.claim(false, note "claim")
+            player.march(8, 1, note "march")
+            player.explore(3, note "explore")
+            player.moveBuilding(1, -9, -5, note "move")
+            """);
+        FindTheWayBack();
+        Assert.Equal(ends, Run("table.sort(ended) return table.concat(ended, ', ')")[0]);
+        Assert.Equal(isHeard ? "680" : "500", Run("return tostring(player.get().gold)")[0]);
+        Assert.Equal(isHeard, Told is null);
+    }
+
+    [Fact]
+    public void WhatIsSaidIntoADeadLineIsSaidOnceMoreUnlessTheRealmHasHeardIt()
+    {
+        StartStage.Click("Chat");
+        Say("\u3000"); // blank to the realm, which keeps it to itself
+        Say("One");
+        Say(" Two ");
+        stage.WaitFor(() => Lines() == "One, Two", "the first words");
+        line.HearsServer = false;
+        Say("Three");
+        stage.Frame(30);
+        line.HearsGame = false;
+        Say("Four");
+        Say("Five");
+        FindTheWayBack();
+        stage.WaitFor(() => Lines().EndsWith("Five", StringComparison.Ordinal), "the lost words");
+
+        (line.HearsGame, line.HearsServer) = (false, false);
+        Say("Six");
+        FindTheWayBack();
+        stage.WaitFor(() => Lines().EndsWith("Six", StringComparison.Ordinal), "the last word");
+        stage.Frame(60);
+        Assert.Equal("One, Two, Three, Four, Five, Six", Lines());
+
+        void Say(string words)
+        {
+            StartStage.Find("Panel/Words")!.GetComponent<InputField>()!.text = words;
+            StartStage.Click("Panel/Send");
+            stage.Frame(2);
+        }
+
+        static string Lines()
+        {
+            var rows = StartStage.Find("Messages/Rows")!.Transform;
+            return string.Join(", ", Enumerable.Range(1, rows.ChildCount - 1).Select(i => rows.GetChild(i).Find("Column/What")!.GetComponent<Text>()!.text));
+        }
+    }
+}
