@@ -71,7 +71,7 @@ internal sealed class Fingers
         all.Clear();
         for (var i = 0; i < Input.TouchCount; i++)
             all.Add(Input.Touch(i));
-        if (all.Count == 0 && (Input.ButtonHeld(0) || Input.ButtonReleased(0)))
+        if (all.Count == 0 && (Input.ButtonHeld(0) || Input.ButtonReleased(0) || InputSystem.Buttons.WasCancelled(0)))
             all.Add(new Touch(Mouse, Input.Pointer, Input.PointerDelta, MousePhase()));
         UpdateWheel();
     }
@@ -121,6 +121,8 @@ internal sealed class Fingers
             return TouchPhase.Began;
         if (Input.ButtonReleased(0))
             return TouchPhase.Ended;
+        if (InputSystem.Buttons.WasCancelled(0))
+            return TouchPhase.Cancelled;
         return Input.PointerDelta.SqrLength > 0 ? TouchPhase.Moved : TouchPhase.Stationary;
     }
 }

@@ -5,7 +5,7 @@ namespace Brimhold.Engine;
 
 internal enum InputKind : byte
 {
-    PointerMoved, ButtonDown, ButtonUp, Wheel,
+    PointerMoved, ButtonDown, ButtonUp, ButtonCancelled, Wheel,
     KeyDown, KeyUp, Text, Composition,
     TouchBegan, TouchMoved, TouchEnded, TouchCancelled,
     Accelerated,
@@ -32,6 +32,9 @@ public static class InputQueue
     public static void ButtonDown(int button, float x, float y) => Add(new(InputKind.ButtonDown, x, y, button));
 
     public static void ButtonUp(int button, float x, float y) => Add(new(InputKind.ButtonUp, x, y, button));
+
+    /// <summary>The window no longer hears of a button that was held. Like a finger that was cancelled, it clicks and drops nothing.</summary>
+    public static void ButtonCancelled(int button) => Add(new(InputKind.ButtonCancelled, Id: button));
 
     /// <summary>Notches; up and right are positive.</summary>
     public static void Wheel(float dx, float dy) => Add(new(InputKind.Wheel, dx, dy));
@@ -94,5 +97,6 @@ public static class InputQueue
         }
     }
 
-    private static bool EndsClick(in InputEvent happened) => happened.Kind is InputKind.ButtonUp or InputKind.TouchEnded or InputKind.TouchCancelled;
+    private static bool EndsClick(in InputEvent happened) =>
+        happened.Kind is InputKind.ButtonUp or InputKind.ButtonCancelled or InputKind.TouchEnded or InputKind.TouchCancelled;
 }

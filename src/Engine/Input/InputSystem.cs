@@ -107,7 +107,7 @@ internal static class InputSystem
         {
             case InputKind.ButtonDown or InputKind.TouchBegan when keyEvents.Count > 0 || (buttonTurned && leadingFinger is null):
                 return true;
-            case InputKind.PointerMoved or InputKind.ButtonDown or InputKind.ButtonUp:
+            case InputKind.PointerMoved or InputKind.ButtonDown or InputKind.ButtonUp or InputKind.ButtonCancelled:
                 return buttonTurned;
             case InputKind.TouchBegan or InputKind.TouchMoved or InputKind.TouchEnded or InputKind.TouchCancelled:
                 var index = IndexOfTouch(next.Id);
@@ -133,6 +133,9 @@ internal static class InputSystem
                 break;
             case InputKind.ButtonUp:
                 TurnButton((int)next.Id, false, point);
+                break;
+            case InputKind.ButtonCancelled:
+                buttonTurned |= Buttons.Cancel((int)next.Id);
                 break;
             case InputKind.Wheel:
                 Wheel += point;
@@ -195,7 +198,10 @@ internal static class InputSystem
         if (phase == TouchPhase.Moved)
             return;
         leadingFinger = null;
-        TurnButton(0, false, point);
+        if (phase == TouchPhase.Cancelled)
+            buttonTurned |= Buttons.Cancel(0);
+        else
+            TurnButton(0, false, point);
     }
 
     private static void SettleTouches()
@@ -239,6 +245,7 @@ internal sealed class SwitchStates(int count)
         Held = 1,
         Pressed = 2,
         Released = 4,
+        Cancelled = 8,
     }
 
     private readonly State[] states = new State[count];
@@ -251,15 +258,14 @@ internal sealed class SwitchStates(int count)
 
     public bool WasReleased(int index) => Has(index, State.Released);
 
+    /// <summary>It is no longer held, though nobody has released it.</summary>
+    public bool WasCancelled(int index) => Has(index, State.Cancelled);
+
     /// <returns>false when it was so already, or there is no such switch.</returns>
-    public bool Set(int index, bool held)
-    {
-        if ((uint)index >= (uint)states.Length || held == ((states[index] & State.Held) != 0))
-            return false;
-        states[index] = held ? states[index] | State.Held | State.Pressed : (states[index] & ~State.Held) | State.Released;
-        turned.Add(index);
-        return true;
-    }
+    public bool Set(int index, bool held) => Turn(index, held, held ? State.Pressed : State.Released);
+
+    /// <inheritdoc cref="Set"/>
+    public bool Cancel(int index) => Turn(index, false, State.Cancelled);
 
     public void Use(int index)
     {
@@ -278,6 +284,15 @@ internal sealed class SwitchStates(int count)
     {
         Array.Clear(states);
         turned.Clear();
+    }
+
+    private bool Turn(int index, bool held, State told)
+    {
+        if ((uint)index >= (uint)states.Length || held == ((states[index] & State.Held) != 0))
+            return false;
+        states[index] = (held ? states[index] | State.Held : states[index] & ~State.Held) | told;
+        turned.Add(index);
+        return true;
     }
 
     private bool Has(int index, State any) => (uint)index < (uint)states.Length && (states[index] & any) != 0;

@@ -10,7 +10,8 @@ public enum GesturePhase
     Ended = 3,
 }
 
-public readonly record struct FingerEvent(long FingerId, Vector2 Position);
+/// <param name="IsCancelled">It has gone without the player's doing, so nothing should come of it.</param>
+public readonly record struct FingerEvent(long FingerId, Vector2 Position, bool IsCancelled = false);
 
 /// <param name="Move">Since the last report.</param>
 /// <param name="TotalMove">Since the finger came down.</param>
@@ -150,7 +151,7 @@ public class FingerUp : Recogniser
             if (finger.Phase == TouchPhase.Began)
                 down.Add(finger.FingerId);
             else if (!Fingers.IsLive(finger) && down.Remove(finger.FingerId))
-                Recognised.Raise(new FingerEvent(finger.FingerId, finger.Position));
+                Recognised.Raise(new FingerEvent(finger.FingerId, finger.Position, finger.Phase == TouchPhase.Cancelled));
         }
     }
 

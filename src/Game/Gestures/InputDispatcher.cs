@@ -63,7 +63,7 @@ public class InputDispatcher : MonoSingleton<InputDispatcher>
 
     private void OnFingerUp(FingerEvent e)
     {
-        if (IsMeantForUi || !EnableScene)
+        if (IsMeantForUi || !EnableScene || e.IsCancelled)
             SceneGesture.OnFingerUpElsewhere(e);
         else
             SceneGesture.OnFingerUp(e);

@@ -268,6 +268,12 @@ public sealed class SceneGestureTests : IDisposable
         Up(2, 30, 0);
         Up(1, 20, 0);
         Assert.DoesNotContain("click", Take());
+
+        // The player is called to another window while he presses.
+        Down(1, 0, 0);
+        InputQueue.TouchCancelled(1, Screen.Width / 2f, Screen.Height / 2f);
+        stage.Frame(2);
+        Assert.DoesNotContain("click", Take());
         Tap(0, 0);
         Assert.EndsWith("click 0/Map at 0,0,0", Take());
     }

@@ -61,6 +61,8 @@ public partial class EventSystem
             Drag(pointer);
             if (Input.ButtonReleased(pointer.Button))
                 Release(pointer);
+            else if (InputSystem.Buttons.WasCancelled(pointer.Button))
+                Cancel(pointer);
         }
     }
 
@@ -84,8 +86,9 @@ public partial class EventSystem
         if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Cancelled) || before != letGo)
             return;
         if (touch.Phase == TouchPhase.Cancelled)
-            pointer.MayClick = false;
-        Release(pointer);
+            Cancel(pointer);
+        else
+            Release(pointer);
         Hover(pointer, null);
         fingers.Remove(pointer);
         spareFingers.Push(pointer);
@@ -204,6 +207,14 @@ public partial class EventSystem
         pointer.IsLeaving = false;
     }
 
+    /// <summary>Ends what a pointer was doing: nothing is clicked, and what was dragged is dropped on nothing.</summary>
+    private void Cancel(PointerEvent pointer)
+    {
+        pointer.MayClick = false;
+        pointer.Hit = default;
+        Release(pointer);
+    }
+
     /// <summary>Ends what the pointers were doing, without clicks.</summary>
     private void ReleaseAll()
     {
@@ -216,9 +227,7 @@ public partial class EventSystem
 
         void LetGo(PointerEvent pointer)
         {
-            pointer.MayClick = false;
-            pointer.Hit = default;
-            Release(pointer);
+            Cancel(pointer);
             Hover(pointer, null);
         }
     }
