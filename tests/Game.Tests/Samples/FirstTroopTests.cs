@@ -44,8 +44,11 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         Assert.InRange(Vector3.Distance(before, GameObject.FindFirst<TroopEntity>()!.Transform.Position), 0.5f, 5);
         stage.Touch(StartStage.Find("Back")!.Transform);
         stage.WaitForCity();
-        // As long as the fight would last.
-        ScriptLuaModule.LuaModule!.Env!.Run("require('errand').set(require('player').get().troop.camp, nil, 0)", "test");
+        // As long as the fight would last. It is won also where the script that shows fights can't be read.
+        ScriptLuaModule.LuaModule!.Env!.Run("""
+            package.loaded.fight, package.preload.fight = nil, function() error "unreadable" end
+            require("errand").set(require("player").get().troop.camp, nil, 0)
+            """, "test");
         stage.WaitFor(() => StartStage.Find("Word/Label") is { } word && word.GetComponent<Text>()!.text.EndsWith("the camp is taken!"), "word of the end");
 
         // It waits for the next order where it has won.
