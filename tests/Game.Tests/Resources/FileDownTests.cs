@@ -82,6 +82,12 @@ public sealed class FileDownTests : IDisposable
         File.WriteAllText(FileDownMgr.GetFileFullPath("maps/slow.down"), "a long part of something else");
         goOn.Release();
         uid = Request("slow");
+        stage.Frame();
+        // All of it has come, but nobody has seen to it yet.
+        SpinWait.SpinUntil(() => files.GetDownState(uid) >= 1, 10_000);
+        Assert.Equal((1, false), (files.GetDownState(uid), FileDownMgr.CheckFileExists("maps/slow")));
+        stage.Until(() => files.GetDownState(uid) == 100);
+        Assert.True(FileDownMgr.CheckFileExists("maps/slow"));
         stage.Until(() => told.Count == 1);
         Assert.Equal((uid, 1), told[0]);
         Assert.Equal("halfhalf", FileDownMgr.GetFileString("maps/slow"));

@@ -52,7 +52,7 @@ public partial class FileDownMgr : MonoSingleton<FileDownMgr>
     }
 
     /// <returns>
-    /// From 0 to 1 how much has come, and 100 in the end. -1 is waiting or has failed, -2 has just failed or is about to begin, -3 isn't known.
+    /// From 0 to 1 how much has come, and 100 when the file is there. -1 is waiting or has failed, -2 has just failed or is about to begin, -3 isn't known.
     /// </returns>
     public float GetDownState(int uid)
     {
@@ -60,9 +60,7 @@ public partial class FileDownMgr : MonoSingleton<FileDownMgr>
             return -3;
         if (uid != _curUid)
             return item.Result;
-        if (_httpFile is not { Cancelled: false, Error: "" } file)
-            return -2;
-        return file.IsDone ? FileDownItem.Done : file.Progress;
+        return _httpFile is { Cancelled: false, Error: "" } file ? Math.Min(file.Progress, 1) : -2;
     }
 
     public void ClearAllTask()
