@@ -95,18 +95,25 @@ function showcase.play.arrive(visit)
     lookAtFilm()
     screens.onShape.play = lookAtFilm
     local film = find("Screen", cs.VideoPlayer)
-    settings.followSound("wall", function(volume) film.Volume = volume end)
+    local loudness = film.Volume
+    settings.followSound("wall", function(volume) film.Volume = loudness * volume end)
     local sign
-    local control = visit:addControl("SignPause", function()
-        if film.IsPlaying then film:Pause() else film:Play() end
-        sign.CurrentSprite = film.IsPlaying and "SignPause" or "SignPlay"
-    end)
+    -- Either the wall shows its film or the travelling players show theirs.
+    local function play(on)
+        if on then
+            theatre.close()
+            film:Play()
+        else
+            film:Pause()
+        end
+        sign.CurrentSprite = on and "SignPause" or "SignPlay"
+    end
+    local control = visit:addControl("SignPause", function() play(not film.IsPlaying) end)
     sign = control:Find("Sign"):GetComponent(cs.UIDynamicImage)
-    -- The film on the wall waits while the travelling players show theirs.
     visit:addControl("SignStage", function()
-        if theatre.isOpen() then theatre.close() else theatre.open() end
-        if theatre.isOpen() then film:Pause() else film:Play() end
-        sign.CurrentSprite = film.IsPlaying and "SignPause" or "SignPlay"
+        if theatre.isOpen() then return play(true) end
+        play(false)
+        theatre.open()
     end)
 end
 

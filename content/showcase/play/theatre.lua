@@ -29,13 +29,15 @@ end
 local function play()
     local film = panel:part("Panel/Film", cs.UIVideo)
     film:Play(FOLDER .. "/" .. FILM, true, true, 0, function(event)
-        if panel and event == cs.MediaPlayerEvent.EventType.Started then
-            settings.followSound("players", function(volume) film:GetVideoPlayer():SetVolume(volume) end)
-        end
         if event ~= cs.MediaPlayerEvent.EventType.Error then return end
         request = nil
         cs.FileDownMgr.DeleteFile(FOLDER .. "/" .. FILM) -- a sound one may come the next time
         if panel then tell "theatre_late" end
+    end)
+    -- Before its first picture, or a muted game would be heard for a moment.
+    settings.followSound("players", function(volume)
+        local player = film:GetVideoPlayer()
+        if player then player:SetVolume(volume) end
     end)
 end
 

@@ -48,12 +48,13 @@ internal sealed unsafe class VideoDecoder
     private long timeKnown, knownAt;
     private volatile bool running;
     private volatile bool paused;
+    private volatile float volume;
     private int ended, seeks;
     private volatile string? failure;
 
-    private VideoDecoder(Func<LibVLC, Media> open, MediaInput? source = null)
+    private VideoDecoder(Func<LibVLC, Media> open, float volume, MediaInput? source = null)
     {
-        (this.open, this.source) = (open, source);
+        (this.open, this.volume, this.source) = (open, volume, source);
         // The library keeps only pointers to them.
         (giveRoom, show, format, cleanup) = (GiveRoom, Show, SetFormat, static (ref _) => { });
     }
@@ -76,15 +77,20 @@ internal sealed unsafe class VideoDecoder
         }
     }
 
-    public static VideoDecoder Open(VideoClip clip, bool silent, int volume)
+    /// <summary>The library takes the volume to the third power.</summary>
+    private int Percent => (int)MathF.Round(MathF.Cbrt(volume) * 100);
+
+    /// <param name="volume">0 to 1.</param>
+    public static VideoDecoder Open(VideoClip clip, bool silent, float volume)
     {
         var source = new StreamMediaInput(new MemoryStream(clip.Bytes));
-        return new VideoDecoder(library => new Media(library, source), source).Begin(silent, volume);
+        return new VideoDecoder(library => new Media(library, source), volume, source).Begin(silent);
     }
 
     /// <param name="address">A path, or an address with http, https or file.</param>
-    public static VideoDecoder Open(string address, bool silent, int volume) =>
-        new VideoDecoder(library => Find(library, address)).Begin(silent, volume);
+    /// <inheritdoc cref="Open(VideoClip, bool, float)"/>
+    public static VideoDecoder Open(string address, bool silent, float volume) =>
+        new VideoDecoder(library => Find(library, address), volume).Begin(silent);
 
     public void SetPaused(bool value)
     {
@@ -94,7 +100,12 @@ internal sealed unsafe class VideoDecoder
         Do(p => p.SetPause(value));
     }
 
-    public void SetVolume(int percent) => Do(p => p.Volume = percent);
+    /// <param name="value">0 to 1.</param>
+    public void SetVolume(float value)
+    {
+        volume = value;
+        Do(p => p.Volume = Percent);
+    }
 
     /// <summary>Also after the end.</summary>
     public void Seek(double seconds)
@@ -108,10 +119,7 @@ internal sealed unsafe class VideoDecoder
             if (turn != Volatile.Read(ref seeks))
                 return;
             if (p.State is VLCState.Ended or VLCState.Stopped)
-            {
-                p.Stop();
-                p.Play();
-            }
+                p = Play();
             if (paused)
                 ShowStanding(p, seconds, turn);
             else
@@ -150,15 +158,9 @@ internal sealed unsafe class VideoDecoder
         EndSearch();
         work = work.ContinueWith(_ =>
         {
-            if (player is not null)
-            {
-                player.Stop();
-                StopListening(player);
-                player.Dispose();
-            }
+            EndPlayer();
             media?.Dispose();
             source?.Dispose();
-            player = null;
             lock (gate)
             {
                 isFresh = false;
@@ -214,7 +216,7 @@ internal sealed unsafe class VideoDecoder
         return isOurs && File.Exists(path) ? new Media(library, path) : throw new FileNotFoundException("there is no such file");
     }
 
-    private VideoDecoder Begin(bool silent, int volume)
+    private VideoDecoder Begin(bool silent)
     {
         work = Task.Run(() =>
         {
@@ -234,33 +236,46 @@ internal sealed unsafe class VideoDecoder
             }
             if (silent)
                 media.AddOption(":no-audio");
-            player = new MediaPlayer(media) { Volume = volume };
-            player.SetVideoFormatCallbacks(format, cleanup);
-            player.SetVideoCallbacks(giveRoom, null, show);
-            player.Buffering += OnBuffering;
-            player.TimeChanged += OnTimeChanged;
-            player.LengthChanged += OnLengthChanged;
-            player.Playing += OnPlaying;
-            player.Paused += OnStanding;
-            player.Stopped += OnStanding;
-            player.EncounteredError += OnError;
-            player.EndReached += OnEnd;
-            player.Play();
+            Play();
         });
         return this;
     }
 
-    /// <summary>Else the library would keep this object, and with it the film, for as long as the program runs.</summary>
-    private void StopListening(MediaPlayer closing)
+    /// <summary>Each round has a player of its own: one that begins again does so at full volume, whatever it was told.</summary>
+    private MediaPlayer Play()
     {
-        closing.Buffering -= OnBuffering;
-        closing.TimeChanged -= OnTimeChanged;
-        closing.LengthChanged -= OnLengthChanged;
-        closing.Playing -= OnPlaying;
-        closing.Paused -= OnStanding;
-        closing.Stopped -= OnStanding;
-        closing.EncounteredError -= OnError;
-        closing.EndReached -= OnEnd;
+        EndPlayer();
+        player = new MediaPlayer(media!) { Volume = Percent };
+        player.SetVideoFormatCallbacks(format, cleanup);
+        player.SetVideoCallbacks(giveRoom, null, show);
+        player.Buffering += OnBuffering;
+        player.TimeChanged += OnTimeChanged;
+        player.LengthChanged += OnLengthChanged;
+        player.Playing += OnPlaying;
+        player.Paused += OnStanding;
+        player.Stopped += OnStanding;
+        player.EncounteredError += OnError;
+        player.EndReached += OnEnd;
+        player.Play();
+        return player;
+    }
+
+    private void EndPlayer()
+    {
+        if (player is null)
+            return;
+        player.Stop();
+        // Else the library would keep this object, and with it the film, for as long as the program runs.
+        player.Buffering -= OnBuffering;
+        player.TimeChanged -= OnTimeChanged;
+        player.LengthChanged -= OnLengthChanged;
+        player.Playing -= OnPlaying;
+        player.Paused -= OnStanding;
+        player.Stopped -= OnStanding;
+        player.EncounteredError -= OnError;
+        player.EndReached -= OnEnd;
+        player.Dispose();
+        player = null;
     }
 
     private void OnBuffering(object? sender, MediaPlayerBufferingEventArgs e)

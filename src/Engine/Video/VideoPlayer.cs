@@ -72,7 +72,7 @@ public sealed class VideoPlayer : Behaviour
         set
         {
             volume = Math.Clamp(value, 0, 1);
-            decoder?.SetVolume(Percent);
+            decoder?.SetVolume(volume);
         }
     }
 
@@ -125,8 +125,6 @@ public sealed class VideoPlayer : Behaviour
     public int Width => IsPrepared ? picture!.Width : 0;
 
     public int Height => IsPrepared ? picture!.Height : 0;
-
-    private int Percent => (int)MathF.Round(volume * 100);
 
     /// <summary>Begins, or goes on after a pause.</summary>
     public void Play()
@@ -223,8 +221,8 @@ public sealed class VideoPlayer : Behaviour
         // Whoever runs unseen on purpose makes no noise either.
         var silent = !SoundEngine.IsAudible;
         decoder = clip is { destroyed: false } film
-            ? VideoDecoder.Open(film, silent, Percent)
-            : VideoDecoder.Open(Folders.Resolve(address), silent, Percent);
+            ? VideoDecoder.Open(film, silent, volume)
+            : VideoDecoder.Open(Folders.Resolve(address), silent, volume);
     }
 
     private void ShowOnScreen()

@@ -168,14 +168,27 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
     }
 
     [Fact]
-    public void AFilmIsAsLoudAsThePlayerWishesWhileItPlays()
+    public void AFilmIsAsLoudAsThePlayerWishesAndHeardAlone()
     {
         using var stage = new StartStage(sample);
         stage.Enter();
         stage.Visit("The castle theatre");
         stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
         StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 20;
-        Assert.Equal(0.2f, GameObject.FindFirst<VideoPlayer>()!.Volume);
+        var film = GameObject.FindFirst<VideoPlayer>()!;
+        Assert.Equal(0.7f * 0.2f, film.Volume);
+        stage.Touch(StartStage.Find("Panel/Close")!.Transform);
+        stage.Frame(2);
+        // The travelling players come and go, by their own sign and by that of the film.
+        var controls = StartStage.Find("Controls")!.Transform;
+        Transform players = controls.GetChild(controls.ChildCount - 1), wall = controls.GetChild(controls.ChildCount - 2);
+        foreach (var sign in new[] { players, players, players, wall })
+        {
+            var isPlaying = film.IsPlaying;
+            sign.GetComponent<Button>()!.Clicked.Raise();
+            stage.Frame(2);
+            Assert.Equal((!isPlaying, isPlaying), (film.IsPlaying, StartStage.Find("TheatrePanel") is not null));
+        }
     }
 
     [Fact]
