@@ -1,6 +1,7 @@
 using System;
 using System.Globalization;
 using System.Runtime.InteropServices;
+using Brimhold.Formats.Content;
 
 namespace Brimhold.Engine;
 
@@ -21,7 +22,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     public static Color Cyan => new(0, 1, 1);
     public static Color Magenta => new(1, 0, 1);
 
-    /// <summary>Reads <c>#RGB</c>, <c>#RGBA</c>, <c>#RRGGBB</c>, <c>#RRGGBBAA</c> or a colour's name. White when it can't.</summary>
+    /// <summary>Reads what <see cref="ColorForm"/> knows. White when it can't.</summary>
     public static bool TryParse(string? text, out Color color)
     {
         color = White;
@@ -31,59 +32,9 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     /// <inheritdoc cref="TryParse(string, out Color)"/>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
-        color = White;
-        text = text.Trim();
-        if (text.Length == 0)
-            return false;
-        if (text[0] != '#')
-        {
-            if (Named(text) is not { } rgb)
-                return false;
-            color = FromRgba(rgb << 8 | 0xFF);
-            return true;
-        }
-        text = text[1..];
-        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value))
-            return false;
-        switch (text.Length)
-        {
-            case 3: color = FromRgba(Widen(value << 4 | 0xF)); return true;
-            case 4: color = FromRgba(Widen(value)); return true;
-            case 6: color = FromRgba(value << 8 | 0xFF); return true;
-            case 8: color = FromRgba(value); return true;
-            default: return false;
-        }
-
-        static uint Widen(uint rgba) => ((rgba & 0xF000) << 12 | (rgba & 0xF00) << 8 | (rgba & 0xF0) << 4 | rgba & 0xF) * 0x11;
-    }
-
-    private static uint? Named(ReadOnlySpan<char> name)
-    {
-        Span<char> lower = stackalloc char[16];
-        return name.Length > lower.Length ? null : lower[..name.ToLowerInvariant(lower)] switch
-        {
-            "aqua" or "cyan" => 0x00FFFF,
-            "black" => 0x000000,
-            "blue" => 0x0000FF,
-            "brown" => 0xA52A2A,
-            "darkblue" => 0x0000A0,
-            "fuchsia" or "magenta" => 0xFF00FF,
-            "gray" or "grey" => 0x808080,
-            "green" => 0x008000,
-            "lightblue" => 0xADD8E6,
-            "lime" => 0x00FF00,
-            "maroon" => 0x800000,
-            "navy" => 0x000080,
-            "olive" => 0x808000,
-            "orange" => 0xFFA500,
-            "purple" => 0x800080,
-            "red" => 0xFF0000,
-            "silver" => 0xC0C0C0,
-            "teal" => 0x008080,
-            "white" => 0xFFFFFF,
-            "yellow" => 0xFFFF00,
-            _ => null,
-        };
+        var rgba = ColorForm.Read(text);
+        color = rgba is { } read ? FromRgba(read) : White;
+        return rgba is not null;
     }
 
     private static Color FromRgba(uint rgba) => new Color32((byte)(rgba >> 24), (byte)(rgba >> 16), (byte)(rgba >> 8), (byte)rgba);

@@ -16,6 +16,8 @@ public sealed class JsonMapTests
     {
         public short x;
         public Vector3 at;
+        public Color32 shade;
+        public Color tint;
         public string label;
     }
 
@@ -86,6 +88,16 @@ public sealed class JsonMapTests
         JsonMap.Fill("""{"duration":100000000000000000000,"id":-100000000000000000000}""", clip);
 
         Assert.Equal((1e20f, long.MinValue), (clip.duration, clip.id));
+    }
+
+    [Fact]
+    public void AColourThatCantBeReadCostsNothingElse()
+    {
+        using var log = new LogLines();
+        object point = new Point { shade = new Color32(1, 2, 3), tint = Color.Red };
+        JsonMap.Fill("""{"shade":"#12","tint":"gren","label":"b"}""", point);
+        Assert.Equal((new Color32(1, 2, 3), Color.Red, "b"), (((Point)point).shade, ((Point)point).tint, ((Point)point).label));
+        Assert.Equal(2, log.Errors.Length);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System;
 using System.Runtime.CompilerServices;
 using Brimhold.Formats.Bundles;
+using Brimhold.Formats.Content;
 
 namespace Brimhold.Engine;
 
@@ -68,10 +69,17 @@ internal sealed class ColorKind() : StructKind<Color>(false)
     {
         if (tag != ValueTag.Text)
             base.ReadOther(ref place, tag, ref input, reader);
-        else if (input.Text() is var text && Color.TryParse(text, out var color))
+        else if (Parse(ref input, reader) is { } color)
             Unsafe.As<byte, Color>(ref place) = color;
-        else
-            reader.Complain($"\"{text}\" is no colour");
+    }
+
+    internal static Color? Parse(ref PackedInput input, FieldReader reader)
+    {
+        var text = input.Text();
+        if (Color.TryParse(text, out var color))
+            return color;
+        reader.Complain(ColorForm.Fault(text)!);
+        return null;
     }
 }
 
@@ -87,10 +95,10 @@ internal sealed class ByteColorKind() : StructKind<Color32>(false)
 
     protected override void ReadOther(ref byte place, ValueTag tag, ref PackedInput input, FieldReader reader)
     {
-        if (tag == ValueTag.Text && Color.TryParse(input.Text(), out var color))
-            Unsafe.As<byte, Color32>(ref place) = color;
-        else
+        if (tag != ValueTag.Text)
             base.ReadOther(ref place, tag, ref input, reader);
+        else if (ColorKind.Parse(ref input, reader) is { } color)
+            Unsafe.As<byte, Color32>(ref place) = color;
     }
 }
 
