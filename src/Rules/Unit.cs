@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using Brimhold.Formats.Rules;
 
 namespace Brimhold.Rules;
 

@@ -33,7 +33,7 @@ internal sealed class Packer
         AtlasMaker.Run(library);
         CrowdBaker.Run(library, content);
         SoundTables.Run(library);
-        BattleSignature.Run(library);
+        BattleFiles.Run(library);
         faults = library.Faults;
         var catalog = assemblies is null ? null : ClassCatalog.Read(assemblies);
         if (catalog is { IsEmpty: true })

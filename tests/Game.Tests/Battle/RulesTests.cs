@@ -130,7 +130,7 @@ public sealed class RulesTests : IDisposable
                 "helth": 90 } ]
             """);
         Assert.False(engine.Init(folder));
-        Assert.Matches("heroes.json.*helth.*line 2", log[^1]);
+        Assert.Contains("heroes.json(2): HeroRule has no field \"helth\"", log[^1]);
     }
 
     private void Begin(int count)

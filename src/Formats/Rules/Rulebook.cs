@@ -1,10 +1,11 @@
 using System;
 using System.Collections.Generic;
 using System.IO;
+using System.Linq;
 using System.Security.Cryptography;
-using Newtonsoft.Json;
+using Brimhold.Formats.Content;
 
-namespace Brimhold.Rules;
+namespace Brimhold.Formats.Rules;
 
 /// <summary>Whom a skill meets once it lands.</summary>
 public enum SkillShape
@@ -67,14 +68,10 @@ public sealed record HeroRule
     public int[] Skills { get; init; } = [];
 }
 
-/// <summary>All heroes and skills, from the files <c>heroes.json</c> and <c>skills.json</c>.</summary>
+/// <summary>All heroes and skills, from the files <see cref="HeroFile"/> and <see cref="SkillFile"/>.</summary>
 public sealed class Rulebook
 {
-    private static readonly JsonSerializerSettings format = new()
-    {
-        NullValueHandling = NullValueHandling.Ignore,
-        MissingMemberHandling = MissingMemberHandling.Error,
-    };
+    public const string HeroFile = "heroes.json", SkillFile = "skills.json";
 
     private readonly Dictionary<int, HeroRule> heroes = [];
     private readonly Dictionary<int, SkillRule> skills = [];
@@ -84,33 +81,26 @@ public sealed class Rulebook
 
     /// <exception cref="InvalidDataException">A file isn't what it should be.</exception>
     public Rulebook(string folder)
+        : this(name => File.ReadAllBytes(Path.Combine(folder, name)), static fault => throw new InvalidDataException(fault.ToString()))
     {
-        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (var skill in Read<SkillRule>("skills.json"))
+    }
+
+    /// <param name="open">Gives each file by its name.</param>
+    /// <param name="tell">Is told all that is wrong.</param>
+    public Rulebook(Func<string, byte[]> open, Action<ContentFault> tell)
+    {
+        var (skillFile, heroFile) = (open(SkillFile), open(HeroFile));
+        Signature = Convert.ToHexStringLower(SHA256.HashData([.. skillFile, .. heroFile])[..8]);
+        var known = RuleReader.Read<SkillRule>(skillFile, (line, message) => tell(new ContentFault(SkillFile, line, message)));
+        foreach (var (skill, _) in known ?? [])
             skills[skill.Id] = skill;
-        foreach (var hero in Read<HeroRule>("heroes.json"))
+        foreach (var (hero, line) in RuleReader.Read<HeroRule>(heroFile, (line, message) => tell(new ContentFault(HeroFile, line, message))) ?? [])
         {
             heroes[hero.Id] = hero;
-            foreach (var skill in (int[])[hero.Attack, .. hero.Skills])
+            foreach (var id in (int[])[hero.Attack, .. hero.Skills])
             {
-                if (!skills.ContainsKey(skill))
-                    throw new InvalidDataException($"Hero {hero.Id} has the skill {skill}, which skills.json doesn't know");
-            }
-        }
-        Signature = Convert.ToHexStringLower(hash.GetHashAndReset()[..8]);
-
-        T[] Read<T>(string name) where T : class
-        {
-            var bytes = File.ReadAllBytes(Path.Combine(folder, name));
-            hash.AppendData(bytes);
-            try
-            {
-                var read = JsonConvert.DeserializeObject<T?[]>(System.Text.Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'), format) ?? [];
-                return Array.ConvertAll(read, one => one ?? throw new InvalidDataException($"{name}: an entry is empty"));
-            }
-            catch (JsonException e)
-            {
-                throw new InvalidDataException($"{name}: {e.Message}", e);
+                if (known is not null && !skills.ContainsKey(id))
+                    tell(new ContentFault(HeroFile, line, $"hero {hero.Id}: there is no skill {id}{NearNames.After($"{id}", skills.Keys.Select(static k => $"{k}"))}"));
             }
         }
     }
