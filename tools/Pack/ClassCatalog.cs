@@ -25,8 +25,10 @@ internal sealed class ClassInfo
 
     public required bool IsValueType { get; init; }
 
-    /// <summary>The members of an enumeration; null for all else.</summary>
-    public required HashSet<string>? Members { get; init; }
+    public required bool IsEnum { get; init; }
+
+    /// <summary>Their names. Those of an enumeration are its members.</summary>
+    public required HashSet<string> Constants { get; init; }
 
     /// <summary>What the class states as its constant of that name: the number by which cutscenes know their clips and events.</summary>
     public required int? TypeId { get; init; }
@@ -139,7 +141,8 @@ internal sealed class ClassCatalog
                 IsAbstract = (type.Attributes & TypeAttributes.Abstract) != 0,
                 IsRecord = (type.Attributes & (TypeAttributes)0x2000) != 0 || fields.Any(f => types.Has(f.GetCustomAttributes(), "StoredAttribute")),
                 IsValueType = parent is "System.ValueType" || isEnum,
-                Members = isEnum ? [.. fields.Where(f => (f.Attributes & FieldAttributes.Static) != 0).Select(f => reader.GetString(f.Name))] : null,
+                IsEnum = isEnum,
+                Constants = [.. fields.Where(f => (f.Attributes & FieldAttributes.Literal) != 0).Select(f => reader.GetString(f.Name))],
                 TypeId = fields.Where(f => (f.Attributes & FieldAttributes.Literal) != 0 && reader.GetString(f.Name) == nameof(ClassInfo.TypeId))
                     .Select(f => reader.GetConstant(f.GetDefaultValue()))
                     .Select(c => (int?)Convert.ToInt32(reader.GetBlobReader(c.Value).ReadConstant(c.TypeCode), CultureInfo.InvariantCulture))

@@ -36,9 +36,11 @@ internal sealed class ContentChecker
                 CheckReference(asset, used);
             foreach (var drawn in asset.Objects ?? [])
                 CheckMaterials(asset, drawn);
-            new DataChecker(names, (line, message) => Add(asset, line, message)).Run(asset);
+            new DataChecker(names, AddValue).Run(asset);
             if (classes is not null)
-                new ValueChecker(classes, names, (line, message) => Add(asset, line, message)).Run(asset);
+                new ValueChecker(classes, names, AddValue).Run(asset);
+
+            void AddValue(int line, string message) => library.Faults.Add(new ContentFault(asset.ValuesFile, line, message));
         }
     }
 

@@ -27,6 +27,9 @@ internal sealed class DataChecker(KnownNames names, Action<int, string> fault)
             case "TextureArray":
                 CheckSizes(record);
                 break;
+            case AssetKinds.Sprite:
+                CheckPlace(asset, record);
+                break;
         }
     }
 
@@ -34,6 +37,12 @@ internal sealed class DataChecker(KnownNames names, Action<int, string> fault)
     {
         foreach (var (name, value) in material.Fields.Where(f => !materialFields.Contains(f.Name)))
             fault(value.Line, $"Material has no field \"{name}\"{NearNames.After(name, materialFields)}");
+        var properties = (material["properties"] as RecordValue)?.Fields ?? [];
+        foreach (var (name, value) in properties)
+        {
+            if (value is TextValue color && ColorForm.Fault(color.Text) is { } wrong)
+                fault(value.Line, $"{name}: {wrong}");
+        }
         var shader = material["shader"] switch { TextValue text => text.Text, AssetReference asset => asset.Name, BuiltInReference path => path.Path, _ => null };
         if (shader is null || names.Shaders is not { } shaders)
             return;
@@ -43,7 +52,7 @@ internal sealed class DataChecker(KnownNames names, Action<int, string> fault)
                 fault(material["shader"]!.Line, missing);
             return;
         }
-        foreach (var (name, value) in (material["properties"] as RecordValue)?.Fields ?? [])
+        foreach (var (name, value) in properties)
         {
             if (shaders.MissingProperty(shader, name) is { } wrong)
                 fault(value.Line, wrong);
@@ -85,6 +94,20 @@ internal sealed class DataChecker(KnownNames names, Action<int, string> fault)
             if (size != first.Value.Size)
                 fault(slice.Line, $"\"{slice.Name}\" has {size.Width} x {size.Height} pixels, but \"{first.Value.Name}\" {first.Value.Size.Width} x {first.Value.Size.Height}");
         }
+    }
+
+    /// <summary>Of a sprite that lies outside its picture nothing is seen. What only reaches out is cut off there.</summary>
+    private void CheckPlace(ContentAsset sprite, RecordValue cut)
+    {
+        if (cut["rect"] is not RecordValue rect || cut["texture"] is not AssetReference texture
+            || names.Assets.GetValueOrDefault(texture.Name)?.Find(a => a.Kind == AssetKinds.Texture && a.File == sprite.File) is not { } picture
+            || SizeOf(picture) is not { } size)
+            return;
+        double x = Number("x"), y = Number("y"), width = Number("width"), height = Number("height");
+        if (width > 0 && height > 0 && (x >= size.Width || y >= size.Height || x + width <= 0 || y + height <= 0))
+            fault(rect.Line, $"\"{sprite.Name}\" lies outside its picture, which has {size.Width} x {size.Height} pixels");
+
+        double Number(string name) => rect[name] switch { IntegerValue whole => whole.Number, RealValue real => real.Number, _ => 0 };
     }
 
     private static SKSizeI? SizeOf(ContentAsset picture)

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Globalization;
 using System.Linq;
 using Brimhold.Formats.Bundles;
 using Brimhold.Formats.Content;
@@ -13,7 +14,7 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
 
     private static readonly string[] ownForms =
     [
-        AssetKinds.Text, AssetKinds.Texture, AssetKinds.Sprite, AssetKinds.Mesh, AssetKinds.Material, AssetKinds.Font, AssetKinds.Shader,
+        AssetKinds.Text, AssetKinds.Mesh, AssetKinds.Material, AssetKinds.Font, AssetKinds.Shader,
         AssetKinds.Sound, AssetKinds.Video,
     ];
 
@@ -24,7 +25,7 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
     {
         if (asset.Objects is null)
         {
-            if (!ownForms.Contains(asset.Kind) && asset.Record is RecordValue record && FindClass(asset.Kind, "EngineObject", 0) is { } type)
+            if (asset.Record is RecordValue record && ClassOf(asset.Kind) is { } type)
                 CheckFields(type, record.Fields);
             return;
         }
@@ -34,6 +35,7 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
         {
             if (item.Id is { } id)
                 locals.TryAdd(id, Engine + "GameObject");
+            CheckLayer(item);
             foreach (var component in item.Components)
             {
                 if (component.Id is { } own && classes.Named(component.Class) is [var known, ..])
@@ -46,6 +48,13 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
                 CheckFields(type, component.Fields);
         }
     }
+
+    private ClassInfo? ClassOf(string kind) => kind switch
+    {
+        AssetKinds.Texture => classes.Find(Engine + "PictureAsset.Sampling"),
+        AssetKinds.Sprite => classes.Find(Engine + "PictureAsset.Cut"),
+        _ => ownForms.Contains(kind) ? null : FindClass(kind, "EngineObject", 0),
+    };
 
     /// <summary>For the program's own data, of which every public field is stored.</summary>
     /// <param name="known">What authors can write there, if that isn't just the class's fields.</param>
@@ -72,6 +81,14 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
                 fault(line, $"{name} may mean {string.Join(" or ", fitting.Select(c => c.FullName))}: the full name is needed");
                 return null;
         }
+    }
+
+    /// <summary>Layers also have numbers.</summary>
+    private void CheckLayer(ContentObject item)
+    {
+        if (item.Layer.Length > 0 && !int.TryParse(item.Layer, NumberStyles.None, CultureInfo.InvariantCulture, out _)
+            && classes.Find(Engine + "Layers")?.Constants is { } layers && !layers.Contains(item.Layer))
+            fault(item.Line, $"there is no layer \"{item.Layer}\"{NearNames.After(item.Layer, layers)}");
     }
 
     private void CheckFields(ClassInfo type, List<ContentField> fields, IEnumerable<string>? known = null)
@@ -141,12 +158,12 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
 
     private void CheckClass(string place, ClassInfo type, bool marked, ContentValue value, Action<bool, string> expect)
     {
-        if (type.Members is { } members)
+        if (type.IsEnum)
         {
             if (value is TextValue chosen)
             {
-                foreach (var name in chosen.Text.Split(',', StringSplitOptions.TrimEntries).Where(n => !members.Contains(n, StringComparer.OrdinalIgnoreCase)))
-                    fault(value.Line, $"{place}: {type.Name} has no member {name}{NearNames.After(name, members)}");
+                foreach (var name in chosen.Text.Split(',', StringSplitOptions.TrimEntries).Where(n => !type.Constants.Contains(n, StringComparer.OrdinalIgnoreCase)))
+                    fault(value.Line, $"{place}: {type.Name} has no member {name}{NearNames.After(name, type.Constants)}");
             }
             else
             {
@@ -157,9 +174,10 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
         {
             CheckReference(place, type, value, expect);
         }
-        else if (value is TextValue && type.FullName is Engine + "Color" or Engine + "Color32")
+        else if (value is TextValue color && type.FullName is Engine + "Color" or Engine + "Color32")
         {
-            // The engine reads colours in several forms and tells what it can't read.
+            if (ColorForm.Fault(color.Text) is { } wrong)
+                fault(value.Line, $"{place}: {wrong}");
         }
         else if (!type.IsValueType && !marked && !isPlain && !classes.IsRecord(type))
         {

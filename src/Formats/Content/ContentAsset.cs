@@ -24,6 +24,9 @@ public sealed class ContentAsset
     /// <summary>Relative to the content folder, with "/".</summary>
     public required string File { get; init; }
 
+    /// <summary>Where its values stand. Those of a picture have a file of their own.</summary>
+    public string ValuesFile { get => field ?? File; init; }
+
     public List<ContentObject>? Objects { get; init; }
 
     /// <summary>Stands before the data. Texts have none: their data is exactly the file.</summary>
@@ -37,7 +40,7 @@ public sealed class ContentAsset
     public void AddTo(BundleWriter bundle, ICollection<ContentFault> faults)
     {
         var output = new PackedOutput();
-        var values = new ValueWriter(bundle.Names, output, (line, message) => faults.Add(new ContentFault(File, line, message)));
+        var values = new ValueWriter(bundle.Names, output, (line, message) => faults.Add(new ContentFault(ValuesFile, line, message)));
         if (Objects is not null)
             values.Objects(Objects);
         else if (Record is not null)

@@ -94,7 +94,7 @@ public sealed class ContentLibrary
     {
         var faults = new List<ContentFault>();
         IReadOnlyList<ContentAsset> assets = [];
-        Try(file, faults, () => assets = [.. Import(file, (line, message) => faults.Add(new ContentFault(file, line, message)))]);
+        Try(file, faults, () => assets = [.. Import(file, faults)]);
         return (assets, faults);
     }
 
@@ -114,7 +114,7 @@ public sealed class ContentLibrary
         }
     }
 
-    private IEnumerable<ContentAsset> Import(string file, Action<int, string> fault)
+    private IEnumerable<ContentAsset> Import(string file, List<ContentFault> faults)
     {
         if (file is BundlePlan.FileName or ReleasePlan.FileName || modelBuffers.Contains(file))
             return [];
@@ -122,7 +122,7 @@ public sealed class ContentLibrary
         if (lower.EndsWith(ImportEnding, StringComparison.Ordinal))
         {
             if (!Array.Exists(files, f => IsImage(f) && WithoutEnding(f) == file[..^ImportEnding.Length]))
-                fault(0, "there is no picture of this name beside it");
+                Fault(0, "there is no picture of this name beside it");
             return [];
         }
         if (Ending(".scene.json") is { } scene)
@@ -133,7 +133,10 @@ public sealed class ContentLibrary
             return [Data(data)];
         var name = NameOf(WithoutEnding(file));
         if (IsImage(file))
-            return ImageImport.Read(name, file, Bytes(file), ImageSettings(file), fault);
+        {
+            var settings = WithoutEnding(file) + ImportEnding;
+            return ImageImport.Read(name, file, Bytes(file), settings, ImageSettings(settings, faults), (line, message) => faults.Add(new ContentFault(settings, line, message)));
+        }
         return Path.GetExtension(lower) switch
         {
             ".gltf" or ".glb" => ModelImport.Read(name, PathOf(file), file),
@@ -145,6 +148,8 @@ public sealed class ContentLibrary
             ".mp3" or ".zip" => [Raw(AssetKinds.Text, compressed: true)],
             _ => [Raw(AssetKinds.Text, compressed: false)],
         };
+
+        void Fault(int line, string message) => faults.Add(new ContentFault(file, line, message));
 
         string? Ending(string ending) =>
             lower.EndsWith(ending, StringComparison.Ordinal) ? NameOf(file[..^ending.Length]) : null;
@@ -160,7 +165,7 @@ public sealed class ContentLibrary
             if (TextForm.ReadValue(Bytes(file)) is not RecordValue record || record["type"] is not TextValue type)
                 throw new ContentException("a \"type\" and \"fields\" were expected");
             if (record.Fields.Find(f => f.Name is not ("type" or "fields")) is { Name: { } other, Value: var value })
-                fault(value.Line, $"\"{other}\" is unknown here; the asset's own values stand under \"fields\"");
+                Fault(value.Line, $"\"{other}\" is unknown here; the asset's own values stand under \"fields\"");
             var fields = record["fields"] as RecordValue ?? new RecordValue(null, []);
             return new ContentAsset { Name = own, Kind = type.Text, File = file, Record = fields };
         }
@@ -193,19 +198,13 @@ public sealed class ContentLibrary
         }
     }
 
-    private RecordValue? ImageSettings(string file)
+    /// <returns>null when the picture has none, or none that can be read: it is then used as if it had none.</returns>
+    private RecordValue? ImageSettings(string file, List<ContentFault> faults)
     {
-        var settings = WithoutEnding(file) + ImportEnding;
-        if (!present.Contains(settings))
-            return null;
-        try
-        {
-            return TextForm.ReadValue(Bytes(settings)) as RecordValue ?? throw new ContentException("{ was expected");
-        }
-        catch (ContentException e)
-        {
-            throw new ContentException($"{settings}: {e.Message}", e.Line);
-        }
+        RecordValue? settings = null;
+        if (present.Contains(file))
+            Try(file, faults, () => settings = TextForm.ReadValue(Bytes(file)) as RecordValue ?? throw new ContentException("{ was expected"));
+        return settings;
     }
 
     /// <summary>Assets are found by their bare name; what comes with the program by its path.</summary>

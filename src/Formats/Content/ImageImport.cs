@@ -13,19 +13,22 @@ internal static class ImageImport
 {
     private static readonly string[] textureKeys = ["filter", "wrap", "mips"];
     private static readonly string[] spriteKeys = ["pivot", "border", "pixelsPerUnit"];
+    private static readonly string[] keys = [.. textureKeys, .. spriteKeys, "sprites"];
 
-    public static IEnumerable<ContentAsset> Read(string name, string file, byte[] image, RecordValue? settings, Action<int, string> fault)
+    /// <param name="settingsFile">Has the settings, if there are any.</param>
+    public static IEnumerable<ContentAsset> Read(string name, string file, byte[] image, string settingsFile, RecordValue? settings, Action<int, string> fault)
     {
         foreach (var field in settings?.Fields ?? [])
         {
-            if (field.Name != "sprites" && !textureKeys.Contains(field.Name) && !spriteKeys.Contains(field.Name))
-                fault(field.Value.Line, $"\"{field.Name}\" is no setting of a picture");
+            if (!keys.Contains(field.Name))
+                fault(field.Value.Line, $"\"{field.Name}\" is no setting of a picture{NearNames.After(field.Name, keys)}");
         }
         yield return new ContentAsset
         {
             Name = name,
             Kind = AssetKinds.Texture,
             File = file,
+            ValuesFile = settingsFile,
             Record = new RecordValue(null, Chosen(settings, textureKeys)),
             Data = image,
             Compressed = true,
@@ -49,6 +52,7 @@ internal static class ImageImport
             Name = own,
             Kind = AssetKinds.Sprite,
             File = file,
+            ValuesFile = settingsFile,
             Record = new RecordValue(null, [texture, .. fields]),
         };
     }

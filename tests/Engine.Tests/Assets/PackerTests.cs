@@ -268,6 +268,85 @@ public sealed class PackerTests : IDisposable
         Assert.Equal(expected.Order(), Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults.Order());
     }
 
+    [Fact]
+    public void MisspeltLooksAndPicturesAreTold()
+    {
+        content.Write("a/Sign.template.json", """
+            { "objects": [
+              { "id": 1, "name": "Sign", "layer": "Building", "components": [ { "type": "ContentProbe", "fields": { "tint": "#FFF8" } } ] },
+              { "parent": 1, "name": "Post", "layer": 40, "components": [ { "type": "ContentProbe", "fields": { "tint": "red " } } ] },
+              { "parent": 1, "name": "Board", "layer": "Bulding", "components": [ { "type": "ContentProbe", "fields": {
+                "tint": "#FFFF8" } } ] } ] }
+            """);
+        content.Write("a/Wood.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour", "properties": { "_Color": "gren" } } }""");
+        content.Write("a/Icons.png", ContentFolder.Png(4, 2));
+        content.Write("a/Icons.import.json", """
+            { "filtr": "linear", "wrap": "CLAMP",
+              "mips": "no", "sprites": [
+              { "name": "Left", "rect": { "x": -1, "y": 0, "width": 2, "height": 2 } },
+              { "name": "Right", "rect": { "x": 4, "y": 0, "width": 2, "height": 2 } } ] }
+            """);
+        content.Write("a/Plain.png", ContentFolder.Png(1, 1));
+        content.Write("a/Plain.import.json", "{ \"wrap\": \"clamp\"\n \"mips\": true }");
+        string[] expected =
+        [
+            "a/Sign.template.json(4): there is no layer \"Bulding\"; there is Building",
+            "a/Sign.template.json(5): ContentProbe.tint: \"#FFFF8\" is no colour",
+            "a/Wood.data.json(1): _Color: \"gren\" is no colour; there are green, grey",
+            "a/Icons.import.json(1): \"filtr\" is no setting of a picture; there is filter",
+            "a/Icons.import.json(2): Sampling.mips needs true or false",
+            "a/Icons.import.json(4): \"Right\" lies outside its picture, which has 4 x 2 pixels",
+            "a/Plain.import.json(2): a comma or a closing bracket is missing after wrap",
+        ];
+        Assert.Equal(expected.Order(), Packer.Run(content.Path, output, AppContext.BaseDirectory).Faults.Order());
+    }
+
+    /// <summary>In the game they have other names, and a fault only means that nobody fights.</summary>
+    [Fact]
+    public void FaultsInTheRulesOfTheFightAreToldByTheirAuthorsFiles()
+    {
+        const string Settings = """
+            { "type": "BattleConfigPathCollect", "fields": { "ConfigFilePaths": {
+              "_keys": ["People", "Deeds", "Towers"],
+              "_values": ["rules/heroes.json", "rules/skills.json", "own/towers.json"] } } }
+            """;
+        content.Write("builtin/Battle.data.json", Settings);
+        content.Write("config/battleconfig/Towers.json", "up to the game's own engine");
+        // All of this can be read.
+        content.Write("config/battleconfig/Deeds.json", "\uFEFF" + """[ { "Id": 1, "shape": "RAY", "range": "3", "burn": null, "stun": "" }, /* as in */ { "id": 2, "shape": 1 } ]""");
+        content.Write("config/battleconfig/People.json", """[ { "id": 1, "attack": 1, "skills": [2] } ]""");
+        Expect();
+
+        content.Write("config/battleconfig/Deeds.json", """
+            [ { "id": 1, "shape": "rai" },
+              { "id": 12, "range": 1.5 } ]
+            """);
+        content.Write("config/battleconfig/People.json", """
+            [ { "id": 1, "attack": 1,
+                "helth": 90 },
+              { "id": 2, "attack": 1, "skills": [13] },
+              { "id": 3, "attack": 1, "skills": 12 } ]
+            """);
+        Expect(
+            "config/battleconfig/Deeds.json(1): SkillRule.shape: SkillShape has no member rai; there is ray",
+            "config/battleconfig/Deeds.json(2): SkillRule.range needs a whole number",
+            "config/battleconfig/People.json(2): HeroRule has no field \"helth\"; there is health",
+            "config/battleconfig/People.json(3): hero 2: there is no skill 13; there are 1, 12",
+            "config/battleconfig/People.json(4): HeroRule.skills needs a list of whole numbers");
+
+        // Where the skills can't be read, it isn't the heroes' fault.
+        content.Write("config/battleconfig/Deeds.json", "[\n{ \"id\": 1 }\n{ \"id\": 2 } ]");
+        content.Write("config/battleconfig/People.json", """[ { "id": 1, "attack": 1 } ]""");
+        Expect("config/battleconfig/Deeds.json(3): a comma or a closing bracket is missing after [0]");
+
+        content.Write("builtin/Battle.data.json", Settings.Replace("Deeds", "Deds"));
+        Expect("builtin/Battle.data.json(2): there is no file \"Deds\" in config/battleconfig.bundle; there is Deeds");
+        content.Write("builtin/Battle.data.json", Settings.Replace("skills.json", "skils.json"));
+        Expect("builtin/Battle.data.json(1): \"rules\" needs both heroes.json and skills.json");
+
+        void Expect(params string[] faults) => Assert.Equal(faults.Order(), Packer.Run(content.Path, output, null).Faults.Order());
+    }
+
     private Bundle Open(string name) => Bundle.Open(Path.Combine(output, "Android", name))!;
 }
 
