@@ -178,6 +178,8 @@ public class UIRoot : MonoSingleton<UIRoot>
         // A window that is narrower than usual has the usual width, all others the usual height.
         var isNarrow = shape < targetAspect;
         scaler!.Match = isNarrow ? 0 : 1;
+        // Grids count in the same call how many columns they have room for.
+        scaler.Apply();
         rootRectSize = isNarrow || wide >= high ? new Vector2(UIResolution.y * shape, UIResolution.y) : new Vector2(UIResolution.x, UIResolution.x / shape);
     }
 

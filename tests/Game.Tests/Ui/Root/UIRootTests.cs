@@ -37,6 +37,27 @@ public sealed class UIRootTests
     }
 
     [Fact]
+    public void AGridHasAsManyColumnsAsATurnedWindowHasRoomFor()
+    {
+        using var stage = new RootStage(270, 585, false);
+        stage.Root.GameObject.AddComponent<ScreenAdaptManager>();
+        stage.Root.GameObject.AddComponent<CanvasAdapt>();
+        var view = RootStage.Add("View", stage.Root.Transform).GameObject.AddComponent<ScrollView>();
+        view.Content = RootStage.Add("Content", view.Transform);
+        var grid = view.GameObject.AddComponent<RecyclingGrid>();
+        (grid.Template, grid.CellSize) = (RootStage.Add("Cell", view.Transform).GameObject, new Vector2(300, 300));
+        var adapt = view.GameObject.AddComponent<RecyclingGridAdapt>();
+        adapt.scroll = view;
+        adapt.OnSavePortrait();
+        view.GameObject.AddComponent<ScreenAdaptRoot>().AdaptBases.Add(adapt);
+        foreach (var (width, height, columns) in new[] { (320, 180, 11), (270, 585, 3), (320, 180, 11) })
+        {
+            stage.Resize(width, height);
+            Assert.Equal(columns, grid.FixedCount);
+        }
+    }
+
+    [Fact]
     public void PanelsFollowTheScreenAndKeepClearOfNotches()
     {
         using var stage = new RootStage();
