@@ -229,6 +229,12 @@ public sealed class WebPageTests : IDisposable
     [InlineData("<p>&lt;b&gt; 1", "<\u2060b> 1")]
     [InlineData("<ol start=3><li>a<ol><li>b</ol><li>c</ol><ul><li>d</ul>", "3.  a|1.  b|4.  c|•  d")]
     [InlineData("<a href='/x y'><b></b></a>", "")]
+    // A link or bold letters around blocks are around each of them.
+    [InlineData("<a href=/n>\n <div>\n <h2>News</h2>\n <p>Of <b>today</b></p> </div>\n</a> and", "<a href=https://b.example/n>News</a>|<a href=https://b.example/n>Of <b>today</b></a>|and")]
+    [InlineData("<b>a<p>b</p><i><p>c</p></i>d</b>", "<b>a</b>|<b>b</b>|<b><i>c</i></b>|<b>d</b>")]
+    [InlineData("x<b> y </b>z<i> </i>", "x <b>y </b>z")]
+    [InlineData("<ul><li>\n<p>a</p><p>•</p></li><li></li><li><a href=/b><p>b</p></a><ol><li><div>c</div></ol></ul>d", "•  a|•|•  <a href=https://b.example/b>b</a>|1.  c|d")]
+    [InlineData("<details><summary>Why?</summary>So.</details><table><caption>T</caption><tr><td>1<td>2</table>", "Why?|So.|T|1    2")]
     public void PagesBecomeTexts(string html, string text) =>
         Assert.Equal(text, string.Join("|", PageText.Read(html, new Uri("https://b.example/p")).Content.Select(block => block.Text)));
 

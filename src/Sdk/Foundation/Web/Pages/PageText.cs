@@ -44,12 +44,21 @@ public sealed class PageText
 
     private static readonly HashSet<string> blockElements =
     [
-        "address", "article", "aside", "blockquote", "body", "dd", "div", "dl", "dt", "fieldset", "figure", "footer", "form", "header", "li",
-        "main", "nav", "ol", "p", "pre", "section", "table", "tr", "ul", "h1", "h2", "h3", "h4", "h5", "h6",
+        "address", "article", "aside", "blockquote", "body", "caption", "center", "dd", "details", "div", "dl", "dt", "fieldset",
+        "figcaption", "figure", "footer", "form", "header", "legend", "li", "main", "menu", "nav", "ol", "p", "pre", "section", "summary",
+        "table", "tr", "ul", "h1", "h2", "h3", "h4", "h5", "h6",
     ];
 
     private readonly List<PageBlock> blocks = [];
     private readonly StringBuilder text = new();
+
+    /// <summary>The tags around what is being read, of which the text so far has the first ones.</summary>
+    private readonly List<(string Opening, string Closing)> tags = [];
+    private int begunTags;
+
+    /// <summary>Of a list's item that has said nothing yet.</summary>
+    private string mark = "";
+
     private readonly Dictionary<HtmlNode, int> counts = [];
     private readonly Uri address;
 
@@ -125,8 +134,11 @@ public sealed class PageText
             case "input":
                 break;
             case "li":
-                text.Append(node.ParentNode is { Name: "ol" } list ? $"{Count(list)}.  " : "•  ");
+                var above = mark;
+                mark += node.ParentNode is { Name: "ol" } list ? $"{Count(list)}.  " : "•  ";
                 WalkChildren(node);
+                if (mark.Length > 0)
+                    mark = above;
                 break;
             default:
                 WalkChildren(node);
@@ -158,23 +170,41 @@ public sealed class PageText
         var words = Clean(source);
         if (beginsBlank)
             text.Append(' ');
-        text.Append(Escape(words));
-        if (words.Length > 0 && char.IsWhiteSpace(decoded[^1]))
+        if (words.Length == 0)
+            return;
+        Write(Escape(words));
+        if (char.IsWhiteSpace(decoded[^1]))
             text.Append(' ');
+    }
+
+    /// <summary>Marks and tags wait until there is something to read, which may lie in blocks of its own.</summary>
+    private void Write(string words)
+    {
+        text.Append(mark);
+        mark = "";
+        for (; begunTags < tags.Count; begunTags++)
+            text.Append(tags[begunTags].Opening);
+        text.Append(words);
     }
 
     private void Surround(string opening, HtmlNode node, string closing)
     {
-        var before = text.Append(opening).Length;
+        tags.Add((opening, closing));
         WalkChildren(node);
-        if (text.Length == before)
-            text.Length -= opening.Length;
-        else
-            text.Append(closing);
+        CloseTags(tags.Count - 1);
+        tags.RemoveAt(tags.Count - 1);
     }
 
+    private void CloseTags(int left)
+    {
+        while (begunTags > left)
+            text.Append(tags[--begunTags].Closing);
+    }
+
+    /// <summary>What is around several blocks is around each of them.</summary>
     private void EndBlock(BlockKind kind, int level)
     {
+        CloseTags(0);
         var written = text.ToString().Trim();
         text.Clear();
         if (written.Length > 0)
@@ -188,18 +218,20 @@ public sealed class PageText
     private void AddSubmit(HtmlNode button)
     {
         var label = Clean(button.Name == "button" ? button.InnerText : button.GetAttributeValue("value", "OK"));
+        if (label.Length == 0)
+            return;
         var form = button.Ancestors("form").FirstOrDefault();
         var fields = form?.Descendants("input").Where(input => !IsSubmit(input)).ToArray() ?? [];
         var isReady = form != null && !form.GetAttributeValue("method", "get").Equals("post", StringComparison.OrdinalIgnoreCase)
             && fields.All(field => field.GetAttributeValue("type", "text") == "hidden") && !form.Descendants("textarea").Any();
         if (!isReady || Resolve(form!.GetAttributeValue("action", "")) is not { } action)
         {
-            text.Append(Escape(label));
+            Write(Escape(label));
             return;
         }
         var query = string.Join('&', fields.Append(button).Where(field => field.GetAttributeValue("name", "").Length > 0)
             .Select(field => $"{Uri.EscapeDataString(Decode(field, "name"))}={Uri.EscapeDataString(Decode(field, "value"))}"));
-        text.Append($"<a href={action.Split('?')[0]}?{query}>{Escape(label)}</a>");
+        Write($"<a href={action.Split('?')[0]}?{query}>{Escape(label)}</a>");
     }
 
     private static string Decode(HtmlNode node, string attribute) => WebUtility.HtmlDecode(node.GetAttributeValue(attribute, ""));
