@@ -56,7 +56,14 @@ internal static class Program
         DemoConfig.InMainlandChina = options.OwnRealm.Age.Is != KnownAge.None;
         try
         {
-            using var host = new EngineHost(new HostOptions { Width = options.Width, Height = options.Height, FirstScene = FirstScene.Name });
+            using var host = new EngineHost(new HostOptions
+            {
+                Width = options.Width,
+                Height = options.Height,
+                Icon = ReadIcon(),
+                IsScripted = options.InputFile is not null || options.Shots.Count > 0,
+                FirstScene = FirstScene.Name,
+            });
             EngineLog.Write("The window is open");
             return Run(host, options);
         }
@@ -65,6 +72,14 @@ internal static class Program
             Console.Error.WriteLine(e.Message);
             return 4;
         }
+    }
+
+    private static byte[] ReadIcon()
+    {
+        using var icon = typeof(Program).Assembly.GetManifestResourceStream("Icon.png")!;
+        var bytes = new byte[icon.Length];
+        icon.ReadExactly(bytes);
+        return bytes;
     }
 
     private static int Run(EngineHost host, Options options)

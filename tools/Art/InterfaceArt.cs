@@ -41,7 +41,7 @@ internal static class InterfaceArt
         Picture("SignPause", 96, 96, null, Pause);
         Picture("SignSkip", 96, 96, null, Skip);
         Picture("Portrait", 160, 160, null, Portrait);
-        Picture("Crest", 512, 512, """{ "pixelsPerUnit": 200, "mips": true }""" + "\n", Crest);
+        Picture("Crest", 128, 128, null, Crest); // the icon of the window
         Picture("DynamicDefault", 64, 64, null, Awaited);
         Picture("Glint", 64, 64, null, c => Shape(c, SKColors.White, 32, 2, 37, 27, 62, 32, 37, 37, 32, 62, 27, 37, 2, 32, 27, 27));
     }
@@ -372,7 +372,7 @@ internal static class InterfaceArt
 
     private static void Crest(SKCanvas c)
     {
-        c.Scale(512 / 96f);
+        c.Scale(128 / 96f);
         Shape(c, goldDeep, 48, 94, 12, 66, 10, 14, 48, 4, 86, 14, 84, 66);
         Shape(c, gold, 48, 90, 15, 64, 13, 16.5f, 48, 7, 83, 16.5f, 81, 64);
         Shape(c, blue, 48, 85, 19, 62, 17, 20, 48, 11.5f, 79, 20, 77, 62);

@@ -9,7 +9,10 @@ public sealed partial class EngineHost
     {
         OnClose(Preferences.Close);
         if (window is not null)
+        {
+            OnClose(() => window.KeepSize(isLast: true));
             SystemInfo.ReadGraphics(window.Gl);
+        }
         Screen.Follow(window);
         RenderSystem.Install(this);
         OnPhase(FramePhase.Input, () => Screen.Follow(window));

@@ -27,6 +27,14 @@ public sealed record HostOptions
 
     public int Height { get; init; }
 
+    /// <summary>A PNG picture for the title bar and the list of windows.</summary>
+    public byte[]? Icon { get; init; }
+
+    /// <summary>
+    /// A script plays: the window has the usual size, whatever a player has chosen, and gets its picture also when nobody sees it.
+    /// </summary>
+    public bool IsScripted { get; init; }
+
     public bool Graphics { get; init; } = true;
 
     /// <summary>null: only when there is no display.</summary>
@@ -52,7 +60,7 @@ public sealed partial class EngineHost : IDisposable
     private readonly List<Action> closing = [];
     private readonly Window? window;
     private long lastFrame;
-    private bool paused;
+    private bool paused, hasShown;
     private bool closed;
     private int? exitCode;
 
@@ -72,7 +80,7 @@ public sealed partial class EngineHost : IDisposable
             SceneSource.Begin(first);
         if (options.Graphics)
         {
-            window = new Window(options.Title, options.Width, options.Height, options.Offscreen ?? !HasDisplay);
+            window = new Window(options, options.Offscreen ?? !HasDisplay);
             Graphics.Open(window.Gl, window.Width, window.Height);
         }
         Current = this;
@@ -135,11 +143,12 @@ public sealed partial class EngineHost : IDisposable
         SceneManager.RunPending();
         RunPhase(FramePhase.FrameEnd);
         FrameFinished?.Invoke();
-        if (window is null || closed)
+        if (window is null || closed || RenderSystem.IsWindowUnseen)
             return;
         if (!window.IsOffscreen)
             Graphics.CopyToWindow();
         window.Show();
+        hasShown = true;
     }
 
     /// <summary>Ends the loop after this frame.</summary>
@@ -193,6 +202,8 @@ public sealed partial class EngineHost : IDisposable
         if (shown.CloseRequested)
             Quit();
         Graphics.Resize(shown.Width, shown.Height);
+        // Some desktops show a window only once it has a picture.
+        RenderSystem.IsWindowUnseen = shown.IsMinimised && hasShown && !Options.IsScripted;
         if (paused == shown.IsMinimised)
             return;
         paused = shown.IsMinimised;

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -8,11 +9,25 @@ namespace Brimhold.Engine;
 /// <summary>The one window with its OpenGL context. Without a display it exists all the same, but is never seen.</summary>
 internal sealed unsafe class Window : IDisposable
 {
+    /// <summary>Smaller ones show nothing that could be read or touched.</summary>
+    private const int LeastWidth = 320, LeastHeight = 480;
+
+    /// <summary>What the frame around a window takes of the display's height.</summary>
+    private const int FrameHeight = 60;
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
+    private readonly KeptSize? keptSize;
+    private readonly SDL_WindowFlags unseen;
+
+    // What the player holds in the window. Scripts have buttons and fingers of their own.
+    private readonly HashSet<int> heldButtons = [];
+    private readonly Dictionary<long, Vector2> heldFingers = [];
+
+    private SDL_Keycode fullScreenKey;
     private Rect? textArea;
 
-    public Window(string title, int width, int height, bool offscreen)
+    public Window(HostOptions options, bool offscreen)
     {
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, offscreen ? "offscreen" : "wayland,x11,windows,cocoa");
         // Touches come as touches; the mouse alone makes mouse events.
@@ -24,12 +39,26 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+        unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
+        if (!offscreen && !options.IsScripted)
+        {
+            keptSize = new KeptSize();
+            // Some desktops tell only this, also of a window that was minimised.
+            unseen |= SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+        }
+        var (width, height, isMaximised) = (options.Width, options.Height, false);
         if (width <= 0 || height <= 0)
-            (width, height) = PhoneSize();
-        window = SDL_CreateWindow(title, width, height,
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            (width, height, isMaximised) = UsualSize(keptSize is not null);
+        window = SDL_CreateWindow(options.Title, width, height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
         if (window is null)
             throw Unavailable("No window can be opened");
+        if (!offscreen)
+        {
+            SDL_SetWindowMinimumSize(window, Math.Min(width, LeastWidth), Math.Min(height, LeastHeight));
+            ShowIcon(options.Icon);
+        }
         context = SDL_GL_CreateContext(window);
         if (context is null)
             throw Unavailable("The client needs OpenGL 3.3");
@@ -51,7 +80,7 @@ internal sealed unsafe class Window : IDisposable
 
     public int Height { get; private set; }
 
-    public bool IsMinimised { get; private set; }
+    public bool IsMinimised => Has(unseen);
 
     public bool CloseRequested { get; private set; }
 
@@ -134,6 +163,18 @@ internal sealed unsafe class Window : IDisposable
         SDL_Event e;
         while (SDL_PollEvent(&e))
             Handle(e);
+        KeepSize();
+    }
+
+    /// <summary>Lets the next start open a window like this one.</summary>
+    /// <param name="isLast">The window closes.</param>
+    public void KeepSize(bool isLast = false)
+    {
+        int width, height;
+        // Neither full screen nor a minimised window tells of the plain one.
+        if (keptSize is null || IsMinimised || Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) || !SDL_GetWindowSize(window, &width, &height))
+            return;
+        keptSize.Follow(width, height, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Time.UnscaledTime, isLast);
     }
 
     public void Show() => SDL_GL_SwapWindow(window);
@@ -157,14 +198,34 @@ internal sealed unsafe class Window : IDisposable
         return new GraphicsUnavailableException(string.IsNullOrEmpty(reason) ? what : $"{what}: {reason}");
     }
 
-    /// <summary>A phone's shape, as tall as the display allows.</summary>
-    private static (int Width, int Height) PhoneSize()
+    private bool Has(SDL_WindowFlags any) => (SDL_GetWindowFlags(window) & any) != 0;
+
+    /// <summary>That of the last time, if it is kept, else a phone's shape; both as large as the display allows.</summary>
+    private static (int Width, int Height, bool IsMaximised) UsualSize(bool isKept)
     {
         SDL_Rect usable;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) || usable.h < 320)
-            return (720, 1280);
-        var height = Math.Min(1280, usable.h - 60);
-        return (height * 9 / 16, height);
+        var isKnown = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) && usable.h >= 320;
+        var (width, height, isMaximised) = isKept ? KeptSize.Read() : default;
+        if (width <= 0 || height <= 0)
+        {
+            height = isKnown ? Math.Min(1280, usable.h - FrameHeight) : 1280;
+            return (height * 9 / 16, height, isMaximised);
+        }
+        if (isKnown)
+            (width, height) = (Math.Min(width, usable.w), height > usable.h ? usable.h - FrameHeight : height);
+        return (width, height, isMaximised);
+    }
+
+    private void ShowIcon(byte[]? picture)
+    {
+        if (picture is null)
+            return;
+        fixed (byte* bytes = picture)
+        {
+            var icon = SDL_LoadPNG_IO(SDL_IOFromConstMem((nint)bytes, (nuint)picture.Length), true);
+            SDL_SetWindowIcon(window, icon);
+            SDL_DestroySurface(icon);
+        }
     }
 
     private void Measure()
@@ -188,13 +249,8 @@ internal sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_RESIZED:
                 Measure();
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
-                IsMinimised = true;
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
-            case SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
-            case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
-                IsMinimised = false;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                LetGo();
                 break;
             case SDL_EventType.SDL_EVENT_SENSOR_UPDATE:
                 InputQueue.Accelerated(e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]);
@@ -203,13 +259,19 @@ internal sealed unsafe class Window : IDisposable
                 InputQueue.PointerMoved(e.motion.x * density, Height - e.motion.y * density);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when ButtonOf(e.button.button) is var button and >= 0:
+                heldButtons.Add(button);
                 InputQueue.ButtonDown(button, e.button.x * density, Height - e.button.y * density);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when ButtonOf(e.button.button) is var button and >= 0:
+                heldButtons.Remove(button);
                 InputQueue.ButtonUp(button, e.button.x * density, Height - e.button.y * density);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 InputQueue.Wheel(e.wheel.x, e.wheel.y);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when TurnsFullScreen(e.key):
+                if (!e.key.repeat)
+                    SDL_SetWindowFullscreen(window, !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyMap.Of(e.key.key) is var key and not KeyCode.None:
                 InputQueue.KeyDown(key, KeyMap.Of(e.key.mod));
@@ -224,18 +286,54 @@ internal sealed unsafe class Window : IDisposable
                 InputQueue.Composition(e.edit.GetText() ?? "");
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
-                InputQueue.TouchBegan((long)e.tfinger.fingerID, e.tfinger.x * Width, (1 - e.tfinger.y) * Height);
+                Report(e.tfinger, InputQueue.TouchBegan);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION:
-                InputQueue.TouchMoved((long)e.tfinger.fingerID, e.tfinger.x * Width, (1 - e.tfinger.y) * Height);
+                Report(e.tfinger, InputQueue.TouchMoved);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_UP:
-                InputQueue.TouchEnded((long)e.tfinger.fingerID, e.tfinger.x * Width, (1 - e.tfinger.y) * Height);
+                Report(e.tfinger, InputQueue.TouchEnded, isHeld: false);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                InputQueue.TouchCancelled((long)e.tfinger.fingerID, e.tfinger.x * Width, (1 - e.tfinger.y) * Height);
+                Report(e.tfinger, InputQueue.TouchCancelled, isHeld: false);
                 break;
         }
+    }
+
+    private void Report(in SDL_TouchFingerEvent finger, Action<long, float, float> to, bool isHeld = true)
+    {
+        var (id, place) = ((long)finger.fingerID, new Vector2(finger.x * Width, (1 - finger.y) * Height));
+        if (isHeld)
+            heldFingers[id] = place;
+        else
+            heldFingers.Remove(id);
+        to(id, place.x, place.y);
+    }
+
+    /// <summary>Another window gets what follows, the releases included.</summary>
+    private void LetGo()
+    {
+        foreach (var button in heldButtons)
+            InputQueue.ButtonCancelled(button);
+        heldButtons.Clear();
+        foreach (var (finger, place) in heldFingers)
+            InputQueue.TouchCancelled(finger, place.x, place.y);
+        heldFingers.Clear();
+    }
+
+    /// <summary>
+    /// F11, and Enter with Alt. The game doesn't hear of them, or Enter would also press a button or send a line; neither does it when
+    /// Alt is let go first and Enter repeats.
+    /// </summary>
+    private bool TurnsFullScreen(in SDL_KeyboardEvent key)
+    {
+        if (!key.repeat)
+        {
+            var isMeant = key.key == SDL_Keycode.SDLK_F11
+                || (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
+            fullScreenKey = isMeant ? key.key : 0;
+        }
+        return key.key == fullScreenKey;
     }
 
     private static int ButtonOf(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };

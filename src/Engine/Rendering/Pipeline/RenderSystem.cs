@@ -17,6 +17,9 @@ internal static class RenderSystem
     /// <summary>Serves all cameras, one after another.</summary>
     public static RenderContext Context { get; } = new();
 
+    /// <summary>What would be drawn to the window isn't. All else goes on, so that nothing piles up until it is seen again.</summary>
+    public static bool IsWindowUnseen { get; set; }
+
     public static void Install(EngineHost host)
     {
         if (Graphics.IsAvailable)
@@ -42,12 +45,14 @@ internal static class RenderSystem
         Copies.Upload();
         SortCameras();
         var screen = Graphics.Target;
-        var cleared = false;
+        var cleared = IsWindowUnseen;
         foreach (var camera in cameras)
         {
             var target = camera.TargetTexture;
             if (!target)
             {
+                if (IsWindowUnseen)
+                    continue;
                 target = screen;
                 if (!cleared && !ClearsAll(camera))
                     Clear(screen);
@@ -57,7 +62,8 @@ internal static class RenderSystem
         }
         if (!cleared)
             Clear(screen);
-        Context.DrawOverlay(screen);
+        if (!IsWindowUnseen)
+            Context.DrawOverlay(screen);
         Context.End();
         TargetPool.EndFrame();
     }
@@ -126,7 +132,7 @@ internal static class RenderSystem
 
     private static void Reset()
     {
-        hasFrame = false;
+        hasFrame = IsWindowUnseen = false;
         sources.Clear();
         cameras.Clear();
         Camera.Active.Clear();
