@@ -30,7 +30,7 @@ public sealed partial class HttpThreadRequest
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(disposed.Token);
         try
         {
-            limit.CancelAfter(HTTP_DEFAULT_TIMEOUT);
+            limit.CancelAfter(UpdateWeb.SilenceTimeout); // for the connection, its encryption and the first answer together
             using var request = new HttpRequestMessage(HttpMethod.Get, UpdateWeb.AddressOf(_szBaseUrl, info.name));
             if (info.nDownSize > 0)
                 request.Headers.Range = new RangeHeaderValue(info.nDownSize, null);
@@ -38,14 +38,15 @@ public sealed partial class HttpThreadRequest
             if (response.StatusCode is not (HttpStatusCode.OK or HttpStatusCode.PartialContent))
             {
                 _log?.WarnFormat("{0} can't be downloaded: HTTP status {1}", info.name, (int)response.StatusCode);
-                if ((int)response.StatusCode >= 500)
-                    info.fault = UpdateFault.Connection;
-                return Refuse(info);
+                if ((int)response.StatusCode < 500)
+                    return Refuse(info);
+                info.fault = UpdateFault.Connection; // what is there may still fit
+                return false;
             }
             // Some servers send the whole file although only the rest was asked for.
             if (response.StatusCode == HttpStatusCode.OK)
                 info.nDownSize = 0;
-            Uncount(info);
+            CountWhatIsThere(info);
             var size = response.Content.Headers.ContentLength ?? -1;
             if (size + info.nDownSize != info.nFileSize)
             {
@@ -79,38 +80,48 @@ public sealed partial class HttpThreadRequest
         while (info.nDownSize < info.nFileSize)
         {
             var length = Math.Min(info.nFileSize - info.nDownSize, MemBlock.Size);
-            var block = TakeBlock(info, length);
-            for (var filled = 0; filled < length;)
+            var block = TakeBlock(info);
+            var filled = 0;
+            try
             {
-                WaitForLimit();
-                limit.CancelAfter(UpdateWeb.SilenceTimeout);
-                var count = Volatile.Read(ref _needStop) || info.isLost ? 0 : body.Read(block.data, filled, length - filled);
-                if (count == 0)
+                while (filled < length)
                 {
-                    if (!info.isLost)
-                        info.fault = UpdateFault.Connection;
-                    ReturnBlock(block);
-                    return false;
+                    WaitForLimit();
+                    limit.CancelAfter(UpdateWeb.SilenceTimeout);
+                    var count = Volatile.Read(ref _needStop) || info.isLost ? 0 : body.Read(block.data, filled, length - filled);
+                    if (count == 0)
+                    {
+                        if (!info.isLost)
+                            info.fault = UpdateFault.Connection;
+                        return false;
+                    }
+                    filled += count;
+                    info.counted += count;
+                    Count(count);
                 }
-                filled += count;
-                info.counted += count;
-                Count(count);
             }
-            md5?.AppendData(block.data, 0, length);
-            info.nDownSize += length;
-            HandOver(block);
+            finally
+            {
+                // Also when the connection breaks: on a slow line much time went into these bytes.
+                md5?.AppendData(block.data, 0, filled);
+                info.nDownSize += filled;
+                block.nDownSize = filled;
+                if (filled > 0)
+                    HandOver(block);
+                else
+                    ReturnBlock(block);
+            }
         }
         if (md5 != null)
             info.receivedMd5 = Convert.ToHexStringLower(md5.GetCurrentHash());
         return true;
     }
 
-    /// <summary>What an earlier attempt has received and this one receives again.</summary>
-    private void Uncount(DownResInfo info)
+    /// <summary>The progress has what is there of the file, no matter which attempt has received it.</summary>
+    private void CountWhatIsThere(DownResInfo info)
     {
-        var again = Math.Max(info.counted - info.nDownSize, 0);
-        info.counted -= again;
-        Interlocked.Add(ref _totalDownSize, -again);
+        Interlocked.Add(ref _totalDownSize, info.nDownSize - info.counted);
+        info.counted = info.nDownSize;
     }
 
     private void Count(int received)

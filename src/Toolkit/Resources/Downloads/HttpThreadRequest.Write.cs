@@ -30,10 +30,10 @@ public sealed partial class HttpThreadRequest
         public bool bRet;
     }
 
-    private MemBlock TakeBlock(DownResInfo info, int length)
+    private MemBlock TakeBlock(DownResInfo info)
     {
         var block = TakeBlock(info.name, info);
-        (block.nFileOffset, block.nDownSize, block.bFinish) = (info.nDownSize, length, false);
+        (block.nFileOffset, block.bFinish) = (info.nDownSize, false);
         return block;
     }
 
@@ -173,6 +173,9 @@ public sealed partial class HttpThreadRequest
             _log?.ErrorFormat("HttpWrite Down File  MD5 Error,file:{0}", info.name);
             info.fault = UpdateFault.Release;
             info.nDownSize = 0;
+            // What was there before this attempt may belong to another release. Beginning anew is no second attempt then.
+            if (isNew && info.receivedMd5.Length == 0)
+                info.downCount++;
             return false;
         }
         info.file.Dispose();

@@ -13,7 +13,6 @@ namespace Brimhold.Toolkit.Resources;
 [HiddenFromScripts]
 public sealed partial class HttpThreadRequest : IDisposable
 {
-    private const int HTTP_DEFAULT_TIMEOUT = 3000;
     private const int MAX_DEFAULT_DOWN_THREAD_NUM = 8;
 
     private static volatile bool IsAbort;
@@ -77,6 +76,7 @@ public sealed partial class HttpThreadRequest : IDisposable
                 if (!_downDict.ContainsKey(list[i].name))
                     Enqueue(list[i].name);
                 _downDict[list[i].name] = list[i];
+                CountWhatIsThere(list[i]);
             }
         }
     }
@@ -106,7 +106,7 @@ public sealed partial class HttpThreadRequest : IDisposable
         }
     }
 
-    /// <summary>Bytes received in this batch. What has to come once more doesn't count.</summary>
+    /// <summary>Bytes of this batch that are there, also from earlier runs. What has to come once more doesn't count.</summary>
     public long GetDownSize() => Math.Max(Interlocked.Read(ref _totalDownSize), 0);
 
     /// <summary>Why the last file that failed has done so. Known before its callback.</summary>
@@ -205,7 +205,9 @@ public sealed partial class HttpThreadRequest : IDisposable
         if (!success)
         {
             LastFault = info?.fault ?? UpdateFault.Release;
-            DeletePart(name);
+            // After a lost connection the next run goes on behind what has come.
+            if (LastFault != UpdateFault.Connection)
+                DeletePart(name);
         }
         callback?.Invoke(name, success);
     }

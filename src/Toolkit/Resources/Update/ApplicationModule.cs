@@ -14,6 +14,9 @@ namespace Brimhold.Toolkit.Resources;
 [HiddenFromScripts]
 public partial class ApplicationModule : UpdateModule, IApplicationService
 {
+    /// <summary>Seconds for the configuration, without which the game doesn't begin: on a slow line its way takes longer than most answers'.</summary>
+    private const int ConfigTimeOut = 15;
+
     private UpdateEventType _state;
     private UpdateFault fault;
     private Action<UpdateEventType>? _stateChangeCallBack;
@@ -186,7 +189,7 @@ public partial class ApplicationModule : UpdateModule, IApplicationService
             answer(null);
             return;
         }
-        var request = _httpRes = new HttpRequestRes();
+        var request = _httpRes = new HttpRequestRes { TimeOut = ConfigTimeOut };
         request.AddRequestFileTask(address, null, (_, bytes) =>
         {
             var config = bytes == null ? null : ApplicationConfig.FromBytes(bytes);

@@ -53,6 +53,8 @@ public partial class AssetsFileModule
     /// <summary>What is being downloaded are file lists, not the files themselves.</summary>
     private bool AreListsComing => _updateType is UpdateType.MODULEINFO or UpdateType.MODULEINFO_DONWPLAY;
 
+    private string DownloadFolder => AreListsComing ? NewLists : UpdateConfig.UPDATE_ASSET_PATH;
+
     /// <summary>Whether the last check found newer content.</summary>
     public bool IsHotUpdate() => _isHotUpdate;
 

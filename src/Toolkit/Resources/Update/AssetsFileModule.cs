@@ -160,11 +160,20 @@ public partial class AssetsFileModule : UpdateModule, IAssetsCheckService, IAsse
         {
             _log?.InfoFormat("file down finish, name:{0},Ret:{1}", name, success);
             _downFileFinishQueue.Push(new DownResult(name, success));
-        }, AreListsComing ? NewLists : UpdateConfig.UPDATE_ASSET_PATH, _assetUpdateUrl, DownloadsAtATime);
+        }, DownloadFolder, _assetUpdateUrl, DownloadsAtATime);
     }
 
-    private static DownResInfo ToDownload(AssetItemInfo item) =>
-        new() { name = item.name, nFileSize = item.size, md5 = item.md5, downCount = MAX_FILE_DOWN_COUNT };
+    private DownResInfo ToDownload(AssetItemInfo item) =>
+        new() { name = item.name, nFileSize = item.size, md5 = item.md5, downCount = MAX_FILE_DOWN_COUNT, nDownSize = SizeOfPart(item) };
+
+    /// <summary>What a broken connection or the end of the game has left of a file. At least its last byte comes anew, and with it the check.</summary>
+    private int SizeOfPart(AssetItemInfo item)
+    {
+        if (!UpdateWeb.IsFileName(item.name))
+            return 0;
+        var part = new FileInfo(PathHelper.Combine(DownloadFolder, item.name) + UpdateWeb.PartSuffix);
+        return part.Exists ? (int)Math.Clamp(part.Length, 0, Math.Max(item.size - 1, 0)) : 0;
+    }
 
     private void TakeResults()
     {

@@ -88,12 +88,19 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void ASilentServerIsGivenUpAndSpeedCanBeLimited()
     {
-        realm.Faults.Add(RealmFault.Silent, "One");
-        var start = Stopwatch.StartNew();
-        Assert.Equal([("One", false)], Download([Publish("One", 10, attempts: 1)]));
-        Assert.InRange(start.Elapsed.TotalSeconds, 2.9, 10);
+        var usual = UpdateWeb.SilenceTimeout;
+        UpdateWeb.SilenceTimeout = 300;
+        try
+        {
+            realm.Faults.Add(RealmFault.Silent, "One");
+            Assert.Equal([("One", false)], Download([Publish("One", 10, attempts: 1)]));
+        }
+        finally
+        {
+            UpdateWeb.SilenceTimeout = usual;
+        }
 
-        start.Restart();
+        var start = Stopwatch.StartNew();
         Assert.Equal([("Two", true)], Download([Publish("Two", 300_000)], 200_000));
         Assert.InRange(start.Elapsed.TotalSeconds, 0.9, 10);
     }
@@ -108,6 +115,23 @@ public sealed class DownloadTests : IDisposable
         downloader.AddDownFiles([file], 0);
         Stage.Wait(() => result == true);
         Assert.Equal(100_000, downloader.GetDownSize());
+    }
+
+    [Fact]
+    public void WhatAnEarlierRunHasLeftCountsFromTheStart()
+    {
+        var file = Publish("One", 100_000);
+        Directory.CreateDirectory(target);
+        File.WriteAllBytes($"{target}/One.down", File.ReadAllBytes($"{published}/One")[..60_000]);
+        file.nDownSize = 60_000;
+        bool? result = null;
+        realm.Faults.Add(RealmFault.Refuse, "One", 1);
+        using var downloader = new HttpThreadRequest((_, success) => result = success, target, Address, 1);
+        downloader.AddDownFiles([file], 0);
+        Assert.InRange(downloader.GetDownSize(), 60_000, 100_000);
+        Stage.Wait(() => result == true);
+        Assert.Equal(100_000, downloader.GetDownSize());
+        Assert.Equal(File.ReadAllBytes($"{published}/One"), File.ReadAllBytes($"{target}/One"));
     }
 
     [Fact]

@@ -52,13 +52,47 @@ public class HotUpdateTests
         stage.Server.Faults.Add(fault, file);
         Assert.Equal(error, stage.Client.Update());
         Assert.Equal("one", stage.Client.Read("a.bundle", "One"));
-        Assert.False(Directory.Exists($"{stage.Data}/files/update") && stage.Leftovers().Length > 0);
+        if (fault != RealmFault.Cut)
+            Assert.False(Directory.Exists($"{stage.Data}/files/update") && stage.Leftovers().Length > 0);
 
         stage.Server.Faults.Clear();
         if (error != APP_VER_ERROR_CHECK)
             stage.Server.Faults.Add(fault, file, 1);
         Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
         Assert.EndsWith(" 19999", stage.Client.Read("a.bundle", "One"));
+    }
+
+    [Theory]
+    [InlineData("try again")]
+    [InlineData("restart")]
+    [InlineData("another release")]
+    public void WhatCameBeforeTheConnectionBrokeComesNoSecondTime(string next)
+    {
+        using var stage = new UpdateStage(new() { ["a/One.txt"] = "one" });
+        var large = Convert.ToBase64String(RandomNumberGenerator.GetBytes(300_000));
+        stage.Release(new() { ["a/One.txt"] = large });
+        stage.Server.Faults.Add(RealmFault.Cut, "a.bundle");
+        Assert.Equal(ASSET_ERROR_DOWN, stage.Client.Update());
+        stage.Server.Faults.Clear();
+
+        if (next == "restart")
+            stage.Restart();
+        if (next == "another release")
+        {
+            large = Convert.ToBase64String(RandomNumberGenerator.GetBytes(300_000));
+            stage.Release(new() { ["a/One.txt"] = large });
+            stage.Server.Faults.Add(RealmFault.Refuse, "a.bundle", 1); // costs the first attempt
+        }
+        else
+        {
+            // Whoever loaded it from its first byte would get another file.
+            var path = Directory.GetFiles($"{stage.Published}/Android", "a.bundle", SearchOption.AllDirectories).Single();
+            var bytes = File.ReadAllBytes(path);
+            bytes.AsSpan(0, 50_000).Clear();
+            File.WriteAllBytes(path, bytes);
+        }
+        Assert.Equal(ASSET_CHECK_FINISH, stage.Client.Update());
+        Assert.Equal(large, stage.Client.Read("a.bundle", "One"));
     }
 
     [Fact]
