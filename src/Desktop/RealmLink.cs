@@ -8,6 +8,7 @@ using System.Threading;
 using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Realm.Services;
+using Brimhold.Toolkit.Settings;
 
 namespace Brimhold.Desktop;
 
@@ -27,6 +28,7 @@ internal sealed class RealmLink : IDisposable
         if (options.Realm is not { } address)
         {
             WebHosts.Map("*", "127.0.0.1", 0); // the port follows
+            _ = Global.DeviceLangType; // what the realm asks for is known from now on
             WebHosts.Opening = link.opening = Task.Run(() => link.StartOwn(options));
             return link;
         }
@@ -48,7 +50,8 @@ internal sealed class RealmLink : IDisposable
     {
         try
         {
-            own = Realm.Realm.Start(options.OwnRealm);
+            // Whoever comes from elsewhere may speak another language.
+            own = Realm.Realm.Start(options.OwnRealm.Port == 0 ? options.OwnRealm with { Language = GetLanguage } : options.OwnRealm);
             WebHosts.RealmCertificate = own.Certificate;
             WebHosts.Map("*", "127.0.0.1", own.Port);
             Console.WriteLine($"The realm is open at https://127.0.0.1:{own.Port}");
@@ -59,6 +62,13 @@ internal sealed class RealmLink : IDisposable
             EngineLog.Error($"The realm can't start, so the game will find no servers: {e.Message}");
         }
     }
+
+    private static string GetLanguage() => Global.LastLangType switch
+    {
+        LangType.CN or LangType.ZN => "cn",
+        LangType.TH => "th",
+        _ => "en",
+    };
 
     private async Task TrustLater(Uri address, Task<bool> attempt)
     {

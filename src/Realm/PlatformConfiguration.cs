@@ -42,9 +42,10 @@ internal static class PlatformConfiguration
             {
                 ["content"] = new JsonObject
                 {
-                    ["maintain"] = request.Pick("The bridge is being mended. Nobody can cross it for now.", "桥正在修缮，暂时谁也过不去。"),
-                    ["update"] = request.Pick("The realm has grown. A newer client shows all of it.", "王国变大了，新的客户端能带您看遍全境。"),
-                    ["forceUpdate"] = request.Pick("The realm has grown too large for this client. Please get the newer one.", "王国已经大到这个客户端装不下了，请更新客户端。"),
+                    ["maintain"] = request.Pick("The bridge is being mended. Nobody can cross it for now.", "桥正在修缮，暂时谁也过不去。", "สะพานกำลังซ่อมอยู่ ตอนนี้ยังไม่มีใครข้ามได้"),
+                    ["update"] = request.Pick("The realm has grown. A newer client shows all of it.", "王国变大了，新的客户端能带您看遍全境。", "อาณาจักรขยายใหญ่ขึ้นแล้ว เกมเวอร์ชันใหม่จะพาคุณชมได้ทั้งหมด"),
+                    ["forceUpdate"] = request.Pick(
+                        "The realm has grown too large for this client. Please get the newer one.", "王国已经大到这个客户端装不下了，请更新客户端。", "อาณาจักรใหญ่เกินกว่าเกมเวอร์ชันนี้แล้ว โปรดรับเวอร์ชันใหม่"),
                 },
             },
             ["Url"] = new JsonObject { ["storeGoogle"] = Store },

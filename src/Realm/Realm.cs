@@ -39,6 +39,12 @@ public sealed record RealmOptions
     /// <summary>Says how old players are where the law asks for it.</summary>
     public RealmAge Age { get; init; } = new();
 
+    /// <summary>
+    /// The language of the game in which the realm runs: en, cn or th. Without it a client's edition tells how to write to players who haven't chosen
+    /// one. It is asked for on any thread.
+    /// </summary>
+    public Func<string>? Language { get; init; }
+
     /// <summary>Whether a command line can set this.</summary>
     public static bool Has(string name) => name is "--port" or "--notice" or "--region" or "--age";
 
@@ -93,7 +99,7 @@ public sealed class Realm : IDisposable
         var sessions = new SessionKeys(records);
         var members = new MemberService(records, sessions);
         var characters = new Characters(records, members.Users);
-        var languages = new PlayerLanguages();
+        var languages = new PlayerLanguages(options.Language);
         var handovers = new Handovers(records);
         var deliveries = new Deliveries(records);
         var port = options.MessagePort;
@@ -106,7 +112,7 @@ public sealed class Realm : IDisposable
             Characters = characters,
             Agreements = new AgreementService(records) { Region = options.Region },
             Ages = { Age = options.Age },
-            Notices = new NoticeService(records, languages),
+            Notices = new NoticeService(records),
             Languages = languages,
             Pictures = new PictureStore(Path.Combine(options.DataFolder, "pictures")),
             PaymentHub = new PaymentHub(deliveries),

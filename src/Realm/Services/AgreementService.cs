@@ -46,11 +46,12 @@ public sealed class AgreementService(Records records)
 
     internal static readonly (string Method, string Path, Func<AgreementService, ServiceRequest, ServiceAnswer> Answer)[] PageRoutes =
     [
-        ("GET", "/pages/guardian", (_, request) => ServicePages.Page(request.Pick("A word with your guardian", "请监护人过目"), $"""
-            <h1>{request.Pick("A word with your guardian", "请监护人过目")}</h1>
-            <p>{request.Pick("Somebody young wants to enter the hold. Will you look after him?", "有位年轻人想进入城堡。您愿意照看他吗？")}</p>
+        ("GET", "/pages/guardian", (_, request) => ServicePages.Page(request.Pick("A word with your guardian", "请监护人过目", "ขอพูดกับผู้ปกครองของคุณ"), $"""
+            <h1>{request.Pick("A word with your guardian", "请监护人过目", "ขอพูดกับผู้ปกครองของคุณ")}</h1>
+            <p>{request.Pick(
+                "Somebody young wants to enter the hold. Will you look after him?", "有位年轻人想进入城堡。您愿意照看他吗？", "มีผู้เยาว์อยากเข้าปราสาท คุณจะช่วยดูแลเขาไหม")}</p>
             <p><a href="/pages/guardian/agreed?game_id={request.Edition}&x-orn-udid={Uri.EscapeDataString(request["x-orn-udid"])}">{
-                request.Pick("I am his guardian, and I agree", "我是他的监护人，我同意")}</a></p>
+                request.Pick("I am his guardian, and I agree", "我是他的监护人，我同意", "ฉันเป็นผู้ปกครองของเขา และฉันยินยอม")}</a></p>
             """)),
         ("GET", "/pages/guardian/agreed", (service, request) =>
         {
@@ -59,7 +60,8 @@ public sealed class AgreementService(Records records)
                 if (service.guarded.Count < MostDevices)
                     service.guarded.Add(request["x-orn-udid"]);
             }
-            return ServicePages.Page(request.Pick("Thank you", "谢谢您"), $"<p>{request.Pick("Thank you. The gatekeeper knows.", "谢谢您，守门人已经知道了。")}</p>");
+            return ServicePages.Page(request.Pick("Thank you", "谢谢您", "ขอบคุณ"),
+                $"<p>{request.Pick("Thank you. The gatekeeper knows.", "谢谢您，守门人已经知道了。", "ขอบคุณ คนเฝ้าประตูรับทราบแล้ว")}</p>");
         }),
     ];
 
@@ -121,8 +123,8 @@ public sealed class AgreementService(Records records)
             ["userRegion"] = Region switch { RealmRegion.Korea => "KR", RealmRegion.Europe => "EU", _ => "OTHER" },
             ["policies"] = new[]
             {
-                Policy(request, 1, request.Pick("Terms of the hold", "城堡条款"), "terms"),
-                Policy(request, 2, request.Pick("Privacy notice", "隐私说明"), "privacy"),
+                Policy(request, 1, request.Pick("Terms of the hold", "城堡条款", "ข้อกำหนดของปราสาท"), "terms"),
+                Policy(request, 2, request.Pick("Privacy notice", "隐私说明", "คำชี้แจงความเป็นส่วนตัว"), "privacy"),
             },
             ["popUpData"] = DescribePanel(request, true),
             ["popUpTypeForSettingPage"] = Region == RealmRegion.Europe ? 2 : 1,
@@ -139,37 +141,43 @@ public sealed class AgreementService(Records records)
         policyIds = new[] { 1, 2 },
         displayLabels = new
         {
-            title = isAtGate ? request.Pick("Before the gate opens", "开门之前") : request.Pick("Your choices", "您的选择"),
+            title = isAtGate ? request.Pick("Before the gate opens", "开门之前", "ก่อนประตูจะเปิด") : request.Pick("Your choices", "您的选择", "สิ่งที่คุณเลือก"),
             content = Region switch
             {
                 RealmRegion.Europe => request.Pick(
                     "The hold keeps a chronicle of how you play. Say who may read it; you can change your mind at any time. With \"Let me choose\" you can leave out what isn't necessary.",
-                    "城堡会记下您的游戏经历。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。"),
+                    "城堡会记下您的游戏经历。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。",
+                    "ปราสาทจดบันทึกว่าคุณเล่นอย่างไร โปรดเลือกว่าใครอ่านได้ คุณเปลี่ยนใจได้ทุกเมื่อ แตะ \"ขอเลือกเอง\" เพื่อตัดส่วนที่ไม่จำเป็นออก"),
                 RealmRegion.Korea => request.Pick(
-                    "Tell the gatekeeper how old you are, and read what holds for everybody here.", "请告诉守门人您的年龄，并阅读这里人人都要遵守的规矩。"),
+                    "Tell the gatekeeper how old you are, and read what holds for everybody here.", "请告诉守门人您的年龄，并阅读这里人人都要遵守的规矩。",
+                    "บอกคนเฝ้าประตูว่าคุณอายุเท่าไร แล้วอ่านกฎที่ใช้กับทุกคนที่นี่"),
                 _ when isAtGate => request.Pick(
-                    "Whoever enters the hold keeps its rules. Read them first. The X closes the game.", "进入城堡的人都要遵守这里的规矩。请先阅读。点“×”会关闭游戏。"),
-                _ => request.Pick("Whoever enters the hold keeps its rules.", "进入城堡的人都要遵守这里的规矩。"),
+                    "Whoever enters the hold keeps its rules. Read them first. The X closes the game.", "进入城堡的人都要遵守这里的规矩。请先阅读。点“×”会关闭游戏。",
+                    "ผู้ที่เข้าปราสาทต้องทำตามกฎ โปรดอ่านก่อน ปุ่ม X จะปิดเกม"),
+                _ => request.Pick("Whoever enters the hold keeps its rules.", "进入城堡的人都要遵守这里的规矩。", "ผู้ที่เข้าปราสาทต้องทำตามกฎ"),
             },
-            labelForSubmit = isAtGate ? request.Pick("Sign and enter", "签署并进入") : request.Pick("Save", "保存"),
-            labelForRejectAll = isAtGate ? request.Pick("Refuse and leave", "拒绝并离开") : request.Pick("Refuse all", "全部拒绝"),
-            labelForAcceptAll = request.Pick("Accept all", "全部接受"),
-            labelForMoreInfo = request.Pick("Let me choose", "自行选择"),
-            labelForCheckAllWithOneClick = request.Pick("I agree to everything", "我同意全部内容"),
-            labelForEntryBtn = request.Pick("Agreements", "协议"),
+            labelForSubmit = isAtGate ? request.Pick("Sign and enter", "签署并进入", "ลงนามและเข้าไป") : request.Pick("Save", "保存", "บันทึก"),
+            labelForRejectAll = isAtGate ? request.Pick("Refuse and leave", "拒绝并离开", "ปฏิเสธและออก") : request.Pick("Refuse all", "全部拒绝", "ปฏิเสธทั้งหมด"),
+            labelForAcceptAll = request.Pick("Accept all", "全部接受", "ยอมรับทั้งหมด"),
+            labelForMoreInfo = request.Pick("Let me choose", "自行选择", "ขอเลือกเอง"),
+            labelForCheckAllWithOneClick = request.Pick("I agree to everything", "我同意全部内容", "ฉันยอมรับทุกข้อ"),
+            labelForEntryBtn = request.Pick("Agreements", "协议", "ข้อตกลง"),
         },
         checkboxes = Region switch
         {
             RealmRegion.Europe =>
             [
-                Box("hold", request.Pick("I accept the #terms# and have read the #chronicle#.", "我接受#terms#，并已阅读#chronicle#。"), true, new { terms = 1, chronicle = 2 }),
-                Box("GOOGLE_ANALYTICS_SDK", request.Pick("The makers may record how I play, to mend what is broken.", "制作者可以记录我的游戏情况，以便改进。"), false),
-                Box("APPSFLYER_SDK", request.Pick("Advertisers may use my data to tell me of other games.", "广告商可以使用我的数据，向我推荐其他游戏。"), false),
+                Box("hold", request.Pick(
+                    "I accept the #terms# and have read the #chronicle#.", "我接受#terms#，并已阅读#chronicle#。", "ฉันยอมรับ #terms# และได้อ่าน #chronicle# แล้ว"), true, new { terms = 1, chronicle = 2 }),
+                Box("GOOGLE_ANALYTICS_SDK", request.Pick(
+                    "The makers may record how I play, to mend what is broken.", "制作者可以记录我的游戏情况，以便改进。", "ผู้สร้างบันทึกวิธีเล่นของฉันได้ เพื่อแก้สิ่งที่เสีย"), false),
+                Box("APPSFLYER_SDK", request.Pick(
+                    "Advertisers may use my data to tell me of other games.", "广告商可以使用我的数据，向我推荐其他游戏。", "ผู้โฆษณาใช้ข้อมูลของฉันเพื่อแนะนำเกมอื่นได้"), false),
             ],
             RealmRegion.Korea => new[]
             {
-                Box("terms", request.Pick("I accept the #terms#.", "我接受#terms#。"), true, new { terms = 1 }),
-                Box("chronicle", request.Pick("I have read the #chronicle#.", "我已阅读#chronicle#。"), true, new { chronicle = 2 }),
+                Box("terms", request.Pick("I accept the #terms#.", "我接受#terms#。", "ฉันยอมรับ #terms#"), true, new { terms = 1 }),
+                Box("chronicle", request.Pick("I have read the #chronicle#.", "我已阅读#chronicle#。", "ฉันได้อ่าน #chronicle# แล้ว"), true, new { chronicle = 2 }),
             },
             _ => [],
         },
@@ -182,8 +190,14 @@ public sealed class AgreementService(Records records)
         {
             return new
             {
-                childhood = new { status = guarded.Contains(DeviceOf(request)) ? 1 : 0, label = request.Pick("I am younger than fourteen", "我未满十四岁"), value = ChildAge, url = Pages + "guardian" },
-                aboveAdolescence = new { label = request.Pick("I am fourteen or older", "我已满十四岁"), value = GrownAge },
+                childhood = new
+                {
+                    status = guarded.Contains(DeviceOf(request)) ? 1 : 0,
+                    label = request.Pick("I am younger than fourteen", "我未满十四岁", "ฉันอายุน้อยกว่าสิบสี่ปี"),
+                    value = ChildAge,
+                    url = Pages + "guardian",
+                },
+                aboveAdolescence = new { label = request.Pick("I am fourteen or older", "我已满十四岁", "ฉันอายุสิบสี่ปีขึ้นไป"), value = GrownAge },
             };
         }
     }

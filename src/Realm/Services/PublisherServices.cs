@@ -142,8 +142,8 @@ public sealed class PublisherServices
         Add("POST", "/report_center/report_info/score/do", Reports.TakeOpinion, GatewaySignature.Check);
         Add("GET", "/pages/market", Reports.Sell);
         Add("GET", "/pages/opinions", Reports.ShowOpinions);
-        Add("GET", "/gamer/index.html", request => PlayerPages.Survey(request, Languages));
-        Add("GET", "/game/device/entry", request => PlayerPages.Devices(request, Members, Characters, Languages));
+        Add("GET", "/gamer/index.html", PlayerPages.Survey);
+        Add("GET", "/game/device/entry", request => PlayerPages.Devices(request, Members, Characters));
         Add("POST", "/report_center/app_bug_collect/collect", Storage.TakeReport, GatewaySignature.Check, LongestUpload);
         foreach ((var method, var path, var answer) in MemberService.Routes)
             Add(method, path, request => answer(Members, request), GatewaySignature.Check);
@@ -215,7 +215,7 @@ public sealed class PublisherServices
 
         async Task<ServiceAnswer> Read()
         {
-            var request = await ServiceRequest.Read(context.Request, sessions);
+            var request = await ServiceRequest.Read(context.Request, sessions, Languages);
             return service.Check?.Invoke(request, Keys) ?? service.Answer(request);
         }
     }

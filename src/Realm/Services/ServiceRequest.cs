@@ -13,9 +13,11 @@ namespace Brimhold.Realm.Services;
 public sealed class ServiceRequest
 {
     private readonly IFormCollection? form;
+    private readonly PlayerLanguages languages;
 
-    private ServiceRequest(HttpRequest request, byte[] body, IFormCollection? form, SessionKeys keys)
+    private ServiceRequest(HttpRequest request, byte[] body, IFormCollection? form, SessionKeys keys, PlayerLanguages languages)
     {
+        this.languages = languages;
         (Method, Path, Headers, Query, Body, this.form) = (request.Method, request.Path, request.Headers, request.Query, body, form);
         Target = request.HttpContext.Features.Get<IHttpRequestFeature>()!.RawTarget;
         User = keys.FindUserOfToken(this["sso_token"]);
@@ -44,14 +46,21 @@ public sealed class ServiceRequest
     internal string? Edition => Array.Find(SampleGame.Editions, edition =>
         Target.Contains(edition, StringComparison.Ordinal) || Headers.Authorization.ToString().Contains(edition, StringComparison.Ordinal));
 
-    /// <summary>For players before their login, whose language only the edition tells.</summary>
-    internal T Pick<T>(T english, T chinese) => SampleGame.IsChinese(Edition) ? chinese : english;
+    /// <summary>
+    /// The one of these texts, in English, Chinese and Thai, that the player reads. A text may be there in English alone. Of a player whose language
+    /// nobody knows the edition tells it.
+    /// </summary>
+    internal T Pick<T>(params ReadOnlySpan<T> texts)
+    {
+        var index = Array.IndexOf(PlayerLanguages.Known, languages.Of(User, SampleGame.IsChinese(Edition) ? "cn" : "en"));
+        return texts[index < texts.Length ? index : 0];
+    }
 
     /// <summary>A parameter of the address or a field of the form; empty when it is in neither.</summary>
     public string this[string name] =>
         Query.TryGetValue(name, out var value) || form?.TryGetValue(name, out value) == true ? value.ToString() : "";
 
-    internal static async Task<ServiceRequest> Read(HttpRequest request, SessionKeys keys)
+    internal static async Task<ServiceRequest> Read(HttpRequest request, SessionKeys keys, PlayerLanguages languages)
     {
         // The form's files are read from it later.
         var copy = new MemoryStream((int)(request.ContentLength ?? 0));
@@ -59,6 +68,6 @@ public sealed class ServiceRequest
         copy.Position = 0;
         request.Body = copy;
         var form = request.HasFormContentType ? await request.ReadFormAsync(request.HttpContext.RequestAborted) : null;
-        return new ServiceRequest(request, copy.ToArray(), form, keys);
+        return new ServiceRequest(request, copy.ToArray(), form, keys, languages);
     }
 }

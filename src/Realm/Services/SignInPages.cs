@@ -17,39 +17,47 @@ internal static class SignInPages
 {
     private const string Cancelled = "1001";
 
-    /// <summary>By the names that the member service knows them by.</summary>
-    public static IReadOnlyDictionary<string, string> People { get; } = new Dictionary<string, string>
+    /// <summary>By the names that the member service knows them by, in English, Chinese and Thai.</summary>
+    public static IReadOnlyDictionary<string, string[]> People { get; } = new Dictionary<string, string[]>
     {
-        ["ysolde"] = "Ysolde, who keeps the mill",
-        ["corwin"] = "Corwin, smith of the lower gate",
-        ["maren"] = "Maren, rider of the north road",
+        ["ysolde"] = ["Ysolde, who keeps the mill", "伊索尔德，磨坊主人", "อิโซลด์ ผู้ดูแลโรงสี"],
+        ["corwin"] = ["Corwin, smith of the lower gate", "科温，下城门的铁匠", "คอร์วิน ช่างตีเหล็กประตูล่าง"],
+        ["maren"] = ["Maren, rider of the north road", "玛伦，北路的骑手", "มาเรน ผู้ขี่ม้าแห่งถนนสายเหนือ"],
     };
 
     internal static readonly (string Method, string Path, Func<ServiceRequest, ServiceAnswer> Answer)[] Routes =
     [
         ("GET", "/embed/entry", AskAtThePublisher),
-        ("GET", "/embed/result", _ => Back),
+        ("GET", "/embed/result", ThankYou),
         ("GET", "/v3.2/dialog/oauth", request => AskForToken(request, "Facebook")),
         ("GET", "/authorize", request => AskForToken(request, "VK")),
-        ("GET", "/blank.html", _ => Back),
+        ("GET", "/blank.html", ThankYou),
         ("GET", "/o/oauth2/v2/auth", AskForCode),
         ("POST", "/oauth2/v4/token", ChangeCode),
     ];
 
-    private static ServiceAnswer Back => ServicePages.Page("Welcome back", "<p>Thank you. The game goes on.</p>");
-
     /// <summary>Only the name counts; the rest makes each token a new one.</summary>
     public static string MakeToken(string name) => $"{name}.{Guid.NewGuid():N}";
+
+    private static ServiceAnswer ThankYou(ServiceRequest request) => ServicePages.Page(
+        request.Pick("Welcome back", "欢迎回来", "ยินดีต้อนรับกลับ"),
+        $"<p>{request.Pick("Thank you. The game goes on.", "谢谢，游戏继续。", "ขอบคุณ เกมดำเนินต่อแล้ว")}</p>");
 
     private static ServiceAnswer AskAtThePublisher(ServiceRequest request)
     {
         if (!IsSigned(request))
-            return ServicePages.Page("The gate is shut", "<h1>The gate is shut</h1><p>This page was opened without the seal of the game.</p>");
+        {
+            var shut = request.Pick("The gate is shut", "城门已关闭", "ประตูปิดอยู่");
+            var why = request.Pick("This page was opened without the seal of the game.", "此页面没有游戏的印章。", "หน้านี้ถูกเปิดโดยไม่มีตราของเกม");
+            return ServicePages.Page(shut, $"<h1>{shut}</h1><p>{why}</p>");
+        }
         string Result(string token, bool isNew) => $"/embed/result?code=0&token={token}&is_new_user={(isNew ? 1 : 0)}&msg=";
-        return Ask("Your Brimhold account",
-            request["scenario"] == "bind" ? "Which account shall we link?" : "Who knocks?",
-            People.Select(person => (person.Value, Result(MakeToken(person.Key), false)))
-                .Append(("Somebody new", Result(MakeToken("guest-" + RandomNumberGenerator.GetHexString(6, true)), true))),
+        return Ask(request, request.Pick("Your Brimhold account", "您的 Brimhold 账号", "บัญชี Brimhold ของคุณ"),
+            request["scenario"] == "bind"
+                ? request.Pick("Which account shall we link?", "要绑定哪个账号？", "จะเชื่อมบัญชีไหน")
+                : request.Pick("Who knocks?", "谁在敲门？", "ใครมาเคาะประตู"),
+            People.Select(person => (request.Pick(person.Value), Result(MakeToken(person.Key), false)))
+                .Append((request.Pick("Somebody new", "新来的人", "คนใหม่"), Result(MakeToken("guest-" + RandomNumberGenerator.GetHexString(6, true)), true))),
             $"/embed/result?code={Cancelled}&token=&msg=cancelled");
     }
 
@@ -58,8 +66,8 @@ internal static class SignInPages
     {
         var back = request["redirect_uri"];
         var state = "&state=" + Uri.EscapeDataString(request["state"]);
-        return Ask(platform, "Who are you here?",
-            People.Select(person => (person.Value, $"{back}#access_token={MakeToken(person.Key)}{state}")), $"{back}#error=access_denied{state}");
+        return Ask(request, platform, WhoAreYou(request),
+            People.Select(person => (request.Pick(person.Value), $"{back}#access_token={MakeToken(person.Key)}{state}")), $"{back}#error=access_denied{state}");
     }
 
     /// <summary>The code holds the sender's challenge, so that nobody else can change it into a token.</summary>
@@ -67,7 +75,7 @@ internal static class SignInPages
     {
         var back = $"{request["redirect_uri"]}?state={Uri.EscapeDataString(request["state"])}";
         string Code(string name) => Uri.EscapeDataString($"4/{name}.{request["code_challenge"]}");
-        return Ask("Google", "Who are you here?", People.Select(person => (person.Value, $"{back}&code={Code(person.Key)}")), back + "&error=access_denied");
+        return Ask(request, "Google", WhoAreYou(request), People.Select(person => (request.Pick(person.Value), $"{back}&code={Code(person.Key)}")), back + "&error=access_denied");
     }
 
     private static ServiceAnswer ChangeCode(ServiceRequest request)
@@ -96,10 +104,12 @@ internal static class SignInPages
 
     private static string Digest(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 
-    private static ServiceAnswer Ask(string title, string question, IEnumerable<(string Name, string Address)> people, string no)
+    private static string WhoAreYou(ServiceRequest request) => request.Pick("Who are you here?", "您在这里是谁？", "ที่นี่คุณคือใคร");
+
+    private static ServiceAnswer Ask(ServiceRequest request, string title, string question, IEnumerable<(string Name, string Address)> people, string no)
     {
         static string Link(string text, string address) => $"""<a href="{WebUtility.HtmlEncode(address)}">{text}</a>""";
         return ServicePages.Page(title, $"<h1>{question}</h1>{string.Concat(people.Select(person => $"<h2>{Link(person.Name, person.Address)}</h2>"))}<hr>"
-            + $"<h2>{Link("Not now", no)}</h2>");
+            + $"<h2>{Link(request.Pick("Not now", "以后再说", "ไว้ก่อน"), no)}</h2>");
     }
 }

@@ -93,13 +93,16 @@ public static class Global
     /// <summary>The language that the player has chosen, else the device's.</summary>
     public static LangType DeviceLangType
     {
-        get => m_DeviceLangType == LangType.None ? m_DeviceLangType = UpdateCurrentLang() : m_DeviceLangType;
+        get => m_DeviceLangType == LangType.None ? LastLangType = m_DeviceLangType = UpdateCurrentLang() : m_DeviceLangType;
         set
         {
             UserDataManager.SetInt(LanguageSetIdCacheKey, (int)value);
-            m_DeviceLangType = value;
+            LastLangType = m_DeviceLangType = value;
         }
     }
+
+    /// <summary>The same as it was when the game last asked, for other threads: what is stored is the main thread's.</summary>
+    public static LangType LastLangType { get; private set; }
 
     public static DateTime DateTimeUtc => EpochTime;
 

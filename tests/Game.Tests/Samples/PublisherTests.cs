@@ -54,7 +54,7 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         StartStage.Find("Language/Thai")!.GetComponent<Toggle>()!.IsOn = true;
         stage.WaitFor(() => Letters() == "th", "the realm to hear it");
 
-        string Letters() => stage.Server.Services.Languages.Pick("70001", "en", "cn", "th");
+        string Letters() => stage.Server.Services.Languages.Of("70001");
     }
 
     [Fact]

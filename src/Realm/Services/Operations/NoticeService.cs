@@ -9,7 +9,7 @@ namespace Brimhold.Realm.Services;
 /// The people behind the game, as players meet them: pages to read, and word of what is new there. Whoever opens a page has read it. Open to all
 /// threads.
 /// </summary>
-public sealed class NoticeService(Records records, PlayerLanguages? languages = null)
+public sealed class NoticeService(Records records)
 {
     private const string Kept = "readings";
     /// <param name="Texts">Title and body in English, and perhaps in Chinese and Thai.</param>
@@ -83,7 +83,7 @@ public sealed class NoticeService(Records records, PlayerLanguages? languages = 
     {
         if (page.News > 0 && request.User is { } user)
             Remember(user, page.Scene);
-        var (title, body) = languages is null ? page.Texts[0] : languages.Pick(request.User, page.Texts);
+        var (title, body) = request.Pick(page.Texts);
         return ServicePages.Page(title, body);
     }
 

@@ -3,25 +3,26 @@ using System.Collections.Concurrent;
 
 namespace Brimhold.Realm.Services;
 
-/// <summary>The languages that players have chosen in the game, by the publisher's numbers for them. Who hasn't said reads English. Open to all threads.</summary>
-public sealed class PlayerLanguages
+/// <summary>In which language players read what the realm writes, by the publisher's numbers for them. Open to all threads.</summary>
+/// <param name="usual">That of whoever hasn't chosen one, if anybody can tell.</param>
+public sealed class PlayerLanguages(Func<string>? usual = null)
 {
     private const int MostPlayers = 100_000, LongestAccount = 20;
 
     /// <summary>In the order in which texts stand side by side.</summary>
-    private static readonly string[] known = ["en", "cn", "th"];
+    internal static readonly string[] Known = ["en", "cn", "th"];
 
-    private readonly ConcurrentDictionary<string, int> chosen = [];
+    private readonly ConcurrentDictionary<string, string> chosen = [];
 
     public void Choose(string account, string language)
     {
-        if (Array.IndexOf(known, language) is >= 0 and var index && account.Length is > 0 and <= LongestAccount
+        if (Array.IndexOf(Known, language) is >= 0 and var index && account.Length is > 0 and <= LongestAccount
             && (chosen.Count < MostPlayers || chosen.ContainsKey(account)))
-            chosen[account] = index;
+            chosen[account] = Known[index];
     }
 
-    /// <summary>The one of these texts, in English, Chinese and Thai, that the player reads. A text may be there in English alone.</summary>
     /// <param name="account">null for somebody unknown</param>
-    public T Pick<T>(string? account, params ReadOnlySpan<T> texts) =>
-        account is not null && chosen.TryGetValue(account, out var index) && index < texts.Length ? texts[index] : texts[0];
+    /// <param name="otherwise">What to take when nobody can tell.</param>
+    public string Of(string? account, string otherwise = "en") =>
+        account is not null && chosen.TryGetValue(account, out var language) ? language : usual?.Invoke() ?? otherwise;
 }

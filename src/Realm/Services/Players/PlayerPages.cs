@@ -19,7 +19,7 @@ internal static class PlayerPages
         new("城门口的问题", "您喜欢这座城堡吗？", "回答有小小的奖励。", ["像家一样", "床太硬了", "请多来点奶酪"], "我不想说",
             "谢谢您", "编年史官已经记下来了。盖上印章，问卷就结束了。", "盖上您的印章", "返回游戏"),
         new("คำถามที่ประตู", "คุณชอบปราสาทนี้ไหม", "มีรางวัลเล็กๆ สำหรับคำตอบ", ["เหมือนอยู่บ้าน", "เตียงแข็งไป", "ขอชีสเพิ่ม"], "ไม่อยากบอก",
-            "ขอบคุณ", "ผู้บันทึกจดไว้แล้ว ประทับตราแล้วก็เสร็จสิ้น", "ประทับตราของคุณ", "กลับไปที่เกม"),
+            "ขอบคุณ", "อาลักษณ์จดไว้แล้ว ประทับตราแล้วก็เสร็จสิ้น", "ประทับตราของคุณ", "กลับไปที่เกม"),
     ];
 
     public static ServiceAnswer Forum(ServiceRequest request) => ServicePages.Page("The forum", $"""
@@ -38,13 +38,13 @@ internal static class PlayerPages
         """);
 
     /// <summary>Who plays on the device that asks, and whether he can on others.</summary>
-    public static ServiceAnswer Devices(ServiceRequest request, MemberService members, Characters characters, PlayerLanguages languages)
+    public static ServiceAnswer Devices(ServiceRequest request, MemberService members, Characters characters)
     {
         var device = WebUtility.HtmlEncode(request["orn_udid"].ToUpperInvariant() is { Length: > 6 } id ? id[..6] : request["orn_udid"]);
         var user = request.User ?? "";
         var name = WebUtility.HtmlEncode(characters.FindLatest(user) ?? "Guest");
         var hasAccount = members.HasAccount(request.User);
-        return ServicePages.Page(languages.Pick(request.User, "Your devices", "您的设备", "อุปกรณ์ของคุณ"), languages.Pick(request.User, $"""
+        return ServicePages.Page(request.Pick("Your devices", "您的设备", "อุปกรณ์ของคุณ"), request.Pick($"""
             <h1>The keys to your hold</h1>
             <p><b>This device</b> ({device}): {name}, player {user}</p>
             <p>{(hasAccount
@@ -64,9 +64,9 @@ internal static class PlayerPages
             """));
     }
 
-    public static ServiceAnswer Survey(ServiceRequest request, PlayerLanguages languages)
+    public static ServiceAnswer Survey(ServiceRequest request)
     {
-        var words = languages.Pick(request.User, surveys);
+        var words = request.Pick(surveys);
         return request["answer"].Length > 0
             ? ServicePages.Page(words.Thanks, $"""
                 <h1>{words.Thanks}</h1>
