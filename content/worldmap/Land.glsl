@@ -87,10 +87,12 @@ void main()
     vec2 tile = uv * vec2(textureSize(_LandPaint, 0));
     vec2 bend = sin(tile.yx * 2.3 + sin(tile * 1.7) * 1.6) * 0.4;
     vec3 color = texture(_LandPaint, uv + bend / vec2(textureSize(_LandPaint, 0))).rgb;
+    vec4 lines = texture(_LandLines, uv);
 #else
     vec3 color = face;
+    vec4 lines = blended(_LandLines, uv);
 #endif
-    vec4 lines = (texture(_LandLines, uv) - 0.5) * 4.0;
+    lines = (lines - 0.5) * 4.0;
     // Lines broaden from afar, or they couldn't be seen; roads then fade, so that the rivers stay clear.
     float widen = clamp(CameraPosition.y / 24000.0, 0.0, 0.5);
     float roads = clamp(CameraPosition.y / 9000.0, 0.15, 0.4);

@@ -48,7 +48,9 @@ vec4 owner(ivec2 tile) { return texelFetch(_ColorImage, clamp(tile, ivec2(0), te
 // 1 on land, with an edge that is as soft as a pixel. Gives the way to the next river, too.
 float onLand(out float river)
 {
-    vec2 ways = (texture(_LandLines, cell / vec2(textureSize(_LandLines, 0))).rb - 0.5) * 4.0;
+    vec2 at = cell / vec2(textureSize(_LandLines, 0)), wide = fwidth(cell);
+    vec2 fromAfar = texture(_LandLines, at).rb;
+    vec2 ways = ((wide.x + wide.y < 1.0 ? blended(_LandLines, at).rb : fromAfar) - 0.5) * 4.0;
     ways.x -= clamp(CameraPosition.y / 24000.0, 0.0, 0.5);   // as much broader as World/Land draws them
     river = ways.x;
     vec2 shares = clamp(ways / max(fwidth(ways), vec2(0.001)) + 0.5, 0.0, 1.0);

@@ -51,7 +51,7 @@ in vec3 place;
 in vec2 uv;
 out vec4 result;
 
-float toWater(vec2 at) { return textureLod(_SplatTex, at, 0.0).a * 16.0 - 8.0; }
+float toWater(vec2 at) { return blended(_SplatTex, at).a * 16.0 - 8.0; }
 
 float grain(vec2 cell)
 {

@@ -25,7 +25,7 @@ out vec4 result;
 void main()
 {
     vec2 tile = place / vec2(6.9282, 6.0);
-    float far = texture(_LandTones, (tile + vec2(0.25, 0.5)) / 1500.0).a;
+    float far = blended(_LandTones, (tile + vec2(0.25, 0.5)) / 1500.0).a;
     // Bent, so that the steps are no rings.
     far += sin(place.x * 0.045 + sin(place.y * 0.06) * 1.7) * 0.02;
     float depth = clamp(far * 1.15, 0.0, 1.0) * 7.0;

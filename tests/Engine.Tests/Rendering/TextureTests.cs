@@ -59,6 +59,41 @@ public class TextureTests
     }
 
     [Fact]
+    public void ShadersReadDistancesFromPicturesWithoutSteps()
+    {
+        const int Size = 64, Low = 100, High = 104;
+        using var stage = new Stage(Size, Size);
+        FlatCamera(Size);
+        var texture = new Texture2D(2, 2);
+        texture.SetPixels32([new(Low, Low, 0), new(High, Low, 0), new(Low, High, 0), new(High, High, 0)]);
+        texture.Apply();
+        var material = new Material(Shader.FromText($$"""
+            #shader Test/Distances
+            #property _MainTex texture white
+            #pass UniversalForward
+            #vertex
+            out vec2 uv;
+            void main() { uv = Uv0.xy; gl_Position = toClip(toWorld(Position)); }
+            #fragment
+            uniform sampler2D _MainTex;
+            in vec2 uv;
+            out vec4 result;
+            void main() { result = vec4((blended(_MainTex, uv).rg * 255.0 - {{Low}}.0) / {{High - Low}}.0, 0.0, 1.0); }
+            """));
+        material.SetTexture("_MainTex", texture);
+        Show(Mesh.Quad, material, size: Size);
+        stage.Frame();
+        var picture = stage.Picture();
+        // From the middle of one pixel to that of the next.
+        static int Expected(int place) => (int)(Math.Clamp((place + 0.5f) / Size * 2 - 0.5f, 0, 1) * 255);
+        for (var i = 0; i < Size; i++)
+        {
+            Assert.InRange(picture[i, 20].r, Expected(i) - 4, Expected(i) + 4);
+            Assert.InRange(picture[20, Size - 1 - i].g, Expected(i) - 4, Expected(i) + 4);
+        }
+    }
+
+    [Fact]
     public void ChangesShowWhenTheyAreApplied()
     {
         using var stage = new Stage(8, 8);

@@ -82,6 +82,17 @@ float eyeDistance(float depth)
     return Projection[2][3] > 0.5 ? Projection[3][2] / (place - Projection[2][2]) : (place - Projection[3][2]) / Projection[2][2];
 }
 
+// A picture between its pixels, in full precision. Software drawing blends in 256 steps, which make staircases where pixels hold distances.
+vec4 blended(sampler2D picture, vec2 uv)
+{
+    vec2 size = vec2(textureSize(picture, 0));
+    vec2 place = clamp(uv * size - 0.5, vec2(0.0), max(size - 1.01, 0.0));
+    ivec2 low = ivec2(place);
+    vec2 part = place - vec2(low);
+    return mix(mix(texelFetch(picture, low, 0), texelFetchOffset(picture, low, 0, ivec2(1, 0)), part.x),
+        mix(texelFetchOffset(picture, low, 0, ivec2(0, 1)), texelFetchOffset(picture, low, 0, ivec2(1, 1)), part.x), part.y);
+}
+
 // 0 = clear, 1 = nothing but fog.
 float fogAmount(vec3 world)
 {
