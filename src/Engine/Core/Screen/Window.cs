@@ -25,6 +25,7 @@ internal sealed unsafe class Window : IDisposable
     private readonly Dictionary<long, Vector2> heldFingers = [];
 
     private SDL_Keycode fullScreenKey;
+    private bool maximisesLater; // once it no longer fills the screen
     private Rect? textArea;
 
     public Window(HostOptions options, bool offscreen)
@@ -50,13 +51,15 @@ internal sealed unsafe class Window : IDisposable
         if (width <= 0 || height <= 0)
             (width, height, isMaximised) = UsualSize(keptSize is not null);
         window = SDL_CreateWindow(options.Title, width, height,
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window is null)
             throw Unavailable("No window can be opened");
         if (!offscreen)
         {
             SDL_SetWindowMinimumSize(window, Math.Min(width, LeastWidth), Math.Min(height, LeastHeight));
+            // Only now, because the least size gives the window its plain size once more. On Wayland that ends the game.
+            if (isMaximised)
+                SDL_MaximizeWindow(window);
             ShowIcon(options.Icon);
         }
         context = SDL_GL_CreateContext(window);
@@ -271,7 +274,11 @@ internal sealed unsafe class Window : IDisposable
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when TurnsFullScreen(e.key):
                 if (!e.key.repeat)
-                    SDL_SetWindowFullscreen(window, !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
+                    TurnFullScreen();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when maximisesLater:
+                maximisesLater = false;
+                SDL_MaximizeWindow(window);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyMap.Of(e.key.key) is var key and not KeyCode.None:
                 InputQueue.KeyDown(key, KeyMap.Of(e.key.mod));
@@ -298,6 +305,18 @@ internal sealed unsafe class Window : IDisposable
                 Report(e.tfinger, InputQueue.TouchCancelled, isHeld: false);
                 break;
         }
+    }
+
+    private void TurnFullScreen()
+    {
+        var fills = !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+        // On Wayland the way from full screen straight to a maximised window may end the game: what draws the frame forgets the title bar.
+        if (fills && Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) && SDL_GetCurrentVideoDriver() == "wayland")
+        {
+            maximisesLater = true;
+            SDL_RestoreWindow(window);
+        }
+        SDL_SetWindowFullscreen(window, fills);
     }
 
     private void Report(in SDL_TouchFingerEvent finger, Action<long, float, float> to, bool isHeld = true)
