@@ -27,6 +27,9 @@ public static class WebHosts
     /// <summary>Connections wait for it, so that a place may be named before anybody listens there.</summary>
     public static Task Opening { get; set; } = Task.CompletedTask;
 
+    /// <summary>For all hosts that nobody has led anywhere; null is where their addresses say. Tests keep to this machine with it.</summary>
+    public static DnsEndPoint? Others { get; set; }
+
     /// <param name="host">A name, <c>*.example.org</c> for all names below one, or <c>*</c> for every host but this machine's own.</param>
     public static void Map(string host, string target, int port) => places[host] = new DnsEndPoint(target, port);
 
@@ -41,8 +44,6 @@ public static class WebHosts
     /// <returns>where to connect for a host; null for where its address says</returns>
     public static DnsEndPoint? Find(string host)
     {
-        if (places.IsEmpty)
-            return null;
         if (places.TryGetValue(host, out var place))
             return place;
         for (var dot = host.IndexOf('.'); dot >= 0; dot = host.IndexOf('.', dot + 1))
@@ -51,7 +52,7 @@ public static class WebHosts
                 return place;
         }
         var here = host.Equals("localhost", StringComparison.OrdinalIgnoreCase) || (IPAddress.TryParse(host, out var ip) && IPAddress.IsLoopback(ip));
-        return !here && places.TryGetValue("*", out place) ? place : null;
+        return here ? null : places.TryGetValue("*", out place) ? place : Others;
     }
 
     /// <summary>A handler of the runtime's HTTP client that follows this setting.</summary>
