@@ -18,6 +18,9 @@ namespace Brimhold.Desktop;
 /// </summary>
 internal sealed class RealmLink : IDisposable
 {
+    /// <summary>Milliseconds for each attempt to reach a realm. All requests wait for the first one.</summary>
+    internal static int Patience { get; set; } = 10_000;
+
     private readonly CancellationTokenSource end = new();
     private Task opening = Task.CompletedTask;
     private Realm.Realm? own;
@@ -106,11 +109,13 @@ internal sealed class RealmLink : IDisposable
 
     private static async Task<X509Certificate2> Ask(Uri address, CancellationToken cancel)
     {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        limit.CancelAfter(Patience);
         using var connection = new TcpClient();
-        await connection.ConnectAsync(address.Host, address.Port, cancel).ConfigureAwait(false);
+        await connection.ConnectAsync(address.Host, address.Port, limit.Token).ConfigureAwait(false);
         // What never leaves this machine needs nobody's signature. Every other address needs one that the system trusts.
         using var secure = new SslStream(connection.GetStream(), false, (_, _, _, errors) => errors == SslPolicyErrors.None || address.IsLoopback);
-        await secure.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = address.Host }, cancel).ConfigureAwait(false);
+        await secure.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = address.Host }, limit.Token).ConfigureAwait(false);
         return new X509Certificate2(secure.RemoteCertificate!);
     }
 }

@@ -4,6 +4,7 @@ using System.Net.Http;
 using System.Threading.Tasks;
 using Brimhold.Desktop;
 using Brimhold.Engine;
+using Brimhold.Game.Tests.Net;
 using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Xunit;
@@ -52,6 +53,24 @@ public sealed class RealmLinkTests : IDisposable
         using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{server.Port}"]));
         Stage.Wait(() => hasEnded);
         Assert.InRange(sent, 1, 20 << 20); // most of it lies between the two
+    }
+
+    [Fact]
+    public void ARealmThatIsSilentAtFirstKeepsNobodyWaiting()
+    {
+        var usual = RealmLink.Patience;
+        RealmLink.Patience = 300;
+        try
+        {
+            using var server = new BareServer();
+            using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{server.Port}"]));
+            Assert.False(WebHosts.Opening.IsCompleted);
+            Stage.Wait(() => WebHosts.Opening.IsCompleted);
+        }
+        finally
+        {
+            RealmLink.Patience = usual;
+        }
     }
 
     [Theory]
