@@ -132,7 +132,7 @@ local function showTitle(unit)
     local isNamed = unit.kind.isBoss or isOwn and not isWide
     if unit.title then signs.remove(unit.title) end
     unit.title = signs.name(unit.transform, unit.kind.size * 2.1, isNamed and "fight_" .. unit.hero or nil, {
-        plate = isOwn and "PlateOwn" or "PlateFoe", bar = isOwn and "BarGreen" or "BarRed", life = unit.life, isSmall = isWide })
+        plate = isOwn and "PlateOwn" or "PlateFoe", bar = isOwn and "BarGreen" or "BarRed", life = unit.life })
 end
 
 function tells.began(news)

@@ -1,49 +1,37 @@
 -- What floats over people and houses: plates with a sign and a name, bars, numbers, words and the lines of marches.
 
 local player = require "player"
+local screens = require "screens"
 local texts = require "texts"
 
 local HUD = cs.HUDUtility
 
--- Kinds of items and of floating texts, as the templates in hudsetting describe them.
-local NAME, SIGN, BAR, RANK, SMALL_BAR, PLATE = 1, 2, 3, 4, 5, 10
+-- Kinds of items and their font, as the templates in hudsetting describe them, and about how large plates are, in pixels of the reference screen: a
+-- line's height, a letter's width and the rest's. A wide window shows all from farther away, so what floats over it is smaller there.
+local UPRIGHT = { name = 1, sign = 2, bar = 3, rank = 4, plate = 10, font = 0, line = 42, letter = 15, rest = 90 }
+local WIDE = { name = 6, sign = 7, bar = 5, rank = 8, plate = 11, font = 2, line = 30, letter = 11, rest = 64 }
+-- Kinds of floating texts.
 local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 -- From a kind of number to those that are read from twice and from five times as far away.
 local REACHES = { field = 8, fight = 4 }
 local WIDE_FIGHT = 12 -- the same for a fight in a wide window, where all who fight are smaller
 
 local CHECK = 0.2 -- seconds from one look at covered plates to the next
-local LINE, WIDE = 42, 90 -- pixels of the reference screen: a line's height, and a plate's width without its name
 
 local signs = {}
-local layers = {} -- of each title
-local words = {} -- of each title, by the kind of item that shows them
-local bars = {} -- the kind of each title's bar
-local areas = {} -- of each title with a plate: about how wide and high it is, in pixels of the reference screen
+local titles = {} -- what floats, by the numbers that its owners know
+local latest = 0 -- of these numbers
 local reach, waited
+
+local function isWide() return cs.Screen.Width > cs.Screen.Height end
 
 local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
 
 -- Chinese characters are twice as wide as others.
-local function widthOf(text)
-    local width = WIDE
-    for _, letter in utf8.codes(text) do width = width + (letter < 0x2E80 and 15 or 30) end
+local function widthOf(text, kinds)
+    local width = kinds.rest
+    for _, letter in utf8.codes(text) do width = width + kinds.letter * (letter < 0x2E80 and 1 or 2) end
     return width
-end
-
--- What floats over heads is drawn from left to right, so names in Arabic or Hebrew are turned before.
-local function write(title, kind, text)
-    words[title] = words[title] or {}
-    words[title][kind] = text
-    local written = type(text) == "table" and text[texts.language()] or texts.get(text)
-    if areas[title] and kind == NAME then areas[title].width = widthOf(written) end
-    HUD.SetTitleItemInfo(title, kind, cs.BidiText.ToVisual(written), 0, 0, 0)
-end
-
-local function writeAll()
-    for title, kinds in pairs(words) do
-        for kind, text in pairs(kinds) do write(title, kind, text) end
-    end
 end
 
 -- How much of the lesser plate another one covers, from 0 to 1.
@@ -64,29 +52,90 @@ local function makeRoom(seconds)
     if not cs.alive(camera) then return end
     local scale = math.min(setting.m_fScreenScaleX, setting.m_fScreenScaleY)
     local seen, shown = {}, {}
-    for title, area in pairs(areas) do
-        local info = cs.HUDTitleRender.Instance:GetTitle(title)
+    for _, title in pairs(titles) do
+        local info = title.name and cs.HUDTitleRender.Instance:GetTitle(title.id)
         local at = info and camera:WorldToScreen(info.m_vPos)
         if at and at.z > 0 then
-            area.x, area.y, area.away = at.x / scale, at.y / scale, at.z + (area.isPlace and 1e6 or 0)
-            seen[#seen + 1] = area
+            title.x, title.y, title.away = at.x / scale, at.y / scale, at.z + (title.place and 1e6 or 0)
+            seen[#seen + 1] = title
         end
     end
     table.sort(seen, function(one, other) return one.away < other.away end)
-    for _, area in ipairs(seen) do
+    for _, title in ipairs(seen) do
         local isCovered = false
-        for _, nearer in ipairs(shown) do isCovered = isCovered or cover(area, nearer) > (area.isHidden and 0.05 or 0.2) end
-        if isCovered ~= area.isHidden then HUD.ShowTitle(area.title, not isCovered) end
-        area.isHidden = isCovered
-        if not isCovered then shown[#shown + 1] = area end
+        for _, nearer in ipairs(shown) do isCovered = isCovered or cover(title, nearer) > (title.isHidden and 0.05 or 0.2) end
+        if isCovered ~= title.isHidden then HUD.ShowTitle(title.id, not isCovered) end
+        title.isHidden = isCovered
+        if not isCovered then shown[#shown + 1] = title end
     end
+end
+
+-- What floats over heads is drawn from left to right, so names in Arabic or Hebrew are turned before.
+local function write(title, kind, words)
+    local text = type(words) == "table" and words[texts.language()] or texts.get(words)
+    HUD.SetTitleItemInfo(title.id, title.kinds[kind], cs.BidiText.ToVisual(text), 0, 0, title.kinds.font)
+    return text
+end
+
+-- A line with a sign and a name on a plate.
+local function addPlate(title, line)
+    local id, kinds, look = title.id, title.kinds, title.look
+    HUD.AddTitleLine(id, line, 6, 0, kinds.plate, picture(look.plate or "Plate"))
+    HUD.AddTitleLineItem(id, line, kinds.sign)
+    HUD.AddTitleLineItem(id, line, kinds.name)
+    if look.sign then HUD.SetTitleItemInfo(id, kinds.sign, "", picture(look.sign), 0, 0) end
+    title.width = widthOf(write(title, "name", title.name), kinds)
+    title.height = kinds.line * (look.rank and 2 or 1)
+    if look.onClick then HUD.RegisterTitleClick(id, kinds.plate, look.onClick) end
+end
+
+local function show(title)
+    local look = title.look
+    local isOwn = look.plate == "PlateOwn"
+    title.kinds, title.isHidden = isWide() and WIDE or UPRIGHT, false
+    if title.place then
+        title.id = HUD.RegisterTitlePos(nil, title.place, 0, true, isOwn)
+        return addPlate(title, 1)
+    end
+    local id = HUD.RegisterTitle(title.target, title.above, false, isOwn)
+    title.id = id
+    if title.life then
+        HUD.AddTitleLine(id, 1, 0, 0, 0, 0)
+        HUD.AddTitleLineItem(id, 1, title.kinds.bar)
+        HUD.AddTitleBlood(id, title.kinds.bar, picture(look.bar or "BarGreen"), picture "BarBack", title.life)
+    end
+    if title.name then addPlate(title, 2) end
+    if look.rank then
+        HUD.AddTitleLine(id, 3, 4, 0, 0, 0)
+        HUD.AddTitleLineItem(id, 3, title.kinds.rank)
+        write(title, "rank", look.rank)
+    end
+    -- Plates on different layers cover each other; on one layer their names would mix.
+    title.layer = title.layer or cs.HUDTitleRender.Instance:GetEmptyTitleLayer(0, 0, 0)
+    cs.HUDTitleRender.Instance:RefreshTitleLayer(id, title.layer)
+end
+
+local function add(title)
+    latest = latest + 1
+    titles[latest] = title
+    show(title)
+    return latest
+end
+
+-- In another language, or a window of another shape.
+local function showAnew()
+    for _, title in pairs(titles) do
+        HUD.ReleaseTitle(title.id)
+        show(title)
+    end
+    waited = CHECK
 end
 
 -- A scene with people begins; close() must follow before it goes. Above a "fight" or a "field", which are seen from afar, numbers are larger.
 function signs.open(from)
     reach, waited = REACHES[from] or 0, 0
     cs.FrameUpdateManager.AddUpdate(nil, 0, makeRoom)
-    player.onLanguage.signs = writeAll
+    player.onLanguage.signs, screens.onShape.signs = showAnew, showAnew
     HUD.HudInit()
     HUD.SetTroopLineAtlas(cs.CAtlasMng.instance:AtlasNameToID "HudLines")
 end
@@ -94,65 +143,40 @@ end
 -- Takes all plates away.
 function signs.close()
     cs.FrameUpdateManager.DelUpdate(makeRoom)
-    for title in pairs(layers) do HUD.ReleaseTitle(title) end
-    layers, words, bars, areas, player.onLanguage.signs = {}, {}, {}, {}, nil
+    for _, title in pairs(titles) do HUD.ReleaseTitle(title.id) end
+    titles, player.onLanguage.signs, screens.onShape.signs = {}, nil, nil
     HUD.HudDestroy()
-end
-
--- A line with a sign and a name on a plate.
-local function plate(title, line, name, look, isPlace)
-    areas[title] = { title = title, width = 0, height = LINE * (look.rank and 2 or 1), isPlace = isPlace, isHidden = false }
-    HUD.AddTitleLine(title, line, 6, 0, PLATE, picture(look.plate or "Plate"))
-    HUD.AddTitleLineItem(title, line, SIGN)
-    HUD.AddTitleLineItem(title, line, NAME)
-    if look.sign then HUD.SetTitleItemInfo(title, SIGN, "", picture(look.sign), 0, 0) end
-    write(title, NAME, name)
-    if look.onClick then HUD.RegisterTitleClick(title, PLATE, look.onClick) end
 end
 
 -- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. A name is the key of a text, or has its words by
 -- their languages. Of `look` all may be missing: `sign` and `plate` name pictures, `rank` is another name above the name, `life` from 0 to 1 has a bar
--- below it, which is small with `isSmall`, and `onClick` is called when a finger touches the plate.
+-- below it, and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
-    local title = HUD.RegisterTitle(target, height, false, look.plate == "PlateOwn")
-    if look.life then
-        bars[title] = look.isSmall and SMALL_BAR or BAR
-        HUD.AddTitleLine(title, 1, 0, 0, 0, 0)
-        HUD.AddTitleLineItem(title, 1, bars[title])
-        HUD.AddTitleBlood(title, bars[title], picture(look.bar or "BarGreen"), picture "BarBack", look.life)
-    end
-    if name then plate(title, 2, name, look) end
-    if look.rank then
-        HUD.AddTitleLine(title, 3, 4, 0, 0, 0)
-        HUD.AddTitleLineItem(title, 3, RANK)
-        write(title, RANK, look.rank)
-    end
-    -- Plates on different layers cover each other; on one layer their names would mix.
-    layers[title] = cs.HUDTitleRender.Instance:GetEmptyTitleLayer(0, 0, 0)
-    cs.HUDTitleRender.Instance:RefreshTitleLayer(title, layers[title])
-    return title
+    return add { target = target, above = height, name = name, look = look, life = look.life }
 end
 
 -- Puts a plate over a place of the world. People's plates cover it.
-function signs.place(position, name, look)
-    local title = HUD.RegisterTitlePos(nil, position, 0, true, look.plate == "PlateOwn")
-    plate(title, 1, name, look, true)
-    layers[title] = 0
-    return title
+function signs.place(position, name, look) return add { place = position, name = name, look = look } end
+
+function signs.life(number, life)
+    local title = titles[number]
+    if not title then return end
+    title.life = life
+    HUD.UpdateTitleBlood(title.id, title.kinds.bar, 0, life)
 end
 
-function signs.life(title, life) HUD.UpdateTitleBlood(title, bars[title], 0, life) end
-
-function signs.remove(title)
-    cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, layers[title])
-    layers[title], words[title], bars[title], areas[title] = nil, nil, nil, nil
-    HUD.ReleaseTitle(title)
+function signs.remove(number)
+    local title = titles[number]
+    if not title then return end
+    titles[number] = nil
+    if title.layer then cs.HUDTitleRender.Instance:ReleaseTitleLayer(0, title.layer) end
+    HUD.ReleaseTitle(title.id)
 end
 
 -- The two colours run from the digits' top to their foot.
 local function number(target, kind, colours, text, toLeft)
-    local isWideFight = reach == REACHES.fight and cs.Screen.Width > cs.Screen.Height
+    local isWideFight = reach == REACHES.fight and isWide()
     HUD.HudNumberFloatText(target, kind + (isWideFight and WIDE_FIGHT or reach), colours .. text, false, false, 0, 0, 0, toLeft)
 end
 
