@@ -7,8 +7,8 @@ namespace Brimhold.Game.Samples;
 
 /// <summary>
 /// Lets the camera beside it, or else the client's own one, look down on a point of the valley. A drag pulls the ground along under
-/// the finger and lets it glide on; a pinch or the wheel brings it closer. Until the first touch the view drifts a little, so that
-/// the picture lives.
+/// the finger and lets it glide on; a pinch or the wheel brings it closer to what lies there. Until the first touch the view drifts a
+/// little, so that the picture lives.
 /// </summary>
 [Needs(typeof(DragRecogniser)), Needs(typeof(PinchRecogniser))]
 public sealed class ValleyCamera : Behaviour
@@ -30,6 +30,7 @@ public sealed class ValleyCamera : Behaviour
     private Vector3 home;
     private Vector3 glide;
     private float wantedDistance;
+    private Vector2? steady; // What the player sees there stays there while the distance changes.
     private Vector3? goal;
     private Transform? followed;
     private bool dragging, touched, ignored;
@@ -61,6 +62,7 @@ public sealed class ValleyCamera : Behaviour
         touched = true;
         followed = null;
         goal = place;
+        steady = null;
         glide = Vector3.Zero;
         wantedDistance = nearest + (farthest - nearest) * 0.22f;
     }
@@ -103,7 +105,11 @@ public sealed class ValleyCamera : Behaviour
             Move(glide * delta);
             glide *= MathF.Exp(-4.5f * delta);
         }
+        Place();
+        var seen = SeenAt(steady);
         distance += (wantedDistance - distance) * (1 - MathF.Exp(-10 * delta));
+        Place();
+        Move(seen - SeenAt(steady));
         Place();
     }
 
@@ -127,6 +133,7 @@ public sealed class ValleyCamera : Behaviour
         touched = true;
         followed = null;
         goal = null;
+        steady = drag.Position;
         dragging = drag.Phase != GesturePhase.Ended;
         if (!dragging || drag.Move == Vector2.Zero)
             return;
@@ -140,6 +147,8 @@ public sealed class ValleyCamera : Behaviour
         if (EventSystem.Current?.IsPointerOverUi() == true)
             return;
         touched = true;
+        if (!followed)
+            (goal, steady) = (null, pinch.Position);
         wantedDistance = Math.Clamp(wantedDistance * MathF.Exp(-pinch.Delta * 2.2f / Screen.Height), nearest, farthest);
     }
 
@@ -155,6 +164,16 @@ public sealed class ValleyCamera : Behaviour
         var ray = view.ScreenPointToRay(new Vector3(screen.x, screen.y, 0));
         var length = ray.Direction.y < -0.05f ? (target.y - ray.Origin.y) / ray.Direction.y : distance;
         return ray.Origin + ray.Direction * length;
+    }
+
+    /// <summary>The ground that a point of the screen shows. Towards the horizon it counts as near enough to go there.</summary>
+    private Vector3 SeenAt(Vector2? screen)
+    {
+        if (screen is not { } point)
+            return Vector3.Zero;
+        var ray = view.ScreenPointToRay(new Vector3(point.x, point.y, 0));
+        var height = ray.Origin.y - target.y;
+        return ray.Origin + ray.Direction * MathF.Min(2 * distance, height / MathF.Max(-ray.Direction.y, 0.001f));
     }
 
     private void Place()

@@ -42,4 +42,43 @@ public sealed class ValleyCameraTests
             }
         }
     }
+
+    [Fact]
+    public void WhatLiesUnderThePointerStaysThereWhileTheWheelZooms()
+    {
+        using var stage = new Stage(640, 360);
+        Assets.OpenLoose(Checkout.Content);
+        SceneManager.Load("Valley");
+        stage.Frame(2);
+        var view = GameObject.FindFirst<ValleyCamera>()!;
+        foreach (var place in new[] { new Vector2(200, 100), new Vector2(420, 230) })
+        {
+            InputQueue.PointerMoved(place.x, place.y);
+            InputQueue.Wheel(0, 0.1f);
+            stage.Frame(60);
+            var seen = GroundAt(place);
+            foreach (var notches in new[] { 2, -2 })
+            {
+                var before = view.Distance;
+                InputQueue.Wheel(0, notches);
+                for (var frame = 0; frame < 60; frame++)
+                {
+                    stage.Frame();
+                    Assert.True(Vector3.Distance(seen, GroundAt(place)) < 0.05f, $"{seen} is at {GroundAt(place)} after {frame} frames");
+                }
+                Assert.True(MathF.Abs(view.Distance - before) > 5);
+            }
+        }
+        // Who is led to a place gets there, whatever he has zoomed to before.
+        var goal = new Vector3(5, 2, 12);
+        view.GoTo(goal);
+        stage.Frame(200);
+        Assert.True(Vector3.Distance(goal, view.Target) < 0.1f);
+
+        Vector3 GroundAt(Vector2 screen)
+        {
+            var ray = view.GetComponent<Camera>()!.ScreenPointToRay(new Vector3(screen.x, screen.y, 0));
+            return ray.Origin - ray.Direction * ((ray.Origin.y - view.Target.y) / ray.Direction.y);
+        }
+    }
 }
