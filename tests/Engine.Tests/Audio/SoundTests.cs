@@ -339,6 +339,29 @@ public class SoundTests
     }
 
     [Fact]
+    public void MoreIsKeptReadyOnlyAfterTheDeviceHasRunDry()
+    {
+        var reserve = new SoundReserve();
+        var now = 0.0;
+        int After(params double[] waits)
+        {
+            foreach (var wait in waits)
+                reserve.Fetch(now += wait, full: reserve.Milliseconds);
+            return reserve.Milliseconds;
+        }
+        double[] begins = [0, 2000, .. Enumerable.Repeat(10.0, 8)];
+
+        Assert.Equal(50, After(begins));
+        Assert.Equal(50, After(10, 49, 10, 49));
+        Assert.Equal(100, After(10, 51, 10, 99));
+        reserve.Rest();
+        now += 60_000;
+        Assert.Equal(100, After(begins));
+        Assert.Equal(150, After(101, 10));
+        Assert.Equal(150, After(1000, 10));
+    }
+
+    [Fact]
     public void ALongSoundIsDecodedWhileItPlaysAndRepeats()
     {
         var file = File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(Here())!, "Rising.ogg"));

@@ -12,7 +12,7 @@ internal enum VoiceOrder : byte
 
 internal readonly record struct VoiceCommand(Voice Voice, VoiceOrder Order, float Seconds = 0, float Volume = 1, SoundCurve Curve = SoundCurve.Linear, FadeEnd End = FadeEnd.GoOn);
 
-/// <summary>Adds up all voices. It runs on a thread of its own and hears of the main thread's wishes through a queue.</summary>
+/// <summary>Adds up all voices. It runs on the sound device's thread and hears of the main thread's wishes through a queue.</summary>
 internal sealed class Mixer
 {
     public const int Rate = 48000;

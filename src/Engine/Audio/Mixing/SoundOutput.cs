@@ -1,4 +1,6 @@
 using System;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Threading;
 using SDL;
@@ -6,81 +8,122 @@ using static SDL.SDL3;
 
 namespace Brimhold.Engine;
 
-/// <summary>Takes what the mixer makes to the loudspeakers, on a thread of its own.</summary>
+/// <summary>
+/// Lets the sound device fetch what the mixer makes. That happens on the device's own thread, which SDL puts before others where the system allows it:
+/// a thread between the two would be one more that comes late when the machine is busy.
+/// </summary>
 internal sealed unsafe class SoundOutput : IDisposable
 {
-    private const int Frames = 480;
-    /// <summary>Ready ahead of the device, so that a busy moment isn't heard.</summary>
-    private const int QueuedBytes = Frames * 5 * Channels * sizeof(float);
     private const int Channels = 2;
 
     private readonly Mixer mixer;
-    private readonly Thread thread;
-    private readonly ManualResetEventSlim awake = new(true);
+    private readonly SoundReserve reserve = new();
+    private readonly float[] buffer = new float[480 * Channels];
+    private readonly Lock opening = new();
+    private GCHandle self;
     private SDL_AudioStream* stream;
-    private volatile bool closing;
+    /// <summary>Milliseconds that the device was asked to hold.</summary>
+    private int ready;
+    /// <summary>Frames that it holds besides those that it fetches at once.</summary>
+    private int held;
+    private bool audible, suspended, closed;
 
-    private SoundOutput(Mixer mixer, SDL_AudioStream* stream)
+    private SoundOutput(Mixer mixer, bool audible)
     {
         this.mixer = mixer;
-        this.stream = stream;
-        thread = new Thread(Run) { Name = "Brimhold sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
-        thread.Start();
+        this.audible = audible;
+        self = GCHandle.Alloc(this);
     }
 
     /// <param name="audible">false: time passes for all sounds, but nobody hears them.</param>
     public static SoundOutput? Open(Mixer mixer, bool audible)
     {
-        if (audible)
-        {
-            QuietAlsa();
-            var found = OpenStream();
-            if (found is not null)
-                return new SoundOutput(mixer, found);
-            EngineLog.Warn($"There is no sound device, so nothing will be heard: {SDL_GetError()}");
-        }
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-        var silent = OpenStream();
-        SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
-        return silent is null ? null : new SoundOutput(mixer, silent);
+        var output = new SoundOutput(mixer, audible);
+        output.OpenDevice();
+        if (output.stream is not null)
+            return output;
+        output.Dispose();
+        return null;
     }
-
-    public bool IsSuspended => !awake.IsSet;
 
     public void Suspend()
     {
-        awake.Reset();
-        SDL_PauseAudioStreamDevice(stream);
+        lock (opening)
+        {
+            suspended = true;
+            SDL_PauseAudioStreamDevice(stream);
+        }
     }
 
     public void Wake()
     {
-        SDL_ResumeAudioStreamDevice(stream);
-        awake.Set();
+        lock (opening)
+        {
+            suspended = false;
+            reserve.Rest();
+            SDL_ResumeAudioStreamDevice(stream);
+        }
     }
 
     public void Dispose()
     {
-        closing = true;
-        awake.Set();
-        thread.Join();
-        SDL_DestroyAudioStream(stream);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        awake.Dispose();
+        lock (opening)
+        {
+            closed = true;
+            SDL_DestroyAudioStream(stream);
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        }
+        self.Free();
     }
 
-    private static SDL_AudioStream* OpenStream()
+    private void OpenDevice()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        if (audible)
+        {
+            QuietAlsa();
+            ready = reserve.Milliseconds;
+            SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{ready * Mixer.Rate / 1000}");
+            stream = OpenStream();
+            SDL_ResetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES);
+            if (stream is not null)
+                return;
+            EngineLog.Warn($"There is no sound device, so nothing will be heard: {SDL_GetError()}");
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            audible = false;
+        }
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        stream = OpenStream();
+        SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+    }
+
+    private SDL_AudioStream* OpenStream()
+    {
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             return null;
         var form = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = Mixer.Rate };
-        var opened = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, null, 0);
-        if (opened is not null && SDL_ResumeAudioStreamDevice(opened))
+        var opened = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Fetch, GCHandle.ToIntPtr(self));
+        if (opened is null)
+            return null;
+        int frames;
+        SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(opened), &form, &frames);
+        held = frames;
+        reserve.Rest();
+        if (suspended || SDL_ResumeAudioStreamDevice(opened))
             return opened;
-        if (opened is not null)
-            SDL_DestroyAudioStream(opened);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SDL_DestroyAudioStream(opened);
         return null;
+    }
+
+    /// <summary>A device takes only at its opening how much it shall hold.</summary>
+    private void Deepen()
+    {
+        lock (opening)
+        {
+            if (closed || ready == reserve.Milliseconds)
+                return;
+            SDL_DestroyAudioStream(stream);
+            OpenDevice();
+        }
     }
 
     /// <summary>ALSA tells the console at length what it misses; SDL tells the reason in a few words.</summary>
@@ -97,20 +140,22 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
     }
 
-    private void Run()
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fetch(nint output, SDL_AudioStream* stream, int missing, int wanted) =>
+        ((SoundOutput)GCHandle.FromIntPtr(output).Target!).Fetch(stream, missing, wanted);
+
+    private void Fetch(SDL_AudioStream* into, int missing, int wanted)
     {
-        var buffer = new float[Frames * Channels];
-        while (!closing)
+        var frames = held + wanted / (Channels * sizeof(float));
+        if (audible && reserve.Fetch(Stopwatch.GetElapsedTime(0).TotalMilliseconds, frames * 1000.0 / Mixer.Rate))
+            ThreadPool.QueueUserWorkItem(static o => o.Deepen(), this, false);
+        fixed (float* samples = buffer)
         {
-            awake.Wait();
-            if (SDL_GetAudioStreamQueued(stream) >= QueuedBytes)
+            for (var size = buffer.Length * sizeof(float); missing > 0; missing -= size)
             {
-                Thread.Sleep(3);
-                continue;
+                mixer.Mix(buffer);
+                SDL_PutAudioStreamData(into, (nint)samples, size);
             }
-            mixer.Mix(buffer);
-            fixed (float* samples = buffer)
-                SDL_PutAudioStreamData(stream, (nint)samples, buffer.Length * sizeof(float));
         }
     }
 }
