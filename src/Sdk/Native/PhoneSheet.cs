@@ -12,7 +12,11 @@ public abstract class PhoneSheet : Behaviour, ORNUIStackManagementHandler
 {
     private const float ComeIn = 0.22f, GoAway = 0.16f;
 
+    /// <summary>Seconds in which the second touch of a quick finger comes, which was meant for what was there before; beside the sheet it would refuse.</summary>
+    private const float Rest = 0.4f, RestBeside = 1;
+
     private double since;
+    private CanvasGroup? touches;
     private bool isLeaving;
 
     /// <summary>By name. A button's label is "Button.Label".</summary>
@@ -47,7 +51,12 @@ public abstract class PhoneSheet : Behaviour, ORNUIStackManagementHandler
             scaler.ReferenceSize = new Vector2(scaler.ReferenceSize.y, scaler.ReferenceSize.x);
         foreach (var part in GetComponentsInChildren<RectTransform>(true))
             Parts[part.Name == "Label" ? part.Parent!.Name + ".Label" : part.Name] = part;
-        Parts["Shade"].GetComponent<Button>()!.Clicked.Add(Refuse);
+        Parts["Shade"].GetComponent<Button>()!.Clicked.Add(() =>
+        {
+            if (Time.UnscaledTime - since >= RestBeside)
+                Refuse();
+        });
+        touches = Parts["Sheet"].GameObject.AddComponent<CanvasGroup>();
         UIStackManager.Instance.OnUIShown(this);
         since = Time.UnscaledTime;
         Place(0);
@@ -56,6 +65,7 @@ public abstract class PhoneSheet : Behaviour, ORNUIStackManagementHandler
     protected override void Update()
     {
         var age = (float)(Time.UnscaledTime - since);
+        touches!.BlocksRaycasts = isLeaving || age >= Rest;
         Place(isLeaving ? 1 - Maths.Clamp01(age / GoAway) : Maths.Clamp01(age / ComeIn));
         if (isLeaving && age >= GoAway)
             Destroy(GameObject);

@@ -28,6 +28,21 @@ public sealed class StoreSheetTests
     }
 
     [Fact]
+    public void TheSecondTouchOfAQuickFingerNeitherBuysNorRefuses()
+    {
+        using var stage = new PanelStage("en");
+        var heard = new List<bool>();
+        SampleStoreSheet.Show(gold, (pays, _) => heard.Add(pays));
+        stage.Seconds(0.25f);
+        stage.Touch("Buy");
+        stage.Ui.Tap(20, Screen.Height - 20);
+        Assert.Empty(heard);
+        stage.Seconds(1);
+        stage.Ui.Tap(20, Screen.Height - 20);
+        Assert.Equal([false], heard);
+    }
+
+    [Fact]
     public void ThePlayerIsAskedOnceAndTheSheetGoes()
     {
         var stage = new PanelStage("en");
