@@ -178,6 +178,7 @@ function screens.back()
     if top then top.onBack() end
 end
 
+-- Whoever wants to hear of it has set onClosed.
 function Screen:close()
     forget(self)
     if self.isPanel then
@@ -187,6 +188,7 @@ function Screen:close()
     cs.EngineObject.Destroy(self.object)
     cs.ResourceLoader.Destroy(self.loader)
     LuaHelper.OnCloseUI(0, self.template)
+    if self.onClosed then self.onClosed() end
 end
 
 -- Lets a screen that was there before be the latest one.

@@ -17,7 +17,7 @@ return {
 
     player_lost = { "The connection is lost. Looking for a way back…", "连接已断开，正在重新连接……", "การเชื่อมต่อหลุด กำลังเชื่อมต่อใหม่…" },
 
-    player_keepsakes = { "Won at the fair", "庆典奖品", "รางวัลจากงานกลางฤดูร้อน" },
+    player_keepsakes = { "Keepsakes", "纪念品", "ของที่ระลึก" },
     player_no_keepsakes = { "Nothing yet. The wheel of fortune waits.", "还没有。命运之轮在等着您。", "ยังไม่มี วงล้อเสี่ยงโชคกำลังรออยู่" },
     settings_sound = { "Sound", "声音", "เสียง" },
     settings_music = { "Music", "音乐", "ดนตรี" },

@@ -15,11 +15,11 @@ texts.add {
     shop_1003 = { "Beams and boards", "梁木与木板", "คานและไม้กระดาน" }, shop_1003_about = { "2,000 wood", "2,000 木材", "ไม้ 2,000" },
     shop_1004 = { "A full granary", "满仓粮食", "ยุ้งฉางเต็ม" }, shop_1004_about = { "2,000 food", "2,000 粮食", "เสบียง 2,000" },
     shop_1005 = { "A month's wages", "一个月的薪俸", "ค่าจ้างหนึ่งเดือน" }, shop_1005_about = { "1,500 gold, once", "1,500 金币，仅此一次", "ทอง 1,500 ครั้งเดียว" },
-    shop_2001 = { "Treasurer's favour", "司库的恩惠", "ไมตรีของขุนคลัง" }, shop_2001_about = { "1,500 gold each month", "每月 1,500 金币", "ทอง 1,500 ทุกเดือน" },
+    shop_2001 = { "Treasurer's favour", "司库的恩惠", "ไมตรีของขุนคลัง" }, shop_2001_about = { "1,500 gold for this month", "本月 1,500 金币", "ทอง 1,500 สำหรับเดือนนี้" },
     shop_closed = { "The merchant can't sell anything just now. ", "商人现在无法出售。", "ตอนนี้พ่อค้ายังขายไม่ได้ " },
     shop_gone = { "The merchant no longer has this.", "商人已经没有这件货了。", "พ่อค้าไม่มีของนี้แล้ว" },
     shop_enough = { "That's enough for now. Come back another day.", "今天买得够多了，请改日再来。", "วันนี้พอแล้ว โปรดกลับมาวันอื่น" },
-    shop_paid = { "Thank you! Your goods are on their way.", "谢谢惠顾！货物正在路上。", "ขอบคุณ! ของกำลังเดินทางมา" },
+    shop_paid = { "Thank you!", "谢谢惠顾！", "ขอบคุณ!" },
     -- For a purchase that has failed, and for one that takes a while: the scripts hear the same of both.
     shop_failed = {
         "The store hasn't confirmed this. If you have paid, your goods will still arrive; please don't pay again.",
@@ -54,6 +54,7 @@ local PATIENCE = 60 -- seconds that the player waits for the store, which may ne
 
 local shop = {}
 local sheet
+local arrived = {} -- names of goods of which the player hears when he closes the sheet
 local asked = 0 -- how often the store was asked, and has answered
 
 -- The platform's list has one line for each item, in which members follow each other without commas: "pc_id":"7""pc_point":60
@@ -114,22 +115,29 @@ local function fill()
 end
 
 local function refresh()
-    if sheet and cs.alive(sheet.object) then fill() end
+    if sheet then fill() end
+end
+
+local function tellArrived()
+    if #arrived > 0 then player.tell(texts.get("shop_come", table.concat(arrived, ", "))) end
+    arrived = {}
 end
 
 -- Opens over a place that the player visits.
 function shop.open(visit)
     sheet = visit:openSheet "ShopPanel"
+    sheet.onClosed = function()
+        sheet = nil
+        tellArrived()
+    end
     fill()
 end
 
 -- Goods have come, for which the player has paid now or earlier.
 function shop.receive(delivery)
     player.show(delivery.player)
-    local names = {}
-    for i, id in ipairs(delivery.items) do names[i] = titleOf(id, id) end
-    player.tell(texts.get("shop_come", table.concat(names, ", ")))
-    refresh()
+    for _, id in ipairs(delivery.items) do arrived[#arrived + 1] = titleOf(id, id) end
+    if sheet then fill() else tellArrived() end
 end
 
 cs.LuaHelper.RegisterFunc(Event.LUA_TivUpdateGameItems, refresh)

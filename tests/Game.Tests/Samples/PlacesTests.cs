@@ -145,7 +145,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.Equal(1, GraphicQualitySetting.QualityLevel);
         stage.Touch("中文");
         stage.WaitFor(() => StartStage.Label("王国"), "the city in Chinese");
-        Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "庆典奖品");
+        Assert.Contains(GameObject.FindAll<Text>(), t => t.text == "纪念品");
         stage.Touch(StartStage.Find("Panel/Close")!.Transform);
         stage.Frame(2);
         Assert.False(StartStage.Find("PlayerPanel"));
