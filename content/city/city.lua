@@ -44,7 +44,6 @@ local visit
 local isKnown = false -- whether the player has been here since the start
 
 local function onClick(picked)
-    placing.letGo()
     local house, landmark = houses.get(picked.objId), LANDMARKS[picked.objId]
     if placing.isOn() then
         placing.onClick(picked, house ~= nil or landmark ~= nil)

@@ -33,6 +33,7 @@ local function moveTo(point)
     local x, z = ground.snap(chosen, point)
     if x == chosen.x and z == chosen.z then return end
     chosen.x, chosen.z = x, z
+    cs.Tweens.Kill(chosen.object.Transform) -- it may still be rising
     cs.Tweens.Move(chosen.object.Transform, cs.Vector3(x, LIFTED, z), 0.12)
     sounds.play "Touch"
     ground.show(chosen)
@@ -137,8 +138,19 @@ function placing.cancel()
     letDown()
 end
 
+-- Whether a finger is on the floating house, whatever else stands in the same place.
+local function isOnHouse(picked)
+    if picked.objId == chosen.id then return true end
+    local eye, hits = camera.Transform.Position, cs.List(cs.RayHit)()
+    cs.PhysicsWorld.RaycastAll(cs.Ray(eye, picked.pos - eye), hits)
+    for i = 0, hits.Count - 1 do
+        if hits[i].Transform == chosen.object.Transform then return true end
+    end
+    return false
+end
+
 function placing.onDown(picked)
-    isHeld = chosen ~= nil and picked.objId == chosen.id
+    isHeld = chosen ~= nil and isOnHouse(picked)
     camera.CanDrag = not isHeld
 end
 
@@ -150,7 +162,9 @@ end
 
 -- A touch on the floating house lets it down, one on the ground calls it there, and one on something else is for something else.
 function placing.onClick(picked, isThing)
-    if picked.objId == chosen.id then return placing.settle() end
+    local isOnIt = isHeld or picked.objId == chosen.id
+    placing.letGo()
+    if isOnIt then return placing.settle() end
     if not isThing then return moveTo(picked.pos) end
     if chosen.id ~= NEW then placing.cancel() end
 end

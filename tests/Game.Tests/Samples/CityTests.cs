@@ -142,6 +142,32 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
     }
 
     [Fact]
+    public void AHouseThatLiesOverALandmarkCanBeTouchedAndDraggedOff()
+    {
+        const int Cottage = 101, Well = 7;
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        var gesture = InputDispatcher.Instance.SceneGesture;
+        gesture.onUpAction!(new InputClickData { objId = Cottage });
+        gesture.onUpAction!(new InputClickData { pos = new Vector3(-1, 0, -1) });
+        stage.Frame(30);
+        var touched = new InputClickData { objId = Well, pos = new Vector3(-1, 2, -1) };
+        gesture.onDownAction!(touched);
+        gesture.onUpAction!(touched);
+        stage.Frame(30);
+        Assert.Equal((-1, -1), (Place().x, Place().z));
+        gesture.onDownAction!(touched);
+        gesture.onDragAction!(1, default, new Vector3(-1, 0, -1));
+        gesture.onDragAction!(2, default, new Vector3(-9, 0, -5));
+        stage.Frame(30);
+        Assert.Equal((-9, -5), (Place().x, Place().z));
+        Assert.Empty(log.Errors);
+
+        static Vector3 Place() => GameObject.FindAll<CityBuildingEntity>(true).Single(b => b.m_id == Cottage).Transform.Position;
+    }
+
+    [Fact]
     public void AHouseThatWasMovedStandsThereFromThenOn()
     {
         const int Cottage = 101;
