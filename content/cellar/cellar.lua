@@ -45,6 +45,8 @@ local CHEST = { x = 18.1, z = 18.6 }
 local CHEER = 3.5 -- seconds
 
 local LOOK = cs.Vector3(0, 36, -27) -- from what the camera looks at
+local BESIDE, WIDE = 1, 6 -- how far ground may be from a point that is meant for it, and from the middle of things
+local MIDDLE = 1.2 -- how high that is
 
 local cellar = { name = "cellar", sign = "SignTorch", scene = "Cellar" }
 local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, shining, rats, hasFound, cheering, rested
@@ -62,13 +64,24 @@ end
 
 -- The finger leads: the torch goes where it points, or walks to what it has touched.
 
+-- Chests, bowls and walls stand before the ground that the finger points at: he goes as near to their middle as he can.
+local function walkTo(goal)
+    local way = cs.NavPath()
+    local function isInReach(reach) return cs.Navigation.FindPath(leader.Position, goal, way, reach) end
+    if not isInReach(BESIDE) then
+        goal = cs.Vector3(goal.x, 0, goal.z) + LOOK * (MIDDLE / LOOK.y)
+        if isInReach(WIDE) then goal = way.Corners[way.Corners.Count - 1] end
+    end
+    Dungeon.RoleNavMove(LEADER, goal.x, 0, goal.z)
+end
+
 local function onDrag(phase, _, point)
     finger = phase < 3 and point - camera.Position or nil
     if phase == 1 then detour, last = nil, nil end
 end
 
 local function onClick(touched)
-    if cheering == 0 then Dungeon.RoleNavMove(LEADER, touched.pos.x, 0, touched.pos.z) end
+    if cheering == 0 then walkTo(touched.pos) end
 end
 
 -- Straight ahead, and round what stands in between.
@@ -82,7 +95,7 @@ local function steer(seconds)
     last, held = place, isHeld and held + seconds or 0
     if held > 0.15 then
         detour, last = goal, nil
-        return Dungeon.RoleNavMove(LEADER, goal.x, 0, goal.z)
+        return walkTo(goal)
     end
     cs.InputDispatcher.Instance:RunKeyInputStep(cs.Vector3(goal.x - place.x, 0, goal.z - place.z).Normalized)
 end

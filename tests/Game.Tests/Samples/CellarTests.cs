@@ -31,16 +31,17 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.All(Enumerable.Range(1, Heroes), id => Assert.True(PlaceOf(id).z > 10));
         Lead(stage, new(0, 0, 6));
         Assert.True(Leader.z > 9.5f);
-        Lead(stage, new(-4.6f, 0, 21.4f));
+        Touch(stage, new(-5.9f, 1.2f, 22.6f));
+        stage.WaitFor(() => StartStage.Find("Bowl1"), "the leader at the bowl");
         Assert.True(IsShut("Room2"));
         // A pillar stands in the way.
         Lead(stage, new(4.6f, 0, 13));
         Assert.False(IsShut("Room2"));
         Lead(stage, new(0, 0, 17.5f));
-        Lead(stage, new(13, 0, 17.5f));
+        Lead(stage, new(14, 0, 16));
         Assert.False(StartStage.Find("Crown"));
-        Lead(stage, new(16.2f, 0, 17.2f));
-        Assert.True(StartStage.Find("Crown"));
+        Touch(stage, new(18.1f, 1.6f, 18.6f));
+        stage.WaitFor(() => StartStage.Find("Crown"), "the leader at the chest");
         stage.WaitFor(() => StartStage.Find("Coin/Count")!.GetComponent<Text>()!.text == "700", "what the crown brings");
         Assert.Equal((false, false), (IsShut("Room1"), IsShut("Room2")));
         Assert.Empty(log.Errors);
@@ -94,6 +95,16 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
     private static Vector3 PlaceOf(int hero) => DungeonUtility.GetRoleTransform(hero)!.Position;
 
     private static bool IsShut(string room) => GameObject.Find($"{room}/Wall");
+
+    /// <summary>Touches a thing once the camera has come after the leader.</summary>
+    private static void Touch(StartStage stage, Vector3 thing)
+    {
+        stage.Frame(60);
+        var at = View.WorldToScreen(thing);
+        InputQueue.ButtonDown(0, at.x, at.y);
+        stage.Frame(2);
+        InputQueue.ButtonUp(0, at.x, at.y);
+    }
 
     /// <summary>Drags from the leader to a place and stays there until he has come, or can't come.</summary>
     private static void Lead(StartStage stage, Vector3 goal)
