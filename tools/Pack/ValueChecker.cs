@@ -27,6 +27,8 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
         {
             if (asset.Record is RecordValue record && ClassOf(asset.Kind) is { } type)
                 CheckFields(type, record.Fields);
+            if (asset.Kind == AssetKinds.Material)
+                CheckProperties((asset.Record as RecordValue)?["properties"] as RecordValue);
             return;
         }
         if (asset.Kind == AssetKinds.Template && asset.Objects.Count(o => o.Parent is null) != 1)
@@ -55,6 +57,17 @@ internal sealed class ValueChecker(ClassCatalog classes, KnownNames names, Actio
         AssetKinds.Sprite => classes.Find(Engine + "PictureAsset.Cut"),
         _ => ownForms.Contains(kind) ? null : FindClass(kind, "EngineObject", 0),
     };
+
+    /// <summary>What a property is follows from the names of its parts.</summary>
+    private void CheckProperties(RecordValue? properties)
+    {
+        foreach (var (_, value) in properties?.Fields ?? [])
+        {
+            if (value is RecordValue record
+                && classes.Find(Engine + (record["texture"] is not null ? "MaterialAsset.TilingValue" : record["r"] is not null ? "Color" : "Vector4")) is { } type)
+                CheckFields(type, record.Fields);
+        }
+    }
 
     /// <summary>For the program's own data, of which every public field is stored.</summary>
     /// <param name="known">What authors can write there, if that isn't just the class's fields.</param>

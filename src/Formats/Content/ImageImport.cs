@@ -36,6 +36,8 @@ internal static class ImageImport
         var texture = new ContentField("texture", new AssetReference(name));
         if (settings?["sprites"] is not ListValue sprites)
         {
+            if (settings?["sprites"] is { } other and not NullValue)
+                fault(other.Line, "\"sprites\" needs a list");
             yield return Sprite(name, Chosen(settings, spriteKeys));
             yield break;
         }

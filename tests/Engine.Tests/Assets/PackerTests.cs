@@ -279,6 +279,8 @@ public sealed class PackerTests : IDisposable
                 "tint": "#FFFF8" } } ] } ] }
             """);
         content.Write("a/Wood.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour", "properties": { "_Color": "gren" } } }""");
+        content.Write("a/Bark.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour", "properties": { "_Color": { "red": 1 } } } }""");
+        content.Write("a/Leaf.data.json", """{ "type": "Material", "fields": { "shader": "Lit/Colour", "properties": { "_Color": { "r": 0.2, "g": 1 } } } }""");
         content.Write("a/Icons.png", ContentFolder.Png(4, 2));
         content.Write("a/Icons.import.json", """
             { "filtr": "linear", "wrap": "CLAMP",
@@ -288,11 +290,15 @@ public sealed class PackerTests : IDisposable
             """);
         content.Write("a/Plain.png", ContentFolder.Png(1, 1));
         content.Write("a/Plain.import.json", "{ \"wrap\": \"clamp\"\n \"mips\": true }");
+        content.Write("a/Bare.png", ContentFolder.Png(1, 1));
+        content.Write("a/Bare.import.json", """{ "sprites": { "name": "Left" } }""");
         string[] expected =
         [
             "a/Sign.template.json(4): there is no layer \"Bulding\"; there is Building",
             "a/Sign.template.json(5): ContentProbe.tint: \"#FFFF8\" is no colour",
             "a/Wood.data.json(1): _Color: \"gren\" is no colour; there are green, grey",
+            "a/Bark.data.json(1): Vector4 has no field \"red\"; there are w, x, y, z",
+            "a/Bare.import.json(1): \"sprites\" needs a list",
             "a/Icons.import.json(1): \"filtr\" is no setting of a picture; there is filter",
             "a/Icons.import.json(2): Sampling.mips needs true or false",
             "a/Icons.import.json(4): \"Right\" lies outside its picture, which has 4 x 2 pixels",
