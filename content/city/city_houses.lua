@@ -5,6 +5,7 @@ local ground = require "city_ground"
 local inn = require "city_inn"
 local player = require "player"
 local server = require "server"
+local signs = require "signs"
 local sounds = require "sounds"
 local texts = require "texts"
 
@@ -18,6 +19,9 @@ local KINDS = {
     inn = { template = "CityInn", width = 5, depth = 4 },
 }
 local FIRST = 100 -- the number before that of the first house
+local GIVEN = 4 -- houses with which the realm lets everybody begin
+local SOON, USUAL = 8, 30 -- seconds for the first house that a player builds, and for any other: the realm tells only the end
+local ABOVE = 5.6 -- of the bar over the site
 
 local houses = {}
 local visit, plot
@@ -49,6 +53,7 @@ end
 local function finishPlot()
     local done = plot
     plot = nil
+    signs.remove(done.bar)
     houses.dust(done, 1.5)
     sounds.play "Blow"
     ground.giveBack(done.site)
@@ -59,14 +64,23 @@ local function finishPlot()
     folk.restFromBuilding()
 end
 
+-- How much of the house that is being built is done, from 0 to 1.
+local function progress()
+    local seconds = #player.get().buildings > GIVEN + 1 and USUAL or SOON
+    return math.max(0, math.min(1, 1 - (plot.ready - server.time()) / seconds))
+end
+
 local function watchPlot()
-    if server.time() >= plot.ready then finishPlot() else visit:after(0.2, watchPlot) end
+    if server.time() >= plot.ready then return finishPlot() end
+    signs.life(plot.bar, progress())
+    visit:after(0.1, watchPlot)
 end
 
 local function beginPlot(house)
     plot = house
     folk.occupy(house)
     house.site = ground.lend("CityPlot", house.x, house.z)
+    house.bar = signs.name(house.site.Transform, ABOVE, nil, { life = progress(), bar = "BarGold" })
     folk.build(house)
     watchPlot()
 end

@@ -10,6 +10,7 @@ texts.add {
     city_chat = { "Chat", "聊天", "แชต" },
     city_here = { "Here", "就在这里", "ตรงนี้" }, city_cancel = { "Not now", "以后再说", "ไว้ก่อน" },
     city_build_title = { "What shall we build?", "要建造什么？", "จะสร้างอะไรดี" },
+    city_build_about = { "Each house makes your city larger.", "每栋房屋都会让您的城市更大。", "บ้านแต่ละหลังทำให้เมืองของคุณใหญ่ขึ้น" },
     city_cottage = { "Cottage", "小屋", "กระท่อม" }, city_farmhouse = { "Farmhouse", "农舍", "บ้านไร่" }, city_weavers = { "Weavers' house", "织工之家", "บ้านช่างทอ" },
 }
 
