@@ -118,8 +118,9 @@ public sealed class PanelEffectTests
         var masks = new[] { "round", "square" }.Select(name => UiStage.Add<Image>(stage.Canvas, name, 0, 0, 100, 100).GameObject.AddComponent<CustomUIMask>().Transform).ToArray();
         Move(masks[0]);
         control.DoClipByStencil();
+        control.DoClip(false);
         Move(masks[1]);
-        Assert.Equal(1, material.GetInt("_Stencil"));
+        Assert.Equal((1, true), (material.GetInt("_Stencil"), material.IsKeywordEnabled("UNITY_UI_CLIP_RECT")));
         Move(stage.Canvas.Transform);
         Assert.Equal(0, material.GetInt("_Stencil"));
 

@@ -234,11 +234,12 @@ public class EffectController : Behaviour
     /// <summary>What a script has cut stays cut, but by what it lies in now.</summary>
     private void CutAnew()
     {
-        var hasLeft = LeavesMask();
-        if (isCutByLists)
-            DoClip(false);
-        if (hasLeft)
+        // A mask ends the cut by lists, so where there are both, these came after it.
+        var byLists = isCutByLists;
+        if (LeavesMask())
             DoClipByStencil();
+        if (byLists)
+            DoClip(false);
     }
 
     /// <summary>On another panel it lets go of the mask that has cut it.</summary>
