@@ -96,7 +96,7 @@ internal sealed class UiStage : System.IDisposable
 }
 
 /// <summary>Notes every event of its object.</summary>
-internal class EventProbe : Behaviour, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick, ISelect, IDeselect, IDrop, IScroll
+internal class EventProbe : Behaviour, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick, ISelect, IDeselect, ISubmit, IDrop, IScroll
 {
     public static readonly List<string> Calls = [];
 
@@ -114,6 +114,7 @@ internal class EventProbe : Behaviour, IPointerEnter, IPointerExit, IPointerDown
     public void OnClicked(PointerEvent e) => Note("click");
     public void OnSelected(EventData e) => Note("select");
     public void OnDeselected(EventData e) => Note("deselect");
+    public void OnSubmitted(EventData e) => Note("submit");
     public void OnDropped(PointerEvent e) => Note("drop");
     public void OnScrolled(PointerEvent e) => Note($"scroll {e.Scroll.y}");
 

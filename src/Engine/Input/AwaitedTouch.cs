@@ -1,5 +1,4 @@
 using System;
-using System.Collections.Generic;
 
 namespace Brimhold.Engine;
 
@@ -12,9 +11,6 @@ internal sealed class AwaitedTouch(string name)
 
     /// <summary>Seconds after which nobody would wait in silence.</summary>
     private const double Late = 5;
-
-    private static readonly PointerEvent look = new();
-    private static readonly List<PointerHit> hits = [];
 
     public string Name => name;
 
@@ -61,14 +57,6 @@ internal sealed class AwaitedTouch(string name)
     }
 
     /// <summary>What takes no touches itself, such as a hand that points at something, says only where.</summary>
-    private static bool IsFree(RectTransform part, Vector2 place)
-    {
-        if (!Array.Exists(part.GetComponentsInChildren<Graphic>(), graphic => graphic.RaycastTarget))
-            return true;
-        look.Position = place;
-        EventSystem.Current?.Raycast(look, hits);
-        var isFree = hits.Count > 0 && hits[0].GameObject?.Transform.IsChildOf(part) == true;
-        hits.Clear();
-        return isFree;
-    }
+    private static bool IsFree(RectTransform part, Vector2 place) =>
+        !Array.Exists(part.GetComponentsInChildren<Graphic>(), graphic => graphic.RaycastTarget) || EventSystem.Current?.IsOnTop(part, place) == true;
 }

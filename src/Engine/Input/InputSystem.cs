@@ -141,8 +141,7 @@ internal static class InputSystem
                 Wheel += point;
                 break;
             case InputKind.KeyDown:
-                Keys.Set((int)next.Id, true);
-                keyEvents.Add(new KeyEvent((KeyCode)next.Id, '\0', next.Modifiers));
+                keyEvents.Add(new KeyEvent((KeyCode)next.Id, '\0', next.Modifiers, !Keys.Set((int)next.Id, true)));
                 break;
             case InputKind.KeyUp:
                 Keys.Set((int)next.Id, false);

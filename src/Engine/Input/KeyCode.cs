@@ -38,4 +38,5 @@ public enum KeyModifiers : byte
 /// One step of typing, for text fields: a key that went down (or repeats), then the characters that it made.
 /// A character event has the key <see cref="KeyCode.None"/>, because an input method may make many of them from one key.
 /// </summary>
-public readonly record struct KeyEvent(KeyCode Key, char Character, KeyModifiers Modifiers);
+/// <param name="IsRepeat">The key was held already.</param>
+public readonly record struct KeyEvent(KeyCode Key, char Character, KeyModifiers Modifiers, bool IsRepeat = false);

@@ -27,6 +27,28 @@ public sealed class StoreSheetTests
         Assert.InRange(words.PreferredWidth, 0, words.RectTransform.Rect.width);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EnterBuysOnlyWhenItIsPressedAnew(bool choosesAnswer)
+    {
+        using var stage = new PanelStage("en");
+        var heard = new List<bool>();
+        InputQueue.KeyDown(KeyCode.Return);
+        SampleStoreSheet.Show(gold, (pays, _) => heard.Add(pays));
+        for (var i = 0; i < 10; i++)
+        {
+            InputQueue.KeyDown(KeyCode.Return);
+            stage.Seconds(0.1f);
+        }
+        Assert.Empty(heard);
+        if (choosesAnswer)
+            stage.Touch("Answer");
+        InputQueue.KeyUp(KeyCode.Return);
+        stage.Ui.Press(KeyCode.Return);
+        Assert.Equal([true], heard);
+    }
+
     [Fact]
     public void TheSecondTouchOfAQuickFingerNeitherBuysNorRefuses()
     {

@@ -13,6 +13,7 @@ public partial class EventSystem : Behaviour
     private readonly EventData plain = new();
     private readonly EventData typing = new();
     private readonly MoveEvent move = new();
+    private readonly PointerEvent probe = new();
 
     /// <summary>null while no scene has brought one.</summary>
     public static EventSystem? Current => active.Count > 0 ? active[0] : null;
@@ -62,6 +63,32 @@ public partial class EventSystem : Behaviour
         HitOrder.Sort(hits);
     }
 
+    /// <summary>Whether the pointer could press an element: some part of it is in view, and nothing lies over that.</summary>
+    public bool IsWithinReach(GameObject? element)
+    {
+        if (!element)
+            return false;
+        foreach (var graphic in element.GetComponentsInChildren<Graphic>())
+        {
+            if (graphic.RaycastTarget && graphic.Canvas is { } canvas
+                && IsOnTop(element.Transform, RectTools.WorldToScreen(canvas.EventCamera, graphic.Transform.TransformPoint(graphic.RectTransform.Rect.Center))))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Whether the pointer would meet an object, or what belongs to it, at this place.</summary>
+    internal bool IsOnTop(Transform element, Vector2 place)
+    {
+        if (!new Rect(0, 0, Screen.Width, Screen.Height).Contains(place))
+            return false;
+        probe.Position = place;
+        Raycast(probe, hits);
+        var isOnTop = hits.Count > 0 && hits[0].GameObject?.Transform.IsChildOf(element) == true;
+        hits.Clear();
+        return isOnTop;
+    }
+
     protected internal override void OnEnable() => active.Add(this);
 
     protected internal override void OnDisable()
@@ -100,7 +127,7 @@ public partial class EventSystem : Behaviour
         {
             switch (key.Key)
             {
-                case KeyCode.Return or KeyCode.PadEnter:
+                case KeyCode.Return or KeyCode.PadEnter when !key.IsRepeat && IsWithinReach(Selected):
                     EventKinds.Submit.Send(Selected, Plain());
                     break;
                 case KeyCode.Escape:

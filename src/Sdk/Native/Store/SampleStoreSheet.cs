@@ -57,12 +57,15 @@ public sealed class SampleStoreSheet : PhoneSheet
         SetText("Buy.Label", Translated(product.IsSubscription ? "Subscription" : "Buy", "Buy"));
         SetText("Cancel.Label", Translated("Common_Prompt_Action_Cancel", "Cancel"));
         ShowAnswer();
+        var buy = Parts["Buy"].GetComponent<Button>()!;
+        buy.Select(); // The enter key confirms.
         OnTouch("Buy", () => Decide(true));
         OnTouch("Cancel", Refuse);
         OnTouch("Answer", () =>
         {
             answer = (answer + 1) % answers.Length;
             ShowAnswer();
+            buy.Select();
         });
     }
 

@@ -91,6 +91,15 @@ public class EventSystemTests
         EventProbe.Take();
         ui.Tap(100, 100);
         Assert.Equal($"{expected} enter, {expected} down, {expected} up, {expected} click", EventProbe.Take());
+
+        // The enter key presses only what the pointer could press.
+        foreach (var element in (Image[])[lower, upper])
+        {
+            ui.Events.Select(element.GameObject);
+            EventProbe.Take();
+            ui.Press(KeyCode.Return);
+            Assert.Equal(element.Name == expected ? $"{expected} submit" : "", EventProbe.Take());
+        }
     }
 
     private static Canvas MakeNested(RectTransform holder, int order)

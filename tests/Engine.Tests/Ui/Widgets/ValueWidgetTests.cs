@@ -32,6 +32,36 @@ public class ValueWidgetTests
         Assert.Equal(3, changes.Count);
     }
 
+    /// <summary>A panel that has come with the press isn't answered by it, also not when a slow frame brings press and repeats at once.</summary>
+    [Fact]
+    public void AHeldEnterPressesOneButton()
+    {
+        using var ui = new UiStage();
+        var buttons = new List<Button>();
+        for (var i = 0; i < 3; i++)
+        {
+            var (number, button) = (i, UiStage.Add<Image>(ui.Canvas, $"{i}", 0, 100 * i, 100, 100).GameObject.AddComponent<Button>());
+            button.Clicked.Add(() =>
+            {
+                changes.Add($"{number}");
+                buttons[number + 1].Select();
+            });
+            buttons.Add(button);
+        }
+        ui.Frame();
+        buttons[0].Select();
+        InputQueue.KeyDown(KeyCode.Return);
+        InputQueue.KeyDown(KeyCode.Return);
+        ui.Frame();
+        InputQueue.KeyDown(KeyCode.Return);
+        ui.Frame();
+        Assert.Equal(["0"], changes);
+        InputQueue.KeyUp(KeyCode.Return);
+        InputQueue.KeyDown(KeyCode.Return);
+        ui.Frame();
+        Assert.Equal(["0", "1"], changes);
+    }
+
     [Fact]
     public void TheTargetFadesThroughTheStates()
     {
