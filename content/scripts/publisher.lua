@@ -34,6 +34,7 @@ texts.add {
 local publisher = {}
 local latest = 0
 local waiting = {} -- by the numbers of requests: who waits for the text
+local offers = setmetatable({}, { __mode = "k" }) -- of translations, by the rows of the chat
 local redeemed -- who waits for the word about a code
 local isAsking -- whether the player has a survey before him
 
@@ -92,6 +93,21 @@ function publisher.ask()
     Platform.ShowSurvey("hold", false, false)
 end
 
+-- The language that a text's letters tell; nothing for letters that the interpreter can't read.
+local function languageOf(text)
+    for _, letter in utf8.codes(text) do
+        if letter >= 0x4E00 and letter <= 0x9FFF then return "cn" end
+        if letter >= 0x0E00 and letter <= 0x0E7F then return "th" end
+    end
+    return text:find "%a" and "en" or nil
+end
+
+local function offerAnew()
+    for row, offer in pairs(offers) do
+        if cs.alive(row) then offer() end
+    end
+end
+
 -- Lets the player turn a line of the chat into his language and back, and complain about what somebody else has said.
 function publisher.attend(row, line)
     local player = require "player"
@@ -101,7 +117,19 @@ function publisher.attend(row, line)
         who.text, what.text = speaker, text
         isTranslated = text ~= line.text
     end
-    row:Find("Translate"):GetComponent(cs.Button).Clicked:Add(function()
+    local button = row:Find "Translate"
+    if line.speaker ~= player.name() then
+        local language = languageOf(line.text)
+        offers[row] = function()
+            show(line.speaker, line.text)
+            button.GameObject:SetActive(language ~= nil and language ~= texts.language())
+        end
+        offers[row]()
+        player.onLanguage.publisher = offerAnew
+    else
+        button.GameObject:SetActive(false)
+    end
+    button:GetComponent(cs.Button).Clicked:Add(function()
         if isTranslated then return show(line.speaker, line.text) end
         if isAsked then return end
         isAsked = true

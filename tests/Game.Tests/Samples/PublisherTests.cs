@@ -25,7 +25,8 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         StartStage.Click("Chat");
         Write("Panel/Words", "你好");
         stage.Touch("Send");
-        stage.WaitFor(() => StartStage.Find("Translate"), "the word");
+        stage.WaitFor(() => Sees("你好"), "the word");
+        Assert.False(StartStage.Find("Translate"));
         Assert.False(StartStage.Find("Complain"));
         GameHelper._ReturnLoginScene();
         stage.Enter("Elira");
