@@ -15,6 +15,7 @@ public sealed partial class HttpThreadRequest
     private long _limitDownSize;
     private long _downSize; // in the running second
     private long _lastTime; // when that second began, in milliseconds; 0 before the first byte
+    private long lastReceived; // when the latest bytes of any file came, in milliseconds
 
     private void RunDown()
     {
@@ -61,6 +62,9 @@ public sealed partial class HttpThreadRequest
             _log?.WarnFormat("{0} can't be downloaded: {1}", info.name, e.Message);
             if (!info.isLost)
                 info.fault = UpdateFault.Connection;
+            // Files that come at the same time take each other's room on a slow line. One that has only waited for the others has lost no attempt.
+            if (limit.IsCancellationRequested && Environment.TickCount64 - Interlocked.Read(ref lastReceived) < UpdateWeb.SilenceTimeout)
+                info.downCount++;
             return false;
         }
     }
@@ -130,7 +134,7 @@ public sealed partial class HttpThreadRequest
             _log.InfoFormat("on Receive, size:{0}", received);
         lock (gate)
         {
-            var now = Environment.TickCount64;
+            var now = lastReceived = Environment.TickCount64;
             if (_lastTime == 0)
                 _lastTime = now;
             var elapsed = now - _lastTime;

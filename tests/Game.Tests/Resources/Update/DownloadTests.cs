@@ -86,6 +86,27 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void AFileThatWaitsWhileOthersComeIsNotGivenUp()
+    {
+        var usual = UpdateWeb.SilenceTimeout;
+        UpdateWeb.SilenceTimeout = 300;
+        try
+        {
+            realm.Faults.Add(RealmFault.Silent, "One", 3);
+            realm.Faults.Add(RealmFault.Slow, "Two");
+            var results = new ConcurrentQueue<(string, bool)>();
+            using var downloader = new HttpThreadRequest((name, success) => results.Enqueue((name, success)), target, Address, 2);
+            downloader.AddDownFiles([Publish("One", 10, attempts: 1), Publish("Two", 15_000)], 0);
+            Stage.Wait(() => results.Count == 2);
+            Assert.Equal([("One", true), ("Two", true)], results);
+        }
+        finally
+        {
+            UpdateWeb.SilenceTimeout = usual;
+        }
+    }
+
+    [Fact]
     public void ASilentServerIsGivenUpAndSpeedCanBeLimited()
     {
         var usual = UpdateWeb.SilenceTimeout;
