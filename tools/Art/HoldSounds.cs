@@ -1,5 +1,6 @@
 using System;
 using System.IO;
+using static Brimhold.Art.Instruments;
 
 namespace Brimhold.Art;
 
@@ -10,13 +11,13 @@ internal static class HoldSounds
     private const float D2 = 73.42f;
 
     private static readonly (float Pitch, float Loud, float Time)[] bell = [(1, 1, 1), (2, 0.4f, 0.6f), (2.76f, 0.25f, 0.5f), (5.4f, 0.08f, 0.2f)];
-    private static readonly (float Pitch, float Loud, float Time)[] drum = [(1, 1, 1), (1.59f, 0.5f, 0.5f), (2.3f, 0.2f, 0.3f)];
     private static readonly (float Pitch, float Loud, float Time)[] stone = [(1, 1, 1), (2.4f, 0.5f, 0.6f), (4.3f, 0.2f, 0.4f)];
 
-    public static void Write(string folder)
+    /// <param name="figures">The folder for what other places hear, too.</param>
+    public static void Write(string folder, string figures)
     {
         Save("DuskTheme", 62, 0.62f, Theme);
-        Save("HoovesRoad", 2, 0.5f, s => Hooves(s, isStone: false), loop: true);
+        Save("HoovesRoad", 2, 0.5f, s => Hooves(s, isStone: false), loop: true, figures);
         Save("HoovesBridge", 2, 0.5f, s => Hooves(s, isStone: true), loop: true);
         Save("BeaconCatches", 2.6f, 0.6f, s =>
         {
@@ -25,12 +26,12 @@ internal static class HoldSounds
         });
         Save("GateOpens", 3.4f, 0.5f, Gate);
 
-        void Save(string name, float seconds, float peak, Action<float[]> play, bool loop = false)
+        void Save(string name, float seconds, float peak, Action<float[]> play, bool loop = false, string? other = null)
         {
             var samples = new float[(int)(seconds * Rate)];
             play(samples);
             Sounds.Finish(samples, peak, loop);
-            Encoder.Sound(Path.Combine(folder, name + ".ogg"), samples);
+            Encoder.Sound(Path.Combine(other ?? folder, name + ".ogg"), samples);
         }
     }
 
@@ -126,44 +127,6 @@ internal static class HoldSounds
 
     private delegate void Chorus(float time, float length, float loud, params ReadOnlySpan<int> steps);
 
-    private static void Beat(float[] into, float time, float loud)
-    {
-        Sounds.Strike(into, time, drum, 62, 0.14f, loud * 0.55f);
-        Sounds.Strike(into, time, drum, 155, 0.03f, loud * 0.2f);
-    }
-
-    /// <summary>Several strings, each a little out of tune.</summary>
-    private static void Bow(float[] into, float time, float length, float frequency, float loud)
-    {
-        foreach (var tune in new[] { 0.997f, 1.0025f })
-        {
-            double phase = 0;
-            for (var n = 0; n < length * Rate && (int)(time * Rate) + n < into.Length; n++)
-            {
-                var passed = n / (float)Rate;
-                phase += frequency * tune * (1 + 0.002f * MathF.Sin(passed * 31)) / Rate;
-                var p = (float)(phase % 1) * MathF.Tau;
-                var shape = MathF.Min(1, passed / 0.5f) * MathF.Min(1, (length - passed) / 0.7f);
-                into[(int)(time * Rate) + n] += loud * 0.6f * shape * (MathF.Sin(p) + 0.45f * MathF.Sin(2 * p) + 0.25f * MathF.Sin(3 * p) + 0.1f * MathF.Sin(4 * p));
-            }
-        }
-    }
-
-    /// <summary>A tone that opens as it grows.</summary>
-    private static void Horn(float[] into, float time, float length, float frequency, float loud)
-    {
-        double phase = 0;
-        for (var n = 0; n < (length + 0.2f) * Rate && (int)(time * Rate) + n < into.Length; n++)
-        {
-            var passed = n / (float)Rate;
-            phase += frequency * (1 + 0.004f * MathF.Sin(passed * 33) * Math.Clamp(passed * 2 - 0.6f, 0, 1)) / Rate;
-            var p = (float)(phase % 1) * MathF.Tau;
-            var shape = Math.Min(1, passed / 0.06f) * Math.Clamp((length + 0.2f - passed) / 0.3f, 0, 1);
-            var open = shape * (0.7f + 0.3f * MathF.Exp(-passed * 3));
-            into[(int)(time * Rate) + n] += loud * shape * (MathF.Sin(p) + open * (0.6f * MathF.Sin(2 * p) + 0.42f * MathF.Sin(3 * p)) + open * open * (0.25f * MathF.Sin(4 * p) + 0.12f * MathF.Sin(5 * p)));
-        }
-    }
-
     /// <summary>Air or fire that rushes by.</summary>
     /// <param name="from">0 to 1: how much of the high parts is heard at first, and <paramref name="to"/> in the end.</param>
     private static void Rush(float[] into, float time, float length, float from, float to, float loud)
@@ -192,7 +155,7 @@ internal static class HoldSounds
                 {
                     var time = (leap + leg) * 0.5f + horse * 0.137f % 0.5f + random.NextSingle() * 0.012f;
                     var loud = (0.4f + 0.6f * random.NextSingle()) * (horse < 3 ? 1 : 0.5f);
-                    Sounds.Strike(into, time, drum, 72 + random.Next(30), 0.035f, loud);
+                    Sounds.Strike(into, time, Drum, 72 + random.Next(30), 0.035f, loud);
                     if (isStone)
                         Sounds.Strike(into, time, stone, 620 + random.Next(420), 0.012f, loud * 0.5f);
                     else
@@ -205,11 +168,11 @@ internal static class HoldSounds
     private static void Gate(float[] into)
     {
         var random = new Random(3);
-        Sounds.Strike(into, 0.02f, drum, 88, 0.1f, 0.9f);
+        Sounds.Strike(into, 0.02f, Drum, 88, 0.1f, 0.9f);
         Sounds.Strike(into, 0.1f, stone, 340, 0.04f, 0.4f);
         // The hinges stick and slip.
         for (var time = 0.35f; time < 2.9f; time += 0.011f + 0.01f * random.NextSingle() + 0.006f * MathF.Sin(time * 5))
             Sounds.Strike(into, time, stone, 240 + 90 * MathF.Sin(time * 2.2f) + random.Next(30), 0.008f, 0.16f * MathF.Sin((time - 0.3f) / 2.7f * MathF.PI));
-        Sounds.Strike(into, 2.95f, drum, 70, 0.12f, 0.8f);
+        Sounds.Strike(into, 2.95f, Drum, 70, 0.12f, 0.8f);
     }
 }

@@ -45,7 +45,9 @@ internal static class Program
         Wordmark.Write(launch);
         Folk.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "folk")).FullName);
         Soldiers.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "crowds")).FullName);
-        Field.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "crowds", "field")).FullName);
+        var field = Directory.CreateDirectory(Path.Combine(arguments[0], "crowds", "field")).FullName;
+        Field.Write(field);
+        CrowdSounds.Write(field);
         Watchtower.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "crowds", "tower")).FullName);
         var border = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "border")).FullName;
         // Outside of the castle and the village; the scene's camera has the same border.
@@ -53,16 +55,21 @@ internal static class Program
         var market = Directory.CreateDirectory(Path.Combine(arguments[0], "showcase", "market")).FullName;
         Market.Write(market);
         Sounds.WriteBustle(market);
-        Sounds.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "audio")).FullName);
+        var audio = Directory.CreateDirectory(Path.Combine(arguments[0], "audio")).FullName;
+        Sounds.Write(audio);
+        LandTune.Write(audio);
         WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
         WildsArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "land", "models")).FullName);
         MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
-        CellarArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "cellar")).FullName);
+        var cellar = Directory.CreateDirectory(Path.Combine(arguments[0], "cellar")).FullName;
+        CellarArt.Write(cellar);
+        CellarSounds.Write(cellar);
         CityArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "city")).FullName);
         ShopArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "shop")).FullName);
         var battle = Directory.CreateDirectory(Path.Combine(arguments[0], "battle")).FullName;
         FightArt.Write(battle);
         FightSigns.Write(battle);
+        FightTune.Write(battle);
         FairArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "fair", "pictures")).FullName);
         HudArt.Write(
             Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "signs")).FullName, Directory.CreateDirectory(Path.Combine(arguments[0], "hud", "lines")).FullName);
@@ -71,7 +78,7 @@ internal static class Program
         var opening = Directory.CreateDirectory(Path.Combine(arguments[0], "opening")).FullName;
         HoldArt.Write(opening);
         RidersArt.Write(opening);
-        HoldSounds.Write(opening);
+        HoldSounds.Write(opening, audio);
         return 0;
     }
 }

@@ -10,46 +10,53 @@ internal static class Sounds
     private const float D4 = 293.66f;
 
     // Overtones with their parts of the loudness and of the time that the lowest one rings.
-    private static readonly (float Pitch, float Loud, float Time)[] wood = [(1, 1, 1), (2.57f, 0.45f, 0.6f), (4.9f, 0.16f, 0.35f)];
-    private static readonly (float Pitch, float Loud, float Time)[] bell =
+    internal static readonly (float Pitch, float Loud, float Time)[] Wood = [(1, 1, 1), (2.57f, 0.45f, 0.6f), (4.9f, 0.16f, 0.35f)];
+    internal static readonly (float Pitch, float Loud, float Time)[] Bell =
         [(0.5f, 0.35f, 1.2f), (1, 1, 1), (1.19f, 0.4f, 0.8f), (2, 0.5f, 0.6f), (2.74f, 0.18f, 0.4f), (4.1f, 0.07f, 0.25f)];
-    private static readonly (float Pitch, float Loud, float Time)[] metal = [(1, 1, 1), (1.48f, 0.6f, 0.8f), (2.13f, 0.3f, 0.5f)];
+    internal static readonly (float Pitch, float Loud, float Time)[] Metal = [(1, 1, 1), (1.48f, 0.6f, 0.8f), (2.13f, 0.3f, 0.5f)];
 
     public static void Write(string folder)
     {
         for (var i = 0; i < 3; i++)
         {
             var pitch = 1 + (i - 1) * 0.06f;
-            Save($"Touch{i + 1}", 0.16f, 0.4f, s => Strike(s, 0, wood, 620 * pitch, 0.022f, 1));
+            Save($"Touch{i + 1}", 0.16f, 0.4f, s => Strike(s, 0, Wood, 620 * pitch, 0.022f, 1));
             Save($"Coin{i + 1}", 0.6f, 0.34f, s =>
             {
-                Strike(s, 0, metal, 2350 * pitch, 0.07f, 0.7f);
-                Strike(s, 0.07f + i * 0.012f, metal, 2790 * pitch, 0.11f, 1);
+                Strike(s, 0, Metal, 2350 * pitch, 0.07f, 0.7f);
+                Strike(s, 0.07f + i * 0.012f, Metal, 2790 * pitch, 0.11f, 1);
             });
             Save($"StepGrass{i + 1}", 0.3f, 0.3f, s => Step(s, i, 0.07f, 0.55f));
             Save($"StepStone{i + 1}", 0.26f, 0.36f, s =>
             {
                 Step(s, i + 9, 0.22f, 0.3f);
-                Strike(s, 0.004f, wood, 170 * pitch, 0.02f, 0.5f);
+                Strike(s, 0.004f, Wood, 170 * pitch, 0.02f, 0.5f);
             });
             Save($"Blow{i + 1}", 0.5f, 0.6f, s =>
             {
-                Strike(s, 0, wood, 130 * pitch, 0.05f, 1);
-                Strike(s, 0.006f, wood, 410 * pitch, 0.03f, 0.45f);
-                Strike(s, 0.012f, metal, 1480 * pitch, 0.08f, 0.1f);
+                Strike(s, 0, Wood, 130 * pitch, 0.05f, 1);
+                Strike(s, 0.006f, Wood, 410 * pitch, 0.03f, 0.45f);
+                Strike(s, 0.012f, Metal, 1480 * pitch, 0.08f, 0.1f);
             });
         }
         Save("Choose", 0.3f, 0.4f, s =>
         {
-            Strike(s, 0, wood, 700, 0.025f, 0.8f);
-            Strike(s, 0.07f, wood, 935, 0.035f, 1);
+            Strike(s, 0, Wood, 700, 0.025f, 0.8f);
+            Strike(s, 0.07f, Wood, 935, 0.035f, 1);
         });
         Save("PanelOpens", 1.5f, 0.4f, s => Strings(s, 0, 7, 12));
         Save("PanelCloses", 1.4f, 0.34f, s => Strings(s, 12, 7));
         Save("SmallBell", 2.6f, 0.42f, s =>
         {
-            Strike(s, 0, bell, D4 * 2, 0.55f, 1);
-            Strike(s, 0.16f, bell, D4 * 3, 0.5f, 0.7f);
+            Strike(s, 0, Bell, D4 * 2, 0.55f, 1);
+            Strike(s, 0.16f, Bell, D4 * 3, 0.5f, 0.7f);
+        });
+        Save("Tick", 0.12f, 0.34f, s => Strike(s, 0, Wood, 1130, 0.009f, 1));
+        Save("Hammer", 0.34f, 0.5f, s =>
+        {
+            Strike(s, 0, Wood, 240, 0.035f, 1);
+            Strike(s, 0.002f, Wood, 690, 0.018f, 0.5f);
+            Strike(s, 0.003f, Metal, 1720, 0.04f, 0.07f);
         });
         Save("Evening", Evening.Length, 0.5f, Evening.Play, loop: true);
 
@@ -74,9 +81,9 @@ internal static class Sounds
         {
             var at = random.NextSingle() * 15;
             if (i % 3 == 0)
-                Strike(samples, at, metal, 2200 + random.Next(700), 0.06f, 0.25f);
+                Strike(samples, at, Metal, 2200 + random.Next(700), 0.06f, 0.25f);
             else
-                Strike(samples, at, wood, 260 + random.Next(300), 0.03f, 0.9f);
+                Strike(samples, at, Wood, 260 + random.Next(300), 0.03f, 0.9f);
         }
         Finish(samples, 0.5f, loop: true);
         Encoder.Sound(Path.Combine(folder, "MarketBustle.ogg"), samples);
@@ -87,18 +94,18 @@ internal static class Sounds
     {
         Save("FightBow", 0.5f, 0.4f, s =>
         {
-            Strike(s, 0, wood, 190, 0.05f, 1);
+            Strike(s, 0, Wood, 190, 0.05f, 1);
             Sweep(s, 0.01f, 0.22f, 0.5f, 0.12f, 0.7f);
         });
         Save("FightBlade", 0.5f, 0.4f, s =>
         {
             Sweep(s, 0, 0.2f, 0.1f, 0.6f, 1);
-            Strike(s, 0.1f, metal, 1900, 0.07f, 0.08f);
+            Strike(s, 0.1f, Metal, 1900, 0.07f, 0.08f);
         });
         Save("FightRush", 1.5f, 0.55f, s =>
         {
             Sweep(s, 0, 0.7f, 0.3f, 0.03f, 1);
-            Strike(s, 0, wood, 62, 0.22f, 0.5f);
+            Strike(s, 0, Wood, 62, 0.22f, 0.5f);
         });
 
         void Save(string name, float seconds, float peak, Action<float[]> play)
@@ -227,7 +234,7 @@ internal static class Sounds
     }
 
     /// <summary>Lets pass what is near one pitch.</summary>
-    private struct Resonance(float frequency, float width)
+    internal struct Resonance(float frequency, float width)
     {
         private readonly float keep = MathF.Exp(-MathF.PI * width / Rate);
         private readonly float turn = 2 * MathF.Cos(MathF.Tau * frequency / Rate);
@@ -282,7 +289,7 @@ internal static class Sounds
             var time = 0f;
             foreach (var (step, eighths) in song)
             {
-                Strike(into, time, bell, D4 * MathF.Pow(2, step / 12f), 0.5f, 0.16f);
+                Strike(into, time, Bell, D4 * MathF.Pow(2, step / 12f), 0.5f, 0.16f);
                 time += eighths * Eighth;
             }
             Soften(into);

@@ -42,21 +42,27 @@ internal static class Tune
             if (i >= 0)
                 samples[i] = lower * (1.1f + 0.4f * MathF.Sin(i * MathF.Tau * 3 / samples.Length));
         }
-        for (var i = 0; i < 46; i++)
+        Crackle(samples, random, 46, 1);
+        Sounds.Finish(samples, 0.47f, loop: true);
+        Encoder.Sound(Path.Combine(folder, "FireCrackle.ogg"), samples);
+    }
+
+    /// <summary>So many cracks of burning wood, anywhere in a sound that repeats.</summary>
+    internal static void Crackle(float[] into, Random random, int count, float loud)
+    {
+        for (var i = 0; i < count; i++)
         {
-            var at = random.Next(samples.Length);
-            var loud = 0.08f + 0.3f * MathF.Pow(random.NextSingle(), 3);
+            var at = random.Next(into.Length);
+            var strong = (0.08f + 0.3f * MathF.Pow(random.NextSingle(), 3)) * loud;
             var decay = 60 + random.Next(500);
             float sharp = 0;
             for (var n = 0; n < decay * 6; n++)
             {
                 var noise = random.NextSingle() * 2 - 1;
-                samples[(at + n) % samples.Length] += (noise - sharp) * loud * MathF.Exp(-n / (float)decay);
+                into[(at + n) % into.Length] += (noise - sharp) * strong * MathF.Exp(-n / (float)decay);
                 sharp += (noise - sharp) * 0.4f;
             }
         }
-        Sounds.Finish(samples, 0.47f, loop: true);
-        Encoder.Sound(Path.Combine(folder, "FireCrackle.ogg"), samples);
     }
 
     private static float[] Play(int length, Action<float[], int, float, float, Random> voice, float volume, bool plucked)
@@ -88,9 +94,10 @@ internal static class Tune
         return samples;
     }
 
-    private static float Frequency(string note)
+    /// <param name="note">Its name and octave, such as "A4" or "F#5".</param>
+    internal static float Frequency(string note)
     {
-        var step = "C.D.EF.G.A.B".IndexOf(note[0]) + (note[1] - '4') * 12 - 9;
+        var step = "C.D.EF.G.A.B".IndexOf(note[0]) + (note.Length - 2) + (note[^1] - '4') * 12 - 9;
         return 440 * MathF.Pow(2, step / 12f);
     }
 
@@ -113,7 +120,7 @@ internal static class Tune
     }
 
     /// <summary>A wooden pipe: few overtones, some breath, and a tone that begins to sway.</summary>
-    private static void Blow(float[] into, int at, float frequency, float length, Random random)
+    internal static void Blow(float[] into, int at, float frequency, float length, Random random)
     {
         var count = (int)((length + 0.05f) * Rate);
         double phase = 0;
