@@ -40,7 +40,7 @@ local KINDS = { [1] = "mountain", [2] = "sea", [4] = "road", [5] = "hill", [6] =
 -- Names float over cities that are so many cells away, and over villages that are nearer. Places are kept in squares of that size.
 local CITIES_FROM, VILLAGES_FROM = 40, 20
 
-local wilds = { name = "wilds", sign = "SignFlag", scene = "Wilds", isQuiet = true }
+local wilds = { name = "wilds", sign = "SignFlag", scene = "Wilds", tune = "WideLand" }
 local map, drawing = cs.WorldMapManager, cs.RenderPipelineMgr
 local land, visit, view, squares, plates, waited, settling, shadows
 local post -- where the troop stands

@@ -34,9 +34,10 @@ end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
--- there. A quiet place keeps the tune of the evening, and isAtEdge sends its buttons to the edges of a wide window. The way back leads to the
--- place that one came from, if it is told, else home; a place with a function back() decides that itself, and its backSign shows it. What a
--- function view() has given as the player left stands in the place's start when the way back leads there again.
+-- there. A quiet place keeps the tune of the evening, one with a tune has that, and others sound by themselves. isAtEdge sends its buttons
+-- to the edges of a wide window. The way back leads to the place that one came from, if it is told, else home; a place with a function
+-- back() decides that itself, and its backSign shows it. What a function view() has given as the player left stands in the place's start
+-- when the way back leads there again.
 function place.open(what, from, view)
     cache.set("seen " .. what.name, 1)
     local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
@@ -46,7 +47,7 @@ function place.open(what, from, view)
     screens.setFramed(false)
     screen:whenFitted(function() placeButtons(screen, what.isAtEdge) end)
     chat.setVisible(false)
-    sounds.setMusic(what.isQuiet == true)
+    sounds.setTune(what.tune or what.isQuiet and sounds.EVENING or nil)
     paintCurtain(screen, what)
     if what.backSign then screen:part("Back/Sign", cs.UIDynamicImage).CurrentSprite = what.backSign end
     cs.CameraMgr.Instance:LockCameraStack(false)
@@ -210,7 +211,7 @@ function Visit:goOn(there, leadsBack, view)
         screens.setFramed(true)
         LuaHelper.CleanUnuseAssets()
         if type(there) == "table" then return place.open(there, leadsBack and self.place, view) end
-        sounds.setMusic(true)
+        sounds.setTune(sounds.EVENING)
         local goHome = require "home".show
         local goOn = there or goHome
         local _ <close> = finally(function(failure)

@@ -55,7 +55,7 @@ showcase.border = { name = "border", sign = "SignCompass", scene = "Border", isQ
 
 showcase.market = { name = "market", sign = "SignStall", scene = "Market", arrive = folk.arrive, leave = folk.leave }
 
-showcase.story = { name = "story", sign = "SignBook", scene = "Story" }
+showcase.story = { name = "story", sign = "SignBook", scene = "Story", isQuiet = true }
 
 function showcase.story.arrive(visit) visit:addPanel "StoryPanel" end
 

@@ -1,23 +1,25 @@
 -- What the game sounds like. The names are those of the events in audio/.
 
 local RESIDENT = cs.AudioDefine.EBankType.Resident
-local MUSIC, SOUND = cs.AudioDefine.EAudioType.Music, cs.AudioDefine.EAudioType.Sound
-local TUNE, FADE = "Evening", 1200
+local MUSIC = cs.AudioDefine.EAudioType.Music
+local FADE = 1200
 
-local sounds = {}
-local isPlaying = true
+local sounds = { EVENING = "Evening" }
+local tune -- the one that is heard
+local begun = {} -- tunes that rest go on where they were
 
 -- Plays a sound once: where an object is, or everywhere alike.
-function sounds.play(name, object)
-    cs.AudioSingle.Instance:PostEventByName(name, SOUND, nil, object)
-end
+function sounds.play(name, object) cs.AudioHelper.PostEventEx(name, object) end
 
--- The tune rests where there is something else to hear.
-function sounds.setMusic(on)
-    if on == isPlaying then return end
-    isPlaying = on
-    local change = on and cs.AudioHelper.ResumeEvent or cs.AudioHelper.PauseEvent
-    change(TUNE, cs.AudioHelper.GetEmitterGameObject(MUSIC), FADE)
+-- One tune gives way to another, or to nothing where there is something else to hear.
+function sounds.setTune(name)
+    if name == tune then return end
+    local music = cs.AudioSingle.Instance:GetEmitterGameObject(MUSIC)
+    if tune then cs.AudioHelper.PauseEvent(tune, music, FADE) end
+    tune = name
+    if not name then return end
+    if begun[name] then cs.AudioHelper.ResumeEvent(name, music, FADE) else cs.AudioHelper.PostEvent(name, music) end
+    begun[name] = true
 end
 
 local function onTouch(element)
@@ -28,11 +30,10 @@ local function onTouch(element)
 end
 
 function sounds.open()
-    local audio = cs.AudioSingle.Instance
     cs.AudioHelper.LuaAudioTableInit { TouchSounds = RESIDENT, FigureSounds = RESIDENT }
     local events = cs.EventSystem.Current
     if events then events.Clicked:Add(onTouch) end
-    audio:PostEventByName(TUNE, MUSIC)
+    sounds.setTune(sounds.EVENING)
 end
 
 return sounds
