@@ -6,6 +6,7 @@ local WALK, RUN = 1, 2
 local FOLK = { "CityFarmer", "CityWeaver", "CityMiller", "CityForester", "CityHerald", "CityWeaver", "CityFarmer", "CityMiller", "CityForester" }
 local BUILDERS, CARRIERS, WALKERS = 1, 11, 21 -- the first numbers of each
 local CREW = 4 -- carriers
+local DOWN = 0.6 -- seconds until a hammer strikes
 
 -- Builders stand round the plot, each with his own wall before him, and otherwise by the well.
 local STANDS = { { 1.5, -2.5, 0, 1 }, { -2.9, 0.3, 1, 0 }, { -0.4, 2.5, 0, -1 } }
@@ -70,10 +71,21 @@ local function work(id)
     people:DoAction(id, true)
 end
 
+-- A hammer is heard when it comes down. The movement belongs to all builders, so that is noted in it only once.
+local function hearHammer(body)
+    local moves = body:GetComponentInChildren(cs.Animator)
+    if not moves.GameObject:GetComponent(cs.AudioPlayCall) then moves.GameObject:AddComponent(cs.AudioPlayCall) end
+    local clips = moves.Controller.Clips
+    for i = 0, clips.Length - 1 do
+        if clips[i].Name == "Hammer" and clips[i].Events.Length == 0 then clips[i]:AddEvent(cs.ClipEvent(DOWN, "PlayAudio", "Hammer")) end
+    end
+end
+
 local function addBuilder(id)
     addWorker(id, RESTS[id][1], RESTS[id][2], function()
         if plot then work(id) else folk.turnTo(id, 0, 0) end
-    end, function()
+    end, function(body)
+        hearHammer(body)
         if plot then work(id) end
     end)
     people:SetSpeed(id, 1.6, 6)

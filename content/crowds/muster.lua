@@ -23,7 +23,7 @@ local TRADES = { { model = "Swordsman", sign = "Shield" }, { model = "Spearman",
 local SIDES = { { toward = 1, plate = "PlateOwn", bar = "BarGreen" }, { toward = -1, plate = "PlateFoe", bar = "BarRed", look = 1 } }
 
 local muster = { name = "muster", sign = "SignFlag", scene = "Muster" }
-local crowds, regiments, camera, phase, left
+local crowds, regiments, camera, phase, left, everybody
 
 local function each(work)
     for _, regiment in ipairs(regiments) do
@@ -40,6 +40,13 @@ end
 
 local function play(soldier, movement, start, once) soldier:PlayAnimator(movement, start or 0, 1, once or false) end
 
+-- What they do together is heard once for all of them, until they do something else.
+local function sound(event)
+    everybody.enabled = false
+    everybody.EventName = event
+    everybody.enabled = true
+end
+
 local function face(regiment) return cs.Quaternion.Euler(0, regiment.side.toward > 0 and 0 or 180, 0) end
 
 local function model(regiment) return regiment.trade.model .. (regiment.isFar and "Far" or "") end
@@ -48,9 +55,9 @@ local function model(regiment) return regiment.trade.model .. (regiment.isFar an
 local function march(gap)
     each(function(soldier, regiment, index)
         soldier:SetEntityMoveInfo(place(regiment, index, gap), PACE)
-        -- One of each regiment is heard for all.
-        soldier:PlayAnimator("march", 0, 1, false, index == 1 and 0.1 or -1, "Step")
+        play(soldier, "march")
     end)
+    sound "ManyFeet"
     for _, regiment in ipairs(regiments) do regiment.goal = place(regiment, COLUMNS * ROWS // 2 + 4, gap) end
 end
 
@@ -75,7 +82,7 @@ local function strike(regiment)
     local great = regiment.cheered or math.random() > 0.9
     local points = math.random(180, 460) * (great and 3 or 1)
     regiment.cheered = false
-    sounds.play("Blow", foe.banner.GameObject)
+    if great then sounds.play("Blow", foe.banner.GameObject) end -- the others are heard together
     foe.life = math.max(0, foe.life - points)
     signs.life(foe.title, foe.life / STRENGTH)
     if great then signs.greatBlow(foe.banner, points) else signs.blow(foe.banner, points, foe.side.toward > 0) end
@@ -90,6 +97,7 @@ function phases.ready()
         soldier.Rotation = face(regiment)
         play(soldier, "idle", math.random() * 3)
     end)
+    sound ""
     return 2.5, "advance"
 end
 
@@ -100,6 +108,7 @@ end
 
 function phases.fight()
     each(function(soldier) play(soldier, "fight", math.random() * 1.2) end)
+    sound "ManyFight"
     for _, regiment in ipairs(regiments) do
         regiment.life, regiment.standing, regiment.next = STRENGTH, #regiment.soldiers, math.random()
     end
@@ -107,6 +116,7 @@ function phases.fight()
 end
 
 function phases.cheer()
+    sound "ManyCheer"
     for _, regiment in ipairs(regiments) do
         for index = #regiment.soldiers - regiment.standing + 1, #regiment.soldiers do play(regiment.soldiers[index], "cheer", math.random()) end
         if regiment.life > 0 and regiment.line == 1 then signs.say(regiment.banner.GameObject, texts.get "muster_won", 4, 3) end
@@ -190,6 +200,7 @@ function muster.arrive()
     signs.open "field"
     crowds, regiments = cs.LuaHelper.GetGPUSkinningManager(), {}
     camera = cs.GameObject.Find("Camera").Transform
+    everybody = cs.GameObject.Find("Everybody"):GetComponent(cs.AmbientSound)
     for _, side in ipairs(SIDES) do
         for line = 1, #TRADES do
             raise(side, line, -1)
@@ -205,7 +216,7 @@ function muster.leave()
     signs.close()
     each(function(soldier) crowds:RemoveModelEntity(soldier:GetHashCode()) end)
     crowds:CleanMemory()
-    regiments, crowds, camera = nil, nil, nil
+    regiments, crowds, camera, everybody = nil, nil, nil, nil
 end
 
 return muster

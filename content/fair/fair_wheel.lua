@@ -54,6 +54,14 @@ function wheel.open(place)
     local clock = page:part("Wait/Time", cs.UIClock)
     local at = FIRST
     local won -- what the wheel hasn't shown yet
+    local edge
+
+    -- The pointer strikes each edge between two prizes.
+    local function tick()
+        local now = math.floor(turning.Transform.EulerAngles.z / SLICE + 0.5) % #PRIZES
+        if edge and now ~= edge then sounds.play "Tick" end
+        edge = now
+    end
 
     -- Shows the button, or how many seconds are left until then.
     local function rest(seconds)
@@ -82,12 +90,14 @@ function wheel.open(place)
         end
         page:part("Spin", cs.Button).Interactable = false
         turning.RotateFinishedCallback = function()
+            cs.FrameUpdateManager.DelUpdate(tick)
             at = goal
             page:part("Spin", cs.Button).Interactable = true
             rest(answer.rest)
             take()
             award(PRIZES[goal], answer.count)
         end
+        cs.FrameUpdateManager.AddUpdate(nil, 0, tick)
         turning:StartRotate((goal - at) % #PRIZES * SLICE + TURNS * 360)
     end
 
@@ -104,6 +114,7 @@ function wheel.open(place)
     local close = page.close
     function page:close()
         server.on("Prize", nil)
+        cs.FrameUpdateManager.DelUpdate(tick)
         take() -- who leaves early has won all the same
         close(self)
     end

@@ -200,6 +200,7 @@ function errand.isSeen() return isAsking or visit ~= nil and (steps[1] ~= nil or
 local function fightTime() return player.hasSeen "fight" and FIGHT or FIRST_FIGHT end
 
 local function arrive(seconds)
+    troop.object:GetComponent(cs.AudioTroop):Stop(true)
     marker.meet()
     visit:notice(texts.get "march_meet", texts.get "march_meet_about")
     play(troop, "fight")
@@ -266,6 +267,7 @@ end
 
 local function setOut()
     play(troop, "march", HASTE)
+    troop.object:GetComponent(cs.AudioTroop):Play "Hooves"
     goOn()
 end
 
