@@ -19,6 +19,7 @@ internal sealed unsafe class Window : IDisposable
     private readonly SDL_GLContextState* context;
     private readonly KeptSize? keptSize;
     private readonly SDL_WindowFlags unseen;
+    private readonly WaylandFrames? frames;
 
     // What the player holds in the window. Scripts have buttons and fingers of their own.
     private readonly HashSet<int> heldButtons = [];
@@ -61,6 +62,8 @@ internal sealed unsafe class Window : IDisposable
             if (isMaximised)
                 SDL_MaximizeWindow(window);
             ShowIcon(options.Icon);
+            if (!options.IsScripted)
+                frames = WaylandFrames.Of(window);
         }
         context = SDL_GL_CreateContext(window);
         if (context is null)
@@ -83,7 +86,7 @@ internal sealed unsafe class Window : IDisposable
 
     public int Height { get; private set; }
 
-    public bool IsMinimised => Has(unseen);
+    public bool IsMinimised => Has(unseen) || frames?.AreUnwanted == true;
 
     public bool CloseRequested { get; private set; }
 
@@ -180,11 +183,16 @@ internal sealed unsafe class Window : IDisposable
         keptSize.Follow(width, height, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Time.UnscaledTime, isLast);
     }
 
-    public void Show() => SDL_GL_SwapWindow(window);
+    public void Show()
+    {
+        frames?.Ask();
+        SDL_GL_SwapWindow(window);
+    }
 
     public void Dispose()
     {
         MotionSensor.IsWanted = false;
+        frames?.Dispose();
         if (context is not null)
             SDL_GL_DestroyContext(context);
         if (window is not null)
@@ -203,20 +211,17 @@ internal sealed unsafe class Window : IDisposable
 
     private bool Has(SDL_WindowFlags any) => (SDL_GetWindowFlags(window) & any) != 0;
 
-    /// <summary>That of the last time, if it is kept, else a phone's shape; both as large as the display allows.</summary>
+    /// <summary>That of the last time, if it is kept, else a phone's shape; both with their frames no larger than the display.</summary>
     private static (int Width, int Height, bool IsMaximised) UsualSize(bool isKept)
     {
         SDL_Rect usable;
         var isKnown = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) && usable.h >= 320;
+        var (widest, tallest) = isKnown ? (usable.w, usable.h - FrameHeight) : (int.MaxValue, int.MaxValue);
         var (width, height, isMaximised) = isKept ? KeptSize.Read() : default;
-        if (width <= 0 || height <= 0)
-        {
-            height = isKnown ? Math.Min(1280, usable.h - FrameHeight) : 1280;
-            return (height * 9 / 16, height, isMaximised);
-        }
-        if (isKnown)
-            (width, height) = (Math.Min(width, usable.w), height > usable.h ? usable.h - FrameHeight : height);
-        return (width, height, isMaximised);
+        if (width > 0 && height > 0)
+            return (Math.Min(width, widest), Math.Min(height, tallest), isMaximised);
+        height = Math.Min(1280, tallest);
+        return (height * 9 / 16, height, isMaximised);
     }
 
     private void ShowIcon(byte[]? picture)
