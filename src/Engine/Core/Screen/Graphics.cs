@@ -45,6 +45,7 @@ public static class Graphics
             return;
         EngineObject.DestroyNow(Target);
         TargetPool.ScreenResized();
+        SoftwareRenderer.GiveMemoryBack();
         (Width, Height) = (width, height);
         Target = new RenderTarget(width, height) { Name = "Screen" };
     }

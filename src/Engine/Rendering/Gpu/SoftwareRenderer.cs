@@ -37,6 +37,27 @@ internal static partial class SoftwareRenderer
         }
     }
 
+    /// <summary>
+    /// Pictures of another size don't fit into the memory that the former ones have left. While a window's edge is dragged, it would grow
+    /// by a gigabyte and never shrink.
+    /// </summary>
+    public static void GiveMemoryBack()
+    {
+        if (!IsActive || !OperatingSystem.IsLinux())
+            return;
+        try
+        {
+            _ = Trim(0);
+        }
+        catch (EntryPointNotFoundException)
+        {
+            // As above.
+        }
+    }
+
+    [LibraryImport("libc", EntryPoint = "malloc_trim")]
+    private static partial int Trim(nuint left);
+
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int option, int value);
 }
