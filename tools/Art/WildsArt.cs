@@ -362,13 +362,20 @@ internal static class WildsArt
         Rock(-2, 2.8f, 1.2f, 1.3f, 23);
         Rock(-2.1f, -2.7f, 1, 1, 25);
         Rock(0, 3.5f, 0.7f, 0.6f, 26);
-        Rock(-0.4f, -3.4f, 0.6f, 0.5f, 28);
+        Rock(-1.3f, -3.9f, 0.6f, 0.5f, 28);
         solid.Blob(new Vector3(-3.4f, 0.2f, 2.9f) * size, new Vector3(0.9f, 0.8f, 0.9f) * size, oaks[1], 5, 0.2f);
         solid.Blob(new Vector3(-3.6f, 0.1f, -2.8f) * size, new Vector3(0.7f, 0.6f, 0.7f) * size, oaks[0], 8, 0.2f);
-        Vector3 water = Rgb(0xBFE6EE), foam = Rgb(0xEAF7F8);
+        // Water falls in a bow from between the rocks and foams where it meets the river. Near its banks that is drawn as high as the land.
+        Vector3 water = Rgb(0xD8F1F5), foam = Rgb(0xF4FBFB);
         Vector3 Fall(float x, float y, float z) => new Vector3(x, y, z) * size;
-        solid.Quad(Fall(-2.7f, 1.3f, 0.45f), Fall(-1.7f, 1.15f, 0.5f), Fall(-1.7f, 1.15f, -0.6f), Fall(-2.7f, 1.3f, -0.5f), foam);
-        solid.Quad(Fall(-1.7f, 1.15f, 0.5f), Fall(-1.1f, -1, 0.7f), Fall(-1.1f, -1, -0.8f), Fall(-1.7f, 1.15f, -0.6f), water);
+        var bow = new[] { (-2.7f, 1.3f, 0.5f), (-1.7f, 1.15f, 0.55f), (-1.05f, 0.8f, 0.6f), (-0.6f, 0.1f, 0.66f) };
+        for (var i = 1; i < bow.Length; i++)
+        {
+            var ((x0, y0, half0), (x1, y1, half1)) = (bow[i - 1], bow[i]);
+            solid.Quad(Fall(x0, y0, half0), Fall(x1, y1, half1), Fall(x1, y1, -half1), Fall(x0, y0, -half0), i % 2 == 0 ? water : foam);
+        }
+        for (var i = 0; i < 5; i++)
+            solid.Column(Fall(-0.5f + 0.14f * (i & 1), -0.1f, (i - 2) * 0.36f), 0.3f * size, 0.34f * size, 0.2f * size, 5, foam, i);
     }
 
     /// <summary>Thirteen long, from bank to bank along x. It rises above the road, which runs through below the deck.</summary>

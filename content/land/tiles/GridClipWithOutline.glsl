@@ -7,7 +7,7 @@
 #blend alpha
 #cull off
 #depth test lessequal write off
-#offset -1 -1
+#offset -2 -2
 #vertex
 out vec2 uv;
 out vec2 from;     // the cell's middle

@@ -118,8 +118,8 @@ internal static class Ground
         var line = Way.Smooth(river.Tiles);
         for (var i = 1; i < line.Count; i++)
         {
-            // Narrower ones would fall between the pixels and break up into puddles.
-            var half = 2.8f + MathF.Min(1, i / SpringPoints) * 3.3f * river.Widths[Math.Min((int)(i * (float)river.Widths.Length / line.Count), river.Widths.Length - 1)];
+            // Narrower ones would fall between the pixels and break up into puddles. The spring falls into a small pool.
+            var half = MathF.Max(4.6f - i * 0.2f, 2.8f + MathF.Min(1, i / SpringPoints) * 3.3f * river.Widths[Math.Min((int)(i * (float)river.Widths.Length / line.Count), river.Widths.Length - 1)]);
             Vector2 from = line[i - 1], way = line[i] - from;
             Vector2 low = Vector2.Min(from, line[i]) - new Vector2(half + Reach), high = Vector2.Max(from, line[i]) + new Vector2(half + Reach);
             Each(low, high, (pixel, at) =>

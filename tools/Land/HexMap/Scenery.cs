@@ -178,25 +178,33 @@ internal sealed class Scenery(Land land, float[] rise, List<Pond> ponds)
 
     private void LayRoads()
     {
+        var passed = new Dictionary<int, Vector2>(); // where the first road over a tile has its middle
         foreach (var road in land.Roads)
         {
             var points = Way.Smooth(road.Tiles);
+            // A village's road runs into another one.
+            var joins = passed.TryGetValue(road.Tiles[^1], out var joint) && !road.IsMain;
+            if (joins)
+                points[^1] = joint;
+            for (var i = 0; i < road.Tiles.Length; i++)
+                passed.TryAdd(road.Tiles[i], (points[3 * i + 1] + points[3 * i + 2]) / 2);
             var piece = new List<Vector2>();
             for (var i = 0; i < points.Count; i += 2)
             {
-                piece.Add(points[i]);
                 var isEnd = i + 2 >= points.Count;
+                piece.Add(isEnd ? points[^1] : points[i]);
                 // Regions are loaded one by one, so a road is cut where the next one begins.
                 if (piece.Count < 2 || (!isEnd && piece.Count < LongestRibbon && RegionAt(points[i]) == RegionAt(piece[0])))
                     continue;
-                LayRoad(piece, road.IsMain ? 2.3f : 1.7f);
+                LayRoad(piece, road.IsMain ? 2.3f : 1.7f, isEnd && joins);
                 piece.Clear();
                 piece.Add(points[i]);
             }
         }
     }
 
-    private void LayRoad(List<Vector2> points, float width)
+    /// <param name="dips">Its end lies below the road that it joins.</param>
+    private void LayRoad(List<Vector2> points, float width, bool dips)
     {
         Vector2 low = points.Aggregate(Vector2.Min) - new Vector2(width), high = points.Aggregate(Vector2.Max) + new Vector2(width);
         var middle = (low + high) / 2;
@@ -208,7 +216,7 @@ internal sealed class Scenery(Land land, float[] rise, List<Pond> ponds)
             position = new Vector(middle.X, 0, middle.Y),
             center = new Vector(middle.X, 0, middle.Y),
             size = new Vector(high.X - low.X, 1, high.Y - low.Y),
-            controlPoints = [.. points.Select(p => new Brimhold.Engine.Vector4(p.X - middle.X, 0.04f, p.Y - middle.Y, width))],
+            controlPoints = [.. points.Select((p, i) => new Brimhold.Engine.Vector4(p.X - middle.X, dips && i == points.Count - 1 ? 0.005f : 0.04f, p.Y - middle.Y, width))],
             controlPointsRotations = [.. points.Select(_ => Rotation.Identity)],
         });
         List(region, id, number, low, high);
