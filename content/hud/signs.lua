@@ -16,11 +16,17 @@ local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 local REACHES = { field = 8, fight = 4 }
 local WIDE_FIGHT = 12 -- the same for a fight in a wide window, where all who fight are smaller
 
+-- Of numbers: how much each digit takes, what they take together, and how high they are, in pixels as the client draws them from the distance told.
+local DIGIT, USUAL_DISTANCE = { step = 180, rest = 60, height = 260 }, 95 / 5.6
+local BEGINNING = 1.25 -- how many times as wide as later a great one soon is
+local BELOW_BAR, NARROW = 0.9, 0.25 -- parts of the window: its height without the bar above, and at each side where numbers fly inwards
+
 local CHECK = 0.2 -- seconds from one look at covered plates to the next
 
 local signs = {}
 local titles = {} -- what floats, by the numbers that its owners know
 local latest = 0 -- of these numbers
+local great = {} -- the large numbers that are seen: where they come to rest, how wide half of each is, and since when
 local reach, waited
 
 local function isWide() return cs.Screen.Width > cs.Screen.Height end
@@ -144,7 +150,7 @@ end
 function signs.close()
     cs.FrameUpdateManager.DelUpdate(makeRoom)
     for _, title in pairs(titles) do HUD.ReleaseTitle(title.id) end
-    titles, player.onLanguage.signs, screens.onShape.signs = {}, nil, nil
+    titles, great, player.onLanguage.signs, screens.onShape.signs = {}, {}, nil, nil
     HUD.HudDestroy()
 end
 
@@ -174,15 +180,63 @@ function signs.remove(number)
     HUD.ReleaseTitle(title.id)
 end
 
+-- The kind for this place and window.
+local function kindOf(number) return number + (reach == REACHES.fight and isWide() and WIDE_FIGHT or reach) end
+
 -- The two colours run from the digits' top to their foot.
 local function number(target, kind, colours, text, toLeft)
-    local isWideFight = reach == REACHES.fight and isWide()
-    HUD.HudNumberFloatText(target, kind + (isWideFight and WIDE_FIGHT or reach), colours .. text, false, false, 0, 0, 0, toLeft)
+    HUD.HudNumberFloatText(target, kindOf(kind), colours .. text, false, false, 0, 0, 0, toLeft)
 end
 
-function signs.blow(target, points, toLeft) number(target, BLOW, "[2#255240110][2#255092030]", "-" .. points, toLeft) end
+-- Where a number that rises from there can be read: inside the window, and not on another great one. Those are above each other while there is room.
+local function findRoom(from, kind, length)
+    local camera, setting, now = cs.LuaHelper.GetMainCamera(), cs.HudSetting.Instance, cs.Time.GameTime
+    local look = setting.numberAttibuteDict[kind]
+    local near = USUAL_DISTANCE / (from - camera.Transform.Position).Length
+    local size = near * math.min(setting.m_fScreenScaleX, setting.m_fScreenScaleY) * look.ScaleCurve:Evaluate(look.m_fDurationTime / 2)
+    local function risen(time) return (look.OffsetY + look.MoveCurveY:Evaluate(time)) * setting.m_fScreenScaleY * near end
+    local at, rise = camera:WorldToScreen(from), risen(look.m_fDurationTime)
+    local half, height = (length * DIGIT.step + DIGIT.rest) / 2 * size, DIGIT.height * size
+    local edge = half * BEGINNING
+    local x = math.max(edge, math.min(cs.Screen.Width - edge, at.x))
+    local highest = cs.Screen.Height * BELOW_BAR - height * 1.5 -- a number stands above its place
+    local lowest = math.min(at.y + rise, highest)
 
-function signs.greatBlow(target, points) number(target, GREAT_BLOW, "[2#255250150][2#255040020]", "-" .. points .. "!", false) end
+    local function evade(upwards)
+        local y, other = lowest, nil
+        repeat
+            other = nil
+            for one in pairs(great) do
+                -- The older one has risen already, and the new one follows it.
+                local ahead = risen(now - one.since) - risen(0)
+                if math.abs(one.x - x) < one.half + half and y > one.y - height and y < one.y + ahead + height then
+                    other, y = one, upwards and one.y + ahead + height or one.y - height
+                end
+            end
+        until not other
+        return y
+    end
+
+    for one in pairs(great) do
+        if now - one.since > look.m_fDurationTime then great[one] = nil end
+    end
+    local y = evade(true)
+    if y > highest then y = evade(false) end
+    great[{ x = x, y = y, half = half, since = now }] = true
+    return camera:ScreenToWorld(cs.Vector3(x, y - rise, at.z))
+end
+
+-- It flies to one side, but not out of the window.
+function signs.blow(target, points, toLeft)
+    local place = cs.LuaHelper.GetMainCamera():WorldToViewport(target.Position).x
+    if place < NARROW then toLeft = false elseif place > 1 - NARROW then toLeft = true end
+    number(target, BLOW, "[2#255240110][2#255092030]", "-" .. points, toLeft)
+end
+
+function signs.greatBlow(target, points)
+    local kind, text = kindOf(GREAT_BLOW), "-" .. points .. "!"
+    cs.HudNumberRender.Instance:AddNumberFloatText(nil, findRoom(target.Position, kind, #text), kind, "[2#255250150][2#255040020]" .. text, false, false, 0, 0, 0, false)
+end
 
 function signs.healing(target, points) number(target, HEALING, "[2#220255150][2#060200070]", "+" .. points, false) end
 
