@@ -39,13 +39,24 @@ local function moveTo(point)
     ground.show(chosen)
 end
 
+-- On the screen, from 0 to 1.
+local function heightOf(place) return cs.CameraMgr.Instance:GetCameraByType(cs.E_Camera_Def.SceneCamera):WorldToViewport(place).y end
+
 -- What the steward says of the house while it floats, and how high on the screen it is. Where it can't stand, he points at it.
 function guide.words.plot()
     if not chosen then return nil end
     local house = chosen.object.Transform.Position
-    local place = cs.CameraMgr.Instance:GetCameraByType(cs.E_Camera_Def.SceneCamera):WorldToViewport(house)
-    if ground.isFree(chosen) then return "plot", place.y end
-    return "taken", place.y, house
+    if ground.isFree(chosen) then return "plot", heightOf(house) end
+    return "taken", heightOf(house), house
+end
+
+-- Of the latest house he speaks while it is built, wherever the player has moved the view.
+for _, words in ipairs { "builders", "built" } do
+    guide.words[words] = function()
+        local all = player.get().buildings
+        local house = all[#all]
+        return words, house and heightOf(cs.Vector3(house.x, 0, house.z))
+    end
 end
 
 local function begin(house, text)

@@ -120,7 +120,7 @@ local function lookAt(words)
     return now, place ~= nil and place < COVERED, target
 end
 
-local function write(words, height)
+local function write(words, percent)
     local tip, growth = panel(), screens.growth()
     tip:Open()
     local room = tip:GetReallyResolution().y
@@ -128,9 +128,10 @@ local function write(words, height)
     words, isCovered, aim = lookAt(words)
     told = { words, isCovered }
     if not words then return tip:ClearTipDock() end
-    if isCovered then height = room * ABOVE_IT / growth end
+    local part = isCovered and ABOVE_IT or percent and percent / 100
+    local height = math.min(part and room * part or USUAL * growth, room - HIGHEST * growth)
     tip:AddTipDock(cs.EDescBGType.Box, texts.get "guide_steward", texts.get("guide_" .. words, player.toldName(), player.exploring), INK, LETTER / math.max(frame, 0.001), 0,
-        cs.Vector3(0, math.min((height or USUAL) * growth, room - HIGHEST * growth) - room / 2, 0), false, 0, "", 0, "", false)
+        cs.Vector3(0, height - room / 2, 0), false, 0, "", 0, "", false)
     tip:SetAvatarEnable(true, "GuideSteward")
     tip.m_bDoing = true
     local box = tip:GetDescBG(cs.EDescBGType.Box)
@@ -139,10 +140,10 @@ local function write(words, height)
     placeLeave(box, growth)
 end
 
-local function say(words, height)
+local function say(words, percent)
     asked = nil
     if not words then return panel():ClearTipDock() end
-    said, isNew = { words, height }, true
+    said, isNew = { words, percent }, true
     write(table.unpack(said))
 end
 
