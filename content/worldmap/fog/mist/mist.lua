@@ -2,6 +2,7 @@
 -- fire in the middle draws in when they are touched.
 
 local LuaHelper = cs.LuaHelper
+local screens = require "screens"
 local texts = require "texts"
 
 texts.add {
@@ -14,19 +15,47 @@ texts.add {
 }
 
 local MIDDLE, BLOCK = 200, 5
+local AROUND = 60 -- tiles from the first block that anybody can see
 local REACH = 42 -- from the middle of a bank of mist
+local LOOK = cs.Vector3(3645, 0, 3660) -- the middle of the view
+local NEAREST = 462 -- from where the camera looks
+local SIDE, FRONT = 140, 75 -- how far towns reach from the middle, to both sides and towards the camera
 
 local mist = { name = "mist", sign = "SignSun", scene = "Mist", isQuiet = true }
+local parted, drawn = { { MIDDLE, MIDDLE } }, {} -- the first tiles of blocks, and the numbers of banks: they stay so while the game runs
 local visit, clouds, waiting, banks, port, loader, renderers, camera, usual, wasHidden
 
 -- The land around the camp is known from the beginning.
 local function begin()
     local fog = clouds.WarFog
     fog:GetComponent(cs.MeshRenderer).Material:SetTexture("_MaskTexAlpha", fog.FogMaskAlphaTex)
-    for x = MIDDLE, MIDDLE + BLOCK - 1 do
-        for y = MIDDLE, MIDDLE + BLOCK - 1 do fog:OpenFog(x, y) end
+    for _, block in ipairs(parted) do
+        for x = block[1], block[1] + BLOCK - 1 do
+            for y = block[2], block[2] + BLOCK - 1 do fog:OpenFog(x, y) end
+        end
+    end
+    for number in pairs(drawn) do
+        banks.FogAreaStatuses[number].duration = 0
+        port:TriggerUnlock(number)
     end
     visit:openCurtain()
+end
+
+local function keepParted()
+    if not clouds.WarFog or clouds.WarFog:HasFogAt(MIDDLE, MIDDLE) then return end -- he has left before it began
+    parted = {}
+    for x = MIDDLE - AROUND, MIDDLE + AROUND, BLOCK do
+        for y = MIDDLE - AROUND, MIDDLE + AROUND, BLOCK do
+            if not clouds.WarFog:HasFogAt(x, y) then parted[#parted + 1] = { x, y } end
+        end
+    end
+end
+
+-- All towns are in view, also in an upright window.
+local function fit()
+    local eye = cs.GameObject.Find "Camera"
+    local across = math.tan(math.rad(eye:GetComponent(cs.Camera).FieldOfView / 2)) * cs.Screen.Width / cs.Screen.Height
+    eye.Transform.Position = LOOK - eye.Transform.Forward * math.max(NEAREST, FRONT + SIDE / across)
 end
 
 local function wait()
@@ -55,6 +84,7 @@ local function onClick(picked)
     if wasHidden then return end
     local number, middle = bankAt(picked.pos)
     if not number then return end
+    drawn[number] = true
     port:TriggerUnlock(number)
     banks:UnlockBlockState(number, middle.x, middle.y, middle.z)
     visit:notice(texts.get "mist_bank", texts.get "mist_drawn")
@@ -78,6 +108,8 @@ function mist.arrive(arrived)
     banks, port = cs.GameObject.FindFirst(cs.FLFogAreaStatusMgr), cs.GameObject.FindFirst(cs.FLFogAreaUnlocker)
     loader:LoadGameObject("MistFire", function(fire) fire.Transform.Position = port.Transform.Position end, cs.ResourceLoadMethod.Sync)
     useOwnRenderer()
+    fit()
+    screens.onShape.mist = fit
     LuaHelper.AddListenSceneClickDown(onPress)
     LuaHelper.AddListenSceneClick(onClick)
     wait()
@@ -85,6 +117,8 @@ function mist.arrive(arrived)
 end
 
 function mist.leave()
+    keepParted()
+    screens.onShape.mist = nil
     cs.TimerManager.Instance:RemoveTimer(waiting)
     LuaHelper.RemoveListenSceneClickDown(onPress)
     LuaHelper.RemoveListenSceneClick(onClick)
