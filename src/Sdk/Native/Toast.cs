@@ -1,3 +1,4 @@
+using System.Linq;
 using Brimhold.Engine;
 
 namespace Brimhold.Sdk.Native;
@@ -26,12 +27,16 @@ public static class NativeToast
     });
 }
 
-/// <summary>Fades a message in and out. It goes by real time, since the game's may stand still.</summary>
+/// <summary>Fades a message in, and out again when it can have been read. It goes by real time, since the game's may stand still.</summary>
 public sealed class ToastView : Behaviour
 {
-    private const float FadeIn = 0.18f, Stay = 2, FadeOut = 0.25f;
+    private const float FadeIn = 0.18f, ShortestStay = 2, LettersPerSecond = 15, FadeOut = 0.25f;
+
+    /// <summary>From here on a letter is a whole syllable or word.</summary>
+    private const char Ideographs = '\u2E80';
 
     private double since;
+    private float stay;
 
     /// <summary>On a wide screen the words would be as small as its height is.</summary>
     protected override void Awake()
@@ -44,6 +49,7 @@ public sealed class ToastView : Behaviour
     public void Show(string message)
     {
         GetComponentInChildren<Text>()!.text = message;
+        stay = System.Math.Max(ShortestStay, message.Sum(letter => letter < Ideographs ? 1 : 3) / LettersPerSecond);
         since = Time.UnscaledTime;
         Update();
     }
@@ -51,8 +57,8 @@ public sealed class ToastView : Behaviour
     protected override void Update()
     {
         var age = (float)(Time.UnscaledTime - since);
-        GetComponentInChildren<CanvasGroup>()!.Alpha = Maths.Clamp01(System.Math.Min(age / FadeIn, (Stay - age) / FadeOut));
-        if (age >= Stay)
+        GetComponentInChildren<CanvasGroup>()!.Alpha = Maths.Clamp01(System.Math.Min(age / FadeIn, (stay - age) / FadeOut));
+        if (age >= stay)
             Destroy(GameObject);
     }
 }

@@ -20,6 +20,14 @@ public class ToastTests
         ToastHelper.ShowToast("three");
         stage.Seconds(0.5f);
         Assert.Equal("three", PanelStage.Find("Toast(Clone)")!.GetComponentInChildren<Text>()!.text);
+        foreach (var sentence in new[] { "If you have paid, your goods will still arrive; please don't pay again.", "如果您已付款，货物会自动送到，请勿重复付款。" })
+        {
+            ToastHelper.ShowToast(sentence);
+            stage.Seconds(3.5f); // there is time to read it
+            Assert.NotNull(PanelStage.Find("Toast(Clone)"));
+            stage.Seconds(2.5f);
+            Assert.Null(PanelStage.Find("Toast(Clone)"));
+        }
     }
 
     [Fact]
