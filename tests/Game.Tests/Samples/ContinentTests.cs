@@ -2,6 +2,7 @@ using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.City;
+using Brimhold.Game.Gestures;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Ui;
@@ -9,7 +10,7 @@ using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
 
-/// <summary>What a player does on the sample's continent.</summary>
+/// <summary>What a player does on the sample's continent, and in the misty land.</summary>
 public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSample>
 {
     private const int Square = 50;
@@ -59,6 +60,30 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     private static LODMapMgr Map => SceneMgr.GetInstance().GetLODMapMgr()!;
+
+    [Fact]
+    public void WhatWasPartedInTheMistyLandIsOpenAtTheNextVisit()
+    {
+        var beside = new Vector3(3645, 0, 3735);
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        stage.Visit("The misty land");
+        Assert.True(IsHidden());
+        InputDispatcher.Instance.SceneGesture.onDownAction!(new InputClickData { pos = beside });
+        Assert.False(IsHidden());
+        StartStage.Click("Back");
+        stage.WaitForCity();
+        stage.Visit("The misty land");
+        Assert.False(IsHidden());
+        Assert.Empty(log.Errors);
+
+        bool IsHidden()
+        {
+            var tile = WarFogMgr.Instance.Pos2Tile(beside.x, beside.z);
+            return WarFogMgr.Instance.WarFog!.HasFogAt(tile.x, tile.y);
+        }
+    }
 
     private static float FogAt(Vector3 place) => ExploreFogGridRender.Instance.Mask!.GetPixel((int)(place.x / Square), (int)(place.z / Square)).r;
 
