@@ -2,6 +2,7 @@
 -- to the one that was touched last.
 
 local LuaHelper = cs.LuaHelper
+local ashes = require "ashes"
 local bands = require "bands"
 local exploring = require "exploring"
 local guide = require "guide"
@@ -131,7 +132,10 @@ local function showTerritories()
 end
 
 -- Seen with the whole land, clouds would be nothing but specks.
-local function onLevel(level) scenes:GetWorldScene():SetCloudLayerVisible(level < 3) end
+local function onLevel(level)
+    scenes:GetWorldScene():SetCloudLayerVisible(level < 3)
+    ashes.onLevel(level)
+end
 
 local function begin()
     LuaHelper.AddListenSceneLODChanged(onLevel)
@@ -142,6 +146,7 @@ local function begin()
     look(chosen, start.zoom or NEAR, start.point)
     showTerritories()
     exploring.begin()
+    ashes.begin()
     bands.begin()
     local home = land.places[0]
     ownCity.begin(visit, scenes:GetLODMapMgr():CellPointToWorldPoint(home.x, home.y), FAR, function() choose(home) end)
@@ -222,6 +227,7 @@ end
 function continent.leave()
     LuaHelper.RemoveListenSceneClick(onClick)
     pointer.finish()
+    ashes.finish()
     bands.finish()
     whole.finish()
     ownCity.finish()

@@ -56,6 +56,10 @@ public sealed class FirstTroopTests(PackedSample sample) : IClassFixture<PackedS
         Assert.InRange(Vector3.Distance(home, GameObject.FindFirst<TroopEntity>()!.Transform.Position), 40, 400);
         InputDispatcher.Instance.SceneGesture.onUpAction!(new InputClickData { pos = StartStage.Find("TakenCamp")!.Transform.Position });
         Assert.Equal("You have taken this camp", StartStage.Find("Notice/Title")!.GetComponent<Text>()!.text);
+        stage.Touch(StartStage.Find("Back")!.Transform);
+        stage.WaitForCity();
+        stage.Visit("The continent");
+        Assert.True(StartStage.Find("AshesOnMap"));
         Assert.Empty(log.Errors);
 
         static void Send() => GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignSword").GetComponentInParent<Button>()!.Clicked.Raise();
