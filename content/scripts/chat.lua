@@ -148,6 +148,7 @@ function chat.toggle()
     panel:appear "Panel"
     panel:raise()
     panel.onBack = chat.toggle
+    panel:part("Panel/Words", cs.InputField):BeginEditing()
     scrollDown() -- to what was said while it was hidden
 end
 

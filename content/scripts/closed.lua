@@ -5,12 +5,15 @@ local screens = require "screens"
 
 local closed = {}
 local screen
+local covered -- what keys and letters went to before
 
 -- Shows the sign if the latest news say that the realm is closed.
 function closed.show()
     if screen or not cs.PlateformInterface.CheckIsAllMaintin() then return end
     screen = screens.open("ClosedPanel", screens.ALERT)
     screen.onBack = function() end -- nothing behind it can be used
+    covered = cs.EventSystem.Current.Selected
+    cs.EventSystem.Current:Select(nil)
     screen:onClick("Panel/Quit", LuaHelper.ExitGame)
 end
 
@@ -21,9 +24,16 @@ function closed.ask()
     cs.GameMaintenanceHelper.ReloadAppConfig()
 end
 
+-- Gives a field the cursor, if need be only when the gates are open again.
+function closed.beginWriting(field)
+    if screen then covered = field.GameObject else field:BeginEditing() end
+end
+
 LuaHelper.RegisterFunc(Event.LUA_CloseMaintinUI, function()
-    if screen then screen:close() end
+    if not screen then return end
+    screen:close()
     screen = nil
+    if cs.alive(covered) then cs.EventSystem.Current:Select(covered) end
 end)
 
 return closed

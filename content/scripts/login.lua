@@ -36,18 +36,22 @@ local function offer(name)
     local field = screen:part("Panel/Name/Field", cs.InputField)
     offered = name
     screen:write("Panel/Name/Field/Hint", name)
-    if field.IsEditing or field.text ~= written then return end -- he is writing one
+    if field.text ~= written then return end -- he is writing one
     written = isMadeUp(name) and "" or name
     field:SetSilently(written)
+    field.CursorPlace = #written
 end
+
+local function beginWriting() closed.beginWriting(screen:part("Panel/Name/Field", cs.InputField)) end
 
 local function showName()
     setHeight(NAME)
-    screen.onBack = nil
+    screen.onBack = beginWriting -- there is no other way
     screen:show("Panel/Servers", false)
     screen:appear "Panel/Name"
     screen:write("Panel/Title", texts.get "login_title")
     screen:part("Panel/Name/Enter", cs.Button).Interactable = true
+    beginWriting()
 end
 
 local function logIn(name)

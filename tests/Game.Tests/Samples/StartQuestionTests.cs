@@ -222,6 +222,7 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
         stage.WaitFor(() => Sees(Why), "the sign");
         Assert.False(GameObject.FindAll<Text>().Any(t => t.text.Contains(':')), "Nobody knows the end");
         Answer(stage, Why, "Look again > asks");
+        stage.Type("behind the sign");
         stage.Server.Notices = new RealmNotices();
         // While the realm still answers the first look, the button takes no touch.
         for (var looks = 0; Sees(Why); looks++)
@@ -237,8 +238,9 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
 
         // It closes while the player stands at the gates, and opens by itself at the end.
         stage.Server.Notices = new RealmNotices().With("maintenance:10");
-        StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = "Elira";
-        stage.Touch("Log in");
+        stage.Type("Elira");
+        Assert.Equal("Elira", StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text);
+        stage.Press(KeyCode.Return);
         stage.WaitFor(() => Sees(Why), "the sign");
         Assert.Contains(GameObject.FindAll<Text>(), t => t.text.StartsWith("10:", StringComparison.Ordinal) || t.text.StartsWith("09:", StringComparison.Ordinal));
         Answer(stage, Why, "Quit > quits");

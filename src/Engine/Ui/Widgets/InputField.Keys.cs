@@ -117,14 +117,15 @@ public partial class InputField
             case KeyCode.Return or KeyCode.PadEnter when lineType == LineType.MultiLineNewline:
                 Write("\n");
                 break;
-            case KeyCode.Return or KeyCode.PadEnter:
+            case KeyCode.Return or KeyCode.PadEnter when !key.IsRepeat:
                 // A field for one message after the other begins anew when it hears of the last one.
                 EndEditing();
                 Submitted.Raise(text);
                 break;
             case KeyCode.Escape:
-                // The game takes it for the way back, which here leads out of the field only.
-                Input.UseKey(KeyCode.Escape);
+                // The game takes it for the way back, which leads only out of the field when it takes something back there.
+                if (content != textBefore)
+                    Input.UseKey(KeyCode.Escape);
                 Change(textBefore, textBefore.Length);
                 EndEditing();
                 break;

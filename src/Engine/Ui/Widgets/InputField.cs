@@ -178,6 +178,9 @@ public partial class InputField : Selectable, IPointerClick, IPrepareDrag, IDrag
             value = value[..(char.IsHighSurrogate(value[characterLimit - 1]) ? characterLimit - 1 : characterLimit)];
         if (value == content)
             return;
+        // What the player hasn't written himself isn't taken back with what he has.
+        if (content == textBefore)
+            textBefore = value;
         content = value;
         // Not into the middle of a character of the new text.
         PutCursor(cursor == 0 ? 0 : TextSteps.Next(content, TextSteps.Previous(content, Math.Min(cursor, content.Length))), false);

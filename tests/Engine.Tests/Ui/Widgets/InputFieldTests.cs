@@ -243,6 +243,15 @@ public class InputFieldTests
         ui.Press(KeyCode.Escape);
         Assert.True(Input.KeyPressed(KeyCode.Escape));
 
+        // So is the first one when the player has changed nothing. What code has written meanwhile is none of his.
+        ui.Frame(60);
+        ui.Tap(100, 30);
+        field.SetSilently("known");
+        ui.Press(KeyCode.Escape);
+        Assert.True(Input.KeyPressed(KeyCode.Escape));
+        Assert.Equal(("known", false), (field.text, field.IsEditing));
+        field.SetSilently("new");
+
         field.LineType = LineType.MultiLineNewline;
         ui.Frame(60);
         ui.Tap(100, 30);

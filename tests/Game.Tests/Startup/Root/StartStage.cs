@@ -134,10 +134,16 @@ public sealed class StartStage : IDisposable
     public void Enter(string name = "Elira")
     {
         WaitForLoginScreen();
-        // The steward would stand before all that a test wants to touch.
-        ScriptLuaModule.LuaModule!.Env!.Run("require('guide').update = function() end", "test");
         Find("Panel/Name/Field")!.GetComponent<InputField>()!.text = name;
         Touch("Log in");
+        ChooseLand();
+    }
+
+    /// <summary>The second half of it, for whoever has logged in.</summary>
+    public void ChooseLand()
+    {
+        // The steward would stand before all that a test wants to touch.
+        ScriptLuaModule.LuaModule!.Env!.Run("require('guide').update = function() end", "test");
         Touch("Ashford");
         // Whoever is new sees how the evening begins.
         WaitFor(() => Find("CityScreen") || Find("CusSceneSkipPanel"), "the game");
@@ -201,6 +207,20 @@ public sealed class StartStage : IDisposable
         Frame(2);
         InputQueue.ButtonUp(0, last.x, last.y);
         Frame(2);
+    }
+
+    /// <summary>Writes wherever the cursor is, if it is anywhere.</summary>
+    public void Type(string text)
+    {
+        InputQueue.Text(text);
+        Frame();
+    }
+
+    public void Press(KeyCode key)
+    {
+        InputQueue.KeyDown(key);
+        InputQueue.KeyUp(key);
+        Frame();
     }
 
     public void Dispose()
