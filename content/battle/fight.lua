@@ -1,5 +1,6 @@
 -- The fight at the bandits' camp. The rules decide it and tell what happens; this shows it, and passes on what the player orders.
 
+local absence = require "absence"
 local guide = require "guide"
 local json = require "json"
 local player = require "player"
@@ -69,11 +70,11 @@ local function setPace(value)
     cs.SkillUtility.SetWorldSpeed(speed)
 end
 
--- While the steward explains a skill, the player can do nothing else, so nobody strikes until he has used it.
-local function holdForLesson()
+-- While the steward explains a skill, the player can do nothing else, so nobody strikes until he has used it. Nor does anybody while he is away.
+local function hold()
     local isLesson = guide.pointsAt(SKILL, GREAT_SKILL)
     hasOrdered = hasOrdered and isLesson
-    local holds = isLesson and not hasOrdered and not isOver
+    local holds = absence.isNow or isLesson and not hasOrdered and not isOver
     if holds == isHeld then return end
     isHeld = holds
     setPace(pace)
@@ -389,7 +390,7 @@ end
 
 local function update(seconds)
     if not isReady then return stepUp(seconds) end
-    holdForLesson()
+    hold()
     local passed = isHeld and 0 or seconds * pace
     clock = clock + passed
     for i = #tasks, 1, -1 do

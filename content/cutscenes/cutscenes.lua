@@ -1,11 +1,13 @@
 -- Plays cutscenes, with the talks in them and the way to skip them.
 
 local CutsceneModule, Event = cs.CutsceneModule, cs.LuaEventDefine
+local absence = require "absence"
 local player = require "player"
 local screens = require "screens"
 local texts = require "texts"
 
 local MOST_FRAMES = 0x7FFFFFFF
+local PLAYS = 3 -- a status
 
 local cutscenes = {
     talks = {}, -- by the number that a cutscene names: lines of { who, what }, both keys of texts
@@ -13,6 +15,7 @@ local cutscenes = {
     interfaces = {}, -- what the client calls by name
 }
 local running = {} -- by their numbers
+local isGoing = {} -- by the same numbers, whether one plays and waits for nothing
 local open = {} -- screens, by the client's names
 local talk
 local skippedAt
@@ -26,15 +29,42 @@ local function finish(id)
     cutscene.done()
 end
 
+cs.LuaHelper.RegisterFunc(Event.LUA_CutSceneStateChange, function(id, status) isGoing[id] = status == PLAYS or nil end)
+
+-- A cutscene stands still while the player is away. One that waits for something, such as a talk, is left as it is.
+local function hold(id, cutscene)
+    if absence.isNow and isGoing[id] then
+        cutscene.isHeld = true
+        CutsceneModule.PauseCutscene(id)
+    elseif cutscene.isHeld and not absence.isNow then
+        cutscene.isHeld = false
+        CutsceneModule.ResumeCutscene(id)
+    end
+end
+
+-- Calls a function in some seconds of a cutscene, unless that has ended by then.
+function cutscenes.after(id, seconds, work)
+    local ends = CutsceneModule.GetCutscenePlayTime(id) + seconds
+    table.insert(running[id].tasks, { time = ends, work = work })
+end
+
+local function update(id, cutscene)
+    hold(id, cutscene)
+    local time, tasks = CutsceneModule.GetCutscenePlayTime(id), cutscene.tasks
+    for i = #tasks, 1, -1 do
+        if tasks[i].time <= time then table.remove(tasks, i).work() end
+    end
+end
+
 -- Calls done() when the cutscene has ended, however it ended: with all of its parts, and with a talk in its last moment.
 function cutscenes.play(name, done)
     local id = CutsceneModule.CreateCutscene(name, false)
     player.setVisible(false)
     CutsceneModule.PlayCutscene(id)
     local function look()
-        if not talk and not CutsceneModule.HasCutscenePlaying(id) then finish(id) end
+        if CutsceneModule.HasCutscenePlaying(id) then update(id, running[id]) elseif not talk then finish(id) end
     end
-    running[id] = { done = done or function() end, timer = cs.TimerManager.Instance:AddTimer(0, look, MOST_FRAMES) }
+    running[id] = { done = done or function() end, tasks = {}, timer = cs.TimerManager.Instance:AddTimer(0, look, MOST_FRAMES) }
     return id
 end
 

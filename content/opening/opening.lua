@@ -28,15 +28,12 @@ local screen
 local follows
 
 -- It goes on while somebody talks, so nobody needs to touch anything.
-cutscenes.custom[SAYS] = function(_, seconds, number)
+cutscenes.custom[SAYS] = function(film, seconds, number)
     screen:write("Box/Who", texts.get("opening_" .. LINES[number]))
     screen:write("Box/Words", texts.get("opening_" .. number, player.toldName()))
     screen:show("Box", false) -- showing it again starts its movement anew
     screen:show("Box", true)
-    local said = screen
-    cs.TimerManager.Instance:AddTimer(seconds, function()
-        if said == screen then screen:show("Box", false) end
-    end)
+    cutscenes.after(film, seconds, function() screen:show("Box", false) end)
 end
 
 cutscenes.custom[NIGHT] = function() screen:part("Night", cs.AuthoredTween):Restart() end

@@ -142,9 +142,15 @@ public sealed class StartStage : IDisposable
     /// <summary>The second half of it, for whoever has logged in.</summary>
     public void ChooseLand()
     {
+        Touch("Ashford");
+        ComeHome();
+    }
+
+    /// <summary>The rest of it, for whoever has chosen his land.</summary>
+    public void ComeHome()
+    {
         // The steward would stand before all that a test wants to touch.
         ScriptLuaModule.LuaModule!.Env!.Run("require('guide').update = function() end", "test");
-        Touch("Ashford");
         // Whoever is new sees how the evening begins.
         WaitFor(() => Find("CityScreen") || Find("CusSceneSkipPanel"), "the game");
         if (Find("CusSceneSkipPanel"))
