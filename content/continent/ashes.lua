@@ -4,11 +4,11 @@ local camps = require "camps"
 local player = require "player"
 
 local SIZES = { [0] = 1.8, 3.2 } -- as large as tents are on the levels of detail that have some
-local PLACES = 30000 -- the map's places have its first numbers, and there are less
+local PLACES = 30000 -- the map's places have its first numbers, and there are fewer
 
 local ashes = {}
 local scenes = cs.SceneMgr.GetInstance()
-local groups = {} -- the map's numbers for camps that were found
+local groups = {} -- the map's numbers for camps, or false where it has none
 local loader, left, level
 
 -- Cells are counted along the rows here.
@@ -21,9 +21,9 @@ end
 local function findGroups(taken)
     local wanted, missing = {}, 0
     for _, camp in ipairs(taken) do
-        if not groups[camp] then
+        if groups[camp] == nil then
             local x, y = cellOf(camp)
-            wanted[x + y * 65536], missing = camp, missing + 1
+            wanted[x + y * 65536], missing, groups[camp] = camp, missing + 1, false
         end
     end
     local map, group = scenes:GetLODMapDataBridge(), 1
