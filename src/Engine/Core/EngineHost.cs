@@ -22,7 +22,7 @@ public sealed record HostOptions
 {
     public string Title { get; init; } = "Brimhold";
 
-    /// <summary>0 opens a phone-shaped window as tall as the display allows.</summary>
+    /// <summary>0 opens the window as the player has left it; at first it has a phone's shape, as tall as the display allows.</summary>
     public int Width { get; init; }
 
     public int Height { get; init; }

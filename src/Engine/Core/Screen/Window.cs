@@ -41,16 +41,13 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
-        unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
-        if (!offscreen && !options.IsScripted)
-        {
-            keptSize = new KeptSize();
-            // Some desktops tell only this, also of a window that was minimised.
-            unseen |= SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
-        }
+        var isPlayed = !offscreen && !options.IsScripted;
+        // Some desktops tell only the second, also of a window that was minimised.
+        unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | (isPlayed ? SDL_WindowFlags.SDL_WINDOW_OCCLUDED : 0);
+        keptSize = isPlayed ? new KeptSize() : null;
         var (width, height, isMaximised) = (options.Width, options.Height, false);
         if (width <= 0 || height <= 0)
-            (width, height, isMaximised) = UsualSize(keptSize is not null);
+            (width, height, isMaximised) = UsualSize(isPlayed);
         window = SDL_CreateWindow(options.Title, width, height,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window is null)
@@ -62,9 +59,8 @@ internal sealed unsafe class Window : IDisposable
             if (isMaximised)
                 SDL_MaximizeWindow(window);
             ShowIcon(options.Icon);
-            if (!options.IsScripted)
-                frames = WaylandFrames.Of(window);
         }
+        frames = isPlayed ? WaylandFrames.Of(window) : null;
         context = SDL_GL_CreateContext(window);
         if (context is null)
             throw Unavailable("The client needs OpenGL 3.3");
