@@ -1,6 +1,8 @@
+using System;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Script;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -31,5 +33,28 @@ public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSam
         stage.Press(KeyCode.Return);
         stage.Frame(2);
         Assert.Null(StartStage.Find("Panel/Words"));
+    }
+
+    /// <summary>Only what the player writes himself stays when the platform tells who he is.</summary>
+    [Fact]
+    public void TheNameOfAnotherAccountComesIntoTheFieldWithTheCursor()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        var field = StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!;
+        stage.WaitFor(() => field.Placeholder!.GetComponent<Text>()!.text.StartsWith("Guest", StringComparison.Ordinal), "the account");
+        LogIn(8, "Maren");
+        stage.Type("a");
+        Assert.Equal("Marena", field.text);
+        LogIn(9, "Falk");
+        Assert.Equal("Marena", field.text);
+        stage.Press(KeyCode.Escape);
+        Assert.Equal("Maren", field.text);
+
+        static void LogIn(long account, string name)
+        {
+            ScriptLuaModule.LuaModule!.Env!.Run($"require('cache').set('name of {account}', '{name}')", "test");
+            LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_AutoLoginSucc, account);
+        }
     }
 }
