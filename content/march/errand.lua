@@ -1,6 +1,7 @@
 -- The troop's errand, of which the realm knows. Where nobody looks on, the troop marches and fights by itself, and word of the end reaches the
 -- player wherever he is.
 
+local cache = require "cache"
 local player = require "player"
 local server = require "server"
 local texts = require "texts"
@@ -13,7 +14,10 @@ local PAUSE, PATIENCE = 1, 8 -- seconds between two looks, and two attempts to t
 local errand = {}
 local pause = PAUSE
 local known -- what this game knows of the errand: its camp, the cell and the time at which it began, and when it ends
-local seen, hasLost -- the arrival of the troop that has fought before the player's eyes, and whether it came home without a victory
+-- The arrival of the troop that has fought before the player's eyes, and whether it came home without a victory. A fight that he led when the game
+-- ended is lost, too.
+local seen = cache.get "led"
+local hasLost = seen ~= nil
 local isClaiming
 
 -- Whether somebody shows the end of the errand himself.
@@ -50,11 +54,15 @@ local function report(out, done)
     end)
 end
 
+-- The player begins to lead the fight himself.
+function errand.lead() cache.set("led", player.get().troop and player.get().troop.arrival) end
+
 -- The player has seen the end of the fight. Without a connection the realm hears of it later.
 function errand.finish(hasWon)
     local out = player.get().troop
     if not out then return end
     seen, hasLost = out.arrival, not hasWon
+    if hasWon then cache.set("led", nil) end
     report(out)
 end
 

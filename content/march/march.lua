@@ -191,6 +191,7 @@ local fight
 local function lead()
     fight = require "fight"
     fight.onEnd = errand.finish
+    errand.lead()
     visit:leave(fight, true)
 end
 

@@ -1,6 +1,7 @@
 using System.Collections.Generic;
 using System.Linq;
 using Brimhold.Engine;
+using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.Troops;
 using Brimhold.Toolkit.Script;
@@ -86,24 +87,33 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         using var log = new LogLines();
         stage.Enter();
         stage.Visit("The land");
-        Time.Scale = 20;
-        TouchSword();
-        stage.WaitFor(() => StartStage.Find("Notice/Title") is { } told && told.GetComponent<Text>()!.text == "The bandits come out", "the bandits");
-        Time.Scale = 1;
-        TouchSword();
-        stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
-        stage.Frame(60);
+        LeadTheNextFight();
         // He comes back to where he set out. The camp isn't taken by leaving it, and he can send the troop there again.
         StartStage.Click("Back");
         stage.WaitFor(() => !StartStage.Find("FightScreen") && !StartStage.Find("Curtain") && Swords().Any(), "the land");
         stage.Frame(60);
         Assert.Single(GameObject.FindAll<TroopEntity>());
         Assert.False(StartStage.Find("TakenCamp"));
-        TouchSword();
-        stage.WaitFor(() => GameObject.FindAll<TroopEntity>().Count() == 2, "the next march");
-        StartStage.Click("Back");
-        stage.WaitForCity();
+        // Nor by ending the game.
+        LeadTheNextFight();
+        GameHelper._ReturnLoginScene();
+        stage.Enter();
+        stage.WaitFor(() => Player("troop") is null, "the end of the errand");
+        Assert.Equal(0L, Player("taken and #player.get().taken"));
         Assert.Empty(log.Errors);
+
+        void LeadTheNextFight()
+        {
+            Time.Scale = 20;
+            TouchSword();
+            stage.WaitFor(() => StartStage.Find("Notice/Title") is { } told && told.GetComponent<Text>()!.text == "The bandits come out", "the bandits");
+            Time.Scale = 1;
+            TouchSword();
+            stage.WaitFor(() => StartStage.Find("FightScreen") && !StartStage.Find("Curtain"), "the camp");
+            stage.Frame(60);
+        }
+
+        static object? Player(string what) => ScriptLuaModule.LuaModule!.Env!.Run($"local player = require 'player' return player.get().{what}", "test")[0];
 
         static void TouchSword() => Swords().Single().GetComponentInParent<Button>()!.Clicked.Raise();
 
