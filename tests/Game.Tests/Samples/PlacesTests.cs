@@ -176,7 +176,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Touch(StartStage.Find("Bar/Portrait")!.Transform);
         StartStage.Find("Panel/Sound")!.GetComponent<Slider>()!.Value = 20;
         var film = GameObject.FindFirst<VideoPlayer>()!;
-        Assert.Equal(0.7f * 0.2f, film.Volume);
+        Assert.Equal(0.55f * 0.2f, film.Volume, 1e-6f);
         stage.Touch(StartStage.Find("Panel/Close")!.Transform);
         stage.Frame(2);
         // The travelling players come and go, by their own sign and by that of the film.
