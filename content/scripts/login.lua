@@ -145,7 +145,7 @@ local function showServers(answer)
     screen:clearRows "Panel/Servers/Rows"
     for _, land in ipairs(sorted(answer.servers)) do
         local row = screen:addRow "Panel/Servers/Rows"
-        row:Find("Name"):GetComponent(cs.Text).text = land.name
+        row:Find("Name"):GetComponent(cs.Text).text = texts.get(land.name)
         row:Find("Players"):GetComponent(cs.Text).text = texts.get("login_players", land.players)
         row:Find("City").GameObject:SetActive(land.has_city == true)
         row:GetComponent(cs.Button).Clicked:Add(function() choose(land) end)

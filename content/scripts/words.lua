@@ -6,6 +6,7 @@ return {
     login_hint = { "Your name", "您的名字", "ชื่อของคุณ" },
     login_enter = { "Log in", "登录", "เข้าสู่ระบบ" },
     login_servers = { "Choose your land", "选择您的领地", "เลือกดินแดนของคุณ" },
+    Ashford = { "Ashford", "灰津", "แอชฟอร์ด" }, Ravenmoor = { "Ravenmoor", "渡鸦荒原", "เรเวนมัวร์" }, -- as the realm names its lands
     login_players = { "{1} online", "{1} 人在线", "ออนไลน์ {1} คน" },
     login_city = { "Your city", "您的城市", "เมืองของคุณ" },
     login_connecting = { "Sending a messenger…", "正在派出信使……", "กำลังส่งผู้ส่งสาร…" },
