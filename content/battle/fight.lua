@@ -72,7 +72,7 @@ end
 
 -- While the steward explains a skill, the player can do nothing else, so nobody strikes until he has used it. Nor does anybody while he is away.
 local function hold()
-    local isLesson = guide.pointsAt(SKILL, GREAT_SKILL)
+    local isLesson = hasBegun and guide.pointsAt(SKILL, GREAT_SKILL)
     hasOrdered = hasOrdered and isLesson
     local holds = absence.isNow or isLesson and not hasOrdered and not isOver
     if holds == isHeld then return end

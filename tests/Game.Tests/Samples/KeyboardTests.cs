@@ -35,6 +35,27 @@ public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSam
         Assert.Null(StartStage.Find("Panel/Words"));
     }
 
+    [Fact]
+    public void AKeyPressesNoButtonBehindAPanel()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Visit("Hours of light");
+        Assert.Equal("Night", Press(KeyCode.D3));
+        StartStage.Click("Portrait");
+        Assert.Equal("Night", Press(KeyCode.D1));
+        stage.Press(KeyCode.Escape);
+        Assert.Equal("Day", Press(KeyCode.D1));
+
+        string Press(KeyCode key)
+        {
+            stage.Frame(2);
+            stage.WaitFor(() => !StartStage.Find("TouchRest"), "what has just appeared to take touches");
+            stage.Press(key);
+            return StartStage.Find("Panel/Hours")!.GetComponentsInChildren<Toggle>().Single(t => t.IsOn).Name;
+        }
+    }
+
     /// <summary>Only what the player writes himself stays when the platform tells who he is.</summary>
     [Fact]
     public void TheNameOfAnotherAccountComesIntoTheFieldWithTheCursor()
