@@ -1,6 +1,7 @@
 -- The client requires this script first and calls main() once. After that it calls UpdateFunc in every frame, and Dispose at the end.
 
 local LuaHelper = cs.LuaHelper
+require "absence" -- hears it also before anybody asks
 local cache = require "cache"
 local chat = require "chat"
 local closed = require "closed"

@@ -20,6 +20,11 @@ public sealed class AbsenceTests(PackedSample sample) : IClassFixture<PackedSamp
         stage.Type("Elira");
         stage.Press(KeyCode.Return);
         stage.Touch("Ashford");
+        Minimise(true);
+        stage.WaitFor(() => StartStage.Find("CusSceneSkipPanel"), "the film");
+        stage.Frame(600);
+        Assert.InRange(FilmTime(1), 0, 0.2f);
+        Minimise(false);
         const string Caption = "Box/Words";
         stage.WaitFor(() => StartStage.Find(Caption), "the film's first words");
         for (var times = 0; times < 2; times++)
@@ -60,10 +65,12 @@ public sealed class AbsenceTests(PackedSample sample) : IClassFixture<PackedSamp
 
     private static void GoAway(StartStage stage, int frames)
     {
-        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.APPLICATION_PAUSE, true);
+        Minimise(true);
         stage.Frame(frames);
-        LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.APPLICATION_PAUSE, false);
+        Minimise(false);
     }
+
+    private static void Minimise(bool isMinimised) => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.APPLICATION_PAUSE, isMinimised);
 
     private static float FilmTime(int number) => CutsceneModule.GetCutscenePlayTime(number);
 
