@@ -71,6 +71,16 @@ public sealed unsafe class WindowTests
         Key(SDL_Keycode.SDLK_F12);
         stage.Frame();
         Assert.Equal([KeyCode.Return, KeyCode.Return, KeyCode.F12], Input.KeyEvents.ToArray().Select(key => key.Key));
+
+        Assert.False(FillsScreen());
+        Key(SDL_Keycode.SDLK_F11);
+        stage.Frame();
+        Assert.True(FillsScreen());
+        Key(SDL_Keycode.SDLK_UNKNOWN);
+        stage.Frame();
+        Assert.True(FillsScreen());
+
+        static bool FillsScreen() => (SDL_GetWindowFlags(SDL_GetWindows(null)[0]) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
     }
 
     [Fact]

@@ -25,7 +25,7 @@ internal sealed unsafe class Window : IDisposable
     private readonly HashSet<int> heldButtons = [];
     private readonly Dictionary<long, Vector2> heldFingers = [];
 
-    private SDL_Keycode fullScreenKey;
+    private SDL_Keycode? fullScreenKey; // Some keys have the code 0.
     private bool maximisesLater; // once it no longer fills the screen
     private Rect? textArea;
 
@@ -351,7 +351,7 @@ internal sealed unsafe class Window : IDisposable
         {
             var isMeant = key.key == SDL_Keycode.SDLK_F11
                 || (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
-            fullScreenKey = isMeant ? key.key : 0;
+            fullScreenKey = isMeant ? key.key : null;
         }
         return key.key == fullScreenKey;
     }
