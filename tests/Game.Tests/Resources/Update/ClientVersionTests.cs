@@ -60,6 +60,15 @@ public class ClientVersionTests
         Assert.Equal(steps, stage.Client.Steps.Count);
     }
 
+    [Fact]
+    public void OnASlowLineTheConfigurationHasMoreTimeThanOtherAnswers()
+    {
+        using var stage = new UpdateStage(new() { ["a/One.txt"] = "one" });
+        stage.Configure(config => config.appUrl = new string('a', 36_000)); // takes longer than three seconds
+        stage.Server.Faults.Add(RealmFault.Slow, "applicationConfig");
+        Assert.Equal(APP_VER_CHECK_FINISH, stage.Client.CheckVersion("1.0.5"));
+    }
+
     [Theory]
     [InlineData(30, "content://game.brimhold.client.FileProvider", 0x10000000 | 1 | 2)]
     [InlineData(23, "file://", 0x10000000)]
