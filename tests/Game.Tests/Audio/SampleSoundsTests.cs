@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Linq;
+using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Brimhold.Engine;
 using Xunit;
@@ -26,5 +27,17 @@ public sealed class SampleSoundsTests
             .SelectMany(f => Regex.Matches(File.ReadAllText(f), """sounds\.play\(? ?"(\w+)" """.TrimEnd())).Select(m => m.Groups[1].Value).ToHashSet();
         Assert.NotEmpty(played);
         Assert.Empty(played.Except(events.Select(e => e.name)));
+    }
+    /// <summary>Each event goes by one of the player's two sliders.</summary>
+    [Fact]
+    public void AMutedGameIsSilent()
+    {
+        var banks = Directory.EnumerateFiles(Checkout.Content, "*Sounds.data.json", SearchOption.AllDirectories).Append($"{Checkout.Content}/audio/Music.data.json")
+            .Select(f => JsonNode.Parse(File.ReadAllText(f))!["fields"]!).ToList();
+        Assert.NotEmpty(banks);
+        var heard = banks.SelectMany(b => b["events"]!.AsArray(), (b, e) => (Bank: Names(b["parameters"], "name"), Event: e!["name"]!, By: Names(e["drives"], "parameter")));
+        Assert.All(heard, e => Assert.Single(e.By.Intersect(e.Bank), n => n is "SoundVolume" or "MusicVolume"));
+
+        static string[] Names(JsonNode? list, string member) => [.. (list?.AsArray() ?? []).Select(n => (string)n![member]!)];
     }
 }
