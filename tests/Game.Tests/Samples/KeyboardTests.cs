@@ -16,6 +16,8 @@ public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSam
         using var stage = new StartStage(sample);
         stage.WaitForLoginScreen();
         stage.Type("Elira");
+        stage.Touch(StartStage.Find("Wordmark")!.Transform); // which takes the cursor away
+        Assert.Null(Input.TextArea);
         stage.Press(KeyCode.Return);
         stage.ChooseLand();
 
