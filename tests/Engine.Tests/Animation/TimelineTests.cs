@@ -94,6 +94,36 @@ public sealed class TimelineTests
         Assert.Equal(["played", "stopped first", "played", "stopped only", "played", "stopped last"], heard);
     }
 
+    /// <summary>A slow frame passes several signals, of which a fast one would have reached only the first.</summary>
+    [Theory]
+    [InlineData("stop")]
+    [InlineData("next")]
+    [InlineData("back")]
+    public void WhatFollowsASignalThatLeadsElsewhereIsNotCalled(string way)
+    {
+        using var stage = new Stage();
+        var hearer = new GameObject("Hearer").AddComponent<Hearer>();
+        SignalTrack Say(string name, params float[] times) => new() { name = name, signals = [.. times.Select(at => new ClipEvent(at, nameof(Hearer.Say), $"{at}"))] };
+        var director = Direct(new Timeline("Plot", 2, Say("One", 0.1f, 0.2f), Say("Two", 0.25f)));
+        foreach (var track in director.Timeline!.Tracks)
+            director.SetBinding(track, hearer.GameObject);
+        hearer.OnCall = _ =>
+        {
+            hearer.OnCall = null;
+            if (way == "stop")
+                director.Stop();
+            else if (way == "next")
+                director.Play(new Timeline("Next", 1));
+            else
+                director.Time = 0.15;
+        };
+        director.Play();
+        stage.Frame(1, 0.3f);
+        Assert.Equal(["Say 0.1"], hearer.Heard);
+        stage.Frame(1, 0.3f);
+        Assert.Equal(way == "back" ? ["Say 0.1", "Say 0.2", "Say 0.25"] : ["Say 0.1"], hearer.Heard);
+    }
+
     [Fact]
     public void ATimelineThatIsAskedForOutOfSightBeginsWhenItIsShown()
     {

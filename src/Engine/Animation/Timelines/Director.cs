@@ -288,7 +288,7 @@ public sealed class Director : Behaviour, IStepped, ITimeFollower
         var showed = players;
         foreach (var player in showed!)
         {
-            if (ReferenceEquals(players, showed))
+            if (ReferenceEquals(players, showed) && time == step.To)
                 Guarded(player, static (p, s) => p.Show(s), step);
         }
         showing = false;

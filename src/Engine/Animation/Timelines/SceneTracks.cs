@@ -41,6 +41,7 @@ public sealed class SignalTrack : TimelineTrack
     private sealed class Player(SignalTrack track, Director director) : TrackPlayer(track, director)
     {
         private readonly ClipEvent[] signals = [.. track.signals.OrderBy(s => s.time)];
+        private bool isOver;
 
         public override void Show(in TimelineStep step)
         {
@@ -51,8 +52,13 @@ public sealed class SignalTrack : TimelineTrack
                 var target = Director.GetBinding(Track) is null ? Director.GameObject : Target;
                 if (target is not null)
                     NamedCall.Send(target, signal, Director.Timeline!);
+                // It may have stopped the timeline or led it elsewhere. In a slow frame others would follow that nobody should hear any more.
+                if (isOver || Director.Time != step.To)
+                    return;
             }
         }
+
+        public override void Stop() => isOver = true;
     }
 }
 
