@@ -21,7 +21,7 @@ local KINDS = {
 local FIRST = 100 -- the number before that of the first house
 local GIVEN = 4 -- houses with which the realm lets everybody begin
 local SOON, USUAL = 8, 30 -- seconds for the first house that a player builds, and for any other: the realm tells only the end
-local ABOVE = 5.6 -- of the bar over the site
+local ABOVE = 4.9 -- of the bar over the site
 
 local houses = {}
 local visit, plot
@@ -80,7 +80,7 @@ local function beginPlot(house)
     plot = house
     folk.occupy(house)
     house.site = ground.lend("CityPlot", house.x, house.z)
-    house.bar = signs.name(house.site.Transform, ABOVE, nil, { life = progress(), bar = "BarGold" })
+    house.bar = signs.name(house.site.Transform, ABOVE, nil, { life = progress(), bar = "BarGold", isWork = true })
     folk.build(house)
     watchPlot()
 end

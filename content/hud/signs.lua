@@ -8,8 +8,8 @@ local HUD = cs.HUDUtility
 
 -- Kinds of items and their font, as the templates in hudsetting describe them, and about how large plates are, in pixels of the reference screen: a
 -- line's height, a letter's width and the rest's. A wide window shows all from farther away, so what floats over it is smaller there.
-local UPRIGHT = { name = 1, sign = 2, bar = 3, rank = 4, plate = 10, font = 0, line = 42, letter = 15, rest = 90 }
-local WIDE = { name = 6, sign = 7, bar = 5, rank = 8, plate = 11, font = 2, line = 30, letter = 11, rest = 64 }
+local UPRIGHT = { name = 1, sign = 2, bar = 3, rank = 4, plate = 10, work = 9, frame = 13, font = 0, line = 42, letter = 15, rest = 90 }
+local WIDE = { name = 6, sign = 7, bar = 5, rank = 8, plate = 11, work = 12, frame = 14, font = 2, line = 30, letter = 11, rest = 64 }
 -- Kinds of floating texts.
 local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 -- From a kind of number to those that are read from twice and from five times as far away.
@@ -95,6 +95,9 @@ local function addPlate(title, line)
     if look.onClick then HUD.RegisterTitleClick(id, kinds.plate, look.onClick) end
 end
 
+-- What grows over a building is seen from farther away than people's bars.
+local function barOf(title) return title.kinds[title.look.isWork and "work" or "bar"] end
+
 local function show(title)
     local look = title.look
     local isOwn = look.plate == "PlateOwn"
@@ -106,9 +109,9 @@ local function show(title)
     local id = HUD.RegisterTitle(title.target, title.above, false, isOwn)
     title.id = id
     if title.life then
-        HUD.AddTitleLine(id, 1, 0, 0, 0, 0)
-        HUD.AddTitleLineItem(id, 1, title.kinds.bar)
-        HUD.AddTitleBlood(id, title.kinds.bar, picture(look.bar or "BarGreen"), picture "BarBack", title.life)
+        HUD.AddTitleLine(id, 1, 0, 0, look.isWork and title.kinds.frame or 0, look.isWork and picture "BarBack" or 0)
+        HUD.AddTitleLineItem(id, 1, barOf(title))
+        HUD.AddTitleBlood(id, barOf(title), picture(look.bar or "BarGreen"), picture "BarBack", title.life)
     end
     if title.name then addPlate(title, 2) end
     if look.rank then
@@ -156,7 +159,7 @@ end
 
 -- Puts a plate over somebody, as high as told, and gives its number; without a name only his bar. A name is the key of a text, or has its words by
 -- their languages. Of `look` all may be missing: `sign` and `plate` name pictures, `rank` is another name above the name, `life` from 0 to 1 has a bar
--- below it, and `onClick` is called when a finger touches the plate.
+-- below it, a large one in a frame if that `isWork`, and `onClick` is called when a finger touches the plate.
 function signs.name(target, height, name, look)
     look = look or {}
     return add { target = target, above = height, name = name, look = look, life = look.life }
@@ -169,7 +172,7 @@ function signs.life(number, life)
     local title = titles[number]
     if not title then return end
     title.life = life
-    HUD.UpdateTitleBlood(title.id, title.kinds.bar, 0, life)
+    HUD.UpdateTitleBlood(title.id, barOf(title), 0, life)
 end
 
 function signs.remove(number)
