@@ -77,7 +77,16 @@ public sealed unsafe class WindowTests
         stage.Frame();
         Assert.True(FillsScreen());
         Key(SDL_Keycode.SDLK_UNKNOWN);
+        stage.Frame(60);
+        Assert.True(FillsScreen());
+        Key(SDL_Keycode.SDLK_F11);
         stage.Frame();
+        Assert.False(FillsScreen());
+        // Whoever presses it twice at once gets there and back, but each step has its time.
+        Key(SDL_Keycode.SDLK_F11);
+        stage.Frame();
+        Assert.False(FillsScreen());
+        stage.Frame(60);
         Assert.True(FillsScreen());
 
         static bool FillsScreen() => (SDL_GetWindowFlags(SDL_GetWindows(null)[0]) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;

@@ -15,6 +15,9 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>What the frame around a window takes of the display's height.</summary>
     private const int FrameHeight = 60;
 
+    /// <summary>Seconds from one full screen or maximised window to the next. On Wayland a window that is still on its way may end the game.</summary>
+    private const double Settling = 0.5;
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly KeptSize? keptSize;
@@ -26,7 +29,9 @@ internal sealed unsafe class Window : IDisposable
     private readonly Dictionary<long, Vector2> heldFingers = [];
 
     private SDL_Keycode? fullScreenKey; // Some keys have the code 0.
+    private bool turnsFullScreen; // once the window has settled
     private bool maximisesLater; // once it no longer fills the screen
+    private double turned = double.MinValue;
     private Rect? textArea;
 
     public Window(HostOptions options, bool offscreen)
@@ -165,6 +170,8 @@ internal sealed unsafe class Window : IDisposable
         SDL_Event e;
         while (SDL_PollEvent(&e))
             Handle(e);
+        if (turnsFullScreen && Time.UnscaledTime - turned > Settling)
+            TurnFullScreen();
         KeepSize();
     }
 
@@ -274,12 +281,14 @@ internal sealed unsafe class Window : IDisposable
                 InputQueue.Wheel(e.wheel.x, e.wheel.y);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when TurnsFullScreen(e.key):
-                if (!e.key.repeat)
-                    TurnFullScreen();
+                turnsFullScreen ^= !e.key.repeat;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when maximisesLater:
                 maximisesLater = false;
                 SDL_MaximizeWindow(window);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                turned = Time.UnscaledTime;
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyMap.Of(e.key.key) is var key and not KeyCode.None:
                 InputQueue.KeyDown(key, KeyMap.Of(e.key.mod));
@@ -310,6 +319,8 @@ internal sealed unsafe class Window : IDisposable
 
     private void TurnFullScreen()
     {
+        turnsFullScreen = false;
+        turned = Time.UnscaledTime;
         var fills = !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
         // On Wayland the way from full screen straight to a maximised window may end the game: what draws the frame forgets the title bar.
         if (fills && Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) && SDL_GetCurrentVideoDriver() == "wayland")
