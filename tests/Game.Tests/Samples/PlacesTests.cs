@@ -36,7 +36,11 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         var places = GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name.StartsWith("Row")).Select(t => t.text).ToArray();
         Escape(stage);
         Assert.True(places.Length >= 8, string.Join(", ", places));
-        // What is made once and stays, such as pools and the layers of screens, is there after the first round.
+        // What is made once and stays, such as pools and the layers of screens, is there after the first round; the cursor of the chat is only
+        // when somebody has seen it there.
+        StartStage.Click("Chat");
+        stage.Frame(2);
+        Escape(stage);
         var before = places.SelectMany(place => Visit(stage, place)).ToList();
         var sky = RenderSettings.SkyMaterial;
         Assert.False(sky!.IsDestroyed);
