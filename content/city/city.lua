@@ -5,6 +5,7 @@ local LuaHelper = cs.LuaHelper
 local cityScreen = require "city_screen"
 local folk = require "city_people"
 local ground = require "city_ground"
+local guide = require "guide"
 local houses = require "city_houses"
 local inn = require "city_inn"
 local placing = require "city_placing"
@@ -44,6 +45,7 @@ local visit
 local isKnown = false -- whether the player has been here since the start
 
 local function onClick(picked)
+    if guide.takesTouch() then return end
     local house, landmark = houses.get(picked.objId), LANDMARKS[picked.objId]
     if placing.isOn() then
         placing.onClick(picked, house ~= nil or landmark ~= nil)

@@ -59,7 +59,7 @@ local leave, unanswered, tipOf -- the button that sends the steward away, what i
 local button, missing -- to which a step points, and for how long it has been away
 local told -- what his words and their place depend on
 local aim -- where in the world his hand points now, if not at the button
-local leadsOn -- whether a touch is all that he waits for
+local leadsOn, hasLedOn -- whether a touch is all that he waits for, and was at the step before
 local said, isNew -- what the steward says at this step, and whether the step is still to come
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
 local frame = 0 -- seconds that one takes
@@ -160,6 +160,7 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(numbe
         return
     end
     if not isNew then said = nil end
+    hasLedOn = leadsOn
     since, isNew, button, missing, leadsOn = 0, false, kind == CLICK and first or nil, 0, kind == TOUCH
     if kind == WAIT and second == 0 then return end -- it only asks
     print(("The guide %d waits for %s"):format(number, (kind == CLICK or kind == WAIT) and first or "a touch"))
@@ -220,6 +221,9 @@ function guide.pointsAt(...)
     end
     return false
 end
+
+-- Whether a touch anywhere is meant for him, or was when it began.
+function guide.takesTouch() return lesson ~= nil and (leadsOn or hasLedOn and since < BLINK) end
 
 function guide.arrive(arrived)
     visit, here, pause = arrived, LESSONS[arrived.place.name], PAUSE
