@@ -93,6 +93,16 @@ public sealed unsafe class WindowTests
     }
 
     [Fact]
+    public void WhatAnInputMethodWorksOnGoesWithTheField()
+    {
+        using var stage = new Stage(64, 64);
+        EngineHost.Current!.Window!.TextArea = new Rect(0, 0, 20, 10);
+        InputQueue.Composition("ni");
+        stage.Frame(); // No field has the cursor.
+        Assert.Equal("", Input.Composition);
+    }
+
+    [Fact]
     public void TheWindowComesBackInTheSizeThatThePlayerHasGivenIt()
     {
         using var stage = new Stage();

@@ -137,6 +137,8 @@ internal sealed unsafe class Window : IDisposable
             else
             {
                 SDL_StopTextInput(window);
+                // An input method that drops what it worked on may tell so too late to be heard, and the next field would wait for it.
+                InputQueue.Composition("");
             }
             textArea = value;
         }
