@@ -72,10 +72,13 @@ public sealed unsafe class WindowTests
         stage.Frame();
         Assert.Equal([KeyCode.Return, KeyCode.Return, KeyCode.F12], Input.KeyEvents.ToArray().Select(key => key.Key));
 
-        Assert.False(FillsScreen());
+        Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, 50);
+        stage.Frame();
+        Assert.True(Input.ButtonHeld(0) && !FillsScreen());
         Key(SDL_Keycode.SDLK_F11);
         stage.Frame();
-        Assert.True(FillsScreen());
+        // The pointer is elsewhere in the larger window, but hasn't dragged anything there.
+        Assert.True(!Input.ButtonHeld(0) && FillsScreen());
         Key(SDL_Keycode.SDLK_UNKNOWN);
         stage.Frame(60);
         Assert.True(FillsScreen());

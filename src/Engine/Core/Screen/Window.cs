@@ -263,6 +263,7 @@ internal sealed unsafe class Window : IDisposable
                 Measure();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                // Another window gets what follows, the releases included.
                 LetGo();
                 break;
             case SDL_EventType.SDL_EVENT_SENSOR_UPDATE:
@@ -323,6 +324,8 @@ internal sealed unsafe class Window : IDisposable
     {
         turnsFullScreen = false;
         turned = Time.UnscaledTime;
+        // The pointer lies elsewhere in the new window, which isn't a drag.
+        LetGo();
         var fills = !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
         // On Wayland the way from full screen straight to a maximised window may end the game: what draws the frame forgets the title bar.
         if (fills && Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) && SDL_GetCurrentVideoDriver() == "wayland")
@@ -343,7 +346,7 @@ internal sealed unsafe class Window : IDisposable
         to(id, place.x, place.y);
     }
 
-    /// <summary>Another window gets what follows, the releases included.</summary>
+    /// <summary>Ends what is held, without a click or a drop. A release that still comes does nothing.</summary>
     private void LetGo()
     {
         foreach (var button in heldButtons)
