@@ -7,14 +7,8 @@ namespace Brimhold.Engine;
 /// <summary>The text as a row of characters, each with its glyph and style; tags are gone.</summary>
 public sealed partial class TextGenerator
 {
-    /// <summary>Air between stacked marks, in em.</summary>
-    private const float MarkGap = 0.06f;
-
     /// <summary>Lines may break before and after an inline sprite and an emoji as they do around a Chinese character.</summary>
     private const int LikeIdeograph = 0x4E00;
-
-    /// <summary>These two hang on to their letter.</summary>
-    private const int Cedilla = 0x327, Ogonek = 0x328;
 
     private readonly Stack<Style> styles = [];
     private readonly List<Sprite> sprites = [];
@@ -29,7 +23,7 @@ public sealed partial class TextGenerator
         public int Index;
         public float Size, Advance;
         /// <summary>A mark's way from where its glyph would stand, in em.</summary>
-        public float ShiftX, ShiftY;
+        public Vector2 Shift;
         public Color32 Color;
         public LineBreak Before;
         public bool IsBlank, IsNewLine, IsTall;
@@ -40,16 +34,6 @@ public sealed partial class TextGenerator
     }
 
     private record struct Style(FontStyle Font, float Size, Color32 Color, Font Family);
-
-    /// <summary>What the marks over and under the latest letter may not touch, in em.</summary>
-    private struct MarkStack
-    {
-        public FontGlyph? Letter;
-        /// <summary>Upper edge of the highest mark; 0 when there is none.</summary>
-        public float Top;
-        /// <summary>Lower edge of the letter and its marks.</summary>
-        public float Bottom;
-    }
 
     private void ReadUnits(float fontSize)
     {
@@ -106,17 +90,11 @@ public sealed partial class TextGenerator
             unit.Glyph = glyph;
             unit.IsBlank = LineBreaks.IsBlank(character);
             unit.IsTall = LineBreaks.IsThai(character);
-            if (LineBreaks.IsMark(character))
-            {
-                PlaceMark(ref unit, character, NextIs(i, '\u0E33'), ref marks);
-                continue;
-            }
-            unit.Advance = glyph.Advance * style.Size;
-            marks = new MarkStack { Letter = glyph, Bottom = Math.Min(glyph.Bottom, 0) };
+            unit.Shift = marks.Place(glyph, character, MarkStack.RingOf(i < text.Length ? text[i] : '\0', style.Family, style.Font));
+            if (!LineBreaks.IsMark(character))
+                unit.Advance = glyph.Advance * style.Size;
         }
     }
-
-    private bool NextIs(int index, char character) => index < text.Length && text[index] == character;
 
     private ref Unit AddUnit(int index, in Style style)
     {
@@ -176,39 +154,6 @@ public sealed partial class TextGenerator
             case TagKind.Link:
                 links.Add(new TextLink(value.ToString(), tag.Start + tag.Length, -1));
                 break;
-        }
-    }
-
-    /// <summary>
-    /// A typeface keeps a mark where it fits a small letter without other marks. Here it gets out of the way of
-    /// what already stands there: tall letters, and marks before it.
-    /// </summary>
-    private void PlaceMark(ref Unit unit, int character, bool beforeSaraAm, ref MarkStack marks)
-    {
-        if (marks.Letter is not { } letter || unit.Glyph is not { IsBlank: false } mark)
-            return;
-        var thai = character is >= 0xE00 and <= 0xEFF;
-        if (thai && letter.Top > 0.65f)
-        {
-            // The long stroke at the right of ป, ฝ and ฟ: the mark stands left of it.
-            unit.ShiftX = Math.Min(0, letter.Right - 0.12f - (letter.Advance + mark.Right));
-        }
-        else if (!thai)
-        {
-            unit.ShiftX = (letter.Left + letter.Right - mark.Left - mark.Right) / 2 - letter.Advance;
-        }
-
-        if (mark.Bottom > 0.3f)
-        {
-            // In น้ำ the ring belongs to the last character, but the tone stands above it.
-            var top = marks.Top > 0 ? marks.Top : !thai ? letter.Top : beforeSaraAm ? font.Glyph(0xE4D, settings.Style).Top : 0;
-            unit.ShiftY = Math.Max(0, top + MarkGap - mark.Bottom);
-            marks.Top = mark.Top + unit.ShiftY;
-        }
-        else if (mark.Top < 0.1f && character is not (Cedilla or Ogonek))
-        {
-            unit.ShiftY = Math.Min(0, marks.Bottom - MarkGap - mark.Top);
-            marks.Bottom = mark.Bottom + unit.ShiftY;
         }
     }
 }

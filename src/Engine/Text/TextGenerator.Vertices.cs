@@ -89,9 +89,9 @@ public sealed partial class TextGenerator
             var picture = atlas.Get(glyph, drawn, colored);
             // Small differences in size are left out, so that texture pixels meet screen pixels.
             var stretch = pixels > drawn + 1 ? pixels / drawn : 1;
-            var shift = MathF.Round(at * scale + unit.ShiftX * pixels) + picture.Left * stretch;
+            var shift = MathF.Round(at * scale + unit.Shift.x * pixels) + picture.Left * stretch;
             // Away from the letter, so that a stacked mark never touches the one below it.
-            var lift = unit.ShiftY > 0 ? MathF.Ceiling(unit.ShiftY * pixels) : MathF.Floor(unit.ShiftY * pixels);
+            var lift = unit.Shift.y > 0 ? MathF.Ceiling(unit.Shift.y * pixels) : MathF.Floor(unit.Shift.y * pixels);
             var bottom = lift + picture.Bottom * stretch;
             var place = new Rect(
                 left + shift / scale, baseLine + bottom / scale, picture.Width * stretch / scale, picture.Height * stretch / scale);

@@ -90,6 +90,29 @@ public sealed class TitleTests
         }
     }
 
+    /// <summary>Typefaces keep both at the same height.</summary>
+    [Fact]
+    public void InThaiTheToneStandsOnTheVowelAndLeftOfATallStroke()
+    {
+        using var hud = new HudStage();
+        HUDVertex[] Letters(string name)
+        {
+            var title = AddTitle(AddUnit(0, 0, 20), Name);
+            HUDUtility.SetTitleItemInfo(title, Name, name, 0, 0, 0);
+            hud.Frame();
+            return [.. HUDTitleRender.Instance.GetTitle(title)!.Pictures];
+        }
+        foreach (var name in new[] { "ที่", "น้ำ" })
+        {
+            // Pictures have an empty edge.
+            var letters = Letters(name);
+            var (tone, vowel) = letters[1].ch == '้' ? (letters[1], letters[2]) : (letters[2], letters[1]);
+            Assert.True(tone.Offset.y + tone.vecLU.y >= vowel.Offset.y + vowel.vecLD.y - 2, name);
+        }
+        var forest = Letters("ป่า");
+        Assert.True(forest[1].Offset.x + forest[1].vecRU.x < forest[0].Offset.x + forest[0].vecRU.x - 2);
+    }
+
     [Fact]
     public void ANewPlateTakesThePlaceOfTheOldOne()
     {

@@ -33,6 +33,9 @@ public class HudNumberEntity
 
     /// <summary>After each sprite and each letter.</summary>
     public int MnSpriteGap, MnCharGap;
+
+    /// <summary>Of the next letter, if it is a mark that gets out of the way of others.</summary>
+    internal Vector2 MarkShift;
     public double MfStartTime;
     public bool MbStop;
     public int MLayer;
@@ -44,7 +47,7 @@ public class HudNumberEntity
     {
         MTf = null;
         MvCamInitPos = MvPos = default;
-        MvMove = default;
+        MvMove = MarkShift = default;
         MfAniScale = MfAlpha = 1;
         MfScale = 4;
         ReleaseVertex();
@@ -166,7 +169,7 @@ public class HudNumberEntity
     {
         var letter = HUDVertex.QueryVertex(anchor);
         letter.ch = ch;
-        letter.Offset = offset;
+        letter.Offset = offset + MarkShift;
         letter.InitChar(info);
         Add(letter);
         return letter;

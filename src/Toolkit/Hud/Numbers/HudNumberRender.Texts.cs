@@ -52,7 +52,10 @@ public partial class HudNumberRender
         var parser = HUDTextParse.Instance;
         parser.ParseText(text);
         if (!asSprites && letters)
+        {
             letters.PrepareQueryText(parser.m_szText);
+            parser.PlaceMarks(letters);
+        }
         if (head > 0 && isHeadLeft)
             number.PushSprite(head, parser.m_topColor, parser.m_richColor);
         Push(number, parser, letters, look.textAttr, asSprites);
@@ -75,6 +78,7 @@ public partial class HudNumberRender
             else if (unit.bChar && font && font.GetCharacterInfo(unit.ch, out var glyph))
             {
                 var y = (int)look.FontOffsetY + (HUDVertex.GetCharHeight(glyph) - look.Height) / 2;
+                number.MarkShift = unit.Shift;
                 foreach (var (moveX, moveY) in TextShadow.Of(look))
                     number.PushShadow(glyph, unit.ch, y, look.clrShadow, moveX, moveY);
                 var own = colors.Of(unit);

@@ -22,7 +22,10 @@ public partial class HUDTalk
         m_HyperlinkNode.ClearAnSetNull();
         var font = CAtlasMng.instance.GetHUDTitleFont(0);
         if (font)
+        {
             font.PrepareQueryText(m_szTalk);
+            parser.PlaceMarks(font);
+        }
         AddFrame(settings);
         var (width, height) = BreakLines(parser, font, settings);
         AddText(parser, font, settings.m_talkTitleAttr);
@@ -132,10 +135,11 @@ public partial class HUDTalk
         {
             if (unit.bChar && font && font.GetCharacterInfo(unit.ch, out var glyph))
             {
+                var (x, y) = (unit.nX + unit.Shift.x, unit.nY + unit.Shift.y);
                 foreach (var (moveX, moveY) in TextShadow.Of(look))
-                    PushShadow(glyph, slot++, 0, unit.ch, unit.nX, unit.nY, look.clrShadow, moveX, moveY);
+                    PushShadow(glyph, slot++, 0, unit.ch, x, y, look.clrShadow, moveX, moveY);
                 var own = colors.Of(unit);
-                PushChar(glyph, slot++, 0, unit.ch, unit.nX, unit.nY, own.LeftUp, own.LeftDown, own.RightUp, own.RightDown);
+                PushChar(glyph, slot++, 0, unit.ch, x, y, own.LeftUp, own.LeftDown, own.RightUp, own.RightDown);
             }
             else if (unit.CharType == UIFontUnitType.UnitType_Gif)
             {

@@ -37,6 +37,9 @@ public struct HUDCharInfo
     public int deltaSpace;
     public Color32 CustomColor;
     public int nX, nY, nLine, LineH;
+
+    /// <summary>Of a mark over or under a letter, away from others.</summary>
+    internal Vector2 Shift;
 }
 
 /// <summary>A link within a text.</summary>

@@ -79,6 +79,21 @@ public partial class HUDTextParse
             m_szText = new string(m_ValidChars, 0, m_nCharCount);
     }
 
+    /// <summary>Marks over and under a letter make room for each other, as vowel and tone do in ที่.</summary>
+    internal void PlaceMarks(UIFont source)
+    {
+        if (source.dynamicFont is not { IsDestroyed: false } font)
+            return;
+        var marks = default(MarkStack);
+        for (var i = 0; i < m_SpriteCount; i++)
+        {
+            ref var unit = ref m_Sprites[i];
+            var next = i + 1 < m_SpriteCount ? m_Sprites[i + 1].ch : '\0';
+            if (unit.bChar)
+                unit.Shift = marks.Place(font, unit.ch, next, source.mDynamicFontStyle) * source.size;
+        }
+    }
+
     public Color32 GetLastColor() => m_colors.Count > 0 ? m_colors[^1] : new Color32(255, 255, 255);
 
     public void SetLastColor(ref HUDCharInfo pNode)

@@ -54,6 +54,7 @@ public partial class HUDTitleInfo
         var parser = HUDTextParse.Instance;
         parser.ParseText(text);
         font.PrepareQueryText(parser.m_szText);
+        parser.PlaceMarks(font);
         var slot = SlotOf(item, look);
         var next = 0;
         var hasBackground = CAtlasMng.instance.GetSafeSpriteByID(bgID) is not null;
@@ -65,11 +66,11 @@ public partial class HUDTitleInfo
         {
             if (unit.CharType == UIFontUnitType.UnitType_Char && font.GetCharacterInfo(unit.ch, out var glyph))
             {
-                var y = (int)look.FontOffsetY + (HUDVertex.GetCharHeight(glyph) - look.Height) / 2;
+                var y = (int)look.FontOffsetY + (HUDVertex.GetCharHeight(glyph) - look.Height) / 2 + unit.Shift.y;
                 foreach (var (moveX, moveY) in TextShadow.Of(look))
-                    PushShadow(glyph, slot, next++, unit.ch, x, y, look.clrShadow, moveX, moveY);
+                    PushShadow(glyph, slot, next++, unit.ch, x + unit.Shift.x, y, look.clrShadow, moveX, moveY);
                 var own = colors.Of(unit);
-                x += PushChar(glyph, slot, next++, unit.ch, x, y, own.LeftUp, own.LeftDown, own.RightUp, own.RightDown).width + look.CharGap;
+                x += PushChar(glyph, slot, next++, unit.ch, x + unit.Shift.x, y, own.LeftUp, own.LeftDown, own.RightUp, own.RightDown).width + look.CharGap;
             }
             else if (unit.CharType == UIFontUnitType.UnitType_Icon && CAtlasMng.instance.GetSafeSpriteByID(unit.SpriteID) is not null)
             {

@@ -57,14 +57,17 @@ public class HudText : HudComponent
         var placed = 0;
         var pen = 0f;
         Vector2 least = new(float.MaxValue, float.MaxValue), most = new(float.MinValue, float.MinValue);
-        foreach (var character in text.AsSpan(0, characters))
+        var marks = default(MarkStack);
+        for (var i = 0; i < characters; i++)
         {
+            var character = text[i];
             if ((font.Find(character) ?? FontAsset.Default.Find(character)) is not { } glyph)
                 continue;
             // A character of another font may have been drawn at another size.
             var size = scale * glyph.Scale * font.PointSize / glyph.PointSize;
-            var left = pen + size * (glyph.BearingX - padding);
-            var top = size * (glyph.BearingY + padding);
+            var shift = marks.Place(font.Font ? font.Font : Font.Default, character, i + 1 < text.Length ? text[i + 1] : '\0') * scale * font.PointSize;
+            var left = pen + shift.x + size * (glyph.BearingX - padding);
+            var top = shift.y + size * (glyph.BearingY + padding);
             var bottom = top - size * (glyph.Height + 2 * padding);
             var right = left + size * (glyph.Width + 2 * padding);
             var snippet = GetDataSnippet(placed / quadCount)!;
