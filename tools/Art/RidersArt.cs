@@ -338,7 +338,6 @@ internal static class RidersArt
     {
         var man = Make(new Folk.Look(0x3F6CA8, 0x4A4F63, 0x6B4630, 0xAEB9C4, HasHood: false, HasCape: true), out _, out var hand);
         // A torch, whose flame the scene adds.
-        hand.Column(new Vector3(0.24f, 0.2f, 0.06f), 0.1f, 0.03f, 0.03f, 5, wood);
         hand.Beam(new Vector3(0.24f, 0.66f, -0.1f), new Vector3(0.24f, 0.66f, 0.62f), 0.03f, wood, wood);
         hand.Beam(new Vector3(0.24f, 0.66f, 0.58f), new Vector3(0.24f, 0.66f, 0.76f), 0.06f, Rgb(0x3A302C), Rgb(0xFFB040));
         man.AddMovement("Light", 3.4f, false, Light);
