@@ -13,18 +13,24 @@ public sealed class StoreSheetTests
     [Theory]
     [InlineData("en", 1280, 720)]
     [InlineData("ar", 720, 1280)]
-    public void TheLongestWordsFit(string language, int width, int height)
+    [InlineData("th", 720, 1280)]
+    [InlineData("zh-Hans", 1280, 720)]
+    public void AllAnswersAreInThePlayersLanguageAndFit(string language, int width, int height)
     {
         using var stage = new PanelStage(language, width, height);
         SampleStoreSheet.Show(gold, (_, _) => { });
         stage.Seconds(0.5f);
-        for (var i = 0; i < 5; i++)
-            stage.Touch("Answer");
-        stage.Seconds(0.1f);
-        stage.Picture("StoreSheet-" + language + width);
         var words = PanelStage.Find("Answer")!.GetComponentInChildren<Text>()!;
-        Assert.Contains("another player", words.text);
-        Assert.InRange(words.PreferredWidth, 0, words.RectTransform.Rect.width);
+        var seen = new HashSet<string>();
+        while (seen.Add(words.text))
+        {
+            Assert.Equal(language == "en", words.text.Contains("No real money"));
+            Assert.InRange(words.PreferredWidth, 0, words.RectTransform.Rect.width);
+            stage.Touch("Answer");
+            stage.Seconds(0.1f);
+        }
+        Assert.Equal(8, seen.Count);
+        stage.Picture("StoreSheet-" + language + width);
     }
 
     [Theory]

@@ -81,7 +81,11 @@ public sealed class SampleStoreSheet : PhoneSheet
     private static string Translated(string key, string english) =>
         texts.GetLocalStringsByLanguageCode(Language())?.GetValue<string>(key, null) is { Length: > 0 } text ? text : english;
 
-    private void ShowAnswer() => SetText("Answer.Label", $"No real money. The store answers {answers[answer].Words}  ›");
+    private void ShowAnswer()
+    {
+        var (how, words) = answers[answer];
+        SetText("Answer.Label", Translated($"Store_Answer_{how}", $"No real money. The store answers {words}") + "  ›");
+    }
 
     private void SetText(string part, string text) => Parts[part].GetComponent<Text>()!.text = text;
 
