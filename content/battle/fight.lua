@@ -18,7 +18,7 @@ texts.add {
     fight_1 = { "Rowan", "罗恩", "โรวัน" }, fight_2 = { "Linnet", "琳妮特", "ลินเน็ต" }, fight_3 = { "Ember", "安柏", "เอ็มเบอร์" },
     fight_11 = { "Robber", "强盗", "โจร" }, fight_12 = { "Poacher", "偷猎者", "พรานเถื่อน" }, fight_13 = { "Grim Hask", "冷面哈斯克", "แฮสก์จอมโหด" },
     fight_won = { "The camp is yours!", "营地归您了！", "ค่ายเป็นของคุณแล้ว!" },
-    fight_won_about = { "The bandits are beaten. What they stole goes home.", "强盗被打败了，赃物物归原主。", "โจรพ่ายแพ้แล้ว ของที่ขโมยมาจะได้กลับบ้าน" },
+    fight_won_about = { "The bandits are beaten. What they stole goes home.", "强盗被打败了，赃物会还给失主。", "โจรพ่ายแพ้แล้ว ของที่ขโมยมาจะได้กลับบ้าน" },
     fight_lost = { "They were too many", "寡不敌众", "พวกมันมากเกินไป" },
     fight_lost_about = { "Use your skills as soon as they are ready.", "技能一准备好就使用。", "ใช้ทักษะทันทีที่พร้อม" },
     fight_on = { "On with the troop", "继续行军", "เดินทัพต่อ" },
