@@ -119,7 +119,16 @@ local function refresh()
 end
 
 local function tellArrived()
-    if #arrived > 0 then player.tell(texts.get("shop_come", table.concat(arrived, ", "))) end
+    if #arrived == 0 then return end
+    local names, counts = {}, {}
+    for _, name in ipairs(arrived) do
+        if not counts[name] then names[#names + 1] = name end
+        counts[name] = (counts[name] or 0) + 1
+    end
+    for i, name in ipairs(names) do
+        if counts[name] > 1 then names[i] = ("%s ×%d"):format(name, counts[name]) end
+    end
+    player.tell(texts.get("shop_come", table.concat(names, ", ")))
     arrived = {}
 end
 

@@ -1,3 +1,4 @@
+using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
@@ -70,6 +71,9 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
         Buy("Cancel", SampleStoreAnswer.Never);
         Buy("Buy");
         stage.WaitFor(() => Gold == "2,000", "the gold of a new purchase");
+        // What has come is told when the merchant is left.
+        StartStage.Find("ShopPanel")!.Transform.Find("Panel/Close")!.GetComponent<Button>()!.Clicked.Raise();
+        stage.WaitFor(() => GameObject.FindAll<Text>().Any(t => t.text == "เกวียนของพ่อค้ามาถึงแล้ว: ถุงทอง ×3"), "word of three pouches");
         Assert.Empty(log.Errors);
 
         void Buy(string answer, SampleStoreAnswer how = SampleStoreAnswer.AtOnce)
