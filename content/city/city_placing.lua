@@ -23,6 +23,7 @@ local NEW = 100 -- the number of the house that is to be built
 local placing = {}
 local visit, camera
 local chosen, isHeld, isAsking
+local question -- what the player is asked meanwhile
 local grip -- from the house to the finger that holds it, perhaps by its roof
 
 function placing.open(arrived, theCamera) visit, camera, chosen, isHeld, isAsking = arrived, theCamera, nil, false, false end
@@ -65,7 +66,8 @@ local function begin(house, text)
     cs.Tweens.Move(house.object.Transform, cs.Vector3(house.x, LIFTED, house.z), 0.2):SetEase(cs.Ease.OutBack)
     ground.show(house)
     cityScreen.setPlacing(true)
-    visit:notice(texts.get(text), texts.get(text .. "_about"))
+    question = texts.get(text)
+    visit:notice(question, texts.get(text .. "_about"))
 end
 
 function placing.letGo()
@@ -79,6 +81,7 @@ local function finish()
     chosen = nil
     ground.hide()
     cityScreen.setPlacing(false)
+    visit:withdraw(question)
 end
 
 -- Lifts a house that stands, unless the realm still decides on its last move.

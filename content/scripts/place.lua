@@ -132,6 +132,11 @@ function Visit:notice(title, about, isFestive)
     sounds.play "SmallBell"
 end
 
+-- Takes a notice away that no longer holds, unless another one has come since.
+function Visit:withdraw(title)
+    if self.screen:part("Notice/Title", cs.Text).text == title then self.screen:show("Notice", false) end
+end
+
 -- Calls a function in some seconds, unless the player has left by then.
 function Visit:after(seconds, handler)
     local timer
