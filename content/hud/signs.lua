@@ -192,13 +192,16 @@ local function number(target, kind, colours, text, toLeft)
 end
 
 -- Where a number that rises from there can be read: inside the window, and not on another great one. Those are above each other while there is room.
+-- Who isn't in view has none: it would hang over somebody else.
 local function findRoom(from, kind, length)
     local camera, setting, now = cs.LuaHelper.GetMainCamera(), cs.HudSetting.Instance, cs.Time.GameTime
+    local at = camera:WorldToScreen(from)
+    if at.z <= 0 or at.x < 0 or at.x > cs.Screen.Width or at.y < 0 or at.y > cs.Screen.Height then return end
     local look = setting.numberAttibuteDict[kind]
     local near = USUAL_DISTANCE / (from - camera.Transform.Position).Length
     local size = near * math.min(setting.m_fScreenScaleX, setting.m_fScreenScaleY) * look.ScaleCurve:Evaluate(look.m_fDurationTime / 2)
     local function risen(time) return (look.OffsetY + look.MoveCurveY:Evaluate(time)) * setting.m_fScreenScaleY * near end
-    local at, rise = camera:WorldToScreen(from), risen(look.m_fDurationTime)
+    local rise = risen(look.m_fDurationTime)
     local half, height = (length * DIGIT.step + DIGIT.rest) / 2 * size, DIGIT.height * size
     local edge = half * BEGINNING
     local x = math.max(edge, math.min(cs.Screen.Width - edge, at.x))
@@ -238,7 +241,9 @@ end
 
 function signs.greatBlow(target, points)
     local kind, text = kindOf(GREAT_BLOW), "-" .. points .. "!"
-    cs.HudNumberRender.Instance:AddNumberFloatText(nil, findRoom(target.Position, kind, #text), kind, "[2#255250150][2#255040020]" .. text, false, false, 0, 0, 0, false)
+    local place = findRoom(target.Position, kind, #text)
+    if not place then return end
+    cs.HudNumberRender.Instance:AddNumberFloatText(nil, place, kind, "[2#255250150][2#255040020]" .. text, false, false, 0, 0, 0, false)
 end
 
 function signs.healing(target, points) number(target, HEALING, "[2#220255150][2#060200070]", "+" .. points, false) end
