@@ -26,13 +26,13 @@ public struct MarkStack
     /// <returns>a mark's way from where its glyph would stand</returns>
     /// <param name="next">The character behind it; 0 when there is none.</param>
     public Vector2 Place(Font font, char character, char next, FontStyle style = FontStyle.Normal) =>
-        Place(font.Glyph(character, style), character, RingOf(next, font, style));
+        Place(font.Glyph(character, style), character, style, RingOf(next, font, style));
 
     /// <summary>In น้ำ the ring belongs to the last character, but the tone stands above it.</summary>
     /// <returns>the ring's upper edge; 0 without one</returns>
     internal static float RingOf(char next, Font font, FontStyle style) => next == '\u0E33' ? font.Glyph(0xE4D, style).Top : 0;
 
-    internal Vector2 Place(FontGlyph glyph, int character, float ring)
+    internal Vector2 Place(FontGlyph glyph, int character, FontStyle style, float ring)
     {
         if (!LineBreaks.IsMark(character))
         {
@@ -46,7 +46,7 @@ public struct MarkStack
         if (thai && letter.Top > 0.65f)
         {
             // The long stroke at the right of ป, ฝ and ฟ: the mark stands left of it.
-            shift.x = Math.Min(0, letter.Right - 0.12f - (letter.Advance + glyph.Right));
+            shift.x = Math.Min(0, letter.Right - (style.HasFlag(FontStyle.Bold) ? 0.18f : 0.12f) - (letter.Advance + glyph.Right));
         }
         else if (!thai)
         {

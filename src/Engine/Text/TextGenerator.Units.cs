@@ -90,7 +90,7 @@ public sealed partial class TextGenerator
             unit.Glyph = glyph;
             unit.IsBlank = LineBreaks.IsBlank(character);
             unit.IsTall = LineBreaks.IsThai(character);
-            unit.Shift = marks.Place(glyph, character, MarkStack.RingOf(i < text.Length ? text[i] : '\0', style.Family, style.Font));
+            unit.Shift = marks.Place(glyph, character, style.Font, MarkStack.RingOf(i < text.Length ? text[i] : '\0', style.Family, style.Font));
             if (!LineBreaks.IsMark(character))
                 unit.Advance = glyph.Advance * style.Size;
         }
