@@ -14,7 +14,7 @@ local COLUMN = 1080
 local SMALLEST, LEGIBLE = 24, 12 -- units that small words have, and pixels that they need
 
 -- How high screens must at least be, in units, that don't do with three quarters of the usual height.
-local TALL = { PlayerPanel = 1500 }
+local TALL = { PlayerPanel = 1500, ShopPanel = 1230 }
 
 -- Functions that are called when the window has got another shape, by names of their own.
 screens.onShape = {}
