@@ -43,15 +43,18 @@ public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITes
 
     public static int Parts { get; } = 1;
 
-    /// <summary>The classes whose tests share something made once for all of them take longest, so these are dealt out evenly, and then the rest.</summary>
+    /// <summary>
+    /// The classes whose tests share something made once for all of them take longest, so these are dealt out evenly, those with most tests first, and
+    /// then the rest.
+    /// </summary>
     public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> collections) where T : ITestCollection
     {
         var sharing = typeof(TestOrder).Assembly.GetTypes()
             .Where(type => type.GetInterfaces().Any(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IClassFixture<>)))
-            .Select(type => $" {type.FullName} ").ToArray();
+            .Select(type => (Name: $" {type.FullName} ", Tests: CountTests(type))).ToArray();
         // A project with one class gives it to the second part, since the first already begins with the dearest of all others.
         var dealt = Order(collections, collection => collection.TestCollectionDisplayName)
-            .OrderByDescending(collection => sharing.Any($"{collection.TestCollectionDisplayName} ".Contains))
+            .OrderByDescending(collection => Array.Find(sharing, type => $"{collection.TestCollectionDisplayName} ".Contains(type.Name)).Tests)
             .Where((_, i) => (i + (collections.Count == 1 ? 1 : 0)) % Parts == Part);
         return Order([.. dealt], collection => collection.TestCollectionDisplayName);
     }
@@ -64,6 +67,10 @@ public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITes
 
     private static T[] Order<T>(IReadOnlyCollection<T> items, Func<T, string?> name) =>
         [.. items.OrderBy(item => Hash(seed + name(item)))];
+
+    /// <summary>Each row of data is one.</summary>
+    private static int CountTests(Type type) => type.GetMethods()
+        .Sum(method => Math.Max(method.GetCustomAttributes<InlineDataAttribute>().Count(), method.IsDefined(typeof(FactAttribute), true) ? 1 : 0));
 
     /// <summary>FNV-1a: unlike the texts' own hash, it is the same in every run.</summary>
     private static uint Hash(string text) => text.Aggregate(2166136261u, (hash, letter) => (hash ^ letter) * 16777619u);

@@ -158,7 +158,7 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void AFileThatIsAskedForOnceMoreOnItsWayComesOnce()
     {
-        var file = Publish("One", 100_000);
+        var file = Publish("One", 20_000);
         realm.Faults.Add(RealmFault.Slow, "One");
         var results = new ConcurrentQueue<bool>();
         using var downloader = new HttpThreadRequest((_, success) => results.Enqueue(success), target, Address, 8);
@@ -168,7 +168,7 @@ public sealed class DownloadTests : IDisposable
         Stage.Wait(() => !results.IsEmpty);
         Thread.Sleep(200); // for another one that should not be there
         Assert.Equal([true], results);
-        Assert.Equal(100_000, downloader.GetDownSize());
+        Assert.Equal(20_000, downloader.GetDownSize());
         Assert.Equal(File.ReadAllBytes($"{published}/One"), File.ReadAllBytes($"{target}/One"));
     }
 
