@@ -53,14 +53,6 @@ out vec4 result;
 
 float toWater(vec2 at) { return blended(_SplatTex, at).a * 16.0 - 8.0; }
 
-float grain(vec2 cell)
-{
-    uvec2 c = uvec2(ivec2(cell) + 100000);
-    uint h = c.x * 374761393u + c.y * 668265263u;
-    h = (h ^ (h >> 13)) * 1274126177u;
-    return float(h >> 16 & 255u) / 255.0;
-}
-
 // Each face of the ground has one colour, as all things on it have: that of its middle.
 vec3 groundColor()
 {
@@ -72,7 +64,7 @@ vec3 groundColor()
     vec2 middle = (cell + (1.0 + upper) / 3.0) * Face;
     middle = vec2(middle.x + middle.y * 0.5, middle.y * 0.866025);
     vec3 color = textureLod(_SplatTex, uv + (middle - at) / PieceSize * Inside.x, 0.0).rgb;
-    return color * (0.955 + 0.09 * grain(cell * 2.0 + upper));
+    return color * (0.955 + 0.09 * luckOf(cell * 2.0 + upper));
 }
 
 void main()

@@ -34,10 +34,7 @@ void main()
     // Crests: short arcs that come and go.
     vec2 at = place * vec2(0.085, 0.17) + vec2(Times.x * 0.05, Times.x * 0.02);
     vec2 cell = floor(at), part = fract(at) - 0.5;
-    uvec2 c = uvec2(ivec2(cell) + 100000);
-    uint h = c.x * 374761393u + c.y * 668265263u;
-    h = (h ^ (h >> 13)) * 1274126177u;
-    float luck = float(h >> 16 & 255u) / 255.0;
+    float luck = luckOf(cell);
     float shown = clamp(sin(Times.x * 0.6 + luck * 40.0) * 2.0 - 0.6, 0.0, 1.0) * step(0.55, luck);
     float arc = abs(part.y + part.x * part.x * 1.6 - 0.1);
     color = mix(color, vec3(0.80, 0.93, 0.95), step(arc, 0.055 * shown) * step(abs(part.x), 0.3 * shown));

@@ -24,14 +24,6 @@ uniform sampler2D _MaskTex;   // white under mist
 in vec2 inMask, place;
 out vec4 result;
 
-float grain(vec2 cell)
-{
-    uvec2 c = uvec2(ivec2(cell) + 100000);
-    uint h = c.x * 374761393u + c.y * 668265263u;
-    h = (h ^ (h >> 13)) * 1274126177u;
-    return float(h >> 16 & 255u) / 255.0;
-}
-
 // Flat faces as in the city, each a little lighter or darker than the next one, in patches of lush and of dry grass.
 vec3 meadow()
 {
@@ -43,7 +35,7 @@ vec3 meadow()
     vec2 middle = cell + upper * 0.33;
     float dry = sin(middle.x * 0.43 + sin(middle.y * 0.31) * 1.6) * sin(middle.y * 0.37 + middle.x * 0.16 + 1.0);
     vec3 color = mix(_Color.rgb, dry > 0.0 ? vec3(0.70, 0.76, 0.42) : vec3(0.42, 0.65, 0.36), abs(dry) * 0.55);
-    return color * (0.94 + 0.12 * grain(cell * 2.0 + upper));
+    return color * (0.94 + 0.12 * luckOf(cell * 2.0 + upper));
 }
 
 void main()

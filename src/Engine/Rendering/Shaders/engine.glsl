@@ -93,6 +93,15 @@ vec4 blended(sampler2D picture, vec2 uv)
         mix(texelFetchOffset(picture, low, 0, ivec2(0, 1)), texelFetchOffset(picture, low, 0, ivec2(1, 1)), part.x), part.y);
 }
 
+// From 0 to 1, by chance, but always the same for a cell of whole numbers from -100000 on.
+float luckOf(vec2 cell)
+{
+    uvec2 c = uvec2(ivec2(cell) + 100000);
+    uint h = c.x * 374761393u + c.y * 668265263u;
+    h = (h ^ (h >> 13)) * 1274126177u;
+    return float(h >> 16 & 255u) / 255.0;
+}
+
 // 0 = clear, 1 = nothing but fog.
 float fogAmount(vec3 world)
 {
