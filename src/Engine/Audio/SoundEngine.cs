@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Threading;
 
 namespace Brimhold.Engine;
 
@@ -255,6 +256,12 @@ public static class SoundEngine
         }
         if (voices >= MostVoices)
             quietest!.Stop(0, SoundCurve.Linear);
+    }
+
+    internal static void DeviceRemoved()
+    {
+        if (output is { } present)
+            ThreadPool.QueueUserWorkItem(static o => o.BeginAnew(), present, false);
     }
 
     private static void OpenOutput()

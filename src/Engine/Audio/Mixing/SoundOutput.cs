@@ -16,6 +16,9 @@ internal sealed unsafe class SoundOutput : IDisposable
 {
     private const int Channels = 2;
 
+    /// <summary>SDL looks for news of devices whenever somebody asks it for events, and mustn't lose them meanwhile.</summary>
+    public static readonly Lock Polling = new();
+
     private readonly Mixer mixer;
     private readonly SoundReserve reserve = new();
     private readonly float[] buffer = new float[480 * Channels];
@@ -27,6 +30,10 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// <summary>Frames that it holds besides those that it fetches at once.</summary>
     private int held;
     private bool audible, suspended, closed;
+    /// <summary>The device is gone with its server, and only time passes until there is one again.</summary>
+    private bool lost;
+    private string? driver;
+    private int silent;
 
     private SoundOutput(Mixer mixer, bool audible)
     {
@@ -84,14 +91,48 @@ internal sealed unsafe class SoundOutput : IDisposable
             ready = reserve.Milliseconds;
             SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{ready * Mixer.Rate / 1000}");
             stream = OpenStream();
-            SDL_ResetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES);
+            // The hint stays, since SDL opens another device by itself when the player changes over to one.
             if (stream is not null)
+            {
+                driver = SDL_GetCurrentAudioDriver();
                 return;
+            }
             EngineLog.Warn($"There is no sound device, so nothing will be heard: {SDL_GetError()}");
-            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-            audible = false;
+            Quit();
+            audible = lost = driver is not null; // one that was there may come back
         }
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        OpenWith("dummy");
+    }
+
+    /// <summary>A device has gone. If its server ended, SDL finds those of the next one only by beginning anew.</summary>
+    public void BeginAnew()
+    {
+        lock (opening)
+        {
+            if (closed || !audible)
+                return;
+            SDL_DestroyAudioStream(stream);
+            Quit();
+            // Another driver might take the device away from a server that is just beginning.
+            OpenWith(driver!);
+            lost = stream is null;
+            if (!lost)
+                return;
+            // A server may be there before its devices are.
+            Quit();
+            OpenWith("dummy");
+        }
+    }
+
+    private static void Quit()
+    {
+        lock (Polling)
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    private void OpenWith(string name)
+    {
+        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, name, SDL_HintPriority.SDL_HINT_OVERRIDE);
         stream = OpenStream();
         SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
     }
@@ -119,7 +160,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
         lock (opening)
         {
-            if (closed || ready == reserve.Milliseconds)
+            if (closed || lost || ready == reserve.Milliseconds)
                 return;
             SDL_DestroyAudioStream(stream);
             OpenDevice();
@@ -147,8 +188,13 @@ internal sealed unsafe class SoundOutput : IDisposable
     private void Fetch(SDL_AudioStream* into, int missing, int wanted)
     {
         var frames = held + wanted / (Channels * sizeof(float));
-        if (audible && reserve.Fetch(Stopwatch.GetElapsedTime(0).TotalMilliseconds, frames * 1000.0 / Mixer.Rate))
+        if (audible && !lost && reserve.Fetch(Stopwatch.GetElapsedTime(0).TotalMilliseconds, frames * 1000.0 / Mixer.Rate))
             ThreadPool.QueueUserWorkItem(static o => o.Deepen(), this, false);
+        if (lost && (silent += missing / (Channels * sizeof(float))) > 2 * Mixer.Rate)
+        {
+            silent = 0;
+            ThreadPool.QueueUserWorkItem(static o => o.BeginAnew(), this, false);
+        }
         fixed (float* samples = buffer)
         {
             for (var size = buffer.Length * sizeof(float); missing > 0; missing -= size)

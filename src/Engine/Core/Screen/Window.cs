@@ -170,7 +170,7 @@ internal sealed unsafe class Window : IDisposable
     public void PumpEvents()
     {
         SDL_Event e;
-        while (SDL_PollEvent(&e))
+        while (Poll(&e))
             Handle(e);
         if (turnsFullScreen && Time.UnscaledTime - turned > Settling)
             TurnFullScreen();
@@ -239,6 +239,12 @@ internal sealed unsafe class Window : IDisposable
             SDL_SetWindowIcon(window, icon);
             SDL_DestroySurface(icon);
         }
+    }
+
+    private static bool Poll(SDL_Event* e)
+    {
+        lock (SoundOutput.Polling)
+            return SDL_PollEvent(e);
     }
 
     private void Measure()
