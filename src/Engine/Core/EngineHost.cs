@@ -196,6 +196,9 @@ public sealed partial class EngineHost : IDisposable
 
     private void FollowWindow(Window shown)
     {
+        if (Input.HasLeftField)
+            shown.TextArea = null;
+        Input.HasLeftField = false;
         shown.TextArea = Input.TextArea;
         MotionSensor.IsWanted = Input.SensesMotion;
         shown.PumpEvents();

@@ -43,7 +43,18 @@ public static class Input
     /// Where text is being typed, in screen pixels; null while nobody types.
     /// The window sends characters, and shows the input method's choices beside this place, only while it is set.
     /// </summary>
-    public static Rect? TextArea { get; set; }
+    public static Rect? TextArea
+    {
+        get;
+        set
+        {
+            field = value;
+            HasLeftField |= value is null;
+        }
+    }
+
+    /// <summary>Somebody has stopped to type, and may have begun elsewhere in the same frame.</summary>
+    internal static bool HasLeftField { get; set; }
 
     /// <summary>A desktop has a keyboard, so none covers the screen.</summary>
     public static bool SoftKeyboardVisible => false;

@@ -141,7 +141,13 @@ public partial class InputField
                     Delete(cursor);
                 break;
             case KeyCode.V when command:
-                Write(Clipboard.Text.Replace("\r\n", "\n"));
+                Paste();
+                break;
+            case KeyCode.Insert when extend:
+                Paste();
+                break;
+            case KeyCode.Insert when command:
+                Copy();
                 break;
         }
     }
@@ -177,6 +183,8 @@ public partial class InputField
         if (cursor != selectionStart && !TextRules.IsHidden(contentType))
             Clipboard.Text = SelectedText;
     }
+
+    private void Paste() => Write(Clipboard.Text.Replace("\r\n", "\n"));
 
     private char Check(StringBuilder present, int place, char character)
     {
