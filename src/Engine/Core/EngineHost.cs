@@ -210,6 +210,7 @@ public sealed partial class EngineHost : IDisposable
         if (paused == shown.IsMinimised)
             return;
         paused = shown.IsMinimised;
+        shown.KeepAwake(!paused);
         HookLists.RunForAll(Hook.OnApplicationPause, paused ? static b => b.OnApplicationPause(true) : static b => b.OnApplicationPause(false));
     }
 

@@ -151,13 +151,21 @@ internal sealed unsafe class Window : IDisposable
 
     public bool NeverSleeps
     {
+        private get;
         set
         {
-            if (value)
-                SDL_DisableScreenSaver();
-            else
-                SDL_EnableScreenSaver();
+            field = value;
+            KeepAwake(!IsMinimised);
         }
+    }
+
+    /// <summary>Nobody looks at a minimised window, so the display may go dark meanwhile.</summary>
+    public void KeepAwake(bool isSeen)
+    {
+        if (isSeen && NeverSleeps)
+            SDL_DisableScreenSaver();
+        else
+            SDL_EnableScreenSaver();
     }
 
     public void SetSize(int width, int height)
