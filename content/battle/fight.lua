@@ -21,7 +21,8 @@ texts.add {
     fight_won_about = { "The bandits are beaten. What they stole goes home.", "强盗被打败了，赃物会还给失主。", "โจรพ่ายแพ้แล้ว ของที่ขโมยมาจะได้กลับบ้าน" },
     fight_lost = { "They were too many", "寡不敌众", "พวกมันมากเกินไป" },
     fight_lost_about = { "Use your skills as soon as they are ready.", "技能一准备好就使用。", "ใช้ทักษะทันทีที่พร้อม" },
-    fight_on = { "On with the troop", "继续行军", "เดินทัพต่อ" },
+    fight_on = { "March on", "继续行军", "เดินทัพต่อ" },
+    fight_waits = { "The fight waits for you", "战斗在等您回来", "การต่อสู้หยุดรอคุณอยู่" },
     fight_again = { "Fight again", "再战一次", "สู้อีกครั้ง" },
 }
 
@@ -74,10 +75,12 @@ end
 local function hold()
     local isLesson = hasBegun and guide.pointsAt(SKILL, GREAT_SKILL)
     hasOrdered = hasOrdered and isLesson
-    local holds = absence.isNow or isLesson and not hasOrdered and not isOver
+    local holds = absence.isNow() or isLesson and not hasOrdered and not isOver
     if holds == isHeld then return end
     isHeld = holds
     setPace(pace)
+    -- The window may still be in sight.
+    if absence.isNow() then visit:notice(texts.get "fight_waits") else visit:withdraw(texts.get "fight_waits") end
 end
 
 -- A great blow: the world holds its breath and goes dark, but for those whom it is about.

@@ -33,10 +33,10 @@ cs.LuaHelper.RegisterFunc(Event.LUA_CutSceneStateChange, function(id, status) is
 
 -- A cutscene stands still while the player is away. One that waits for something, such as a talk, is left as it is.
 local function hold(id, cutscene)
-    if absence.isNow and isGoing[id] then
+    if absence.isNow() and isGoing[id] then
         cutscene.isHeld = true
         CutsceneModule.PauseCutscene(id)
-    elseif cutscene.isHeld and not absence.isNow then
+    elseif cutscene.isHeld and not absence.isNow() then
         cutscene.isHeld = false
         CutsceneModule.ResumeCutscene(id)
     end

@@ -38,6 +38,9 @@ public static class Screen
         set => EngineHost.Current?.Window?.NeverSleeps = value;
     }
 
+    /// <summary>The player has gone over to another window, which may cover this one. Main thread only.</summary>
+    public static bool HasLostFocus => EngineHost.Current?.Window?.HasLostFocus == true;
+
     /// <summary>Takes over the window's size. Without a window it is that of a phone.</summary>
     internal static void Follow(Window? window)
     {

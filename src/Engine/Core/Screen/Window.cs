@@ -21,6 +21,10 @@ internal sealed unsafe class Window : IDisposable
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly KeptSize? keptSize;
+
+    /// <summary>By a person, not by a script.</summary>
+    private readonly bool isPlayed;
+
     private readonly SDL_WindowFlags unseen;
     private readonly WaylandFrames? frames;
 
@@ -46,7 +50,7 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
-        var isPlayed = !offscreen && !options.IsScripted;
+        isPlayed = !offscreen && !options.IsScripted;
         // Some desktops tell only the second, also of a window that was minimised.
         unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | (isPlayed ? SDL_WindowFlags.SDL_WINDOW_OCCLUDED : 0);
         keptSize = isPlayed ? new KeptSize() : null;
@@ -90,6 +94,9 @@ internal sealed unsafe class Window : IDisposable
     public bool IsMinimised => Has(unseen) || frames?.AreUnwanted == true;
 
     public bool CloseRequested { get; private set; }
+
+    /// <summary>The player has gone over to another window. One that has never had the focus waits for nobody.</summary>
+    public bool HasLostFocus { get; private set; }
 
     /// <summary>In pixels from the lower left.</summary>
     public Rect SafeArea
@@ -266,6 +273,9 @@ internal sealed unsafe class Window : IDisposable
     private void Handle(in SDL_Event e)
     {
         var density = Density;
+        // Without a window manager nobody gives the focus back.
+        if (e.Type is SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_FINGER_DOWN)
+            HasLostFocus = false;
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
@@ -279,6 +289,13 @@ internal sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 // Another window gets what follows, the releases included.
                 LetGo();
+                HasLostFocus = isPlayed;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                HasLostFocus = false;
+                break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED when !e.adevice.recording:
+                SoundEngine.DeviceRemoved();
                 break;
             case SDL_EventType.SDL_EVENT_SENSOR_UPDATE:
                 InputQueue.Accelerated(e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]);
