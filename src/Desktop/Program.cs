@@ -1,6 +1,7 @@
 using System;
 using System.IO;
 using System.Runtime.InteropServices;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Realm.Services;
@@ -52,6 +53,9 @@ internal static class Program
 
     private static int Play(Options options)
     {
+        // The log is what a player sends, so it tells what has ended his game, too.
+        AppDomain.CurrentDomain.UnhandledException += static (_, e) => EngineLog.Exception((Exception)e.ExceptionObject, "the game");
+        TaskScheduler.UnobservedTaskException += static (_, e) => EngineLog.Exception(e.Exception, "a task that nobody awaits");
         using var realm = RealmLink.Open(options);
         DemoConfig.InMainlandChina = options.OwnRealm.Age.Is != KnownAge.None;
         try
@@ -96,6 +100,7 @@ internal static class Program
         }
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End); // its terminal was closed
         var nextShot = 0;
         var sceneFrames = 0;
         host.FrameFinished += () =>

@@ -182,7 +182,14 @@ public partial class GameMain : MonoSingleton<GameMain>, IGameRoot
             if (!bPauseStatus)
                 queue.TryDequeue(out next);
         }
-        next?.Invoke();
+        try
+        {
+            next?.Invoke();
+        }
+        catch (Exception e)
+        {
+            EngineLog.Exception(e, "an action for the main thread"); // the frame's updates go on
+        }
     }
 
     /// <summary>A device that stays slow for half a minute gets a lower frame rate, which it can hold evenly.</summary>

@@ -178,11 +178,13 @@ public class ServerTime : IComponent, INotificationObserver
         var mine = question = new();
         var ask = AskServer;
         // The look-up of the name knows no time-out of its own.
-        Task.Run(() =>
+        var answer = Task.Run(() =>
         {
             var watch = Stopwatch.StartNew();
             return new Answer(ask(server, timeout), watch.ElapsedMilliseconds, Stopwatch.GetTimestamp());
-        }).WaitAsync(TimeSpan.FromMilliseconds(timeout)).ContinueWith(answered => MainThread.Post(() =>
+        });
+        answer.ContinueWith(static late => late.Exception, TaskScheduler.Default); // it may fail when it has been given up already
+        answer.WaitAsync(TimeSpan.FromMilliseconds(timeout)).ContinueWith(answered => MainThread.Post(() =>
         {
             if (question != mine)
                 return;
