@@ -70,6 +70,9 @@ public sealed class PointerEvent : EventData
 
     public bool IsDragging { get; internal set; }
 
+    /// <summary>The release that is being told isn't the player's: the system has taken the pointer away, and nothing should come of it.</summary>
+    public bool IsCancelled { get; internal set; }
+
     /// <summary>Its release is being told.</summary>
     internal bool IsLeaving { get; set; }
 

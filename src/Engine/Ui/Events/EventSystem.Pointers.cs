@@ -212,7 +212,9 @@ public partial class EventSystem
     {
         pointer.MayClick = false;
         pointer.Hit = default;
+        pointer.IsCancelled = true;
         Release(pointer);
+        pointer.IsCancelled = false;
     }
 
     /// <summary>Ends what the pointers were doing, without clicks.</summary>

@@ -66,7 +66,7 @@ public class ScrollRectItemDrag : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
     {
         drag = null;
         Scorll?.OnDragEnded(e);
-        if (m_pItemClone && AreaTarget && UIPlaces.Contains((RectTransform)AreaTarget.Transform, m_pItemClone.Position))
+        if (!e.IsCancelled && m_pItemClone && AreaTarget && UIPlaces.Contains((RectTransform)AreaTarget.Transform, m_pItemClone.Position))
             OnEndDragCall?.Invoke(Index);
         ClearItem();
     }

@@ -176,7 +176,7 @@ public class UICenterOnClick : Behaviour, IPointerDown, IPointerUp
 
     public void OnReleased(PointerEvent e)
     {
-        if (bIsClick && !e.IsDragging && GetComponentInParent<UICenterOnChild>() is { enabled: true } view)
+        if (bIsClick && !e.IsDragging && !e.IsCancelled && GetComponentInParent<UICenterOnChild>() is { enabled: true } view)
             view.CenterOn(Transform);
         bIsClick = false;
     }
