@@ -113,9 +113,13 @@ public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<Cl
         if (wanted == (next ?? current))
             return true;
         Bind();
+        // One that came to its end while it faded out is struck anew.
+        var isOver = wanted == current && !wanted.Clip.IsLooping && wanted.place >= 1;
+        if (isOver)
+            wanted.place = 0;
         if (current is null || seconds <= 0)
         {
-            mixer!.Play(wanted == current ? mixer.Head : HeadOf(wanted));
+            mixer!.Play(wanted == current && !isOver ? mixer.Head : HeadOf(wanted));
             // What is cut off begins anew next time, like what has faded out.
             if (wanted != current)
                 current?.place = 0;
@@ -125,6 +129,8 @@ public sealed class ClipPlayer : Behaviour, IStepped, IShownLate, IEnumerable<Cl
         else if (wanted == current)
         {
             mixer!.FadeBack(seconds, binding!);
+            if (isOver)
+                mixer.NextHead = HeadOf(wanted);
             (current, next) = (next, current);
         }
         else

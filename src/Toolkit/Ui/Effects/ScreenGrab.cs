@@ -17,12 +17,16 @@ public class ScreenGrab : Behaviour
     private int frameCount;
     private bool isCapture;
 
+    /// <summary>Nothing is drawn while the window is minimised.</summary>
+    private bool isDrawn;
+
     public RawImage? ScreenTex => screenTex ? screenTex : screenTex = GetComponent<RawImage>();
 
     /// <summary>The picture is there two frames later.</summary>
     public void CaptureScreen()
     {
         isCapture = true;
+        isDrawn = !Graphics.IsAvailable;
         frameCount = 0;
         SetGrabbing(true);
     }
@@ -47,11 +51,14 @@ public class ScreenGrab : Behaviour
     protected override void Update()
     {
         frameCount++;
-        if (frameCount <= 1 || !isCapture)
+        if (frameCount <= 1 || !isCapture || !isDrawn)
             return;
         SetScreenTex();
         captureCompleteFun?.Invoke();
     }
+
+    protected override void OnCameraRendered(Camera camera) =>
+        isDrawn |= !camera.TargetTexture && (camera.CullingMask & 1 << Layers.UI) != 0;
 
     protected override void OnDisable()
     {
