@@ -39,6 +39,9 @@ public partial class GuidePanel
 
     private bool m_isShowingDialog;
 
+    /// <summary>Tells the player once more what he reads now; null while that is nothing.</summary>
+    public Action? TellsAgain { get; private set; }
+
     /// <summary>Tells the player something.</summary>
     /// <param name="speed">Frames for each letter; 0 for all at once.</param>
     /// <param name="autoHideTime">Milliseconds until the tip goes; 0 for never.</param>
@@ -49,6 +52,8 @@ public partial class GuidePanel
         bool is3D, int dockWidget, string? dockWidgetTag, int listIndex, string? listenerName, bool enableArrow)
     {
         ClearTipDock();
+        TellsAgain = () => AddTipDock(tipType, tipTitle, tipsContext, tipColor, speed, autoHideTime, offset,
+            is3D, dockWidget, dockWidgetTag, listIndex, listenerName, enableArrow);
         Elements?.GuideAvatarTip.CustomSetActive(true);
         SetAvatarTipsActive(!string.IsNullOrEmpty(tipsContext));
         SetAvatarTitleActive(!string.IsNullOrEmpty(tipTitle));
@@ -67,6 +72,7 @@ public partial class GuidePanel
 
     public void ClearTipDock()
     {
+        TellsAgain = null;
         StopWriting();
         GetDescBG(EDescBGType.None);
         SetAvatarTipsActive(false);
@@ -167,8 +173,10 @@ public partial class GuidePanel
         if (Elements?.Avatar is not { IsDestroyed: false } avatar)
             return;
         avatar.enabled = enable;
-        if (enable)
-            SetAvatarHero(avatarFile);
+        if (!enable)
+            return;
+        SetAvatarHero(avatarFile);
+        TellsAgain += () => SetAvatarEnable(true, avatarFile);
     }
 
     /// <param name="avatarFile">Empty for the usual one.</param>

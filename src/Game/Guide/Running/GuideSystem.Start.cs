@@ -72,6 +72,7 @@ public partial class GuideSystem
         }
         nStarting++;
         var (visit, wasShown, wasDark) = (nVisit, m_GuidePanel is { IsShown: true }, m_GuidePanel?.BgMask is { ActiveSelf: true });
+        var told = m_GuidePanel?.TellsAgain;
         try
         {
             if (Start(pTrigger, pStartNode, bForce, pArgvs))
@@ -79,8 +80,15 @@ public partial class GuideSystem
             // Nobody else would take away what its first nodes have shown, and a mask takes every touch.
             if (m_pDoingTriggerNode is null && m_GuidePanel is { IsShown: true } panel && (!wasShown || panel.m_bDoing))
                 panel.Hide();
-            else if (StillAt(visit))
-                m_GuidePanel?.SetMaskActive(wasDark);
+            else if (StillAt(visit) && m_GuidePanel is { } running)
+            {
+                running.SetMaskActive(wasDark);
+                if (running.TellsAgain != told)
+                {
+                    running.ClearTipDock();
+                    told?.Invoke();
+                }
+            }
             return false;
         }
         catch (Exception e)
