@@ -68,10 +68,10 @@ local function add(line)
     if chat.hear then chat.hear() end
 end
 
-local function say(text, isAgain)
+local function say(text)
     said = said + 1
     local number = said
-    unheard[#unheard + 1] = { number = number, text = text, isAgain = isAgain }
+    unheard[#unheard + 1] = { number = number, text = text }
     server.send("Say", { text = text })
     -- The realm brings no line that is blank to it. What it answers next shows that it has heard it.
     server.ask("Heartbeat", {}, function(beat)
@@ -88,17 +88,17 @@ local function countOwn(some, time)
     return count
 end
 
--- The player has found the way back. What he had said into a dead connection is said once more. Order and time tell which of his lines the realm
+-- The player has found the way back. What he had said into a dead connection is said again. Order and time tell which of his lines the realm
 -- has, since it trims their text.
 local function sayAgain(latest)
-    local last = 0
+    local last = latest[1] and latest[1].time or 0 -- older lines the realm doesn't tell again
     for _, line in ipairs(lines) do
-        if line.speaker == player.name() then last = line.time end
+        if line.speaker == player.name() then last = math.max(last, line.time) end
     end
     local came, lost = countOwn(latest, last) - countOwn(lines, last), unheard
     unheard = {}
     for i = math.max(0, came) + 1, #lost do
-        if not lost[i].isAgain then say(lost[i].text, true) end
+        say(lost[i].text)
     end
 end
 

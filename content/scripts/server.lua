@@ -121,7 +121,7 @@ local function receive(command, number, body)
         await()
         LuaHelper.ConnectGS(content.host, content.port, 0)
     elseif message == "Entered" then
-        playing, wait, untilHeartbeat = content.outcome == server.Outcome.OK, nil, 0
+        playing, wait, untilHeartbeat, untilRetry = content.outcome == server.Outcome.OK, nil, 0, nil -- it may answer an attempt that was given up
         hasPlayed = playing
     elseif message == "Heartbeat" then
         began = content.time / 1000 - cs.Time.RealTime
