@@ -5,6 +5,7 @@ local closed = require "closed"
 local screens = require "screens"
 local server = require "server"
 local texts = require "texts"
+local words = require "words"
 
 local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
 
@@ -14,7 +15,7 @@ local login = {}
 local screen
 local account -- whom the platform has logged in; each plays under a name of his own
 local wanted -- the name under which he is logging in; empty while the realm looks up the account's
-local offered -- the name of whoever types none
+local offered -- the name of whoever types none, unless he is a new guest
 local written = "" -- what the field holds without his doing
 local isFull = false -- the field
 local isSought -- whether the realm may know the account by a name that this device doesn't know
@@ -29,12 +30,20 @@ local function setHeight(height)
     panel.SizeDelta = cs.Vector2(panel.SizeDelta.x, height)
 end
 
-local function isMadeUp(name) return name:find "^Guest %d+$" end
+-- What whoever types no name is called; a new guest in the language that he chooses. Nothing before the platform knows him.
+local function usualName() return offered or account and texts.get "login_guest" .. " " .. account end
+
+local function isMadeUp(name)
+    for _, guest in ipairs(words.login_guest) do
+        if name:find("^" .. guest .. " %d+$") then return true end
+    end
+    return false
+end
 
 -- The player's own name stands in the field. One that is only made up for him is its hint: he needn't delete it to write another.
-local function offer(name)
-    local field = screen:part("Panel/Name/Field", cs.InputField)
-    offered = name
+local function offer(own)
+    offered = own
+    local field, name = screen:part("Panel/Name/Field", cs.InputField), usualName()
     screen:write("Panel/Name/Field/Hint", name)
     if field.text ~= written then return end -- he is writing one
     written = isMadeUp(name) and "" or name
@@ -65,7 +74,7 @@ local function isEntering() return not screen:part("Panel/Name/Enter", cs.Button
 local function enter()
     if isEntering() then return end
     local name = screen:part("Panel/Name/Field", cs.InputField).text:match("^%s*(.-)%s*$")
-    if name == "" then name = isSought and "" or offered end
+    if name == "" then name = isSought and "" or usualName() end
     if not name then return note "login_refused" end
     screen:part("Panel/Name/Enter", cs.Button).Interactable = false
     note "login_connecting"
@@ -107,6 +116,7 @@ end
 
 -- For the next time. Only now is it clear that the name is his: one that belongs to somebody else must not push away his own.
 local function keepName()
+    if wanted == usualName() then offered = wanted end
     cache.set("name", wanted)
     if account then cache.set("name of " .. account, wanted) end
     cache.set("account", account)
@@ -173,7 +183,7 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_AutoLoginSucc, function(id)
     account = tostring(id)
     local isSomebodyElse = (cache.get "account" or account) ~= account
     local name = cache.get("name of " .. account) or not isSomebodyElse and cache.get "name"
-    offer(name or cache.get "wish" or "Guest " .. account)
+    offer(name or cache.get "wish")
     isSought = not name
     if isSought and not isEntering() then logIn "" end
 end)
@@ -193,7 +203,7 @@ function login.open(reason)
             server.leave()
             showName()
             note()
-            if offered then offer(offered) end
+            if usualName() then offer(offered) end
             if isSought then logIn "" end
         end)
     end

@@ -35,13 +35,13 @@ end
 
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GetLanguageStr, function(key) return words[key] and texts.get(key) or "n-i-l" end)
 
--- The launch screen and the platform's panels speak the language of this pack from the next start on.
+-- The launch screen speaks the language of this pack from the next start on.
 local function speak(pack)
     cs.UserDataManager.SetString("DefaultLangCode", pack)
     cs.LuaHelper.ChangeResPackByName(pack, true)
 end
 
--- All labels change at once.
+-- All labels change at once, and so do the platform's panels.
 function texts.choose(language)
     local pack = cs.Global.LuaLangCodeDict[language]
     cs.Global.ResetGameId(pack)

@@ -4,6 +4,7 @@ return {
     login_title = { "Enter the realm", "进入王国", "เข้าสู่อาณาจักร" },
     login_question = { "By what name shall we know you?", "我们该如何称呼您？", "เราควรเรียกคุณว่าอะไร" },
     login_hint = { "Your name", "您的名字", "ชื่อของคุณ" },
+    login_guest = { "Guest", "游客", "ผู้เยือน" }, -- before a number
     login_enter = { "Log in", "登录", "เข้าสู่ระบบ" },
     login_servers = { "Choose your land", "选择您的领地", "เลือกดินแดนของคุณ" },
     Ashford = { "Ashford", "灰津", "แอชฟอร์ด" }, Ravenmoor = { "Ravenmoor", "渡鸦荒原", "เรเวนมัวร์" }, -- as the realm names its lands

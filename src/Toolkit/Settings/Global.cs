@@ -170,6 +170,7 @@ public static class Global
         var type = LuaLangCodeLinkLanType.GetValueOrDefault(langCode, LangType.EN);
         Preferences.SetString(SdkGameIdCacheKey, FindGameIdByLangType(type));
         DeviceLangType = type;
+        PanelTexts.Translate();
         InitFlowHelper.SharedInstance().TrackAD(GetGameId());
     }
 

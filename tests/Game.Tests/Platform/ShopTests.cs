@@ -40,8 +40,10 @@ public sealed class ShopTests : IDisposable
     {
         var gems = new ORNGameItem { ID = "7", title = "Gems", point = 60, type = 1, category = 2, creditRate = 1.5, priceUSD = 4.99 };
         (gems.GetPricing().inStorePrice, gems.GetPricing().inStorePriceTag) = (new Price(""), new Price("4,99 "));
+        var pass = new ORNGameItem { ID = "8", title = "Pass", type = 2 };
+        pass.GetPricing().inStorePriceTag = new Price("9,99 ");
         PlatformPaymentHelper.ForgetLocalCurrency();
-        PlatformPaymentHelper.SetGameItems([gems, new ORNGameItem { ID = "8", title = "Pass", type = 2 }]);
+        PlatformPaymentHelper.SetGameItems([gems, pass]);
         PlatformPaymentHelper.SetGameItems([]); // keeps the former
         Assert.Equal("EUR", PlatformPaymentHelper.LocalCurrency);
         string Rest(string sc, string amount, string text, string usd) =>
@@ -52,7 +54,7 @@ public sealed class ShopTests : IDisposable
                 "[", "{",
                 "\"pc_id\":\"7\"\"pc_name\":\"Gems\"\"pc_point\":60\"pc_free_point\":0\"pc_type\":1\"pc_category\":2\"pc_flag\":0" + Rest("1.5", "4.99", "4,99 USD", "4.99") + "},",
                 "{",
-                "\"pc_id\":\"8\"\"pc_name\":\"Pass\"\"pc_point\":0\"pc_free_point\":0\"pc_type\":2\"pc_category\":0\"pc_flag\":0" + Rest("0", "-1", "", "0") + "}",
+                "\"pc_id\":\"8\"\"pc_name\":\"Pass\"\"pc_point\":0\"pc_free_point\":0\"pc_type\":2\"pc_category\":0\"pc_flag\":0" + Rest("0", "-1", "9,99 USD", "0") + "}",
                 "]", "",
             ],
             PlateformInterface.GetShopItemJsonStr().Split(Environment.NewLine));

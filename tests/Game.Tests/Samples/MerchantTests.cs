@@ -4,6 +4,7 @@ using Brimhold.Game.Tests.Startup;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Native;
 using Brimhold.Toolkit.Script;
+using ORN.Modules.I18N.Extended;
 using Plateform;
 using Xunit;
 
@@ -57,8 +58,9 @@ public sealed class MerchantTests(PackedSample sample) : IClassFixture<PackedSam
         StartStage.Find("Controls")!.Transform.GetChild(1).GetComponent<Button>()!.Clicked.Raise();
         stage.WaitFor(() => StartStage.Label("$0.99") != null, "the goods");
         Assert.Equal("500", Gold);
-        // The store speaks the player's language, also where the platform has no edition for it.
+        // The platform speaks the player's language at once, also where it has no edition for it.
         ScriptLuaModule.LuaModule!.Env!.Run("require('texts').choose(cs.LangType.TH)", "test");
+        Assert.Equal("บัญชี", KungfuInstance.Get().GetPreparedI18N() is ORNI18NImpl texts ? texts.GetString("Account_Manager_Title_Lable") : null);
 
         Buy("Cancel");
         Assert.Equal("500", Gold);

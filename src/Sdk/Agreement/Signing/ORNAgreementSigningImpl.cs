@@ -77,6 +77,21 @@ public class ORNAgreementSigningImpl : AbstractModuleBase, ORNAgreementSigningV2
             restoreDelegate?.Invoke(error, setting, agreementSigningStateRecord.GetCMPAgreeItems(), agreementSigningStateRecord.GetCMPDisagreeItems());
         });
 
+    /// <summary>Has the service write anew what is kept for the player, as for one who reads another language now.</summary>
+    /// <param name="done">Hears whether it has. What is kept stays otherwise, also when there is something new to sign.</param>
+    public void Renew(Action<bool> done)
+    {
+        const int patience = 3000; // the player waits, and there is something to show him
+        var owner = GameUser.Current;
+        new AgreementSigningServiceV2().RequestStatus(null, CurrentSession?.GetSSOToken() ?? "", string.Join(',', ConfiguredServices ?? []), patience, (_, status) =>
+        {
+            var isNew = status?.Value == ORNAgreementSigningStatusValue.Signed;
+            if (isNew)
+                cacher.CacheAgreementSigningDataFor(owner);
+            done(isNew);
+        });
+    }
+
     public virtual void RestoreAllAgreements(ORNRestoreAllAgreementsDelegate? restoreDelegate) =>
         new AgreementSigningServiceV2().RestoreAllAgreements(restoreDelegate);
 

@@ -3,7 +3,9 @@ using System.Collections.Generic;
 using System.Text;
 using Brimhold.Engine;
 using Brimhold.Sdk.Agreement;
+using ORN.Base.Foundation.UI.Framework;
 using ORN.Core.Error;
+using ORN.Framework;
 using Quarn.Runtime;
 
 namespace Plateform;
@@ -11,6 +13,11 @@ namespace Plateform;
 /// <summary>What the scripts can show of the agreements that the player has signed.</summary>
 public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNShowAssignedAgreementsCallback
 {
+    /// <summary>In which language the platform has named them last, as far as this game knows.</summary>
+    private static string? language;
+
+    static AgreementSigningHelper() => GameSession.Ended += static () => language = null;
+
     /// <summary>Whether the SDK is asking the player to sign something.</summary>
     public bool IsAgreementSignShow { get; set; }
 
@@ -19,7 +26,23 @@ public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNSho
     /// <summary>For the button in the settings. Without a text there is nothing to show, as before the platform's start.</summary>
     public string GetAgreementBtnText() => KungfuInstance.IsNull() ? "" : Panels.GetAgreementsEntranceInSettingButtonText() ?? "";
 
-    public void ShowAssignedAgreements() => Panels.ShowAssignedAgreements(this);
+    /// <summary>As they are kept on the device. In a language that the player has chosen since, the platform names them anew.</summary>
+    public void ShowAssignedAgreements()
+    {
+        var panels = Panels;
+        if (language == PanelTexts.Language)
+        {
+            panels.ShowAssignedAgreements(this);
+            return;
+        }
+        ORNCommonLoadingDialog.ShowDialog();
+        ModulesManager.ShareInstance().GetAgreementSigning().Renew(isNew =>
+        {
+            ORNCommonLoadingDialog.HideDialog();
+            language = isNew ? PanelTexts.Language : null;
+            panels.ShowAssignedAgreements(this);
+        });
+    }
 
     /// <param name="callback">
     /// Gets name, address and type of each agreement, each followed by a comma, and null after a failure. Isn't called when there are none.

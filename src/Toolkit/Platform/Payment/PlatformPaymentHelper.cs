@@ -4,7 +4,6 @@ using Brimhold.Engine;
 using Brimhold.Sdk.Native;
 using Brimhold.Sdk.Payment;
 using Brimhold.Toolkit.Script;
-using Brimhold.Toolkit.Settings;
 using ORN.Base.Foundation.UI.Framework;
 using ORN.Framework;
 using ORN.Framework.Delegate;
@@ -61,13 +60,7 @@ public static partial class PlatformPaymentHelper
     public static void InitPayment(ORNOnPreparedCallback onPrepared, OnPaymentListener? onPaymentListener)
     {
         sOnPaymentListener = onPaymentListener;
-        SampleStoreSheet.Language = static () => Global.DeviceLangType switch
-        {
-            LangType.CN or LangType.ZN => "zh-Hans",
-            LangType.TH => "th",
-            LangType.ARB => "ar",
-            _ => "en",
-        };
+        SampleStoreSheet.Language = static () => PanelTexts.Language;
         var listener = new OnCompletePaymentListener();
         var kungfu = KungfuInstance.Get();
         kungfu.PrepareInAppPurchase(listener, error =>

@@ -205,6 +205,7 @@ public partial class InitFlowHelper : ORNAppConfListener, ORNStartQuickLoginUILi
             Log.Error("The platform's SDK hasn't started: " + error.GetReadableUniqueCode());
             listener?.onFailed?.Invoke(Stage.INIT, error);
         }
+        PanelTexts.Translate();
         PreparePanels();
         var kungfu = KungfuInstance.Get();
         kungfu.PrepareAgreementSigningUIV2(new DemoAgreementSigningUIDelegateImpl(), _ =>
