@@ -195,6 +195,7 @@ function wilds.arrive(arrived)
             view:StandAt(start.target, start.distance, false)
         else
             view:StandAt(start.place and positionOf(start.place) or post.from, NEAR)
+            post.isInView = not start.place
         end
         map.Instance:SetLocation()
     end, function(succeeded)

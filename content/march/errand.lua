@@ -14,10 +14,11 @@ local PAUSE, PATIENCE = 1, 8 -- seconds between two looks, and two attempts to t
 local errand = {}
 local pause = PAUSE
 local known -- what this game knows of the errand: its camp, the cell and the time at which it began, and when it ends
--- The arrival of the troop that has fought before the player's eyes, and whether it came home without a victory. A fight that he led when the game
--- ended is lost, too.
+-- The arrival of the troop that has fought before the player's eyes, whether it came home without a victory, and whether he led it. A fight that he led
+-- when the game ended is lost, too.
 local seen = cache.get "led"
-local hasLost = seen ~= nil
+local hasLost, hasLed = seen ~= nil, false
+local isOld = hasLost -- and may be another player's
 local isClaiming
 
 -- Whether somebody shows the end of the errand himself.
@@ -34,7 +35,7 @@ function errand.get()
 end
 
 -- Whether the last fight that the player has seen was lost.
-function errand.hasLost() return hasLost == true end
+function errand.hasLost() return hasLost and not isOld end
 
 local function isLost(out) return out.arrival == seen and hasLost end
 
@@ -48,8 +49,10 @@ end
 local function report(out, done)
     if isClaiming then return end
     isClaiming, pause = true, PATIENCE
-    player.claim(isLost(out), function(isGranted)
+    isOld = isOld and out.arrival ~= seen
+    player.claim(isLost(out), out.arrival == seen and hasLed, function(isGranted)
         isClaiming = false
+        if isGranted then cache.set("led", nil) end
         if isGranted and done then done() end
     end)
 end
@@ -57,11 +60,11 @@ end
 -- The player begins to lead the fight himself.
 function errand.lead() cache.set("led", player.get().troop and player.get().troop.arrival) end
 
--- The player has seen the end of the fight. Without a connection the realm hears of it later.
-function errand.finish(hasWon)
+-- The player has seen the end of the fight, which he may have led himself. Without a connection the realm hears of it later.
+function errand.finish(hasWon, isLed)
     local out = player.get().troop
     if not out then return end
-    seen, hasLost = out.arrival, not hasWon
+    seen, hasLost, hasLed = out.arrival, not hasWon, isLed == true
     if hasWon then cache.set("led", nil) end
     report(out)
 end

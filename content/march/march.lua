@@ -15,7 +15,7 @@ texts.add {
     march_guard = { "First Guard", "第一卫队", "กองทหารยามที่หนึ่ง" }, march_bandits = { "Bandits", "强盗", "โจร" },
     march_sent = { "The First Guard sets out", "第一卫队出发了", "กองทหารยามที่หนึ่งออกเดินทาง" }, march_sent_about = { "To the bandits' camp!", "向强盗营地进发！", "ไปยังค่ายโจร!" },
     march_won = { "The camp is taken", "营地已攻下", "ยึดค่ายได้แล้ว" }, march_won_about = { "The roads are safer tonight.", "今夜的道路更安全了。", "คืนนี้ถนนปลอดภัยขึ้น" },
-    march_meet = { "The bandits come out", "强盗出来迎战了", "โจรออกมาสู้แล้ว" }, march_meet_about = { "Touch the sword to lead the fight yourself.", "轻触宝剑，亲自指挥战斗。", "แตะดาบเพื่อนำการต่อสู้ด้วยตัวเอง" },
+    march_meet = { "The bandits come out", "强盗出来迎战了", "โจรออกมาสู้แล้ว" }, march_meet_about = { "Touch the sword and lead them, for more loot.", "轻触宝剑亲自指挥，战利品更多。", "แตะดาบแล้วนำทัพเอง จะได้รางวัลมากขึ้น" },
     march_none = { "No way leads there", "无路可达", "ไม่มีทางไปถึง" },
     march_cry = { "For Brimhold! [5#HudSword]", "为了布林堡！[5#HudSword]", "เพื่อบริมโฮลด์! [5#HudSword]" },
 }
@@ -190,7 +190,7 @@ end
 local fight
 local function lead()
     fight = require "fight"
-    fight.onEnd = errand.finish
+    fight.onEnd = function(hasWon) errand.finish(hasWon, true) end
     errand.lead()
     visit:leave(fight, true)
 end
@@ -208,6 +208,7 @@ local function arrive(seconds)
     play(foes, "fight")
     signs.say(troop.object, texts.get "march_cry", 7, 2.5)
     wait, blow = { seconds or fightTime(), win }, 0
+    if #player.get().taken == 0 then view:Follow(troop.object.Transform) end -- the steward has told him to look around meanwhile
 end
 
 local function onStep(_, number, isDone)
@@ -227,8 +228,8 @@ local function update(seconds)
             sounds.play("Blow", troop.object)
             blow = 0.3 + math.random() * 0.5
         end
-        -- Nobody wins before the player has seen that he can lead them.
-        if guide.pointsAt(SWORD) and not player.hasSeen "fight" then return end
+        -- Nobody wins while the steward calls the player to lead them.
+        if guide.pointsAt(SWORD) then return end
     end
     wait[1] = wait[1] - seconds
     if wait[1] > 0 then return end
@@ -355,6 +356,7 @@ function march.arrive(arrived, camera, post)
     LuaHelper.AddListenSceneClick(onClick)
     guide.mark(visit:addControl("SignSword", function() if blow then lead() else march.send() end end), SWORD)
     catchUp()
+    if post.isInView and guide.waits.marching() then view:Follow(troop.object.Transform) end -- it has left
 end
 
 function march.leave()

@@ -1,6 +1,7 @@
 -- The steward, who leads a new player through the first evening. Every place has its lessons, and what the player has by now says which of them
 -- he still needs. So he may leave at any time or do things on his own, and the guide goes on wherever he is.
 
+local errand = require "errand"
 local player = require "player"
 local screens = require "screens"
 local server = require "server"
@@ -12,22 +13,23 @@ texts.add {
     guide_house = { "Welcome home, {1}! Your people need one more roof. Let us build.", "欢迎回家，{1}！您的子民还缺一栋房子，我们来建吧。", "ยินดีต้อนรับกลับบ้าน {1}! ชาวเมืองต้องการบ้านอีกหลัง มาสร้างกันเถอะ" },
     guide_cards = { "A cottage will do to begin with.", "第一栋，小屋就很好。", "หลังแรกเอากระท่อมก็พอ" },
     guide_plot = { "A good place! Drag the house if you like another one better.", "好地方！若想换个位置，拖动房子即可。", "ที่ตรงนี้ดีเลย! ถ้าชอบที่อื่นก็ลากบ้านไปได้" },
-    guide_taken = { "Not there, something is in the way. Drag the house to where the ground is green.", "那里不行，有东西挡着。把房子拖到绿色的地方吧。", "ตรงนั้นไม่ได้ มีของขวางอยู่ ลากบ้านไปที่พื้นสีเขียวเถอะ" },
+    guide_taken = { "Not there, something is in the way. Drag the house until the ground below it glows green.", "那里不行，有东西挡着。拖动房子，直到底下亮起绿光。", "ตรงนั้นไม่ได้ มีของขวางอยู่ ลากบ้านไปจนพื้นใต้บ้านเรืองแสงสีเขียว" },
     guide_builders = { "Here they come, with hammers and wood.", "他们带着锤子和木料来了。", "มากันแล้ว พร้อมค้อนกับไม้" },
     guide_built = { "How fine! Somebody is already lighting the fire.", "真漂亮！已经有人在生火了。", "สวยจริง! มีคนจุดเตาไฟแล้วด้วย" },
-    guide_gate = { "Bandits sit on our road. Come, out to the land!", "强盗占了我们的路。走，出城去！", "โจรยึดถนนของเราไว้ ไปกันเถอะ ออกไปนอกเมือง!" },
+    guide_gate = { "Bandits are blocking our road. Come, out to the land!", "强盗占了我们的路。走，出城去！", "โจรยึดถนนของเราไว้ ไปกันเถอะ ออกไปนอกเมือง!" },
     guide_march = { "Their camp is near. Send out the First Guard!", "他们的营地就在附近。派出第一卫队！", "ค่ายของมันอยู่ใกล้ๆ ส่งกองทหารยามที่หนึ่งไป!" },
     guide_again = { "A fight can be lost. Send them out once more!", "胜败乃常事，再派他们出发吧！", "แพ้กันได้ ส่งพวกเขาออกไปอีกครั้งเถอะ!" },
     guide_follow = { "They know the way. Drag the land and look around.", "他们认得路。拖动画面，四处看看吧。", "พวกเขารู้ทาง ลากแผ่นดินดูรอบๆ ได้เลย" },
-    guide_lead = { "The bandits come out! Lead the fight yourself.", "强盗出来了！亲自指挥战斗吧。", "โจรออกมาแล้ว! นำการต่อสู้ด้วยตัวเองเลย" },
+    guide_lead = { "The bandits are coming out! Lead the fight yourself, for more loot.", "强盗出来了！亲自指挥战斗吧，战利品会更多。", "โจรออกมาแล้ว! นำการต่อสู้ด้วยตัวเองเลย แล้วจะได้รางวัลมากขึ้น" },
     guide_skill = { "Every hero has three skills. Touch this one.", "每位英雄有三个技能。点这个试试。", "วีรบุรุษแต่ละคนมีสามทักษะ แตะอันนี้ดู" },
     guide_great = { "And now the great blow!", "现在，使出重击！", "ทีนี้ก็ฟาดครั้งใหญ่!" },
     guide_above = { "The road is free! Now see your land as the birds do.", "道路畅通了！现在像鸟儿一样俯瞰您的土地吧。", "ถนนโล่งแล้ว! มาดูแผ่นดินจากมุมของนกกัน" },
     guide_clouds = { "Clouds lie over what nobody knows yet. Where do they begin?", "无人知晓的地方都被云雾笼罩。它们从哪里开始？", "เมฆคลุมที่ที่ยังไม่มีใครรู้จัก มันเริ่มตรงไหนนะ" },
     guide_part = { "Here. Touch the clouds, and they part for {2} food.", "就在这里。轻触云雾，{2} 粮食即可拨开。", "ตรงนี้ แตะเมฆแล้วมันจะเปิดออก ใช้เสบียง {2}" },
-    guide_home = { "What a day! They wait for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอท่านอยู่" },
+    guide_home = { "What a day! They are waiting for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอท่านอยู่" },
     guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民为您准备了一份心意。", "ชาวเมืองรวบรวมของมาให้ท่าน {1}" },
     guide_realm = { "The realm is yours", "王国属于您", "อาณาจักรเป็นของคุณ" },
+    guide_loop = { "There are more camps out there, and each one pays for another house.", "城外还有别的强盗营地，每攻下一座，就够再建一栋房子。", "ข้างนอกยังมีค่ายโจรอีก ยึดได้หนึ่งค่ายก็พอสร้างบ้านอีกหลัง" },
     guide_yours = { "Where to next? Try your luck at the fair, go down into the cellar, or see the night of lanterns.", "接下来去哪儿？到仲夏庆典试试手气，下地窖探险，或去看天灯之夜。", "ไปไหนต่อดี ลองเสี่ยงโชคที่งานกลางฤดูร้อน ลงไปสำรวจห้องใต้ดิน หรือไปชมคืนโคมลอย" },
     guide_left = { "Good luck, {1}! A gift waits in your stores.", "祝您好运，{1}！仓库里有一份礼物。", "โชคดี {1}! มีของขวัญรออยู่ในคลัง" },
 }
@@ -64,7 +66,9 @@ local said, isNew -- what the steward says at this step, and whether the step is
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
 local frame = 0 -- seconds that one takes
 
-local function hasFought() return #player.get().taken > 0 end
+-- The realm may not have heard of it yet.
+local function hasFought() return #player.get().taken > 0 or not errand.isSeen() and errand.won() ~= nil end
+
 local function hasExplored() return #player.get().explored > 0 end
 local function hasGift() return player.hasSeen "gift" end
 
@@ -172,10 +176,11 @@ local function isSeen(number)
 end
 
 -- A step of the guide's own goes on when it is so, or when a button with that number is there, or after some seconds; its third value says which.
+-- As long as the realm decides on a wish, nobody can say that it isn't so.
 cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideCheckSign, function(_, _, kind, _, _, name, patience)
     if kind ~= WAIT then return false end
     local isSo = (guide.waits[name] or isSeen)(name) == true
-    if not isSo and since < patience then return false end
+    if not isSo and (since < patience or player.isWaiting()) then return false end
     cs.GuideWrapper.SetPortInt(2, isSo and 1 or 0)
     return true
 end)

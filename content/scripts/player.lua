@@ -126,6 +126,9 @@ local function wish(message, content, isFulfilled, done)
     end)
 end
 
+-- Whether the realm still decides on a wish.
+function player.isWaiting() return next(undecided) ~= nil end
+
 -- Tells one errand of the troop from another; nothing while it is at home.
 local function arrival() return shown.troop and shown.troop.arrival end
 
@@ -159,11 +162,11 @@ function player.march(camp, steps, done)
     wish("March", { camp = camp, steps = steps }, function() return arrival() and arrival() ~= former end, done)
 end
 
--- The fight of the troop that is out has ended. Unless it is lost, the loot of the camp comes. The player hasn't wished for that himself, so he
--- needn't know when it fails.
-function player.claim(isLost, done)
+-- The fight of the troop that is out has ended. Unless it is lost, the loot of the camp comes, and more if the player has led it. He hasn't wished for
+-- that himself, so he needn't know when it fails.
+function player.claim(isLost, isLed, done)
     local former = arrival()
-    server.ask("Claim", { lost = isLost }, function(decision)
+    server.ask("Claim", { lost = isLost, led = isLed }, function(decision)
         if decision then done(decision.refusal == 0) else done(arrival() ~= former) end
     end)
 end

@@ -93,7 +93,10 @@ public sealed class Estate(TimeProvider clock)
         return Refusal.None;
     }
 
-    /// <summary>Ends the troop's errand: with the loot of the camp that it has reached, once, unless the fight was lost.</summary>
+    /// <summary>
+    /// Ends the troop's errand: with the loot of the camp that it has reached, once, unless the fight was lost. Whoever leads a fight may lose it, so he
+    /// finds half as much again.
+    /// </summary>
     public Refusal Claim(Player player, Claim wish)
     {
         if (player.Troop is not { } troop)
@@ -111,9 +114,10 @@ public sealed class Estate(TimeProvider clock)
             player.Taken.RemoveAt(0);
         player.Taken.Add(troop.Camp);
         player.Troop = null;
-        player.Gold += 180;
-        player.Wood += 120;
-        player.Food += 60;
+        var share = wish.Led ? 3 : 2;
+        player.Gold += 90 * share;
+        player.Wood += 60 * share;
+        player.Food += 30 * share;
         return Refusal.None;
     }
 

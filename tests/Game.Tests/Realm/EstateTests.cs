@@ -69,10 +69,15 @@ public sealed class EstateTests
         clock.Seconds += 10;
         Assert.Equal(Refusal.None, estate.Claim(player, new Claim()));
         var rich = Goods;
-        Assert.True(rich.Gold > 500);
+        Assert.Equal((680, 420, 260), rich);
         Assert.Equal(Refusal.Impossible, estate.Claim(player, new Claim()));
         Assert.Equal(Refusal.Known, estate.Send(player, new March { Camp = 77, Steps = 10 }));
         Assert.Equal(rich, Goods);
+        // A fight that one has led oneself brings more.
+        estate.Send(player, new March { Camp = 78, Steps = 10 });
+        clock.Seconds += 10;
+        estate.Claim(player, new Claim { Led = true });
+        Assert.Equal((rich.Gold + 270, rich.Wood + 180, rich.Food + 90), Goods);
     }
 
     /// <summary>Whoever makes up camps gets no more than time allows, and doesn't fill the realm with them.</summary>

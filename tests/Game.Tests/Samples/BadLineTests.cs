@@ -92,7 +92,7 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
         (line.HearsGame, line.HearsServer) = (isHeard, false);
         Run("""
             ended = {}
-            player.claim(false, note "claim")
+            player.claim(false, false, note "claim")
             player.march(8, 1, note "march")
             player.explore(3, note "explore")
             player.moveBuilding(1, -9, -5, note "move")
