@@ -14,7 +14,7 @@ local texts = require "texts"
 texts.add {
     fight_title = { "The bandits' camp", "强盗营地", "ค่ายโจร" },
     fight_about = { "Three heroes against a band of robbers.", "三位英雄对抗一伙强盗。", "วีรบุรุษสามคนสู้กับกลุ่มโจร" },
-    fight_hint = { "Touch a skill, or drag it to its aim.", "轻触技能，或将其拖到目标上。", "แตะทักษะ หรือลากไปยังเป้าหมาย" },
+    fight_hint = { "Touch a skill, or drag it to a target.", "轻触技能，或将其拖到目标上。", "แตะทักษะ หรือลากไปยังเป้าหมาย" },
     fight_1 = { "Rowan", "罗恩", "โรวัน" }, fight_2 = { "Linnet", "琳妮特", "ลินเน็ต" }, fight_3 = { "Ember", "安柏", "เอ็มเบอร์" },
     fight_11 = { "Robber", "强盗", "โจร" }, fight_12 = { "Poacher", "偷猎者", "พรานเถื่อน" }, fight_13 = { "Grim Hask", "冷面哈斯克", "แฮสก์จอมโหด" },
     fight_won = { "The camp is yours!", "营地归您了！", "ค่ายเป็นของคุณแล้ว!" },

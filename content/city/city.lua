@@ -17,7 +17,7 @@ local texts = require "texts"
 texts.add {
     city_title = { "Your city", "您的城市", "เมืองของคุณ" },
     city_about = { "Home. Build, move houses, visit your people.", "家园：建造、搬迁房屋、探望居民。", "บ้านของคุณ สร้าง ย้ายบ้าน และเยี่ยมผู้คน" },
-    city_hint = { "Touch a house to move it, and landmarks to go there.", "轻触房屋可搬迁，轻触地标可前往。", "แตะบ้านเพื่อย้าย แตะสถานที่เพื่อไปเยือน" },
+    city_hint = { "Touch a house to move it, or a landmark to go there.", "轻触房屋可搬迁，轻触地标可前往。", "แตะบ้านเพื่อย้าย แตะสถานที่เพื่อไปเยือน" },
     city_map = { "The keep", "主堡", "ป้อมหลัก" }, city_play = { "Theatre", "剧场", "โรงละคร" }, city_market = { "Market", "集市", "ตลาด" },
     city_camp = { "Campfire", "篝火", "กองไฟ" }, city_organ = { "Barrel organ", "手摇风琴", "ออร์แกนมือหมุน" }, city_gate = { "The gate", "城门", "ประตูเมือง" },
     city_leave = { "Leave the realm?", "离开王国？", "ออกจากอาณาจักรหรือ" },

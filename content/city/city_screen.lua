@@ -6,7 +6,7 @@ local server = require "server"
 local texts = require "texts"
 
 texts.add {
-    city_build = { "Build", "建造", "สร้าง" }, city_land = { "The land", "城外", "แผ่นดิน" }, city_realm = { "The realm", "王国", "อาณาจักร" },
+    city_build = { "Build", "建造", "สร้าง" }, city_land = { "The land", "城外", "นอกเมือง" }, city_realm = { "The realm", "王国", "อาณาจักร" },
     city_chat = { "Chat", "聊天", "แชต" },
     city_here = { "Here", "就在这里", "ตรงนี้" }, city_cancel = { "Not now", "以后再说", "ไว้ก่อน" },
     city_build_title = { "What shall we build?", "要建造什么？", "จะสร้างอะไรดี" },

@@ -6,7 +6,7 @@ local texts = require "texts"
 
 texts.add {
     yard_title = { "The drill yard", "练兵场", "ลานฝึก" },
-    yard_about = { "The guard and the bandits try their strength.", "卫队与强盗一较高下。", "ทหารยามกับโจรประลองกำลัง" },
+    yard_about = { "The guard and bandits try their strength.", "卫队与强盗一较高下。", "ทหารยามกับโจรประลองกำลัง" },
     yard_hint = { "Touch a fighter's plate to cheer him on.", "轻触战士的名牌，为他加油。", "แตะป้ายชื่อนักสู้เพื่อให้กำลังใจ" },
     yard_guard_1 = { "Captain Runa", "鲁娜队长", "หัวหน้ารูนา" }, yard_guard_2 = { "Sten", "斯滕", "สเตน" },
     yard_guard_3 = { "Mira", "米拉", "มีรา" }, yard_guard_4 = { "Old Tam", "老塔姆", "ลุงแทม" },

@@ -12,9 +12,9 @@ local signs = require "signs"
 local texts = require "texts"
 
 texts.add {
-    wilds_title = { "The land", "城外", "แผ่นดิน" },
+    wilds_title = { "The land", "城外", "นอกเมือง" },
     wilds_about = { "Woods, rivers, fields and mines, step by step.", "走遍森林、河流、田野与矿山。", "ป่า แม่น้ำ ทุ่งนา และเหมือง ทีละก้าว" },
-    wilds_hint = { "Drag and pinch. Touch whatever you like.", "拖动、缩放，随意轻触。", "ลาก หุบนิ้ว แล้วแตะอะไรก็ได้" },
+    wilds_hint = { "Drag and zoom. Touch whatever you like.", "拖动、缩放，随意轻触。", "ลาก ย่อขยาย แล้วแตะอะไรก็ได้" },
     wilds_missing = { "Its map can't be read.", "无法读取地图。", "อ่านแผนที่ไม่ได้" },
     wilds_province = { "Land of {1}", "{1}领地", "แดน{1}" },
     wilds_sea = { "Water", "水域", "ผืนน้ำ" }, wilds_river = { "A river", "河流", "แม่น้ำ" }, wilds_road = { "A road", "道路", "ถนน" },

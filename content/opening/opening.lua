@@ -7,7 +7,7 @@ local texts = require "texts"
 
 texts.add {
     opening_title = { "Riders at dusk", "暮色中的骑手", "ผู้ขี่ม้ายามสนธยา" },
-    opening_about = { "How the evening begins: a beacon, a bridge, a gate.", "夜晚的序幕：烽火、石桥与城门。", "ค่ำคืนเริ่มต้นอย่างไร: ไฟสัญญาณ สะพาน และประตู" },
+    opening_about = { "How it begins: a beacon, a bridge, a gate.", "夜晚的序幕：烽火、石桥与城门。", "ค่ำคืนเริ่มต้นอย่างไร: ไฟสัญญาณ สะพาน และประตู" },
     opening_watchman = { "The watchman", "守望者", "ยามเฝ้าหอ" }, opening_keeper = { "The gatekeeper", "守门人", "คนเฝ้าประตู" }, opening_captain = { "The captain", "队长", "หัวหน้ากอง" },
     opening_1 = { "A whole year without a lord. And still I climb up here each evening.", "整整一年没有领主了，可我每晚依旧登上塔来。", "ทั้งปีไม่มีเจ้าเมือง แต่ข้าก็ยังขึ้นมาที่นี่ทุกเย็น" },
     opening_2 = { "Dust on the road! Light the beacon!", "路上有尘土！点燃烽火！", "ฝุ่นบนถนน! จุดไฟสัญญาณ!" },

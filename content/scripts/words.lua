@@ -53,7 +53,7 @@ return {
     continent_free = { "free people", "自由民", "เสรีชน" },
     continent_missing = { "Its maps can't be read.", "无法读取地图。", "อ่านแผนที่ไม่ได้" },
     fair_title = { "The midsummer fair", "仲夏庆典", "งานกลางฤดูร้อน" },
-    fair_about = { "Try your luck, meet the folk and open the old lock.", "试试手气，见见乡民，打开古老的锁。", "เสี่ยงโชค พบชาวบ้าน และไขแม่กุญแจโบราณ" },
+    fair_about = { "Try your luck, and open the old lock.", "试试手气，见见乡民，打开古老的锁。", "เสี่ยงโชค พบชาวบ้าน และไขแม่กุญแจโบราณ" },
     workshop_title = { "The workshop", "工坊", "โรงช่าง" },
     workshop_about = { "Where the game is built: commands, values and the log.", "游戏的幕后：命令、数值和日志。", "เบื้องหลังเกม: คำสั่ง ค่าต่างๆ และบันทึก" },
     leave_title = { "Leave the realm", "离开王国", "ออกจากอาณาจักร" },
@@ -62,7 +62,7 @@ return {
     valley_castle = { "Castle Brimhold", "布林堡", "ปราสาทบริมโฮลด์" },
     valley_castle_about = { "Blue roofs above the bend of the river.", "蓝色的屋顶俯瞰着河湾。", "หลังคาสีฟ้าเหนือโค้งแม่น้ำ" },
     valley_village = { "The millers' village", "磨坊村", "หมู่บ้านโรงสี" },
-    valley_village_about = { "Its bread is famous as far as the coast.", "这里的面包远近闻名，直到海边。", "ขนมปังของที่นี่ขึ้นชื่อไปถึงชายฝั่ง" },
+    valley_village_about = { "Its bread is famous as far as the coast.", "这里的面包远近闻名，连海边的人都知道。", "ขนมปังของที่นี่ขึ้นชื่อไปถึงชายฝั่ง" },
 
     vista_title = { "Hours of light", "光影时刻", "ห้วงเวลาแห่งแสง" },
     vista_about = { "The valley by day, at dusk and by night.", "白昼、黄昏与夜晚。", "หุบเขายามกลางวัน พลบค่ำ และกลางคืน" },

@@ -15,7 +15,7 @@ texts.add {
     shop_1003 = { "Beams and boards", "梁木与木板", "คานและไม้กระดาน" }, shop_1003_about = { "2,000 wood", "2,000 木材", "ไม้ 2,000" },
     shop_1004 = { "A full granary", "满仓粮食", "ยุ้งฉางเต็ม" }, shop_1004_about = { "2,000 food", "2,000 粮食", "เสบียง 2,000" },
     shop_1005 = { "A month's wages", "一个月的薪俸", "ค่าจ้างหนึ่งเดือน" }, shop_1005_about = { "1,500 gold, once", "1,500 金币，仅此一次", "ทอง 1,500 ครั้งเดียว" },
-    shop_2001 = { "Treasurer's favour", "司库的恩惠", "ไมตรีของขุนคลัง" }, shop_2001_about = { "1,500 gold for this month", "本月 1,500 金币", "ทอง 1,500 สำหรับเดือนนี้" },
+    shop_2001 = { "Treasurer's favour", "司库的恩惠", "ไมตรีของขุนคลัง" }, shop_2001_about = { "1,500 gold, one month", "1,500 金币，仅一个月", "ทอง 1,500 หนึ่งเดือน" },
     shop_closed = { "The merchant can't sell anything just now. ", "商人现在无法出售。", "ตอนนี้พ่อค้ายังขายไม่ได้ " },
     shop_gone = { "The merchant no longer has this.", "商人已经没有这件货了。", "พ่อค้าไม่มีของนี้แล้ว" },
     shop_enough = { "That's enough for now. Come back another day.", "今天买得够多了，请改日再来。", "วันนี้พอแล้ว โปรดกลับมาวันอื่น" },

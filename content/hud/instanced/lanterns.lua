@@ -5,7 +5,7 @@ local texts = require "texts"
 
 texts.add {
     lanterns_title = { "The night of lanterns", "天灯之夜", "คืนโคมลอย" },
-    lanterns_about = { "Everybody's name and wish, high over the valley.", "每个人的名字与心愿，高悬山谷之上。", "ชื่อและคำอธิษฐานของทุกคน ลอยเหนือหุบเขา" },
+    lanterns_about = { "Names and wishes, high over the valley.", "每个人的名字与心愿，高悬山谷之上。", "ชื่อและคำอธิษฐานของทุกคน ลอยเหนือหุบเขา" },
     lanterns_hint = { "Come closer to read, or light your own.", "靠近看看大家的心愿，或点亮自己的天灯。", "เข้าไปใกล้เพื่ออ่านคำอธิษฐาน หรือจุดโคมของคุณเอง" },
     lanterns_own = { "Yours", "您的天灯", "โคมของคุณ" },
 }

@@ -94,7 +94,7 @@ public sealed class AgeService
     {
         if (Age.Is == KnownAge.None)
             return """{"on": 0}""";
-        var hours = Age.From == null ? "每天都可以" : $"只能在每天 {Age.From} 到 {Age.To} 之间";
+        var hours = Age.From == null ? "每天都可以" : $"只能在每天{Age.From}到{Age.To}之间";
         return JsonSerializer.Serialize(new
         {
             on = 1,

@@ -144,6 +144,10 @@ public sealed class AgreementService(Records records)
             title = isAtGate ? request.Pick("Before the gate opens", "开门之前", "ก่อนประตูจะเปิด") : request.Pick("Your choices", "您的选择", "สิ่งที่คุณเลือก"),
             content = Region switch
             {
+                RealmRegion.Europe when !isAtGate => request.Pick(
+                    "The hold keeps a chronicle of how you play. Say who may read it; you can change your mind at any time.",
+                    "城堡会记下您的游戏经历。请决定谁可以查看；您可以随时更改选择。",
+                    "ปราสาทจดบันทึกว่าคุณเล่นอย่างไร โปรดเลือกว่าใครอ่านได้ คุณเปลี่ยนใจได้ทุกเมื่อ"),
                 RealmRegion.Europe => request.Pick(
                     "The hold keeps a chronicle of how you play. Say who may read it; you can change your mind at any time. With \"Let me choose\" you can leave out what isn't necessary.",
                     "城堡会记下您的游戏经历。请决定谁可以查看；您可以随时更改选择。点“自行选择”可以略去不必要的内容。",
