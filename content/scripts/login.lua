@@ -197,6 +197,9 @@ function login.open(reason)
     field.ValueChanged:Add(watchLength)
     screen:onClick("Panel/Name/Enter", enter)
     screen:onClick("Panel/Servers/Back", function() screen.onBack() end)
+    local languages = screen:part "Languages"
+    local place = languages.AnchoredPosition
+    screen:whenFitted(function() languages.AnchoredPosition = cs.Vector2(place.x + screen:aside(), place.y) end) -- to the window's corner
     for part, language in pairs(LANGUAGES) do
         screen:onClick("Languages/" .. part, function()
             texts.choose(language)

@@ -44,7 +44,7 @@ function place.open(what, from, view)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
     place.visit = visit -- the latest one
-    screens.setFramed(false)
+    screens.setGrowing(true)
     screen:whenFitted(function() placeButtons(screen, what.isAtEdge) end)
     chat.setVisible(false)
     sounds.setTune(what.tune or what.isQuiet and sounds.EVENING or nil)
@@ -213,7 +213,7 @@ function Visit:goOn(there, leadsBack, view)
     LuaHelper.LoadScene("Home", function()
         for _, panel in ipairs(self.panels) do panel:close() end
         self.screen:close()
-        screens.setFramed(true)
+        screens.setGrowing(false)
         LuaHelper.CleanUnuseAssets()
         if type(there) == "table" then return place.open(there, leadsBack and self.place, view) end
         sounds.setTune(sounds.EVENING)

@@ -22,7 +22,7 @@ screens.onShape = {}
 local REST = 0.4 -- seconds
 local BEYOND = 6000 -- a wide window shows more than the column of screens
 
-local isFramed = true
+local mayGrow = false
 local resting = {} -- what keeps touches off, and until when
 local pixels -- that a unit had when all was fitted
 local opened = {} -- the latest one last
@@ -38,7 +38,7 @@ end
 
 -- How many times its usual size something should have, so that one can read it and it isn't wider than the window.
 function screens.growth()
-    if isFramed then return 1 end
+    if not mayGrow then return 1 end
     local root = cs.UIRoot.Instance
     return math.max(1, math.min(LEGIBLE / SMALLEST / root.Canvas.ScaleFactor, root.Transform.Rect.width / COLUMN))
 end
@@ -90,9 +90,7 @@ function Screen:aside()
 end
 
 local function fitAll()
-    local root = cs.UIRoot.Instance
-    pixels = root.Canvas.ScaleFactor
-    root:SetSafeAreaMaskVisible(isFramed and root.SafeRect.width < 1)
+    pixels = cs.UIRoot.Instance.Canvas.ScaleFactor
     for _, screen in ipairs(opened) do screen:fit() end
     for _, fit in pairs(screens.onShape) do fit() end
 end
@@ -129,9 +127,9 @@ function screens.update()
     wake()
 end
 
--- A wide window shows its screens in a column, with masks at its sides or with a place that fills all of it.
-function screens.setFramed(framed)
-    isFramed = framed
+-- Over a place screens may grow. Those that bring a ground of their own, as the login does, need the whole height for what stands on it.
+function screens.setGrowing(may)
+    mayGrow = may
     fitAll()
 end
 

@@ -55,7 +55,6 @@ internal static class InterfaceArt
         Save(folder, "BarTrough", 80, 60, Sliced(28), c => Plate(c, 80, 60, 28, new SKColor(0xFF0B1022), new SKColor(0xFF1B2440), goldDeep, 4, 0xE6));
         Save(folder, "BarFill", 1720, 36, null, BarFill);
         Save(folder, "BarSpark", 160, 160, null, BarSpark);
-        Save(folder, "SideMask", 96, 32, """{ "pixelsPerUnit": 200, "border": { "x": 0, "y": 0, "z": 14, "w": 0 } }""" + "\n", SideMask);
         Save(folder, "SignRepair", 96, 96, null, Repair);
         Save(folder, "SignService", 96, 96, null, Service);
         Save(folder, "SignAccount", 96, 96, null, Account);
@@ -107,23 +106,6 @@ internal static class InterfaceArt
             Shader = SKShader.CreateRadialGradient(new SKPoint(32, 32), 32, [new SKColor(0x609CB4E0), new SKColor(0x009CB4E0)], [0, 1], SKShaderTileMode.Clamp),
         };
         c.DrawRect(0, 0, 64, 64, glow);
-    }
-
-    /// <summary>
-    /// Lies over the land to the left of a wide window's column: the further out, the deeper the night. The right edge frames
-    /// the column; the rest stretches.
-    /// </summary>
-    private static void SideMask(SKCanvas c)
-    {
-        using var night = new SKPaint
-        {
-            Shader = SKShader.CreateLinearGradient(new SKPoint(0, 0), new SKPoint(82, 0), [new SKColor(0xFF0A0F20), new SKColor(0x8C0A0F20)], [0, 1], SKShaderTileMode.Clamp),
-        };
-        c.DrawRect(0, 0, 96, 32, night);
-        using var edge = Plain(goldDeep);
-        c.DrawRect(84, 0, 9, 32, edge);
-        using var shade = Plain(new SKColor(0xFF0A0F20));
-        c.DrawRect(93, 0, 3, 32, shade);
     }
 
     private static void BarFill(SKCanvas c)

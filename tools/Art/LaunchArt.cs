@@ -1,45 +1,51 @@
 using System;
+using System.Collections.Generic;
 using System.IO;
 using SkiaSharp;
 
 namespace Brimhold.Art;
 
 /// <summary>
-/// The picture of the launch screen: the hold on its cliff at nightfall. It is square so that it can cover a tall phone as well as a
-/// wide window; what matters lies in the middle of both.
+/// The picture of the launch screen: the hold on its cliff at nightfall. What matters lies in its middle, which a tall phone shows; the
+/// widest window shows all of it.
 /// </summary>
 internal static class LaunchArt
 {
     private const int Side = 2048;
-    /// <summary>What is stored: the first picture waits for every pixel of it.</summary>
-    private const int Pixels = 1536;
+    /// <summary>How far it goes on at both sides of a square.</summary>
+    private const int Beside = 1536;
+    /// <summary>What is stored of its height: the first picture waits for every pixel.</summary>
+    private const int Pixels = 1280;
     private const float Horizon = 1190;
 
     private static readonly SKColor window = new(0xFFFFD27A);
+    private static readonly SKRect whole = new(-Beside, 0, Side + Beside, Side);
 
     public static void Write(string folder)
     {
-        using var whole = Surface(SKAlphaType.Opaque);
-        Draw(whole.Canvas, whole.Canvas, whole.Canvas);
-        Save(whole, Path.Combine(folder, "LaunchPicture.jpg"), SKEncodedImageFormat.Jpeg);
+        using var picture = Surface(whole, SKAlphaType.Opaque);
+        Draw(picture.Canvas, picture.Canvas, picture.Canvas);
+        Save(picture, Path.Combine(folder, "LaunchPicture.jpg"), SKEncodedImageFormat.Jpeg);
     }
 
-    /// <summary>The same picture in three layers, which the first screen moves against each other.</summary>
+    /// <summary>The same picture in three layers, which the first screen moves against each other. Its template has the place of each.</summary>
     public static void WriteLayers(string folder)
     {
-        using var far = Surface(SKAlphaType.Opaque);
-        using var hold = Surface(SKAlphaType.Premul);
-        using var near = Surface(SKAlphaType.Premul);
+        using var far = Surface(whole, SKAlphaType.Opaque);
+        using var hold = Surface(new SKRect(408, 528, Side - 408, 1680), SKAlphaType.Premul);
+        using var near = Surface(whole with { Top = 1152 }, SKAlphaType.Premul);
         Draw(far.Canvas, hold.Canvas, near.Canvas);
         Save(far, Path.Combine(folder, "LoginFar.jpg"), SKEncodedImageFormat.Jpeg);
         Save(hold, Path.Combine(folder, "LoginHold.webp"), SKEncodedImageFormat.Webp);
         Save(near, Path.Combine(folder, "LoginNear.webp"), SKEncodedImageFormat.Webp);
     }
 
-    private static SKSurface Surface(SKAlphaType alpha)
+    private static SKSurface Surface(SKRect part, SKAlphaType alpha)
     {
-        var surface = SKSurface.Create(new SKImageInfo(Pixels, Pixels, SKColorType.Rgba8888, alpha));
-        surface.Canvas.Scale(Pixels / (float)Side);
+        const float scale = Pixels / (float)Side;
+        var surface = SKSurface.Create(new SKImageInfo((int)(part.Width * scale), (int)(part.Height * scale), SKColorType.Rgba8888, alpha));
+        surface.Canvas.Scale(scale);
+        surface.Canvas.Translate(-part.Left, -part.Top);
         return surface;
     }
 
@@ -53,20 +59,28 @@ internal static class LaunchArt
 
     private static void Draw(SKCanvas far, SKCanvas hold, SKCanvas near)
     {
-        var random = new Random(7);
-        Sky(far, random);
-        Range(far, random, Horizon + 6, 330, 260, 9, new SKColor(0xFF8C80AC), new SKColor(0xFF6D689C), new SKColor(0xFFF3D9C9), 0.30f);
+        // What lies beside the square has chances of its own.
+        Random random = new(7), beside = new(5);
+        Sky(far, random, beside);
+        Range(far, random, beside, Horizon + 6, 330, 260, 9, new SKColor(0xFF8C80AC), new SKColor(0xFF6D689C), new SKColor(0xFFF3D9C9), 0.30f);
         Glow(far, 700, Horizon, 900, new SKColor(0x66FFC98A));
-        Range(far, random, Horizon + 40, 250, 230, 11, new SKColor(0xFF66659A), new SKColor(0xFF4A4E83), new SKColor(0xFFD8C3CC), 0.22f);
-        Lake(far, random);
-        Shore(far, random);
+        Range(far, random, beside, Horizon + 40, 250, 230, 11, new SKColor(0xFF66659A), new SKColor(0xFF4A4E83), new SKColor(0xFFD8C3CC), 0.22f);
+        Lake(far, random, beside);
+        Shore(far, random, beside);
         Cliff(hold, random);
         Castle(hold);
         Village(hold, random);
-        Foreground(near, random);
+        Foreground(near, random, beside);
     }
 
-    private static void Sky(SKCanvas c, Random random)
+    /// <summary>A place at the left or at the right of the square.</summary>
+    private static float Aside(Random random)
+    {
+        var x = random.NextSingle() * 2 * Beside;
+        return x < Beside ? x - Beside : x - Beside + Side;
+    }
+
+    private static void Sky(SKCanvas c, Random random, Random beside)
     {
         using (var sky = new SKPaint
         {
@@ -74,16 +88,18 @@ internal static class LaunchArt
                 [new SKColor(0xFF0B1128), new SKColor(0xFF16204A), new SKColor(0xFF33407A), new SKColor(0xFF75659A), new SKColor(0xFFD98F7E), new SKColor(0xFFFFC982)],
                 [0, 0.28f, 0.55f, 0.76f, 0.91f, 1], SKShaderTileMode.Clamp),
         })
-            c.DrawRect(0, 0, Side, Side, sky);
-        for (var i = 0; i < 420; i++)
+            c.DrawRect(whole, sky);
+        for (var i = 0; i < 420 + 630; i++)
         {
-            var height = random.NextSingle();
-            var (x, y) = (random.NextSingle() * Side, height * height * 820);
-            var size = 0.8f + 1.9f * MathF.Pow(random.NextSingle(), 4);
-            using var star = Plain(new SKColor(0xFF, 0xF4, 0xDC, (byte)((1 - y / 900) * (90 + random.Next(150)))));
+            var chance = i < 420 ? random : beside;
+            var height = chance.NextSingle();
+            var (x, y) = (i < 420 ? chance.NextSingle() * Side : Aside(chance), height * height * 820);
+            var size = 0.8f + 1.9f * MathF.Pow(chance.NextSingle(), 4);
+            using var star = Plain(new SKColor(0xFF, 0xF4, 0xDC, (byte)((1 - y / 900) * (90 + chance.Next(150)))));
             c.DrawCircle(x, y, size, star);
         }
-        foreach (var (x, y, size) in new[] { (742f, 330f, 9f), (1180f, 215f, 7f), (1392f, 398f, 8f), (300f, 260f, 8f), (1760f, 300f, 9f), (930f, 520f, 6f) })
+        foreach (var (x, y, size) in new[] { (742f, 330f, 9f), (1180f, 215f, 7f), (1392f, 398f, 8f), (300f, 260f, 8f), (1760f, 300f, 9f), (930f, 520f, 6f),
+            (-240f, 470f, 7f), (-820f, 240f, 9f), (-1240f, 560f, 7f), (2260f, 520f, 7f), (2680f, 230f, 8f), (3290f, 430f, 9f) })
         {
             Glow(c, x, y, size * 4, new SKColor(0x66FFF0C8));
             using var light = Plain(new SKColor(0xFFFFF6DE));
@@ -93,6 +109,8 @@ internal static class LaunchArt
         Moon(c, 1290, 560, 92);
         foreach (var (x, y, width, alpha) in new[] { (640f, 790f, 520f, 60), (1480f, 720f, 620f, 46), (1080f, 935f, 700f, 74), (250f, 905f, 520f, 66), (1800f, 900f, 480f, 66), (760f, 1010f, 460f, 90) })
             Cloud(c, random, x, y, width, (byte)alpha);
+        foreach (var (x, y, width, alpha) in new[] { (-300f, 740f, 560f, 50), (-900f, 860f, 640f, 60), (-1350f, 690f, 480f, 40), (2380f, 760f, 600f, 50), (2960f, 640f, 520f, 40), (3300f, 850f, 620f, 60) })
+            Cloud(c, beside, x, y, width, (byte)alpha);
     }
 
     private static void Moon(SKCanvas c, float x, float y, float radius)
@@ -123,15 +141,16 @@ internal static class LaunchArt
     }
 
     /// <summary>Mountains side by side, each with a bright flank towards the moon, a dark one and some snow.</summary>
-    private static void Range(SKCanvas c, Random random, float foot, float high, float wide, int count, SKColor lit, SKColor dark, SKColor snow, float snowPart)
+    private static void Range(SKCanvas c, Random random, Random beside, float foot, float high, float wide, int count, SKColor lit, SKColor dark, SKColor snow, float snowPart)
     {
-        for (var i = 0; i < count; i++)
+        for (var i = -count; i < 2 * count; i++)
         {
-            var x = (i + 0.5f) * Side / count + (random.NextSingle() - 0.5f) * 90;
-            var height = high * (0.62f + 0.5f * random.NextSingle());
-            var half = wide * (0.8f + 0.4f * random.NextSingle());
+            var chance = i >= 0 && i < count ? random : beside;
+            var x = (i + 0.5f) * Side / count + (chance.NextSingle() - 0.5f) * 90;
+            var height = high * (0.62f + 0.5f * chance.NextSingle());
+            var half = wide * (0.8f + 0.4f * chance.NextSingle());
             var top = foot - height;
-            var fold = x - half * (0.1f + 0.2f * random.NextSingle());
+            var fold = x - half * (0.1f + 0.2f * chance.NextSingle());
             using var litPaint = Fade(lit, Mix(lit, new SKColor(0xFFF0B28E), 0.35f), top, foot);
             using var darkPaint = Fade(dark, Mix(dark, new SKColor(0xFFC98A86), 0.3f), top, foot);
             Shape(c, darkPaint, x, top, fold + half * 0.1f, top + height * 0.45f, fold, foot, x - half, foot);
@@ -146,36 +165,44 @@ internal static class LaunchArt
         }
     }
 
-    private static void Lake(SKCanvas c, Random random)
+    private static void Lake(SKCanvas c, Random random, Random beside)
     {
         using (var water = new SKPaint
         {
             Shader = SKShader.CreateLinearGradient(new SKPoint(0, Horizon + 30), new SKPoint(0, 1760),
                 [new SKColor(0xFFE8A983), new SKColor(0xFF8A6F9B), new SKColor(0xFF35437C), new SKColor(0xFF16204A)], [0, 0.2f, 0.55f, 1], SKShaderTileMode.Clamp),
         })
-            c.DrawRect(0, Horizon + 30, Side, Side, water);
-        for (var i = 0; i < 300; i++)
+            c.DrawRect(whole with { Top = Horizon + 30 }, water);
+        for (var i = 0; i < 300 + 150; i++)
         {
-            var depth = MathF.Pow(random.NextSingle(), 1.6f);
+            var chance = i < 300 ? random : beside;
+            var depth = MathF.Pow(chance.NextSingle(), 1.6f);
             var y = Horizon + 38 + depth * 520;
-            var inMoonlight = i % 3 != 0;
-            var x = inMoonlight ? 1290 + (random.NextSingle() - 0.5f) * (70 + depth * 260) : random.NextSingle() * Side;
-            var length = (14 + 60 * random.NextSingle()) * (0.4f + depth);
-            using var glint = Plain((inMoonlight ? new SKColor(0xFFFFF0C8) : new SKColor(0xFFFFC99A)).WithAlpha((byte)(inMoonlight ? 60 + random.Next(120) : 26 + random.Next(50))));
+            var inMoonlight = i < 300 && i % 3 != 0;
+            var x = inMoonlight ? 1290 + (chance.NextSingle() - 0.5f) * (70 + depth * 260) : i < 300 ? chance.NextSingle() * Side : Aside(chance);
+            var length = (14 + 60 * chance.NextSingle()) * (0.4f + depth);
+            using var glint = Plain((inMoonlight ? new SKColor(0xFFFFF0C8) : new SKColor(0xFFFFC99A)).WithAlpha((byte)(inMoonlight ? 60 + chance.Next(120) : 26 + chance.Next(50))));
             Shape(c, glint, x - length, y, x, y - 1.2f - depth * 2.2f, x + length, y, x, y + 1.2f + depth * 2.2f);
         }
     }
 
-    private static void Shore(SKCanvas c, Random random)
+    private static void Shore(SKCanvas c, Random random, Random beside)
     {
         using var far = Fade(new SKColor(0xFF4B4C80), new SKColor(0xFF2F3768), Horizon, Horizon + 130);
-        Shape(c, far, 0, Horizon + 4, 160, Horizon - 16, 380, Horizon + 14, 560, Horizon + 34, 700, Horizon + 62, 420, Horizon + 92, 0, Horizon + 120);
-        Shape(c, far, Side, Horizon - 10, 1840, Horizon + 2, 1660, Horizon + 26, 1480, Horizon + 52, 1700, Horizon + 82, Side, Horizon + 110);
-        for (var i = 0; i < 70; i++)
+        Shape(c, far, -760, Horizon + 66, -480, Horizon + 30, -220, Horizon + 10, 0, Horizon + 4, 160, Horizon - 16, 380, Horizon + 14, 560, Horizon + 34,
+            700, Horizon + 62, 420, Horizon + 92, 0, Horizon + 120, -400, Horizon + 98);
+        Shape(c, far, 2760, Horizon + 74, 2500, Horizon + 34, 2240, Horizon + 2, Side, Horizon - 10, 1840, Horizon + 2, 1660, Horizon + 26, 1480, Horizon + 52,
+            1700, Horizon + 82, Side, Horizon + 110, 2420, Horizon + 104);
+        Shape(c, far, -Beside, Horizon + 10, -1180, Horizon + 26, -860, Horizon + 96, -1140, Horizon + 150, -Beside, Horizon + 190);
+        Shape(c, far, Side + Beside, Horizon + 6, 3260, Horizon + 30, 2900, Horizon + 110, 3200, Horizon + 160, Side + Beside, Horizon + 200);
+        foreach (var (x, y, size) in new[] { (-330f, 60f, 19f), (-284f, 72f, 22f), (-232f, 66f, 20f), (-1340f, 84f, 20f), (-1288f, 98f, 22f),
+            (2360f, 62f, 20f), (2412f, 74f, 22f), (3330f, 92f, 21f), (3384f, 104f, 24f) })
+            House(c, x, Horizon + y, size);
+        for (var i = 0; i < 70 + 90; i++)
         {
-            var left = i % 2 == 0;
-            var x = left ? random.NextSingle() * 480 : 1640 + random.NextSingle() * 408;
-            Pine(c, x, Horizon + 40 + random.NextSingle() * 50, 26 + random.NextSingle() * 26, new SKColor(0xFF343C70), new SKColor(0xFF272E5C));
+            var (chance, left) = (i < 70 ? random : beside, i % 2 == 0);
+            var x = i >= 70 ? (left ? -640 : 2060) + chance.NextSingle() * 600 : left ? chance.NextSingle() * 480 : 1640 + chance.NextSingle() * 408;
+            Pine(c, x, Horizon + 40 + chance.NextSingle() * 50, 26 + chance.NextSingle() * 26, new SKColor(0xFF343C70), new SKColor(0xFF272E5C));
         }
     }
 
@@ -288,19 +315,7 @@ internal static class LaunchArt
     private static void Village(SKCanvas c, Random random)
     {
         foreach (var (x, y, size) in new[] { (610f, 1452f, 30f), (664f, 1476f, 36f), (560f, 1492f, 34f), (720f, 1512f, 34f), (1420f, 1508f, 32f), (1474f, 1534f, 36f), (1366f, 1548f, 30f), (500f, 1536f, 30f) })
-        {
-            using var wall = Plain(new SKColor(0xFF5B5A86));
-            using var wallLit = Plain(new SKColor(0xFFC9AFA8));
-            using var roof = Plain(new SKColor(0xFF6E3348));
-            using var roofLit = Plain(new SKColor(0xFFB7584F));
-            c.DrawRect(x - size / 2, y, size / 2, size * 0.6f, wall);
-            c.DrawRect(x, y, size * 0.6f, size * 0.6f, wallLit);
-            Shape(c, roof, x - size * 0.62f, y + 2, x - size * 0.15f, y - size * 0.6f, x + size * 0.1f, y + 2);
-            Shape(c, roofLit, x + size * 0.1f, y + 2, x - size * 0.15f, y - size * 0.6f, x + size * 0.5f, y - size * 0.55f, x + size * 0.74f, y + 2);
-            Glow(c, x + size * 0.3f, y + size * 0.3f, size * 1.3f, new SKColor(0x66FFB85A));
-            using var pane = Plain(window);
-            c.DrawRect(x + size * 0.2f, y + size * 0.16f, size * 0.2f, size * 0.26f, pane);
-        }
+            House(c, x, y, size);
         for (var i = 0; i < 34; i++)
         {
             var left = i % 2 == 0;
@@ -309,27 +324,52 @@ internal static class LaunchArt
         }
     }
 
-    private static void Foreground(SKCanvas c, Random random)
+    private static void House(SKCanvas c, float x, float y, float size)
     {
-        using (var near = Fade(new SKColor(0xFF151C3E), new SKColor(0xFF0A0F22), 1560, 1900))
+        using var wall = Plain(new SKColor(0xFF5B5A86));
+        using var wallLit = Plain(new SKColor(0xFFC9AFA8));
+        using var roof = Plain(new SKColor(0xFF6E3348));
+        using var roofLit = Plain(new SKColor(0xFFB7584F));
+        c.DrawRect(x - size / 2, y, size / 2, size * 0.6f, wall);
+        c.DrawRect(x, y, size * 0.6f, size * 0.6f, wallLit);
+        Shape(c, roof, x - size * 0.62f, y + 2, x - size * 0.15f, y - size * 0.6f, x + size * 0.1f, y + 2);
+        Shape(c, roofLit, x + size * 0.1f, y + 2, x - size * 0.15f, y - size * 0.6f, x + size * 0.5f, y - size * 0.55f, x + size * 0.74f, y + 2);
+        Glow(c, x + size * 0.3f, y + size * 0.3f, size * 1.3f, new SKColor(0x66FFB85A));
+        using var pane = Plain(window);
+        c.DrawRect(x + size * 0.2f, y + size * 0.16f, size * 0.2f, size * 0.26f, pane);
+    }
+
+    private static void Foreground(SKCanvas c, Random random, Random beside)
+    {
+        // Beside what a phone shows the bank falls to a bay, and rises again towards the sides of the widest window.
+        static float Bay(float away) => away < 0.8f ? 0 : 0.5f - 0.5f * MathF.Cos((away - 0.8f) / 1.7f * MathF.Tau);
+        const int step = 128;
+        List<float> bank = [220, 1486, 460, 1552, 760, 1612, 1040, 1632, 1320, 1612, 1600, 1550, 1850, 1480];
+        for (var x = Side - step; x <= Side + Beside; x += step)
         {
-            Shape(c, near, 0, 1500, 220, 1486, 460, 1552, 760, 1612, 1040, 1632, 1320, 1612, 1600, 1550, 1850, 1480, Side, 1496, Side, Side, 0, Side);
+            var y = 1486 + 285 * Bay(x * 2f / Side - 1);
+            bank.InsertRange(0, [Side - x, y]);
+            bank.AddRange([x, y]);
         }
-        for (var i = 0; i < 110; i++)
+        using (var near = Fade(new SKColor(0xFF151C3E), new SKColor(0xFF0A0F22), 1560, 1900))
+            Shape(c, near, [.. bank, Side + Beside, Side, -Beside, Side]);
+        for (var i = -83; i < 110 + 83; i++)
         {
+            var chance = i is >= 0 and < 110 ? random : beside;
             // Taller towards the sides, like curtains that open on the hold.
-            var t = (i + random.NextSingle()) / 110;
+            var t = (i + chance.NextSingle()) / 110;
             var x = t * Side;
-            var side = MathF.Pow(MathF.Abs(t - 0.5f) * 2, 2.2f);
-            var height = 54 + side * 330 + random.NextSingle() * 50;
-            var foot = 1668 - side * 60 + random.NextSingle() * 60;
+            var away = MathF.Abs(t - 0.5f) * 2;
+            var (side, bay) = (MathF.Pow(MathF.Min(away, 0.8f), 2.2f), Bay(away));
+            var height = 54 + side * (330 - 200 * bay) + chance.NextSingle() * 50;
+            var foot = 1668 - side * 60 + bay * 190 + chance.NextSingle() * 60;
             Pine(c, x, foot, height, new SKColor(0xFF10162F), new SKColor(0xFF0B1024));
         }
         using var bottom = new SKPaint
         {
             Shader = SKShader.CreateLinearGradient(new SKPoint(0, 1600), new SKPoint(0, 1860), [new SKColor(0x000A0E1F), new SKColor(0xFF0A0E1F)], SKShaderTileMode.Clamp),
         };
-        c.DrawRect(0, 1600, Side, Side - 1600, bottom);
+        c.DrawRect(whole with { Top = 1600 }, bottom);
     }
 
     private static void Pine(SKCanvas c, float x, float foot, float height, SKColor lit, SKColor dark)
