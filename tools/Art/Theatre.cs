@@ -8,6 +8,9 @@ namespace Brimhold.Art;
 /// <summary>A castle yard at night, where people sit before a wall on which a film is shown. The film's light is part of the colours.</summary>
 internal static class Theatre
 {
+    /// <summary>A row of the wall's stones.</summary>
+    private const float High = 0.52f;
+
     private static readonly Vector3 screen = new(0, 3.4f, 0), stone = Rgb(0xB4AA9C), wood = Rgb(0x8A6040), red = Rgb(0xB83A34), gold = Rgb(0xE8B95A);
 
     public static void Write(string folder) => Yard().Save(Path.Combine(folder, "CastleYard.glb"));
@@ -21,11 +24,10 @@ internal static class Theatre
 
     private static Solid Yard()
     {
-        var solid = new Solid();
+        // What is in front is drawn first, so that what it hides costs nothing.
+        Solid solid = new(), wall = new();
         var random = new Random(4);
-        Wall(solid, random);
-        Curtains(solid);
-        Ground(solid);
+        Wall(wall, random);
         (float X, float Z)[] rows = [(0, -3.1f), (0.3f, -4.5f), (0, -5.9f)];
         foreach (var (x, z) in rows)
         {
@@ -43,6 +45,9 @@ internal static class Theatre
                 }
             }
         }
+        Curtains(solid);
+        Ground(solid);
+        solid.Add(wall, Matrix4x4.Identity);
         // From the last row, and from further back.
         solid.DropUnseen(new(-2, 2, -8), new(2, 2, -8), new(0, 7, -8), new(-2, 2, -16), new(2, 2, -16), new(0, 7, -16));
         return solid;
@@ -71,27 +76,51 @@ internal static class Theatre
 
     private static void Wall(Solid solid, Random random)
     {
-        const float high = 0.52f;
-        for (var row = 0; row < 13; row++)
-        {
-            // Up to the towers, which hide its ends.
-            for (var x = -4.55f; x < 4.5f;)
-            {
-                var width = MathF.Min(0.8f + random.NextSingle() * 0.5f, 4.55f - x);
-                var at = new Vector3(x + width / 2, row * high, 0.3f + random.NextSingle() * 0.05f);
-                solid.Box(at, new Vector3(width - 0.03f, high - 0.03f, 0.5f), Lit(stone * (0.9f + random.NextSingle() * 0.16f), at with { Z = -0.6f }));
-                x += width;
-            }
-        }
-        for (var i = -3; i <= 3; i++)
-            solid.Box(new Vector3(i * 1.25f, 13 * high, 0.35f), new Vector3(0.7f, 0.62f, 0.6f), Lit(stone, new Vector3(i * 1.25f, 8, -1)));
         foreach (var side in new[] { -1f, 1f })
         {
             var foot = new Vector3(side * 5.4f, 0, 0.6f);
             solid.Column(foot, 8.6f, 1.3f, 1.2f, 10, Lit(stone, foot with { Y = 4 }));
             solid.Column(foot + new Vector3(0, 8.6f, 0), 2.6f, 1.6f, 0, 10, Lit(Rgb(0x3F6CA8), foot with { Y = 8 }) * 1.4f);
         }
+        // Up to the towers, which hide its ends. Wide windows show that it goes on behind them, lower and in the dark.
+        Stones(solid, random, -4.55f, 4.55f, 13);
+        for (var i = -3; i <= 3; i++)
+            Merlon(solid, i * 1.25f, 13);
+        var beyond = new Random(2);
+        Stones(solid, beyond, -11.6f, -6.3f, 9);
+        Stones(solid, beyond, 6.3f, 11.6f, 9);
+        for (var i = 0; i < 4; i++)
+        {
+            Merlon(solid, 7.2f + i * 1.25f, 9);
+            Merlon(solid, -7.2f - i * 1.25f, 9);
+        }
     }
+
+    /// <summary>The faces of stones in their rows, before the mortar.</summary>
+    private static void Stones(Solid solid, Random random, float left, float right, int rows)
+    {
+        for (var row = 0; row < rows; row++)
+        {
+            for (var x = left; x < right - 0.05f;)
+            {
+                var width = MathF.Min(0.8f + random.NextSingle() * 0.5f, right - x);
+                var at = new Vector3(x + width / 2, row * High, 0.05f + random.NextSingle() * 0.05f);
+                var color = Lit(stone * (0.9f + random.NextSingle() * 0.16f), at with { Z = -0.6f });
+                Face(at, width - 0.03f, High - 0.03f, color);
+                Face(at with { Z = 0.12f }, width, High, color * 0.6f);
+                x += width;
+            }
+        }
+
+        void Face(Vector3 foot, float width, float height, Vector3 color)
+        {
+            Vector3 half = new(width / 2, 0, 0), up = new(0, height, 0);
+            solid.Quad(foot - half, foot - half + up, foot + half + up, foot + half, color);
+        }
+    }
+
+    private static void Merlon(Solid solid, float x, int rows) =>
+        solid.Box(new Vector3(x, rows * High, 0.35f), new Vector3(0.7f, 0.62f, 0.6f), Lit(stone, new Vector3(x, 8, -1)));
 
     private static void Curtains(Solid solid)
     {
@@ -116,9 +145,9 @@ internal static class Theatre
     /// <summary>The paving of the market, on the yard's earth.</summary>
     private static void Ground(Solid solid)
     {
-        solid.Add(Market.Meadow(22, 11, 1.5f, -7.5f, static (_, _) => 0, static at => Lit(stone * (0.74f + 0.08f * Hash((int)(at.X * 31), (int)(at.Z * 31))), at)), Matrix4x4.Identity);
         var stones = new Solid();
         Market.Paving(stones, 14, 11, static (_, z) => z > 0.4f ? 2 : 0.1f);
         solid.Add(stones, Matrix4x4.Identity, Lit);
+        solid.Add(Market.Meadow(22, 11, 1.5f, -7.5f, static (_, _) => 0, static at => Lit(stone * (0.74f + 0.08f * Hash((int)(at.X * 31), (int)(at.Z * 31))), at)), Matrix4x4.Identity);
     }
 }
