@@ -14,7 +14,6 @@ local WIDE = { name = 6, sign = 7, bar = 5, rank = 8, plate = 11, work = 12, fra
 local BLOW, GREAT_BLOW, HEALING, WORD = 1, 2, 3, 4
 -- From a kind of number to those that are read from twice and from five times as far away.
 local REACHES = { field = 8, fight = 4 }
-local WIDE_FIGHT = 12 -- the same for a fight in a wide window, where all who fight are smaller
 
 -- Of numbers: how much each digit takes, what they take together, and how high they are, in pixels as the client draws them from the distance told.
 local DIGIT, USUAL_DISTANCE = { step = 180, rest = 60, height = 260 }, 95 / 5.6
@@ -30,6 +29,29 @@ local great = {} -- the large numbers that are seen: where they come to rest, ho
 local reach, waited
 
 local function isWide() return cs.Screen.Width > cs.Screen.Height end
+
+local function scaled(curve, by)
+    local result = cs.Curve()
+    for i = 0, curve.KeyCount - 1 do
+        local key = curve[i]
+        result:AddKey(cs.CurveKey(key.time, key.value * by, key.inTangent * by, key.outTangent * by))
+    end
+    return result
+end
+
+-- In a wide window people are smaller, but the client draws numbers larger. Here they get the measure back that they have beside people in an
+-- upright one.
+local function fitNumbers()
+    local setting = cs.HudSetting.Instance
+    setting:Init() -- as they are written
+    if not isWide() then return end
+    local by = math.max(cs.Screen.Height / cs.Screen.Width, 9 / 16)
+    for kind, look in pairs(setting.numberAttibuteDict) do
+        look.OffsetY = look.OffsetY * by
+        look.ScaleCurve, look.MoveCurveX, look.MoveCurveY = scaled(look.ScaleCurve, by), scaled(look.MoveCurveX, by), scaled(look.MoveCurveY, by)
+        setting.numberAttibuteDict[kind] = look
+    end
+end
 
 local function picture(name) return cs.CAtlasMng.instance:SpriteNameToID("Hud" .. name) end
 
@@ -133,6 +155,7 @@ end
 
 -- In another language, or a window of another shape.
 local function showAnew()
+    fitNumbers()
     for _, title in pairs(titles) do
         HUD.ReleaseTitle(title.id)
         show(title)
@@ -146,6 +169,7 @@ function signs.open(from)
     cs.FrameUpdateManager.AddUpdate(nil, 0, makeRoom)
     player.onLanguage.signs, screens.onShape.signs = showAnew, showAnew
     HUD.HudInit()
+    fitNumbers()
     HUD.SetTroopLineAtlas(cs.CAtlasMng.instance:AtlasNameToID "HudLines")
 end
 
@@ -183,12 +207,9 @@ function signs.remove(number)
     HUD.ReleaseTitle(title.id)
 end
 
--- The kind for this place and window.
-local function kindOf(number) return number + (reach == REACHES.fight and isWide() and WIDE_FIGHT or reach) end
-
 -- The two colours run from the digits' top to their foot.
 local function number(target, kind, colours, text, toLeft)
-    HUD.HudNumberFloatText(target, kindOf(kind), colours .. text, false, false, 0, 0, 0, toLeft)
+    HUD.HudNumberFloatText(target, kind + reach, colours .. text, false, false, 0, 0, 0, toLeft)
 end
 
 -- Where a number that rises from there can be read: inside the window, and not on another great one. Those are above each other while there is room.
@@ -240,7 +261,7 @@ function signs.blow(target, points, toLeft)
 end
 
 function signs.greatBlow(target, points)
-    local kind, text = kindOf(GREAT_BLOW), "-" .. points .. "!"
+    local kind, text = GREAT_BLOW + reach, "-" .. points .. "!"
     local place = findRoom(target.Position, kind, #text)
     if not place then return end
     cs.HudNumberRender.Instance:AddNumberFloatText(nil, place, kind, "[2#255250150][2#255040020]" .. text, false, false, 0, 0, 0, false)
