@@ -179,7 +179,7 @@ internal static class InterfaceArt
         StrokeJoin = SKStrokeJoin.Round,
     };
 
-    private static void Plate(SKCanvas c, float width, float height, float corner, SKColor top, SKColor bottom, SKColor edge, float line, byte alpha)
+    internal static void Plate(SKCanvas c, float width, float height, float corner, SKColor top, SKColor bottom, SKColor edge, float line, byte alpha)
     {
         using (var fill = Fill(top.WithAlpha(alpha), bottom.WithAlpha(alpha), height))
             c.DrawRoundRect(1, 1, width - 2, height - 2, corner, corner, fill);

@@ -22,12 +22,13 @@ internal static class PlatformArt
             using var gold = InterfaceArt.Fill(new SKColor(0xFFFFE2A0), PlatformArt.gold, 12);
             c.DrawRect(0, 0, 32, 12, gold);
         });
+        InterfaceArt.Save(folder, "brower_sheet", 96, 96, """{ "pixelsPerUnit": 200, "border": { "x": 36, "y": 36, "z": 36, "w": 36 } }""" + "\n",
+            c => InterfaceArt.Plate(c, 96, 96, 22, parchment, parchment, new SKColor(0xFFB98534), 4, 0xFF));
+        // Title and page are one sheet, with a line between them.
         InterfaceArt.Save(folder, "brower_header", 32, 84, null, c =>
         {
-            using var sheet = InterfaceArt.Fill(new SKColor(0xFFFBF4E4), new SKColor(0xFFE9DCBC), 84);
-            c.DrawRect(0, 0, 32, 84, sheet);
-            using var edge = InterfaceArt.Plain(gold);
-            c.DrawRect(0, 81, 32, 3, edge);
+            using var line = InterfaceArt.Plain(gold);
+            c.DrawRect(0, 81, 32, 3, line);
         });
         InterfaceArt.Save(folder, "brower_reload_bg", 96, 96, """{ "pixelsPerUnit": 200, "border": { "x": 38, "y": 38, "z": 38, "w": 38 } }""" + "\n",
             c => InterfaceArt.Raised(c, new SKColor(0xFFF2CB74), new SKColor(0xFFB98534)));

@@ -47,7 +47,6 @@ public sealed class AgreementService(Records records)
     internal static readonly (string Method, string Path, Func<AgreementService, ServiceRequest, ServiceAnswer> Answer)[] PageRoutes =
     [
         ("GET", "/pages/guardian", (_, request) => ServicePages.Page(request.Pick("A word with your guardian", "请监护人过目", "ขอพูดกับผู้ปกครองของคุณ"), $"""
-            <h1>{request.Pick("A word with your guardian", "请监护人过目", "ขอพูดกับผู้ปกครองของคุณ")}</h1>
             <p>{request.Pick(
                 "Somebody young wants to enter the hold. Will you look after him?", "有位年轻人想进入城堡。您愿意照看他吗？", "มีผู้เยาว์อยากเข้าปราสาท คุณจะช่วยดูแลเขาไหม")}</p>
             <p><a href="/pages/guardian/agreed?game_id={request.Edition}&x-orn-udid={Uri.EscapeDataString(request["x-orn-udid"])}">{

@@ -65,7 +65,7 @@ public sealed class EventStreams
     internal ServiceAnswer Show(ServiceRequest request)
     {
         var rows = Events.Reverse().Take(Shown).Select(one => $"<h3>{WebUtility.HtmlEncode(one.Name)}</h3><p>{WebUtility.HtmlEncode(Describe(one.Text))}</p>");
-        return ServicePages.Page("What the scouts report", $"<h1>What the scouts report</h1>{string.Concat(rows)}");
+        return ServicePages.Page("What the scouts report", string.Concat(rows));
     }
 
     private static string Describe(string packet)

@@ -16,15 +16,12 @@ internal static class ServicePages
 
     public static ServiceAnswer Terms(ServiceRequest request) => request.Pick(
         Page("The terms of the hold", """
-            <h1>The terms of the hold</h1>
             <ol><li>Be kind to your neighbours and their horses.</li><li>No fire in the stables.</li><li>What you find in the cellar stays in the cellar.</li></ol>
             """),
         Page("城堡条款", """
-            <h1>城堡条款</h1>
             <ol><li>善待您的邻居和他们的马。</li><li>马厩里不许生火。</li><li>在地窖里发现的东西，就留在地窖里。</li></ol>
             """),
         Page("ข้อกำหนดของปราสาท", """
-            <h1>ข้อกำหนดของปราสาท</h1>
             <ol><li>จงใจดีต่อเพื่อนบ้านและม้าของพวกเขา</li><li>ห้ามก่อไฟในคอกม้า</li><li>สิ่งที่พบในห้องใต้ดิน ให้อยู่ในห้องใต้ดิน</li></ol>
             """));
 
@@ -42,6 +39,7 @@ internal static class ServicePages
             <ol><li>ชื่อของคุณ และวันที่คุณมาถึง</li><li>สิ่งที่คุณสร้าง และใครเป็นคนเผา</li><li>เขาไม่ให้ใครดู นอกจากคนที่คุณระบุชื่อไว้</li></ol>
             """));
 
+    /// <param name="title">Is seen over the page, so the body needn't begin with it.</param>
     public static ServiceAnswer Page(string title, string body) =>
         new(200, $"<!doctype html><html><head><meta charset=utf-8><title>{title}</title></head><body>{body}</body></html>", "text/html; charset=utf-8");
 }

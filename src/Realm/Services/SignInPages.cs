@@ -49,7 +49,7 @@ internal static class SignInPages
         {
             var shut = request.Pick("The gate is shut", "城门已关闭", "ประตูปิดอยู่");
             var why = request.Pick("This page was opened without the seal of the game.", "此页面没有游戏的印章。", "หน้านี้ถูกเปิดโดยไม่มีตราของเกม");
-            return ServicePages.Page(shut, $"<h1>{shut}</h1><p>{why}</p>");
+            return ServicePages.Page(shut, $"<p>{why}</p>");
         }
         string Result(string token, bool isNew) => $"/embed/result?code=0&token={token}&is_new_user={(isNew ? 1 : 0)}&msg=";
         return Ask(request, request.Pick("Your Brimhold account", "您的 Brimhold 账号", "บัญชี Brimhold ของคุณ"),
@@ -109,7 +109,7 @@ internal static class SignInPages
     private static ServiceAnswer Ask(ServiceRequest request, string title, string question, IEnumerable<(string Name, string Address)> people, string no)
     {
         static string Link(string text, string address) => $"""<a href="{WebUtility.HtmlEncode(address)}">{text}</a>""";
-        return ServicePages.Page(title, $"<h1>{question}</h1>{string.Concat(people.Select(person => $"<h2>{Link(person.Name, person.Address)}</h2>"))}<hr>"
-            + $"<h2>{Link(request.Pick("Not now", "以后再说", "ไว้ก่อน"), no)}</h2>");
+        return ServicePages.Page(title, $"<h1>{question}</h1>{string.Concat(people.Select(person => $"<p>{Link(person.Name, person.Address)}</p>"))}<hr>"
+            + $"<p>{Link(request.Pick("Not now", "以后再说", "ไว้ก่อน"), no)}</p>");
     }
 }

@@ -17,43 +17,40 @@ public sealed class NoticeService(Records records)
 
     private static readonly Page[] pages =
     [
-        new("hub", "ticket", 2, ("The steward's desk", """
-            <h1>The steward's desk</h1>
-            <p><b>Welcome to the hold.</b> The gate is open, the soup is warm, and the builders wait for your word.</p>
-            <p><b>The fair has come.</b> Its wheel turns for everybody, and the old lock still keeps its secret.</p>
+        new("hub", "ticket", 2, ("Letters from the steward", """
+            <h3>Welcome to the hold</h3>
+            <p>The gate is open, the soup is warm, and the builders wait for your word.</p>
+            <h3>The fair has come</h3>
+            <p>Its wheel turns for everybody, and the old lock still keeps its secret.</p>
             <p>Look into the <a href="/service/chat">guardroom</a>, or read the <a href="/pages/terms">terms of the hold</a>.</p>
-            """), ("管家的书桌", $"""
-            <h1>管家的书桌</h1>
-            <p><b>欢迎来到城堡。</b>城门开着，汤还热着，工匠们就等您一句话。</p>
-            <p><b>庆典开始了。</b>命运之轮人人可转，那把古老的锁还守着它的秘密。</p>
+            """), ("管家的来信", $"""
+            <h3>欢迎来到城堡</h3>
+            <p>城门开着，汤还热着，工匠们就等您一句话。</p>
+            <h3>庆典开始了</h3>
+            <p>命运之轮人人可转，那把古老的锁还守着它的秘密。</p>
             <p>您可以去<a href="/service/chat">守卫室</a>看看，或阅读<a href="/pages/terms?game_id={SampleGame.ChineseId}">城堡条款</a>。</p>
-            """), ("โต๊ะของพ่อบ้าน", """
-            <h1>โต๊ะของพ่อบ้าน</h1>
-            <p><b>ยินดีต้อนรับสู่ปราสาท</b> ประตูเปิดอยู่ ซุปยังอุ่น และเหล่าช่างรอคำสั่งของคุณ</p>
-            <p><b>งานกลางฤดูร้อนมาถึงแล้ว</b> วงล้อเสี่ยงโชคหมุนให้ทุกคน และแม่กุญแจโบราณยังเก็บความลับไว้</p>
+            """), ("จดหมายจากพ่อบ้าน", """
+            <h3>ยินดีต้อนรับสู่ปราสาท</h3>
+            <p>ประตูเปิดอยู่ ซุปยังอุ่น และเหล่าช่างรอคำสั่งของคุณ</p>
+            <h3>งานกลางฤดูร้อนมาถึงแล้ว</h3>
+            <p>วงล้อเสี่ยงโชคหมุนให้ทุกคน และแม่กุญแจโบราณยังเก็บความลับไว้</p>
             <p>แวะดู<a href="/service/chat">ห้องยาม</a> หรืออ่าน<a href="/pages/terms">ข้อกำหนดของปราสาท</a></p>
             """)),
         new("farewell", "", 0, ("Leave the hold", """
-            <h1>Leave the hold</h1>
             <p>Whoever goes hands back his key, his house and his horse. The gatekeeper waits for thirty days, in case you think again.</p>
             <p><a href="javascript:closeView()">I'd rather stay</a></p>
             """)),
         new("chat", "livechat", 0, ("The guardroom", """
-            <h1>The guardroom</h1>
             <p>Nobody sits here. Warm your hands at the fire, and ask the others in your land: they read what you say in the chat.</p>
             """), ("守卫室", """
-            <h1>守卫室</h1>
             <p>这里没有人值守。请在火边暖暖手，有事就在聊天里问问同一领地的人，他们看得到。</p>
             """), ("ห้องยาม", """
-            <h1>ห้องยาม</h1>
             <p>ไม่มีใครนั่งอยู่ที่นี่ ผิงไฟให้มืออุ่น แล้วถามคนอื่นในดินแดนของคุณทางแชตเถอะ พวกเขาอ่านอยู่</p>
             """)),
         new("community", "game_community", 1, ("The market square", """
-            <h1>The market square</h1>
             <p><b>New on the board:</b> the fair stays for another week, and the tailor has learnt to sew banners.</p>
             """)),
         new("membership", "prime", 1, ("The steward's table", """
-            <h1>The steward's table</h1>
             <p>Friends of the hold sit further up. There are fresh candles, and the bread comes earlier.</p>
             """)),
     ];

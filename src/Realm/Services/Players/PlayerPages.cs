@@ -23,7 +23,6 @@ internal static class PlayerPages
     ];
 
     public static ServiceAnswer Forum(ServiceRequest request) => ServicePages.Page("The forum", $"""
-        <h1>The forum</h1>
         <p>{Greet(request)}</p>
         <h3>Wolves at the east gate</h3><p>Seen twice this week. Bring a torch, and don't bring the sheep.</p>
         <h3>Who has borrowed my ladder?</h3><p>It is the long one. The bell tower isn't finished yet.</p>
@@ -31,7 +30,6 @@ internal static class PlayerPages
         """);
 
     public static ServiceAnswer PaymentTalk(ServiceRequest request) => ServicePages.Page("The treasurer listens", $"""
-        <h1>The treasurer listens</h1>
         <p>{Greet(request)} Did something that you have paid for not come?</p>
         <p>He already knows your device: {WebUtility.HtmlEncode(request["game_info"])}</p>
         <hr><p><a href="javascript:closeView()">Back to the game</a></p>
@@ -69,7 +67,6 @@ internal static class PlayerPages
         var words = request.Pick(surveys);
         return request["answer"].Length > 0
             ? ServicePages.Page(words.Thanks, $"""
-                <h1>{words.Thanks}</h1>
                 <p>{words.Written}</p>
                 <p><a href="javascript:surveyComplete()">{words.Seal}</a></p>
                 <hr><p><a href="javascript:closeWebView()">{words.Back}</a></p>
@@ -77,7 +74,7 @@ internal static class PlayerPages
             : ServicePages.Page(words.Title, $"""
                 <h1>{words.Question}</h1>
                 <p>{(request["bonus"] == "1" ? words.Reward : "")}</p>
-                <ul>{string.Concat(words.Answers.Select(answer => $"<li>{Answer(request, answer)}</li>"))}</ul>
+                {string.Concat(words.Answers.Select(answer => $"<p>{Answer(request, answer)}</p>"))}
                 <hr><p><a href="javascript:closeWebView()">{words.Rather}</a></p>
                 """);
     }

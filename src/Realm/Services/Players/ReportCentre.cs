@@ -50,7 +50,7 @@ public sealed class ReportCentre
     internal ServiceAnswer Show(ServiceRequest request)
     {
         var rows = Complaints.Reverse().Select(one => $"<h3>{Escape(one.Reporter)} about {Escape(one.Reported)}</h3><p>“{Escape(one.Content)}” {Escape(one.Remark)}</p>");
-        return ServicePages.Page("What players complain about", $"<h1>What players complain about</h1>{string.Concat(rows.DefaultIfEmpty("<p>There is peace in the hold.</p>"))}");
+        return ServicePages.Page("What players complain about", string.Concat(rows.DefaultIfEmpty("<p>There is peace in the hold.</p>")));
     }
 
     internal ServiceAnswer TakeOpinion(ServiceRequest request)
@@ -66,8 +66,8 @@ public sealed class ReportCentre
     {
         if (request["stars"].Length == 0)
         {
-            var stars = Enumerable.Range(1, MostStars).Select(count => $"<li><a href=\"{request.Path}?stars={count}\">{Draw(count)}</a></li>");
-            return ServicePages.Page("The market", $"<h1>Brimhold</h1><p>A hold to build, to defend and to brag about. What do you think of it?</p><ul>{string.Concat(stars)}</ul>{Back}");
+            var stars = Enumerable.Range(1, MostStars).Select(count => $"<p><a href=\"{request.Path}?stars={count}\">{Draw(count)}</a></p>");
+            return ServicePages.Page("The market", $"<h1>Brimhold</h1><p>A hold to build, to defend and to brag about. What do you think of it?</p>{string.Concat(stars)}{Back}");
         }
         Opinions.Keep(new Opinion("", ReadStars(request["stars"]), ""), Kept);
         return ServicePages.Page("The market", $"<h1>Thank you</h1><p>{Draw(ReadStars(request["stars"]))} shine above the stall now.</p>{Back}");
@@ -76,7 +76,7 @@ public sealed class ReportCentre
     internal ServiceAnswer ShowOpinions(ServiceRequest request)
     {
         var rows = Opinions.Reverse().Select(one => $"<h3>{Draw(one.Stars)} {Escape(one.Player)}</h3><p>{Escape(one.Words)}</p>");
-        return ServicePages.Page("What players think", $"<h1>What players think</h1>{string.Concat(rows.DefaultIfEmpty("<p>Nobody has said anything yet.</p>"))}");
+        return ServicePages.Page("What players think", string.Concat(rows.DefaultIfEmpty("<p>Nobody has said anything yet.</p>")));
     }
 
     private static int ReadStars(string text) => int.TryParse(text, out var stars) ? Math.Clamp(stars, 0, MostStars) : 0;

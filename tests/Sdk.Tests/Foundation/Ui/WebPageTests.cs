@@ -56,7 +56,10 @@ public sealed class WebPageTests : IDisposable
     private void TouchLink(string name)
     {
         var label = Part("Browser.GUI")!.GetComponentsInChildren<ORNHyperlinkText>().First(text => text.Links.Any(link => link.name.Contains(name)));
-        label.onHrefClick.Raise(label.Links[0].name);
+        if (label.GetComponentInParent<Button>() is { } button)
+            button.Clicked.Raise();
+        else
+            label.onHrefClick.Raise(label.Links[0].name);
     }
 
     [Fact]

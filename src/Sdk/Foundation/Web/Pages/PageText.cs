@@ -24,9 +24,15 @@ public readonly partial record struct PageBlock(BlockKind Kind, string Text, int
     /// <summary>By its first letter that can be read: tags and the addresses of links say nothing about the language.</summary>
     public bool RunsToLeft => BidiText.Split(Markup().Replace(Text, ""))[0].BaseLevel == 1;
 
+    /// <summary>Where a text leads that is nothing but a link; otherwise empty.</summary>
+    public string Target => Kind == BlockKind.Text ? Link().Match(Text).Groups[1].Value : "";
+
     // Text that belongs to the page has a joiner after its "<".
     [GeneratedRegex("<[^>\u2060][^>]*>")]
     private static partial Regex Markup();
+
+    [GeneratedRegex("^<a href=([^>]*)>[^<]*</a>$")]
+    private static partial Regex Link();
 }
 
 /// <summary>

@@ -8,21 +8,25 @@ using ORN.Core.UI;
 namespace Brimhold.Sdk.Foundation.Web;
 
 /// <summary>
-/// Shows web pages as texts with links, in its rectangle: this program has no browser of its own. The player can have the page in the
-/// system's one. Hosts that are led to a realm on this machine are reached only here.
+/// Shows web pages as texts with links, in its rectangle: this program has no browser of its own. A link on a line of its own is a button. The
+/// player can have the page in the system's browser. Hosts that are led to a realm on this machine are reached only here.
 /// </summary>
 [Needs(typeof(RectTransform))]
 public class PageView : Behaviour
 {
     private const string BrowserLink = "browser";
-    private const int LongestPath = 40;
     private const int BlocksAtOnce = 16, BlocksInFrame = 4;
     private const int MostRedirects = 20, Patience = 30, LongestPage = 4 << 20;
 
-    private static readonly Color sheet = Colour("#F5EDDB"), ink = Colour("#1B2436"), headingInk = Colour("#7A4E1D");
+    private static readonly Color sheet = Colour("#F5EDDB"), ink = Colour("#3A2A1C"), headingInk = Colour("#7A4A18");
+    private static readonly ORNHyperlinkText.ORNHyperlinkTextStyle linkStyle = new() { CustomColor = "#33568F", EnableBoldface = true };
+    private static readonly ORNHyperlinkText.ORNHyperlinkTextStyle buttonStyle = new() { CustomColor = "#F5EDDB", EnableBoldface = true };
+    private static readonly ORNHyperlinkText.ORNHyperlinkTextStyle addressStyle = new() { CustomColor = "#8A7455" };
 
     /// <summary>How much is left of a text whose link has called the game.</summary>
     private const float Called = 0.5f;
+
+    private const float LineSpacing = 1.15f;
 
     private readonly List<string> history = [];
     private ScrollView? view;
@@ -31,6 +35,8 @@ public class PageView : Behaviour
     private Routine? filling;
 
     [Stored] private int fontSize = 34;
+
+    private float FooterHeight => fontSize * 1.6f;
 
     /// <summary>Asked for every address; false keeps the view where it is.</summary>
     public Func<string, bool>? MayLoad { get; set; }
@@ -46,6 +52,9 @@ public class PageView : Behaviour
     public string Title { get; private set; } = "";
 
     public bool CanGoBack => history.Count > 1;
+
+    /// <summary>The height at which nothing has to be scrolled.</summary>
+    public float WholeHeight => view ? ((RectTransform)Transform).Rect.height - view.Viewport!.Rect.height + view.Content!.Rect.height : 0;
 
     /// <summary>Another page is on its way.</summary>
     public event Action? Navigated;
@@ -172,17 +181,18 @@ public class PageView : Behaviour
     private ScrollView MakeView()
     {
         var made = WidgetFactory.ScrollView(Transform);
-        WidgetFactory.Stretch(made, 0, fontSize * 2, 0, 0);
+        WidgetFactory.Stretch(made, 0, FooterHeight, 0, 0);
         made.GetComponent<Image>()!.Color = sheet;
+        made.VerticalBar!.GetComponent<Image>()!.Color = Color.Clear;
+        made.VerticalBar.TargetGraphic!.Color = headingInk with { a = 0.4f };
         var list = made.Content!.GetComponent<VerticalGroup>()!;
         list.ChildControlHeight = true;
         list.Spacing = fontSize * 0.6f;
-        var margin = fontSize;
-        list.Padding = new Padding(margin, margin, margin, margin * 2);
+        list.Padding = new Padding(fontSize * 3 / 2, fontSize, fontSize, fontSize);
         return made;
     }
 
-    /// <summary>A touch on the address below the page opens it in the system's browser.</summary>
+    /// <summary>Below the page stands whose it is. A touch there opens it in the system's browser.</summary>
     private void ShowAddress()
     {
         if (!footer)
@@ -190,17 +200,14 @@ public class PageView : Behaviour
             footer = Make("Address", Transform).AddComponent<ORNHyperlinkText>();
             var place = footer.RectTransform;
             (place.AnchorMin, place.AnchorMax, place.Pivot) = (default, new Vector2(1, 0), default);
-            (place.OffsetMin, place.OffsetMax) = (new Vector2(fontSize, 0), new Vector2(-fontSize, fontSize * 2));
-            footer.FontSize = fontSize * 3 / 4;
-            footer.Alignment = TextAnchor.MiddleLeft;
-            footer.Color = sheet;
+            (place.OffsetMin, place.OffsetMax) = (new Vector2(fontSize, 0), new Vector2(-fontSize, FooterHeight));
+            footer.FontSize = fontSize * 5 / 8;
+            footer.Alignment = TextAnchor.MiddleCenter;
             footer.Wrap = false;
-            footer.SetHyperlinkTextStyles(new() { [BrowserLink] = new() { CustomColor = "#9CB4E0" } });
+            footer.SetHyperlinkTextStyles(new() { [BrowserLink] = addressStyle });
             footer.onHrefClick.Add(_ => Application.OpenAddress(Address));
         }
-        var uri = new Uri(Address);
-        var path = uri.AbsolutePath.Length > LongestPath ? uri.AbsolutePath[..LongestPath] + "…" : uri.AbsolutePath;
-        footer.SetTextCustom($"<a href={BrowserLink}>{uri.Host}{path}  ↗</a>");
+        footer.SetTextCustom($"<a href={BrowserLink}>{new Uri(Address).Host}  ↗</a>");
     }
 
     private GameObject Make(string name, Transform parent)
@@ -212,6 +219,9 @@ public class PageView : Behaviour
 
     private void Add(Transform list, PageBlock block)
     {
+        // A heading belongs to what comes after it.
+        if (block.Kind == BlockKind.Heading && list.ChildCount > 0)
+            Make("Space", list).AddComponent<LayoutElement>().PreferredHeight = fontSize * 0.2f;
         var made = Make(block.Kind.ToString(), list);
         if (block.Kind == BlockKind.Rule)
         {
@@ -219,21 +229,42 @@ public class PageView : Behaviour
             made.AddComponent<LayoutElement>().PreferredHeight = 2;
             return;
         }
-        var label = made.AddComponent<ORNHyperlinkText>();
+        var target = block.Target;
+        var isButton = target.Length > 0;
+        var label = (isButton ? MakeButton(made, () => Touch(target)) : made).AddComponent<ORNHyperlinkText>();
         var isHeading = block.Kind == BlockKind.Heading;
-        label.FontSize = isHeading ? fontSize * (11 - Math.Min(block.Level, 4)) / 7 : fontSize;
+        label.FontSize = isHeading ? fontSize * (13 - Math.Min(block.Level, 3)) / 10 : fontSize;
         label.FontStyle = isHeading ? FontStyle.Bold : FontStyle.Normal;
         label.Color = isHeading ? headingInk : ink;
+        label.LineSpacing = LineSpacing;
         label.Overflow = true;
-        label.Alignment = block.RunsToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
+        label.RaycastTarget = !isButton;
+        label.Alignment = isButton || block.Level == 1 ? TextAnchor.UpperCenter : block.RunsToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
         label.SetTextCustom(block.Text);
-        label.onHrefClick.Add(link =>
+        label.SetHyperlinkTextStyles(label.Links.Select(link => link.name).Distinct().ToDictionary(link => link, _ => isButton ? buttonStyle : linkStyle));
+        label.onHrefClick.Add(Touch);
+
+        void Touch(string link)
         {
             // The page stays, and nothing else would show that the game has heard.
             if (PageFunction.Is(link))
-                (label.GetComponent<CanvasGroup>() ?? label.GameObject.AddComponent<CanvasGroup>()).Alpha = Called;
+                (made.GetComponent<CanvasGroup>() ?? made.AddComponent<CanvasGroup>()).Alpha = Called;
             Follow(link);
-        });
+        }
+    }
+
+    /// <returns>what its words belong on</returns>
+    private GameObject MakeButton(GameObject made, Action onClick)
+    {
+        var face = made.AddComponent<Image>();
+        face.Sprite = BuiltIn.Load<Sprite>("launch/ButtonBlue");
+        face.Type = ImageType.Sliced;
+        face.PixelsPerUnitMultiplier = 0.67f;
+        var room = made.AddComponent<VerticalGroup>();
+        room.ChildControlHeight = true;
+        room.Padding = new Padding(fontSize, fontSize, fontSize * 3 / 5, fontSize * 9 / 10);
+        made.AddComponent<Button>().Clicked.Add(onClick);
+        return Make("Label", made.Transform);
     }
 
     private void Follow(string link)
