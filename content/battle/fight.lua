@@ -18,8 +18,8 @@ texts.add {
     fight_1 = { "Rowan", "罗恩", "โรวัน" }, fight_2 = { "Linnet", "琳妮特", "ลินเน็ต" }, fight_3 = { "Ember", "安柏", "เอ็มเบอร์" },
     fight_11 = { "Robber", "强盗", "โจร" }, fight_12 = { "Poacher", "偷猎者", "พรานเถื่อน" }, fight_13 = { "Grim Hask", "冷面哈斯克", "แฮสก์จอมโหด" },
     fight_won = { "The camp is yours!", "营地归您了！", "ค่ายเป็นของคุณแล้ว!" },
-    fight_won_about = { "The bandits are beaten. What they stole goes home.", "强盗被打败了，赃物会还给失主。", "โจรพ่ายแพ้แล้ว ของที่ขโมยมาจะได้กลับบ้าน" },
-    fight_lost = { "They were too many", "寡不敌众", "พวกมันมากเกินไป" },
+    fight_won_about = { "The bandits are beaten.", "强盗被打败了。", "โจรพ่ายแพ้แล้ว" },
+    fight_lost = { "There were too many of them", "寡不敌众", "พวกมันมากเกินไป" },
     fight_lost_about = { "Use your skills as soon as they are ready.", "技能一准备好就使用。", "ใช้ทักษะทันทีที่พร้อม" },
     fight_on = { "March on", "继续行军", "เดินทัพต่อ" },
     fight_waits = { "The fight waits for you", "战斗在等您回来", "การต่อสู้หยุดรอคุณอยู่" },
@@ -53,6 +53,7 @@ local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
 local clock, pace, isHeld, hasOrdered, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
+local before -- the player, when the fight was over
 
 local function position(q, r) return cs.Vector3((q + r / 2 - (COLUMNS - 0.5) / 2) * GRID, 0, (r - (ROWS - 1) / 2) * ROW) end
 
@@ -241,8 +242,20 @@ local KINDS_OF_NEWS = { "began", "walks", "acts", "hurt", "burns", "fell" }
 
 function MsgToPlayerCallback_Lua(_, kind, text) tells[KINDS_OF_NEWS[kind]](json.read(text)) end
 
+-- What the camp has brought. The realm decides on it, so it may come late, and nothing comes to who only practises.
+local function showLoot()
+    local now = player.get()
+    for part, good in pairs { Coin = "gold", Wood = "wood", Food = "food" } do
+        local gain = now[good] - before[good]
+        if gain <= 0 then return end
+        screen:write("Result/Loot/" .. part .. "/Count", "+" .. texts.count(gain))
+    end
+    screen:show("Result/Loot", true)
+end
+
 function NotifyBattleResultCallback_Lua(text)
     hasWon, isOver = json.read(text).winner == PLAYER, true
+    before = player.get()
     player.remember "fight"
     if hasWon and fight.onEnd then fight.onEnd(true) end
     for _, unit in pairs(units) do
@@ -253,6 +266,9 @@ function NotifyBattleResultCallback_Lua(text)
         screen:write("Result/Title", texts.get(key))
         screen:write("Result/About", texts.get(key .. "_about"))
         screen:write("Result/Again/Label", texts.get(hasWon and visit.from and "fight_on" or "fight_again"))
+        screen:show("Result/Glitter", hasWon)
+        screen:show("Result/Loot", false)
+        if hasWon then showLoot() end
         screen:show("Result", true)
         sounds.play(hasWon and "SmallBell" or "PanelCloses")
     end)
@@ -445,6 +461,9 @@ function fight.arrive(arrived)
     player.onLanguage.fight = function()
         for _, card in pairs(heroes) do card:writeName() end
     end
+    player.onChange.fight = function()
+        if hasWon and isOver then showLoot() end
+    end
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     return true
 end
@@ -460,7 +479,7 @@ function fight.leave()
     Battle.SkillShapeHide()
     Battle.BattleEnd()
     signs.close()
-    screens.onShape.fight, player.onLanguage.fight = nil, nil
+    screens.onShape.fight, player.onLanguage.fight, player.onChange.fight = nil, nil, nil
     units, heroes, tasks, screen, camera, visit = nil, nil, nil, nil, nil, nil
     fight.onEnd = nil
 end
