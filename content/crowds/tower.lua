@@ -13,7 +13,7 @@ local STEPS = 3
 local BUILDERS = { "Spearman", "Archer", "Swordsman", "Archer", "Spearman", "Swordsman", "Spearman", "Archer" }
 local LuaHelper, EffectHelper = cs.LuaHelper, cs.EffectHelper
 
-local tower = { name = "tower", sign = "SignCastle", scene = "Tower", isQuiet = true }
+local tower = { name = "tower", sign = "SignHammer", scene = "Tower", isQuiet = true }
 local crowds, builders, house, floating, step, isBusy
 
 local function cheer()

@@ -22,7 +22,7 @@ local LINES = { "watchman", "watchman", "watchman", "keeper", "captain", "keeper
 
 local SAYS, NIGHT = 1, 2 -- the film's own kinds of clips
 
-local opening = { name = "opening", sign = "SignCastle", scene = "Opening" }
+local opening = { name = "opening", sign = "SignDusk", scene = "Opening" }
 local loader
 local screen
 local follows

@@ -12,19 +12,19 @@ local texts = require "texts"
 local home = {}
 
 -- Where one can go, each with the texts "…_title" and "…_about" and a sign: places with a scene, and others that open by themselves.
--- Those with a script of their own stand here by its name.
+-- Those with a script of their own stand here by its name. After the two to which the steward leads come those that he recommends at last.
 local PLACES = {
     "wilds",
     "continent",
+    "fair",
+    "cellar",
+    "lanterns",
     "valley",
     "fight",
-    "cellar",
-    "fair",
     showcase.market,
     showcase.play,
     showcase.organ,
     showcase.camp,
-    "lanterns",
     "muster",
     "yard",
     "tower",
@@ -60,8 +60,8 @@ function home.choose(visit)
     local sheet, hasNext = visit:openSheet "RealmPanel", false
     for _, there in ipairs(places) do
         local row = sheet:addRow "Panel/Places/Rows"
-        row:Find("Title"):GetComponent(cs.Text).text = texts.get(there.name .. "_title")
-        row:Find("About"):GetComponent(cs.Text).text = texts.get(there.name .. "_about")
+        row:Find("Words/Title"):GetComponent(cs.Text).text = texts.get(there.name .. "_title")
+        row:Find("Words/About"):GetComponent(cs.Text).text = texts.get(there.name .. "_about")
         row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = there.sign
         row:GetComponent(cs.Button).Clicked:Add(function()
             if there.scene then return visit:leave(there) end

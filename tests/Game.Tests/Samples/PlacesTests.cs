@@ -33,7 +33,7 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         stage.Enter();
 
         stage.OpenRealm();
-        var places = GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name.StartsWith("Row")).Select(t => t.text).ToArray();
+        var places = GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name == "Words").Select(t => t.text).ToArray();
         Escape(stage);
         Assert.True(places.Length >= 8, string.Join(", ", places));
         // What is made once and stays, such as pools and the layers of screens, is there after the first round; the cursor of the chat is only
