@@ -43,14 +43,17 @@ void main()
 {
     vec3 world = toWorld(Position);
     float height = landHeight(world.xz);
+#ifndef _PAINTED
+    // Ashore each corner lies between two of the next row and a little aside, and the rows wind, or the faces would show a grid.
+    vec2 aside = vec2(luckOf(round(world.xz)) + mod(Position.z, 2.0), luckOf(round(world.zx) + 7.0)) * 0.5 - vec2(0.5, 0.25) + sin(world.zx * 0.06) * 0.5;
+    world.xz += aside * CopyX.x * clamp(height * 8.0, 0.0, 1.0);
+    height = landHeight(world.xz);
+#endif
     depth = max(-height, 0.0);
     world.y += max(height, 0.0) * relief();
     uv = world.xz / (Tile * vec2(textureSize(_LandPaint, 0)));
     // Each face takes the colour of the tile at its last corner, a little lighter or darker than its neighbour.
-    uvec2 corner = uvec2(ivec2(round(world.xz)) + 100000);
-    uint grain = corner.x * 374761393u + corner.y * 668265263u;
-    grain = (grain ^ (grain >> 13)) * 1274126177u;
-    face = textureLod(_LandPaint, uv, 0.0).rgb * (0.975 + 0.05 * float(grain >> 16 & 255u) / 255.0);
+    face = textureLod(_LandPaint, uv, 0.0).rgb * (0.975 + 0.05 * luckOf(round(world.xz)));
     light(world, vec3(0.0, 1.0, 0.0));
     gl_Position = toClip(world);
 }

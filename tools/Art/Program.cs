@@ -59,6 +59,8 @@ internal static class Program
         Sounds.Write(audio);
         LandTune.Write(audio);
         WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
+        CloudArt.WriteHeaps(Path.Combine(arguments[0], "worldmap"));
+        CloudArt.WritePuffs(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "fog", "mist")).FullName);
         WildsArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "land", "models")).FullName);
         MarchArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "march")).FullName);
         var cellar = Directory.CreateDirectory(Path.Combine(arguments[0], "cellar")).FullName;

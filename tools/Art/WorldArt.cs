@@ -73,7 +73,7 @@ internal static class WorldArt
             for (var z = low; z < high; z++)
             {
                 Vector3 a = new(x, 0, z), b = new(x, 0, z + 1), c = new(x + 1, 0, z + 1), d = new(x + 1, 0, z);
-                if (((x + z) & 1) == 0)
+                if ((z & 1) != 0)
                 {
                     solid.Triangle(a, b, c, Vector3.One);
                     solid.Triangle(c, d, a, Vector3.One);

@@ -64,7 +64,7 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
     [Fact]
     public void WhatWasPartedInTheMistyLandIsOpenAtTheNextVisit()
     {
-        var beside = new Vector3(3645, 0, 3735);
+        var beside = new Vector3(3645, 0, 3555);
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.Enter();

@@ -3,6 +3,7 @@
 #queue opaque
 #moves-vertices
 #property _UnlockArea float 0
+#property _Heaps texture black
 
 #shared
 #ifdef VERTEX
@@ -26,17 +27,28 @@ vec3 drawnIn(vec3 point)
 #pass UniversalForward
 #cull off
 #vertex
-#include lighting
+out vec2 part, place;
 void main()
 {
-    vec3 world = drawnIn(Position);
-    light(world, normalToWorld(Normal));
-    gl_Position = _UnlockArea < 0.999 ? toClip(world) : vec4(0.0, 0.0, 2.0, 1.0);
+    part = Position.xz / 4.5;
+    place = (CopyOrigin.xz + Position.xz * vec2(CopyX.x, CopyZ.z)) / vec2(128.0, -128.0);
+    gl_Position = _UnlockArea < 0.999 ? toClip(drawnIn(Position)) : vec4(0.0, 0.0, 2.0, 1.0);
 }
 #fragment
-#include lighting
+uniform sampler2D _Heaps;
+in vec2 part, place;
 out vec4 result;
-void main() { result = vec4(min(lit(vec3(0.90, 0.94, 1.0)), vec3(1.0)), 1.0); }
+
+// The same heaps as the clouds around it.
+void main()
+{
+    vec2 heap = texture(_Heaps, place).rg;
+    float over = 1.6 * (1.0 - length(part)) - (1.43 - heap.g * 1.33);
+    if (over < 0.0)
+        discard;
+    float light = floor((heap.r + dot(part, vec2(-0.12, 0.15)) - max(0.4 - over * 2.5, 0.0)) * 5.0) / 4.0;
+    result = vec4(mix(vec3(0.58, 0.68, 0.86), vec3(1.0, 0.99, 0.97), clamp(light, 0.0, 1.0)), 1.0);
+}
 
 #pass FogAreaMask
 #cull off

@@ -22,7 +22,8 @@ local NEAREST = 462 -- from where the camera looks
 local SIDE, FRONT = 140, 75 -- how far towns reach from the middle, to both sides and towards the camera
 
 local mist = { name = "mist", sign = "SignSun", scene = "Mist", isQuiet = true }
-local parted, drawn = { { MIDDLE, MIDDLE } }, {} -- the first tiles of blocks, and the numbers of banks: they stay so while the game runs
+-- The first tiles of blocks, and the numbers of banks: they stay so while the game runs.
+local parted, drawn = { { MIDDLE, MIDDLE }, { MIDDLE, MIDDLE + BLOCK }, { MIDDLE + BLOCK, MIDDLE + BLOCK } }, {}
 local visit, clouds, waiting, banks, port, loader, renderers, camera, usual, wasHidden
 
 -- The land around the camp is known from the beginning.
