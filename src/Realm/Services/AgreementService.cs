@@ -85,6 +85,7 @@ public sealed class AgreementService(Records records)
         version = "1.0",
         innerVersion = 1,
         url = Pages + page + request.Pick("", $"?game_id={request.Edition}"),
+        style = new { color = "#33568F", bold = 1 },
     };
 
     private static object Box(string item, string label, bool isRequired, object? policies = null) =>

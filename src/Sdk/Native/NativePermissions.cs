@@ -80,6 +80,7 @@ internal static class NativePermissions
             Message = string.Format(texts.GetString("Permission_Prompt_Message") ?? "{0}", Application.ProductName),
             LeftButtonLabel = texts.GetString("Permission_Prompt_Refuse"),
             RightButtonLabel = texts.GetString("Permission_Prompt_Allow"),
+            IsRightStressed = true,
             HideCloseButton = true,
         };
         question.SetButtonAction(() => Decide(false), () => Decide(true));

@@ -15,6 +15,9 @@ public class ORNSimpleErrorDialogProvider
     public string? LeftButtonLabel { get; set; }
     public string? RightButtonLabel { get; set; }
 
+    /// <summary>Whether the right button is the one that stands out. Templates have it on the left.</summary>
+    public bool IsRightStressed { get; set; }
+
     public Action? OKButtonAction { get; private set; }
     public Action? LeftButtonAction { get; private set; }
     public Action? RightButtonAction { get; private set; }

@@ -29,6 +29,7 @@ public class QuickLoginFailPresenter(ORNError error)
             Title = texts.GetString("Common_TIp_Lable"),
             LeftButtonLabel = texts.GetString("Account_Exit_Game"),
             RightButtonLabel = texts.GetString("Account_Reload_Game"),
+            IsRightStressed = true,
             HideCloseButton = true,
         };
         dialog.SetMessage(texts.GetString("Account_Auto_Login_Fail"), error.GetReadableUniqueCode());

@@ -79,8 +79,8 @@ internal sealed class EuropePanelParts(GameObject panel, Func<bool> isYellow, Fu
         Find<Button>("Close")?.GameObject.SetActive(canClose);
         panel.FindBelow(Names + "Action.Bottom")?.SetActive(!canClose);
         BoxArea?.SetActive(hasBoxes);
-        // Boxes need more room.
-        if (ApplicationHelper.IsPortrait() && panel.FindBelow(Root)?.Transform is RectTransform root)
+        // Boxes need more room; in a wide window only above the lower button.
+        if ((ApplicationHelper.IsPortrait() || !canClose) && panel.FindBelow(Root)?.Transform is RectTransform root)
             root.OffsetMin = new Vector2(60, hasBoxes ? 200 : 295);
     }
 

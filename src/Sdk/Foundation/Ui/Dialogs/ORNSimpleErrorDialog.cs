@@ -80,6 +80,8 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
         SetLabel(leftButton, provider.LeftButtonLabel, "Common_Prompt_Action_Confirm");
         SetLabel(rightButton, provider.RightButtonLabel, "Common_Prompt_Action_Cancel");
         SetLabel(okButton, provider.OKButtonLabel, "Common_Prompt_Action_Confirm");
+        if (provider.IsRightStressed && leftButton && rightButton)
+            ExchangeLooks(leftButton.GameObject, rightButton.GameObject);
     }
 
     protected override void UpdateLayout()
@@ -126,6 +128,14 @@ public class ORNSimpleErrorDialog : ORNUIModuleBaseBehaviour
         button.GameObject.SetActive(isThere);
         button.Clicked.Clear();
         button.Clicked.Add(onClick);
+    }
+
+    private static void ExchangeLooks(GameObject left, GameObject right)
+    {
+        if (left.GetComponent<Image>() is { } one && right.GetComponent<Image>() is { } other)
+            (one.Sprite, other.Sprite) = (other.Sprite, one.Sprite);
+        if (FindComponentInChildren<Text>(left) is { } label && FindComponentInChildren<Text>(right) is { } otherLabel)
+            (label.Color, otherLabel.Color) = (otherLabel.Color, label.Color);
     }
 
     private static void SetLabel(Button? button, string? text, string usualKey)
