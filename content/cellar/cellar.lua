@@ -8,7 +8,7 @@ local texts = require "texts"
 texts.add {
     cellar_title = { "The cellar", "地窖", "ห้องใต้ดิน" },
     cellar_about = { "Three dark rooms under the ruin.", "废墟下的三间暗室。", "สามห้องมืดใต้ซากปรักหักพัง" },
-    cellar_hint = { "Drag, and your party follows the torch.", "拖动手指，队伍会跟随火把。", "ลากนิ้ว แล้วคณะของคุณจะตามคบเพลิงไป" },
+    cellar_hint = { "Touch the ground, and your party walks there.", "轻触地面，队伍就会走到那里。", "แตะพื้น แล้วคณะของคุณจะเดินไปที่นั่น" },
     cellar_shut = { "The gate is shut!", "大门关上了！", "ประตูปิดแล้ว!" },
     cellar_shut_about = { "Two bowls of oil stand in the dark.", "黑暗中立着两盏油盆。", "มีอ่างน้ำมันสองใบอยู่ในความมืด" },
     cellar_lit = { "It burns", "点燃了", "ไฟลุกแล้ว" },
@@ -43,8 +43,12 @@ local GATES = {
 local BOWLS = { { x = -5.9, z = 22.6, fire = "Bowl1" }, { x = 5.9, z = 11.9, fire = "Bowl2" } }
 local CHEST = { x = 18.1, z = 18.6 }
 local CHEER = 3.5 -- seconds
+local READING = 2.5 -- seconds, in which the player learns of the bowls before one can burn
 
 local LOOK = cs.Vector3(0, 36, -27) -- from what the camera looks at
+local FARTHEST = 13.5 -- where it looks at most, or it would see much of what is behind the last walls: rock
+local ASIDE, ASIDE_WIDE = 0.85, 0.3 -- how far it follows to the sides; a wide window shows a whole room anyway
+local LAST, LAST_LOOK = 9.5, cs.Vector3(8.8, 26.8, -2.4) -- where the last room begins, and how it is seen: from nearer by, for nothing lies before it either
 local BESIDE, WIDE = 1, 6 -- how far ground may be from a point that is meant for it, and from the middle of things
 local MIDDLE = 1.2 -- how high that is
 
@@ -53,6 +57,7 @@ local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, s
 local homes = {} -- the holes of the rats
 local detour -- where the leader goes by himself, since something stands in his way
 local last, held -- where he was, and for how long he has been there
+local unread -- seconds until the bowls can burn, once the gate before them is shut
 
 local function distance(place, x, z) return math.sqrt((place.x - x) ^ 2 + (place.z - z) ^ 2) end
 
@@ -76,7 +81,7 @@ local function walkTo(goal)
 end
 
 local function onDrag(phase, _, point)
-    finger = phase < 3 and point - camera.Position or nil
+    finger = phase < 3 and (point - camera.Position) / camera.Position.y or nil
     if phase == 1 then detour, last = nil, nil end
 end
 
@@ -87,7 +92,7 @@ end
 -- Straight ahead, and round what stands in between.
 local function steer(seconds)
     if not finger then return end
-    local place, goal = leader.Position, camera.Position + finger
+    local place, goal = leader.Position, camera.Position + finger * camera.Position.y
     if distance(place, goal.x, goal.z) < 0.7 then return end
     if detour and distance(detour, goal.x, goal.z) < 1.2 then return end
     detour = nil
@@ -153,7 +158,9 @@ local function shutBehind(seconds)
     end
     gate.isShut = true
     setGate(room - 1, SHUT)
-    if room == 2 then visit:notice(texts.get "cellar_shut", texts.get "cellar_shut_about") end
+    if room > 2 then return end
+    unread = READING
+    visit:notice(texts.get "cellar_shut", texts.get "cellar_shut_about")
 end
 
 local function isTaken(hole)
@@ -189,8 +196,9 @@ local function explore(seconds)
     if ahead and ahead.isBehind(place) then room = room + 1 end
     shutBehind(seconds)
     scare()
+    unread = unread and unread - seconds
     for number, bowl in ipairs(BOWLS) do
-        if not bowl.isLit and room == 2 and distance(place, bowl.x, bowl.z) < 2.9 then light(number) end
+        if not bowl.isLit and unread and unread < 0 and distance(place, bowl.x, bowl.z) < 2.9 then light(number) end
     end
     if not hasFound and distance(place, CHEST.x, CHEST.z) < 3.9 then find() end
 end
@@ -211,9 +219,10 @@ end
 
 local function watch(seconds)
     local place = leader.Position
-    local wanted = cheering > 0 and cs.Vector3(CHEST.x - 1.5, 0, CHEST.z + 1) or cs.Vector3(place.x * 0.85, 0, place.z + 1)
+    local wanted = place.x > LAST and LAST_LOOK + cs.Vector3(place.x / 2, 0, 0)
+        or LOOK + cs.Vector3(place.x * (cs.Screen.Width > cs.Screen.Height and ASIDE_WIDE or ASIDE), 0, math.min(place.z + 1, FARTHEST))
     watched = watched and cs.Vector3.Lerp(watched, wanted, 1 - math.exp(-3 * seconds)) or wanted
-    camera.Position = watched + LOOK
+    camera.Position = watched
 end
 
 local function update(seconds)
@@ -250,7 +259,7 @@ local function addRats()
 end
 
 function cellar.arrive(arrived)
-    visit, room, rats, hasFound, cheering, rested, finger, watched, hand, detour, last = arrived, 1, {}, false, 0, 0
+    visit, room, rats, hasFound, cheering, rested, finger, watched, hand, detour, last, unread = arrived, 1, {}, false, 0, 0
     shining = { { now = 0, goal = 0 }, { now = 0, goal = 0 }, { now = 0, goal = 0 } }
     for _, gate in ipairs(GATES) do gate.isShut = nil end
     for _, bowl in ipairs(BOWLS) do bowl.isLit = nil end

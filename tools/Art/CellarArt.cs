@@ -29,6 +29,7 @@ internal static class CellarArt
     public static void Write(string folder)
     {
         Rooms().Save(Path.Combine(folder, "CellarRooms.glb"));
+        Rock().Save(Path.Combine(folder, "CellarRock.glb"));
         Gate().Save(Path.Combine(folder, "CellarGate.glb"));
         Ruin().Save(Path.Combine(folder, "CellarRuin.glb"));
         Chest().Save(Path.Combine(folder, "CellarChest.glb"));
@@ -67,6 +68,34 @@ internal static class CellarArt
             solid.Box(place + new Vector3(0, 0.5f, 0), new Vector3(1.15f, 3.3f, 1.15f), warm);
             solid.Box(place + new Vector3(0, 3.8f, 0), new Vector3(1.5f, 0.45f, 1.5f), stone);
             solid.Column(place + new Vector3(0, 4.25f, 0), 0.7f, 0.5f, 0, 4, warm * 0.95f, MathF.PI / 4);
+        }
+        return solid;
+    }
+
+    /// <summary>What the rooms were dug into, as far as the widest window sees. It lies lower than the walls, and nobody walks there.</summary>
+    private static Solid Rock()
+    {
+        const int Step = 2;
+        static Vector3 At(int x, int z)
+        {
+            var isInside = IsFloor(x, z) || IsFloor(x - 1, z) || IsFloor(x, z - 1) || IsFloor(x - 1, z - 1);
+            var isBeside = Enumerable.Range(0, 25).Any(i => IsFloor(x + i % 5 - 3, z + i / 5 - 3));
+            var height = isInside ? -0.2f : isBeside ? 0.7f : 0.5f + 2.6f * Noise(x * 0.21f + 3, z * 0.21f) + 0.7f * Hash(x, z);
+            var astray = isBeside ? Vector3.Zero : new Vector3(Hash(x + 9, z) - 0.5f, 0, Hash(x, z + 9) - 0.5f) * Cell;
+            return new Vector3(x * Cell, height, z * Cell) + astray;
+        }
+        var solid = new Solid();
+        for (var z = -12; z < 32; z += Step)
+        {
+            for (var x = -38; x < 46; x += Step)
+            {
+                Vector3 a = At(x, z), b = At(x, z + Step), c = At(x + Step, z + Step), d = At(x + Step, z);
+                if (MathF.Max(MathF.Max(a.Y, b.Y), MathF.Max(c.Y, d.Y)) < 0)
+                    continue;
+                var color = Vector3.Lerp(Rgb(0x5E5568), Rgb(0x6E6258), Noise(x * 0.15f, z * 0.15f + 5));
+                solid.Triangle(a, b, c, color * (0.85f + 0.3f * Hash(x, z)));
+                solid.Triangle(a, c, d, color * (0.85f + 0.3f * Hash(z, x)));
+            }
         }
         return solid;
     }
