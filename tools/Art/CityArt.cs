@@ -26,8 +26,8 @@ internal static class CityArt
         Market.Meadow(72, 84, 1.7f, 10, Height, Ground).Save(Path.Combine(folder, "CityLand.glb"));
         var random = new Random(5);
         static bool IsWild(float x, float z) => MathF.Abs(x) > Width + 3.5f || z > Depth + 4 || z < -Depth - 3 && MathF.Abs(x) > 4;
-        Market.Scatter(random, Path.Combine(folder, "CityOaks.bytes"), 150, 2.3f, IsWild, Height);
-        Market.Scatter(random, Path.Combine(folder, "CityConifers.bytes"), 260, 2.6f, IsWild, Height);
+        Market.Scatter(random, Path.Combine(folder, "CityOaks.bytes"), 150, 2.3f, IsWild, Height, -46);
+        Market.Scatter(random, Path.Combine(folder, "CityConifers.bytes"), 260, 2.6f, IsWild, Height, -46);
         Save("CityWalls", Walls);
         Save("CityKeep", Keep);
         Save("CityStage", Stage);

@@ -41,7 +41,7 @@ internal static class Field
         var grass = Vector3.Lerp(Rgb(0x93C25E), Rgb(0x76AD53), patch);
         // Bare earth where they meet, and two trodden ways that lead there.
         var bare = 1 - MathF.Abs(at.Z) / 7 - MathF.Max(0, MathF.Abs(at.X) - 13) / 4;
-        var way = 0.75f - MathF.Abs(MathF.Abs(at.X) - 6.5f) / 3;
+        var way = 0.95f - MathF.Abs(MathF.Abs(at.X) - 6.5f) / 3;
         var trodden = Math.Clamp(MathF.Max(bare, way) + 0.9f * (patch - 0.55f), 0, 1) * (Outside(at.X, at.Z) > 0 ? 0 : 1);
         return Vector3.Lerp(grass, Vector3.Lerp(Rgb(0xD3BE8E), Rgb(0xC2AA7A), patch), trodden > 0.3f ? 0.75f : 0) * grain;
     }

@@ -59,8 +59,10 @@ internal static class Market
             for (var j = 0; j < rows; j++)
             {
                 Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                solid.Triangle(a, b, c, ground((a + b + c) / 3));
-                solid.Triangle(a, c, d, ground((a + c + d) / 3));
+                // Both halves are alike, or the edges of ways would look like saws.
+                var color = ground((a + b + c + d) / 4);
+                solid.Triangle(a, b, c, color * (0.98f + 0.04f * Hash(i, j)));
+                solid.Triangle(a, c, d, color * (0.98f + 0.04f * Hash(j, i)));
             }
         }
         return solid;
@@ -269,12 +271,12 @@ internal static class Market
     }
 
     /// <summary>Lists places for trees, in groves.</summary>
-    public static void Scatter(Random random, string path, int count, float size, Func<float, float, bool> isFree, Func<float, float, float> height)
+    public static void Scatter(Random random, string path, int count, float size, Func<float, float, bool> isFree, Func<float, float, float> height, float nearest = -22)
     {
         using var file = new BinaryWriter(File.Create(path));
         while (count > 0)
         {
-            float x = (random.NextSingle() - 0.5f) * 110, z = random.NextSingle() * 100 - 22;
+            float x = (random.NextSingle() - 0.5f) * 110, z = nearest + random.NextSingle() * (78 - nearest);
             if (!isFree(x, z) || Noise(x * 0.1f + 60, z * 0.1f + 31) < random.NextSingle() * 0.6f + 0.22f)
                 continue;
             file.Write(x);

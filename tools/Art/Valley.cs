@@ -102,40 +102,42 @@ internal static class Valley
             for (var j = 0; j < Cells; j++)
             {
                 Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
+                // Both halves are of one kind, or shores and the edge of the snow would look like saws.
+                var ground = Ground(a, b, c, d);
+                Vector3 first = ground * (0.96f + 0.08f * Hash(i, j)), second = ground * (0.96f + 0.08f * Hash(j, i + 500));
                 if ((i + j) % 2 == 0)
                 {
-                    solid.Triangle(a, b, c, Ground(a, b, c));
-                    solid.Triangle(a, c, d, Ground(a, c, d));
+                    solid.Triangle(a, b, c, first);
+                    solid.Triangle(a, c, d, second);
                 }
                 else
                 {
-                    solid.Triangle(a, b, d, Ground(a, b, d));
-                    solid.Triangle(b, c, d, Ground(b, c, d));
+                    solid.Triangle(a, b, d, first);
+                    solid.Triangle(b, c, d, second);
                 }
             }
         }
         return solid;
     }
 
-    private static Vector3 Ground(Vector3 a, Vector3 b, Vector3 c)
+    private static Vector3 Ground(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
-        var middle = (a + b + c) / 3;
-        var up = Vector3.Normalize(Vector3.Cross(b - a, c - a)).Y;
+        var middle = (a + b + c + d) / 4;
+        var up = Vector3.Normalize(Vector3.Cross(c - a, d - b)).Y;
         var patch = Noise(middle.X * 0.11f + 20, middle.Z * 0.11f + 5);
-        var grain = 0.96f + 0.08f * Hash((int)(middle.X * 31), (int)(middle.Z * 31));
         var height = middle.Y + (patch - 0.5f) * 1.6f;
         var color = height switch
         {
-            < -0.7f => Rgb(0x5E7F74),
-            < 0.35f => Rgb(0xE0C98F),
+            _ when middle.Y < WaterLevel - 0.9f => Rgb(0x5E7F74),
+            _ when middle.Y < WaterLevel + 0.65f => Rgb(0xE0C98F),
             < 4.4f => Vector3.Lerp(Rgb(0x8FBF5A), Rgb(0x6FA84E), patch),
             < 8.5f => Vector3.Lerp(Rgb(0x5E9450), Rgb(0x77995A), patch),
-            < 13.5f => Vector3.Lerp(Rgb(0x8C8577), Rgb(0x7A7468), patch),
-            _ => Rgb(0xF3F6FA),
+            _ when height < 9 + 10 * patch => Vector3.Lerp(Rgb(0x8C8577), Rgb(0x7A7468), patch),
+            _ => Rgb(0xD5DEEA),
         };
-        if (up < 0.72f && height is > 1.4f and < 17)
+        if (up < 0.72f && height is > 1.4f and < 11)
             color = Vector3.Lerp(Rgb(0x98907F), Rgb(0x837B6D), patch);
-        return color * grain;
+        return color;
     }
 
     private static Solid Water()
