@@ -82,19 +82,19 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
     [InlineData("newclient", "A newer client shows all of it", "Later > plays")]
     [InlineData("newclient", "A newer client shows all of it", "Update > store and quits")]
     [InlineData("requiredclient", "too large for this client", "Update > store and quits")]
-    [InlineData("agedclient", "A newer client is out", "Cancel > plays")]
-    [InlineData("agedclient", "A newer client is out", "OK > store and asks, Cancel > plays")]
-    [InlineData("oldclient", "too old for the realm", "OK > store and asks, Cancel > quits")]
+    [InlineData("agedclient", "play on with this one", "Later > plays")]
+    [InlineData("agedclient", "play on with this one", "Get it > store and asks, Later > plays")]
+    [InlineData("oldclient", "too old for the realm", "Get it > store and asks, Quit > quits")]
     public void ANewClientIsOffered(string notice, string question, string answers)
     {
         using var stage = new StartStage(sample, notices: notice);
         stage.WaitFor(() => Sees(question), question);
-        Assert.Equal(notice == "newclient", StartStage.Label("Later") != null);
+        Assert.Equal(notice is "newclient" or "agedclient", StartStage.Label("Later") != null);
         Answer(stage, question, answers);
     }
 
     [Theory]
-    [InlineData("", "Cancel > quits", null)]
+    [InlineData("", "Quit > quits", null)]
     [InlineData("", "Download > plays", "Aye")]
     [InlineData("optionalupdate", "Later > plays", "OK")]
     [InlineData("optionalupdate", "Download > plays", "Aye")]

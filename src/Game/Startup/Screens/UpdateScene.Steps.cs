@@ -227,13 +227,13 @@ public partial class UpdateScene
         switch (_curType)
         {
             case UpdateEventType.APP_VER_NEED_UPDATE:
-                Ask("context_2", "context_3", "context_6", Megabytes(_appService.GetUpdateAppSize()));
+                AskForClient("context_6", Megabytes(_appService.GetUpdateAppSize()));
                 break;
             case UpdateEventType.APP_VER_NEED_MINTIP:
-                Ask("context_2", "context_3", "context_7");
+                AskForClient("context_7");
                 break;
             case UpdateEventType.APP_VER_JUMP_STORE:
-                Ask("context_2", "context_3", "context_5");
+                AskForClient("context_5");
                 break;
             case UpdateEventType.APP_VER_ERROR_CHECK or UpdateEventType.APP_VER_ERROR_DOWN or UpdateEventType.APP_VER_ERROR_INSTALL
                 or UpdateEventType.ASSET_ERROR_CHECK or UpdateEventType.ASSET_ERROR_DOWN or UpdateEventType.ASSET_ERROR_INSTALL:
@@ -248,7 +248,7 @@ public partial class UpdateScene
                 MsgBox.CustomSetActive(false);
                 break;
             case UpdateEventType.ASSET_NEED_UPDATE:
-                Ask("context_14", CanSkip() ? "context_21" : "context_3", "context_6", Megabytes(downTotalSize));
+                Ask("context_14", NameRefusal(CanSkip()), "context_6", Megabytes(downTotalSize));
                 break;
             default:
                 MsgBox.CustomSetActive(false);
@@ -257,23 +257,29 @@ public partial class UpdateScene
     }
 
     /// <summary>Content that has no words for the reason says that the realm can't be reached.</summary>
-    private string Advice(UpdateFault reason)
+    private string Advice(UpdateFault reason) => Choose(reason switch
     {
-        var key = reason switch
-        {
-            UpdateFault.Storage => "context_28",
-            UpdateFault.Release => "context_29",
-            UpdateFault.Installer => "context_30",
-            _ => "",
-        };
-        return updateTipDict.ContainsKey(key) ? key : "context_17";
-    }
+        UpdateFault.Storage => "context_28",
+        UpdateFault.Release => "context_29",
+        UpdateFault.Installer => "context_30",
+        _ => "",
+    }, "context_17");
+
+    /// <summary>Older content has only the general words.</summary>
+    private string Choose(string key, string general) => updateTipDict.ContainsKey(key) ? key : general;
+
+    /// <summary>Whoever can't play without what is offered leaves the game by refusing it.</summary>
+    private string NameRefusal(bool canPlay) => canPlay ? "context_21" : Choose("context_32", "context_3");
+
+    private void AskForClient(string message, params object[] values) =>
+        Ask(Choose("context_31", "context_2"), NameRefusal(isOptional), message, values);
 
     private static bool CanSkip() => TivGameProperty.Instance.IsCanSkipHotUpdate() && !IsHotUpdateing;
 
     private void Ask(string ok, string cancel, string message, params object[] values)
     {
         ShowButtons(retry: false);
+        Show(msgTitle, "context_19");
         Show(msgText, message, values);
         Show(OkText, ok);
         Show(CancleText, cancel);
@@ -282,6 +288,7 @@ public partial class UpdateScene
 
     private void ShowButtons(bool retry)
     {
+        msgTitle?.GameObject.CustomSetActive(!retry);
         SureBtn.CustomSetActive(retry);
         OkBtn.CustomSetActive(!retry);
         CancleBtn.CustomSetActive(!retry);

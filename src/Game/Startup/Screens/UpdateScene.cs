@@ -44,6 +44,9 @@ public partial class UpdateScene : Behaviour
     public Text? OkText;
     public Text? CancleText;
     public Text? msgText;
+
+    /// <summary>Stands above questions alone.</summary>
+    public Text? msgTitle;
     public UpdatePanelUI? updatePanelUI;
 
     /// <summary>Frames between two looks at the progress.</summary>
