@@ -23,6 +23,7 @@ texts.add {
     gift_title = { "Gift code", "礼包码", "โค้ดของขวัญ" },
     gift_hint = { "Such as FIRSTLIGHT", "例如 FIRSTLIGHT", "เช่น FIRSTLIGHT" },
     gift_redeem = { "Redeem", "兑换", "แลกรับ" },
+    gift_sending = { "Sending a messenger…", "正在派出信使……", "กำลังส่งผู้ส่งสาร…" },
     gift_granted = { "The gift is in your stores.", "礼物已送入您的仓库。", "ของขวัญอยู่ในคลังของคุณแล้ว" },
     gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "คุณได้รับของขวัญนี้แล้ว" },
     gift_unknown = { "Nobody knows this code.", "没有人认识这个礼包码。", "ไม่มีใครรู้จักโค้ดนี้" },

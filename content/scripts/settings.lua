@@ -15,7 +15,8 @@ local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", c
 local settings = {}
 local screen
 local chosen = {} -- volumes that aren't remembered yet
-local answer -- the key of what was said about a gift code
+local answer -- the key of what is to be said about a gift code
+local lost -- a code whose messenger didn't come back
 local followers = {} -- films, which the sounds' volume doesn't reach
 
 -- From 0 to 100.
@@ -66,11 +67,17 @@ function settings.close()
     letters.unmark(screen:part "Panel/Desk/Letters")
     portrait.forget(screen:part "Panel/Portrait")
     screen:close()
-    screen, answer = nil, nil
+    screen = nil
+    if answer ~= "gift_sending" then answer = nil end
 end
 
+-- What comes while the page is closed waits for the player to open it again.
 local function writeAnswer()
-    if answer then screen:write("Panel/Answer", texts.get(answer)) end
+    if not (screen and answer) then return end
+    screen:write("Panel/Answer", texts.get(answer))
+    local field = screen:part("Panel/Gift", cs.InputField)
+    if lost and field.text == "" then field.text = lost end -- to be sent again
+    lost = nil
 end
 
 local function redeem()
@@ -78,13 +85,13 @@ local function redeem()
     if field.text == "" then return field:BeginEditing() end
     local code = field.text
     local isSent = publisher.redeem(code, function(sentence, isLost)
-        if not screen then return end
-        answer = sentence
+        answer, lost = sentence, isLost and code or nil
         writeAnswer()
-        local now = screen:part("Panel/Gift", cs.InputField)
-        if isLost and now.text == "" then now.text = code end -- to be sent again
     end)
-    if isSent then field.text = "" end
+    if not isSent then return end
+    field.text = ""
+    answer = "gift_sending"
+    writeAnswer()
 end
 
 -- Tells with changed() that the player has chosen another language, and with paint() that he wants another portrait.
@@ -100,6 +107,7 @@ function settings.open(who, changed, paint)
     screen:show("Panel/Agreements", cs.PlateformInterface.GetAgreementBtnText() ~= "")
     screen:onClick("Panel/Redeem", redeem)
     screen:part("Panel/Gift", cs.InputField).Submitted:Add(redeem)
+    writeAnswer()
     screen:onClick("Panel/Survey", publisher.ask)
     screen:onClick("Panel/Portrait", paint)
     screen:onClick("Panel/Desk", letters.read)

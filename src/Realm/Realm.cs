@@ -117,7 +117,7 @@ public sealed class Realm : IDisposable
             Pictures = new PictureStore(Path.Combine(options.DataFolder, "pictures")),
             PaymentHub = new PaymentHub(deliveries),
             PaymentGateway = new PaymentGateway(deliveries, characters, Faults, games),
-            GiftCodes = new GiftCodes(deliveries, characters, games),
+            GiftCodes = new GiftCodes(deliveries, characters, Faults, games),
         };
         Services.PaymentGateway.Resume();
         new FileServer(options.FilesFolder, Faults, () => Notices).AddTo(web);

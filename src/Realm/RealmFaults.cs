@@ -27,7 +27,10 @@ public enum RealmFault
     /// <summary>The file without its last byte, as if it were whole.</summary>
     Short,
 
-    /// <summary>For purchases that are brought to the payment gateway, as are the next two: it takes them, and the connection breaks before it can say so.</summary>
+    /// <summary>
+    /// For purchases that are brought to the payment gateway, as are the next two, and for gift codes: they are taken, and the connection breaks
+    /// before anybody can say so.
+    /// </summary>
     Unheard,
 
     /// <summary>The answer stands there twice, one behind the other.</summary>

@@ -29,6 +29,13 @@ public sealed class Deliveries(Records records)
         }
     }
 
+    /// <returns>the order as it is now; null for one that isn't known</returns>
+    internal Order? Find(string number)
+    {
+        lock (gate)
+            return orders.Find(order => order.Number == number)?.Clone();
+    }
+
     /// <summary>Books an order, unless it is known: then the first one counts, whoever brings it again.</summary>
     /// <returns>the order as it was booked, and whether that was now</returns>
     public (Order Order, bool IsNew) Book(Order order)

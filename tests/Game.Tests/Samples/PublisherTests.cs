@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
@@ -64,15 +65,22 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         using var stage = new StartStage(sample);
         stage.Enter();
         StartStage.Click("Bar/Portrait");
-        stage.Server.Services.SetNext("/event/cdkey/exchange", ServiceAnswer.Refusal(1004, "nobody"));
-        foreach (var answer in new[] { "The messenger didn't come back. Try again in a moment.", "The gift is in your stores.", "You have had this gift already." })
-        {
-            stage.WaitFor(() => StartStage.Find("Panel/Gift"), "the player's page");
-            if (answer != "The gift is in your stores.") // then it still stands there
-                Write("Panel/Gift", "FirstLight");
-            StartStage.Click("Redeem");
-            stage.WaitFor(() => Sees(answer), answer);
-        }
+        var homecoming = new TaskCompletionSource();
+        stage.Server.Services.SetNext("/event/cdkey/exchange", ServiceAnswer.Refusal(1004, "nobody") with { After = homecoming.Task });
+        Write("Panel/Gift", "FirstLight");
+        StartStage.Click("Redeem");
+        Assert.True(Sees("Sending a messenger…"));
+        // He may come while the player is elsewhere.
+        StartStage.Click("Panel/Close");
+        homecoming.SetResult();
+        stage.Frame(30);
+        StartStage.Click("Bar/Portrait");
+        stage.WaitFor(() => Sees("The messenger didn't come back. Try again in a moment."), "the messenger");
+        StartStage.Click("Redeem"); // the code still stands there
+        stage.WaitFor(() => Sees("The gift is in your stores."), "the gift");
+        Write("Panel/Gift", "FIRSTLIGHT");
+        StartStage.Click("Redeem");
+        stage.WaitFor(() => Sees("You have had this gift already."), "the refusal");
         stage.WaitFor(() => StartStage.Find("Coin/Count")!.GetComponent<Text>()!.text == "1,000", "the gold");
     }
 

@@ -1,5 +1,6 @@
 using System;
 using System.Linq;
+using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Services;
 using ORN.Core.Error;
@@ -39,6 +40,16 @@ public class GiftCodeTests
         stage.Character = new("Toren");
         Assert.Equal("True 0 granted 500", Redeem(stage, "FIRSTLIGHT"));
         Assert.All(stage.Services.PaymentGateway.Orders, order => Assert.Equal(1, order.Delivery));
+    }
+
+    [Fact]
+    public void ARepeatedRequestIsToldWhatTheFirstOneDidNotHear()
+    {
+        using var stage = new PlayingStage();
+        stage.Faults.Add(RealmFault.Unheard, Path, times: 1);
+        Assert.Equal("True 0 granted 500", Redeem(stage, "FIRSTLIGHT"));
+        Assert.Equal("False 1002 used ", Redeem(stage, "FirstLight"));
+        Assert.Single(stage.Services.PaymentGateway.Orders);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Sdk.Tests.Account;
 using ORN.Core.VO;
@@ -21,6 +22,7 @@ internal sealed class PlayingStage : IDisposable, ORNGameDelegate
     public string UserId { get; }
     public Kungfu Kungfu => account.Kernel.Kungfu;
     public PublisherServices Services => account.Services;
+    public RealmFaults Faults => account.Kernel.Realm.Faults;
     public string Folder => account.Kernel.Stage.DataFolder;
 
     public ORNGameCharacter? Character { get; set; } = new("Elira") { charName = "Elira" };

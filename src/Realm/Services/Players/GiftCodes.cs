@@ -9,7 +9,7 @@ namespace Brimhold.Realm.Services;
 
 /// <summary>Gives each character the goods of a gift code, once. Open to all threads.</summary>
 /// <param name="games">Where the goods can go.</param>
-public sealed class GiftCodes(Deliveries deliveries, Characters characters, IReadOnlyList<GameServer> games)
+public sealed class GiftCodes(Deliveries deliveries, Characters characters, RealmFaults faults, IReadOnlyList<GameServer> games)
 {
     private const int Unknown = 1001, Used = 1002, WrongSignature = 1003, Nobody = 1004;
 
@@ -34,23 +34,31 @@ public sealed class GiftCodes(Deliveries deliveries, Characters characters, IRea
         var character = request["char_id"];
         if (games.FirstOrDefault(game => $"{game.Id}" == request["server_id"]) is not { } game || characters.FindReceiver(character, request["user_id"]) != character)
             return ServiceAnswer.Refusal(Nobody, "nobody");
-        lock (pace)
+        var number = $"gift {request["code"].Trim().ToUpperInvariant()} {game.Id} {character}";
+        if (deliveries.Find(number) is not { } order)
         {
-            if (!pace.Take())
-                return ServiceAnswer.Refusal(Nobody, "nobody");
+            lock (pace)
+            {
+                if (!pace.Take())
+                    return ServiceAnswer.Refusal(Nobody, "nobody");
+            }
+            // Without a user it is nothing that anybody has paid for.
+            (order, _) = deliveries.Book(new Order
+            {
+                Number = number,
+                Item = item.Id,
+                Quantity = 1,
+                Server = game.Id,
+                Character = character,
+                Request = request["sign"],
+            });
         }
-        // Without a user it is nothing that anybody has paid for.
-        (_, var isNew) = deliveries.Book(new Order
-        {
-            Number = $"gift {request["code"].Trim().ToUpperInvariant()} {game.Id} {character}",
-            Item = item.Id,
-            Quantity = 1,
-            Server = game.Id,
-            Character = character,
-        });
-        if (!isNew)
+        // On a bad line the client repeats a request whose answer it hasn't heard. Its time is signed, too, so another one differs.
+        if (order.Request != request["sign"])
             return ServiceAnswer.Refusal(Used, "used");
         game.Deliver(character);
+        if (faults.TakeOrderFault(request.Path) == RealmFault.Unheard)
+            return ServiceAnswer.Break;
         (string Name, int Number)[] parts = [("gold", item.Gold), ("wood", item.Wood), ("food", item.Food)];
         var award = new { name = item.Name, items = parts.Where(part => part.Number > 0).Select(part => new { name = part.Name, num = part.Number }) };
         return ServiceAnswer.Data(new { award }, "granted");
