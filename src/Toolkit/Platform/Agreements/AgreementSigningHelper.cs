@@ -39,7 +39,8 @@ public class AgreementSigningHelper : TSingleton<AgreementSigningHelper>, ORNSho
         ModulesManager.ShareInstance().GetAgreementSigning().Renew(isNew =>
         {
             ORNCommonLoadingDialog.HideDialog();
-            language = isNew ? PanelTexts.Language : null;
+            if (isNew)
+                language = PanelTexts.Language;
             panels.ShowAssignedAgreements(this);
         });
     }
