@@ -195,6 +195,7 @@ public static partial class PlatformPaymentHelper
             Message = $"当前账号无法订阅，请购买等价类商品。\n商品 ID:{item.ID}\n {item.GetPricing().GetPriceTag()?.GetText()}",
             LeftButtonLabel = "取消",
             RightButtonLabel = "购买",
+            IsRightStressed = true,
         };
         question.SetButtonAction(null, () => CheckPaymentOfGameItemAvailable(item, 0));
         ORNErrorDialogUtils.SharedInstance().ShowErrorDialog(question);
