@@ -279,7 +279,10 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
         _ => null,
     };
 
-    /// <summary>Near is better, and straight ahead is better than aside.</summary>
+    /// <summary>
+    /// Near is better, and straight ahead is better than aside. What lies behind an open panel can't be pressed, and what surrounds this one,
+    /// as the panel's shade does, isn't beside it.
+    /// </summary>
     private Selectable? FindNeighbour(Vector3 way)
     {
         var from = CentreOf(this);
@@ -292,10 +295,16 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
             if (ahead <= 0 || other == this || !other.IsInteractable())
                 continue;
             var score = ahead / there.SqrLength;
-            if (score > bestScore)
+            if (score > bestScore && !other.Surrounds(from) && EventSystem.Current?.IsWithinReach(other.GameObject) == true)
                 (best, bestScore) = (other, score);
         }
         return best;
+    }
+
+    private bool Surrounds(Vector3 place)
+    {
+        var point = Transform.InverseTransformPoint(place);
+        return RectTransform.Rect.Contains(new Vector2(point.x, point.y));
     }
 
     private static Vector3 CentreOf(Selectable selectable) => selectable.Transform.TransformPoint(Flat(selectable.RectTransform.Rect.Center));

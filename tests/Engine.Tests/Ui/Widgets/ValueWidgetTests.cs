@@ -88,6 +88,9 @@ public class ValueWidgetTests
     public void ArrowKeysGoToTheNearestWidgetThatWay(KeyCode key, string expected)
     {
         using var ui = new UiStage();
+        // Such as an open panel's shade, and what the panel lies over.
+        UiStage.Add<Image>(ui.Canvas, "around all", -500, 0, 1000, 500).GameObject.AddComponent<Button>();
+        UiStage.Add<Image>(ui.Canvas, "covered", 330, 225, 20, 20).GameObject.AddComponent<Button>();
         foreach (var (name, x, y) in new[] { ("far right", 500, 210), ("right", 320, 220), ("middle", 200, 200), ("up", 230, 400), ("down", 200, 0) })
             UiStage.Add<Image>(ui.Canvas, name, x, y, 100, 50).GameObject.AddComponent<Button>();
         ui.Events.FirstSelected = ui.Canvas.Transform.Find("middle")!.GameObject;
