@@ -32,6 +32,7 @@ local GRID, ROW = 6.928203, 6
 local COLUMNS, ROWS = 5, 8
 local SLOW, RUN = 0.3, 1.5
 local READING = 0.8 -- seconds from one number over somebody to the next
+local STRIKING = 1 -- second after the end in which the enter key may still mean a blow, and would send the card away unread
 local PATIENCE = 10 -- seconds, for models that may never come
 local SKILL, GREAT_SKILL = 211, 212 -- the buttons at which the steward points
 
@@ -270,6 +271,9 @@ function NotifyBattleResultCallback_Lua(text)
         screen:show("Result/Loot", false)
         if hasWon then showLoot() end
         screen:show("Result", true)
+        visit:after(STRIKING, function()
+            if isOver then screen:part("Result/Again", cs.Button):Select() end
+        end)
         sounds.play(hasWon and "SmallBell" or "PanelCloses")
     end)
 end

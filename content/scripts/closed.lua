@@ -13,7 +13,7 @@ function closed.show()
     screen = screens.open("ClosedPanel", screens.ALERT)
     screen.onBack = function() end -- nothing behind it can be used
     covered = cs.EventSystem.Current.Selected
-    cs.EventSystem.Current:Select(nil)
+    screen:part("Panel/Again", cs.Button):Select()
     screen:onClick("Panel/Quit", LuaHelper.ExitGame)
 end
 

@@ -153,12 +153,13 @@ local function showServers(answer)
     screen:appear "Panel/Servers"
     screen:write("Panel/Title", texts.get "login_servers")
     screen:clearRows "Panel/Servers/Rows"
-    for _, land in ipairs(sorted(answer.servers)) do
+    for i, land in ipairs(sorted(answer.servers)) do
         local row = screen:addRow "Panel/Servers/Rows"
         row:Find("Name"):GetComponent(cs.Text).text = texts.get(land.name)
         row:Find("Players"):GetComponent(cs.Text).text = texts.get("login_players", land.players)
         row:Find("City").GameObject:SetActive(land.has_city == true)
         row:GetComponent(cs.Button).Clicked:Add(function() choose(land) end)
+        if i == 1 and land.has_city then row:GetComponent(cs.Button):Select() end -- the enter key leads back there
     end
     local rows = screen:part "Panel/Servers/Rows"
     cs.LayoutRebuilder.RebuildNow(rows)

@@ -179,7 +179,7 @@ function Visit:closeSheet()
     self.sheet = nil
 end
 
--- Asks for a decision, with the texts "…", "…_about", "…_yes" and "…_no". Calls yes() if the player agrees.
+-- Asks for a decision, with the texts "…", "…_about", "…_yes" and "…_no". Calls yes() if the player agrees, which the enter key does, too.
 function Visit:ask(question, yes)
     local sheet = self:openSheet("AskPanel", screens.QUESTION)
     sheet:write("Panel/Title", texts.get(question))
@@ -191,6 +191,7 @@ function Visit:ask(question, yes)
         self:closeSheet()
         yes()
     end)
+    sheet:part("Panel/Yes", cs.Button):Select()
 end
 
 -- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, on to another place, whose

@@ -35,6 +35,26 @@ public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSam
         stage.Press(KeyCode.Return);
         stage.Frame(2);
         Assert.Null(StartStage.Find("Panel/Words"));
+
+        // Asked whether he leaves, he stays at first. Then he does, and comes back into the same land.
+        Answer("AskPanel", KeyCode.Escape, KeyCode.Left, KeyCode.Return);
+        Assert.Null(StartStage.Find("AskPanel"));
+        Answer("AskPanel", KeyCode.Escape, KeyCode.Return);
+        stage.WaitFor(() => !StartStage.Find("CityScreen"), "the way to the gates");
+        stage.WaitForLoginScreen();
+        Answer("Panel/Servers", KeyCode.Return, KeyCode.Return);
+        stage.ComeHome();
+
+        void Answer(string question, KeyCode before, params ReadOnlySpan<KeyCode> keys)
+        {
+            stage.Press(before);
+            stage.WaitFor(() => StartStage.Find(question), question);
+            stage.Frame(2);
+            stage.WaitFor(() => !StartStage.Find("TouchRest"), "what has just appeared to take keys");
+            foreach (var key in keys)
+                stage.Press(key);
+            stage.Frame(2);
+        }
     }
 
     [Fact]
