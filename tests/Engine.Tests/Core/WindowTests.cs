@@ -109,7 +109,7 @@ public sealed unsafe class WindowTests
     public void TheWindowComesBackInTheSizeThatThePlayerHasGivenIt()
     {
         using var stage = new Stage();
-        var size = new KeptSize();
+        var size = new KeptSize(false);
         // How it was opened isn't his choice.
         size.Follow(573, 1020, false, 0);
         size.Follow(573, 1020, false, 1);
@@ -124,6 +124,13 @@ public sealed unsafe class WindowTests
         size.Follow(800, 700, false, 4.1);
         size.Follow(800, 700, false, 4.2, isLast: true);
         Assert.Equal((800, 700, false), KeptSize.Read());
+
+        // Full screen is kept beside it. A window that was opened plain for once says nothing of it.
+        size.FollowFull(true);
+        new KeptSize(false).FollowFull(false);
+        Assert.Equal(((800, 700, false), true), (KeptSize.Read(), KeptSize.ReadFull()));
+        new KeptSize(true).FollowFull(false);
+        Assert.False(KeptSize.ReadFull());
     }
 
     [Fact]

@@ -53,10 +53,14 @@ internal sealed unsafe class Window : IDisposable
         isPlayed = !offscreen && !options.IsScripted;
         // Some desktops tell only the second, also of a window that was minimised.
         unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | (isPlayed ? SDL_WindowFlags.SDL_WINDOW_OCCLUDED : 0);
-        keptSize = isPlayed ? new KeptSize() : null;
         var (width, height, isMaximised) = (options.Width, options.Height, false);
         if (width <= 0 || height <= 0)
+        {
             (width, height, isMaximised) = UsualSize(isPlayed);
+            if (isPlayed && KeptSize.ReadFull())
+                (turnsFullScreen, turned) = (true, Time.UnscaledTime);
+        }
+        keptSize = isPlayed ? new KeptSize(turnsFullScreen) : null;
         window = SDL_CreateWindow(options.Title, width, height,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window is null)
@@ -198,7 +202,12 @@ internal sealed unsafe class Window : IDisposable
     {
         int width, height;
         // Neither full screen nor a minimised window tells of the plain one.
-        if (keptSize is null || IsMinimised || Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) || !SDL_GetWindowSize(window, &width, &height))
+        if (keptSize is null || IsMinimised)
+            return;
+        var fillsScreen = Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+        if (isLast || Time.UnscaledTime - turned > Settling)
+            keptSize.FollowFull(fillsScreen != turnsFullScreen);
+        if (fillsScreen || !SDL_GetWindowSize(window, &width, &height))
             return;
         keptSize.Follow(width, height, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Time.UnscaledTime, isLast);
     }
