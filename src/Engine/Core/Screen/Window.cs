@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -17,6 +18,8 @@ internal sealed unsafe class Window : IDisposable
 
     /// <summary>Seconds from one full screen or maximised window to the next. On Wayland a window that is still on its way may end the game.</summary>
     private const double Settling = 0.5;
+
+    private const string ScreenSaverLibrary = "libXss.so.1";
 
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
@@ -174,9 +177,15 @@ internal sealed unsafe class Window : IDisposable
     public void KeepAwake(bool isSeen)
     {
         if (isSeen && NeverSleeps)
+        {
             SDL_DisableScreenSaver();
-        else
-            SDL_EnableScreenSaver();
+            return;
+        }
+        SDL_EnableScreenSaver();
+        // On desktops without a service for this SDL has asked the X server, and doesn't take that back.
+        if (SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0) is var display and not 0
+            && NativeLibrary.TryLoad(ScreenSaverLibrary, out _))
+            XScreenSaverSuspend(display, 0);
     }
 
     public void SetSize(int width, int height)
@@ -413,4 +422,7 @@ internal sealed unsafe class Window : IDisposable
     }
 
     private static int ButtonOf(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
+
+    [DllImport(ScreenSaverLibrary)]
+    private static extern void XScreenSaverSuspend(nint display, int suspends);
 }
