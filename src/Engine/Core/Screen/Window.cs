@@ -292,7 +292,7 @@ internal sealed unsafe class Window : IDisposable
     {
         var density = Density;
         // Without a window manager nobody gives the focus back.
-        if (e.Type is SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_FINGER_DOWN)
+        if (e.Type is SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_KEY_DOWN)
             HasLostFocus = false;
         switch (e.Type)
         {
