@@ -1,5 +1,6 @@
 using System;
 using System.Diagnostics;
+using System.IO;
 using System.Threading;
 
 namespace Brimhold.Engine;
@@ -69,9 +70,16 @@ public static class EngineLog
         };
         lock (gate)
         {
-            target.WriteLine(mark + text);
-            if (stack.Length > 0)
-                target.WriteLine(stack);
+            try
+            {
+                target.WriteLine(mark + text);
+                if (stack.Length > 0)
+                    target.WriteLine(stack);
+            }
+            catch (IOException)
+            {
+                // The terminal has been closed. The game goes on, or ends in good order.
+            }
         }
     }
 
@@ -88,8 +96,7 @@ public static class EngineLog
             }
             catch (Exception e)
             {
-                lock (gate)
-                    Console.Error.WriteLine($"error: a listener of the log failed: {e}");
+                Print($"a listener of the log failed: {e}", "", LogKind.Exception);
             }
         }
         isTelling = false;
