@@ -105,7 +105,8 @@ function roll.open(place)
         drag.onBeginDrag = function() drawFace(page:part "Guest", index) end
         drag.onEndDrag = function()
             local isHeld = page.root:Find "Guest(Clone)" -- the copy that follows the finger
-            if isHeld and cs.LuaHelper.IsRectContainsByScreenPoint(page:part "Table", cs.Input.Pointer) then seat(index) end
+            -- Whoever is called to another window in the middle of it seats nobody.
+            if isHeld and cs.Input.ButtonReleased(0) and cs.LuaHelper.IsRectContainsByScreenPoint(page:part "Table", cs.Input.Pointer) then seat(index) end
         end
     end)
     list:Init(COUNT, nil)

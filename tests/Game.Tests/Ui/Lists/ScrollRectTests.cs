@@ -39,6 +39,12 @@ public sealed class ScrollRectTests : IDisposable
         stage.Ui.Frame();
         Assert.Equal([7], dropped);
 
+        // Whoever is called to another window in the middle of it drops nothing.
+        stage.Ui.Drag(new Vector2(100, 200), new Vector2(550, 250), 10, false);
+        InputQueue.ButtonCancelled(0);
+        stage.Ui.Frame();
+        Assert.Equal([7], dropped);
+
         // Outside the target nothing follows; once a drag scrolls, it goes on scrolling.
         stage.Ui.Drag(new Vector2(100, 200), new Vector2(400, 250), 10);
         stage.Ui.Drag(new Vector2(100, 200), new Vector2(100, 230), 3, false);
