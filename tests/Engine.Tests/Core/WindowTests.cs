@@ -96,13 +96,22 @@ public sealed unsafe class WindowTests
     }
 
     [Fact]
-    public void WhatAnInputMethodWorksOnGoesWithTheField()
+    public void WhatAnInputMethodWorksOnStaysWithItsField()
     {
-        using var stage = new Stage(64, 64);
-        EngineHost.Current!.Window!.TextArea = new Rect(0, 0, 20, 10);
-        InputQueue.Composition("ni");
-        stage.Frame(); // No field has the cursor.
-        Assert.Equal("", Input.Composition);
+        using var ui = new UiStage(400, 300);
+        foreach (var y in new[] { 0, 100 })
+            UiStage.Place(WidgetFactory.InputField(ui.Canvas.Transform), ui.Canvas.Transform, 0, y, 400, 60);
+        ui.Frame();
+        // Into the other field, and out of both.
+        foreach (var y in new[] { 130, 250 })
+        {
+            ui.Tap(50, 30);
+            InputQueue.Composition("ni");
+            ui.Frame();
+            Assert.Equal("ni", Input.Composition);
+            ui.Tap(50, y);
+            Assert.Equal("", Input.Composition);
+        }
     }
 
     [Fact]
