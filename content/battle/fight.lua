@@ -22,7 +22,6 @@ texts.add {
     fight_lost = { "There were too many of them", "寡不敌众", "พวกมันมากเกินไป" },
     fight_lost_about = { "Use your skills as soon as they are ready.", "技能一准备好就使用。", "ใช้ทักษะทันทีที่พร้อม" },
     fight_on = { "March on", "继续行军", "เดินทัพต่อ" },
-    fight_waits = { "The fight waits for you", "战斗在等您回来", "การต่อสู้หยุดรอคุณอยู่" },
     fight_again = { "Fight again", "再战一次", "สู้อีกครั้ง" },
 }
 
@@ -77,12 +76,12 @@ end
 local function hold()
     local isLesson = hasBegun and guide.pointsAt(SKILL, GREAT_SKILL)
     hasOrdered = hasOrdered and isLesson
-    local holds = absence.isNow() or isLesson and not hasOrdered and not isOver
+    local isAway = absence.isNow() and not isOver
+    player.setAway(isAway)
+    local holds = isAway or isLesson and not hasOrdered and not isOver
     if holds == isHeld then return end
     isHeld = holds
     setPace(pace)
-    -- The window may still be in sight.
-    if absence.isNow() then visit:notice(texts.get "fight_waits") else visit:withdraw(texts.get "fight_waits") end
 end
 
 -- A great blow: the world holds its breath and goes dark, but for those whom it is about.
@@ -479,6 +478,7 @@ function fight.leave()
     cs.LuaHelper.ReleaseBattlePlugin()
     isHeld = false
     setPace(1)
+    player.setAway(false)
     Battle.UnBindRoleMoveComplete()
     Battle.SkillShapeHide()
     Battle.BattleEnd()

@@ -26,6 +26,7 @@ local function finish(id)
     cs.TimerManager.Instance:RemoveTimer(cutscene.timer)
     for _, screen in pairs(open) do screen:show("Skip", false) end -- the client closes them a little later
     player.setVisible(next(running) == nil)
+    player.setAway(false)
     cutscene.done()
 end
 
@@ -36,9 +37,11 @@ local function hold(id, cutscene)
     if absence.isNow() and isGoing[id] then
         cutscene.isHeld = true
         CutsceneModule.PauseCutscene(id)
+        player.setAway(true)
     elseif cutscene.isHeld and not absence.isNow() then
         cutscene.isHeld = false
         CutsceneModule.ResumeCutscene(id)
+        player.setAway(false)
     end
 end
 

@@ -29,6 +29,7 @@ local bar
 local shown -- who
 local goods = {} -- by the parts that show them: from which number to which one they count, and for how long already
 local unsent = {} -- what is to be remembered once the realm hears it
+local isAway = false
 local undecided, waited = {}, 0 -- the wishes that the realm hasn't answered yet, and for how long the player has been waiting
 
 -- Functions that write their words anew in another language, by names of their own.
@@ -222,6 +223,13 @@ end
 -- Cutscenes have the screen to themselves.
 function player.setVisible(visible)
     if bar then bar:show("Bar", visible) end
+end
+
+-- What stands still until the player is back says so, for its window may be in sight.
+function player.setAway(isNow)
+    if isNow == isAway then return end
+    isAway = isNow
+    bar:show("Away", isNow)
 end
 
 -- What a place tells stands above that, and what the player is told below it.

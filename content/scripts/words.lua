@@ -18,6 +18,7 @@ return {
     login_again = { "You were away for too long. Please log in again.", "您离开太久了，请重新登录。", "คุณไม่อยู่นานเกินไป โปรดเข้าสู่ระบบอีกครั้ง" },
 
     player_lost = { "The connection is lost. Looking for a way back…", "连接已断开，正在重新连接……", "การเชื่อมต่อหลุด กำลังเชื่อมต่อใหม่…" },
+    player_away = { "Paused until you come back", "已暂停，等您回来", "หยุดไว้จนกว่าคุณจะกลับมา" },
 
     player_keepsakes = { "Keepsakes", "纪念品", "ของที่ระลึก" },
     player_no_keepsakes = { "Nothing yet. The wheel of fortune waits.", "还没有。命运之轮在等着您。", "ยังไม่มี วงล้อเสี่ยงโชคกำลังรออยู่" },

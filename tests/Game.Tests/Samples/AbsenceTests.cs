@@ -30,11 +30,12 @@ public sealed class AbsenceTests(PackedSample sample) : IClassFixture<PackedSamp
         for (var times = 0; times < 2; times++)
         {
             var left = FilmTime(1);
-            GoAway(stage, 600);
+            Assert.True(GoAway(stage, 600));
             Assert.InRange(FilmTime(1), left, left + 0.1f);
             Assert.True(StartStage.Find(Caption));
             stage.Frame(60);
             Assert.InRange(FilmTime(1), left + 0.9f, left + 1.2f);
+            Assert.False(StartStage.Find("Away"));
         }
         stage.WaitFor(() => !StartStage.Find(Caption), "the end of the words");
         stage.ComeHome();
@@ -44,9 +45,10 @@ public sealed class AbsenceTests(PackedSample sample) : IClassFixture<PackedSamp
         stage.WaitFor(() => Lives() != whole, "the first blow");
         GoAway(stage, 5);
         var lives = Lives();
-        GoAway(stage, 600);
+        Assert.True(GoAway(stage, 600));
         Assert.Equal(lives, Lives());
         stage.WaitFor(() => Lives() != lives, "the next blow");
+        Assert.False(StartStage.Find("Away"));
         StartStage.Click("Back");
         stage.WaitForCity();
 
@@ -55,7 +57,7 @@ public sealed class AbsenceTests(PackedSample sample) : IClassFixture<PackedSamp
         GameObject.FindAll<UIDynamicImage>().Single(i => i.CurrentSprite == "SignBook").GetComponentInParent<Button>()!.Clicked.Raise();
         stage.WaitFor(() => StartStage.Find("TalkPanel"), "the watchman's words");
         var told = FilmTime(2);
-        GoAway(stage, 5);
+        Assert.False(GoAway(stage, 5));
         stage.Frame(30);
         Assert.Equal(told, FilmTime(2));
         StartStage.Click("Touch");
@@ -63,11 +65,14 @@ public sealed class AbsenceTests(PackedSample sample) : IClassFixture<PackedSamp
         Assert.True(FilmTime(2) > told);
     }
 
-    private static void GoAway(StartStage stage, int frames)
+    /// <returns>Whether the window says that it waits for him.</returns>
+    private static bool GoAway(StartStage stage, int frames)
     {
         Minimise(true);
         stage.Frame(frames);
+        var isTold = (bool)StartStage.Find("Away")!;
         Minimise(false);
+        return isTold;
     }
 
     private static void Minimise(bool isMinimised) => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.APPLICATION_PAUSE, isMinimised);
