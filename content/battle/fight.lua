@@ -53,7 +53,7 @@ local FOES = { { 11, 1, 5 }, { 11, 3, 5 }, { 11, 2, 6 }, { 12, 0, 7 }, { 12, 4, 
 local fight = { name = "fight", sign = "SignSword", scene = "Fight" }
 local visit, screen, units, heroes, tasks, camera, home, isOpen
 local clock, pace, isHeld, hasOrdered, shaking, darks, isOver, isReady, hasBegun, hasWon, walks, waited
-local before -- the player, when the fight was over
+local before -- the player as the realm told him last, while the loot of the camp is still to come
 
 local function position(q, r) return cs.Vector3((q + r / 2 - (COLUMNS - 0.5) / 2) * GRID, 0, (r - (ROWS - 1) / 2) * ROW) end
 
@@ -242,33 +242,38 @@ local KINDS_OF_NEWS = { "began", "walks", "acts", "hurt", "burns", "fell" }
 
 function MsgToPlayerCallback_Lua(_, kind, text) tells[KINDS_OF_NEWS[kind]](json.read(text)) end
 
--- What the camp has brought. The realm decides on it, so it may come late, and nothing comes to who only practises.
+-- What the camp has brought. The realm decides on it, so it may come late, and something else before it; the loot is of all three goods.
 local function showLoot()
-    local now = player.get()
+    if not before then return end
+    local last, now = before, player.get()
+    before = now
     for part, good in pairs { Coin = "gold", Wood = "wood", Food = "food" } do
-        local gain = now[good] - before[good]
+        local gain = now[good] - last[good]
         if gain <= 0 then return end
         screen:write("Result/Loot/" .. part .. "/Count", "+" .. texts.count(gain))
     end
+    before = nil
     screen:show("Result/Loot", true)
+end
+
+local function writeResult()
+    local key = hasWon and "fight_won" or "fight_lost"
+    screen:write("Result/Title", texts.get(key))
+    screen:write("Result/About", texts.get(key .. "_about"))
+    screen:write("Result/Again/Label", texts.get(hasWon and visit.from and "fight_on" or "fight_again"))
 end
 
 function NotifyBattleResultCallback_Lua(text)
     hasWon, isOver = json.read(text).winner == PLAYER, true
-    before = player.get()
+    before = hasWon and fight.onEnd and player.get() or nil -- nothing comes to who only practises
     player.remember "fight"
     if hasWon and fight.onEnd then fight.onEnd(true) end
     for _, unit in pairs(units) do
         if unit.life > 0 then after(0.9, function() Battle.PlayRoleAction(unit.id, "Cheer", false) end) end
     end
     after(2.2, function()
-        local key = hasWon and "fight_won" or "fight_lost"
-        screen:write("Result/Title", texts.get(key))
-        screen:write("Result/About", texts.get(key .. "_about"))
-        screen:write("Result/Again/Label", texts.get(hasWon and visit.from and "fight_on" or "fight_again"))
+        writeResult()
         screen:show("Result/Glitter", hasWon)
-        screen:show("Result/Loot", false)
-        if hasWon then showLoot() end
         screen:show("Result", true)
         visit:after(STRIKING, function()
             if isOver then screen:part("Result/Again", cs.Button):Select() end
@@ -463,10 +468,9 @@ function fight.arrive(arrived)
     end
     player.onLanguage.fight = function()
         for _, card in pairs(heroes) do card:writeName() end
+        if isOver then writeResult() end
     end
-    player.onChange.fight = function()
-        if hasWon and isOver then showLoot() end
-    end
+    player.onChange.fight = showLoot
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     return true
 end
@@ -476,7 +480,7 @@ function fight.leave()
     cs.FrameUpdateManager.DelUpdate(update)
     clear()
     cs.LuaHelper.ReleaseBattlePlugin()
-    isHeld = false
+    isHeld, before = false, nil
     setPace(1)
     player.setAway(false)
     Battle.UnBindRoleMoveComplete()

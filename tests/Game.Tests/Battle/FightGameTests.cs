@@ -120,5 +120,27 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         static IEnumerable<UIDynamicImage> Swords() => GameObject.FindAll<UIDynamicImage>().Where(static i => i.CurrentSprite == "SignSword");
     }
 
+    [Fact]
+    public void TheCardTellsTheLootOfTheCampAlone()
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        stage.Visit("The bandits' camp");
+        ScriptLuaModule.LuaModule!.Env!.Run("""
+            local player = require "player"
+            function bring(gold, wood, food)
+                local who = setmetatable({ gold = player.get().gold + gold, wood = player.get().wood + wood, food = player.get().food + food }, { __index = player.get() })
+                player.show(who)
+            end
+            require("fight").onEnd = function() end
+            NotifyBattleResultCallback_Lua '{"winner":1}'
+            bring(500, 0, 0) -- a gift
+            bring(270, 180, 90)
+            bring(10, 10, 10)
+            """, "test");
+        stage.WaitFor(() => StartStage.Find("Result"), "the card");
+        Assert.Equal("+270 +180 +90", string.Join(' ', new[] { "Coin", "Wood", "Food" }.Select(static good => StartStage.Find($"Loot/{good}/Count")!.GetComponent<Text>()!.text)));
+    }
+
     private static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
 }
