@@ -65,10 +65,10 @@ function home.choose(visit)
         row:Find("Sign"):GetComponent(cs.UIDynamicImage).CurrentSprite = there.sign
         row:GetComponent(cs.Button).Clicked:Add(function()
             if there.scene then return visit:leave(there) end
-            cache.set("seen " .. there.name, 1)
+            player.remember("at " .. there.name)
             visit:leave(there.open)
         end)
-        if not hasNext and not cache.get("seen " .. there.name) then
+        if not hasNext and not player.hasSeen("at " .. there.name) then
             hasNext = true
             row:Find("Next").GameObject:SetActive(true)
         end

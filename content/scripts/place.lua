@@ -1,9 +1,9 @@
 -- A visit to a place: a scene of its own, a way back, and buttons for what can be done there.
 
 local LuaHelper = cs.LuaHelper
-local cache = require "cache"
 local chat = require "chat"
 local guide = require "guide"
+local player = require "player"
 local screens = require "screens"
 local sounds = require "sounds"
 local texts = require "texts"
@@ -39,7 +39,7 @@ end
 -- back() decides that itself, and its backSign shows it. What a function view() has given as the player left stands in the place's start
 -- when the way back leads there again.
 function place.open(what, from, view)
-    cache.set("seen " .. what.name, 1)
+    player.remember("at " .. what.name)
     local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
     local screen = screens.open "PlaceScreen"
     visit.screen = screen
