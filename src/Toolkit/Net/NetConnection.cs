@@ -147,6 +147,9 @@ public abstract class NetConnection(string name, ILog? log) : IConnection
 
     public abstract void ReConnect();
 
+    /// <summary>What waits to be sent is forgotten.</summary>
+    public abstract void DropUnsent();
+
     /// <summary>On the main thread. Nothing more is heard of the closed connection.</summary>
     public abstract void Close();
 

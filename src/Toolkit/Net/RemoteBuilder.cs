@@ -61,6 +61,7 @@ public abstract class RemoteBuilder(string remoteName) : IRemoteBuilder
     public virtual void ReConnectServer()
     {
         _socket?.Close();
+        _socket?.DropUnsent(); // the scripts greet the server first, and what they still say to the lost connection would come before that
         _socket?.ReConnect();
     }
 

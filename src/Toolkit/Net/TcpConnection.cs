@@ -64,9 +64,14 @@ public class TcpConnection : NetConnection
     public override void Connect(string ip, int port)
     {
         _msgIDSeq = 0;
+        DropUnsent();
+        _Connect(ip, port);
+    }
+
+    public override void DropUnsent()
+    {
         lock (sendGate)
             _holdingStream.SetLength(0);
-        _Connect(ip, port);
     }
 
     /// <summary>To where it was connected last, with the session going on.</summary>

@@ -67,12 +67,13 @@ public sealed class RemoteBuilderTests : IDisposable
         Answer(5, 3, 0, [1]);
         Assert.Equal(7u, RemoteBuilderMgr.GetServerIdSeq());
         Answer(5, 3, 12, [1]);
+        RemoteBuilderMgr.SendMessage(2, []); // too late for this connection, and not meant for the next one
         RemoteBuilderMgr.ReConnectServer();
         server.Accept();
-        Assert.Equal(2u, RemoteBuilderMgr.SendMessage(6, []));
+        Assert.Equal(3u, RemoteBuilderMgr.SendMessage(6, []));
         stage.Until(() => events.Count == 4);
         stage.Frame();
-        Assert.Equal([12, 0, 0, 0, 6, 0, 0, 0, 2, 0, 12, 0], server.Read(12));
+        Assert.Equal([12, 0, 0, 0, 6, 0, 0, 0, 3, 0, 12, 0], server.Read(12));
         Assert.Equal(["10", "8: 5 3 512", "8: 5 3 512", "10"], events);
     }
 
