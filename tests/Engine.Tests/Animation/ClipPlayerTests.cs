@@ -78,6 +78,26 @@ public sealed class ClipPlayerTests
         Assert.Equal("0 rest 1 2 3 0 rest 1 2 3 0 rest 1 2 3 0", string.Join(" ", hearer.Heard.Select(h => h[(h.IndexOf(' ') + 1)..])));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.25f)]
+    public void AClipThatEndsOnItsWayOutCanBeStruckAnew(float fade)
+    {
+        using var stage = new Stage();
+        var figure = Figure.Create("Hand");
+        var hand = figure.Transform.Find("Hand")!;
+        var player = figure.AddComponent<ClipPlayer>();
+        player.Clip = Figure.Clip("Strike", false, Figure.Slide("Hand", 0, 10));
+        player.AddClip(Figure.Clip("Rest", true, Figure.Slide("Hand", -2, -2)));
+        player.Play();
+        stage.Frame(3, 0.25f);
+        player.CrossFade("Rest", 1);
+        stage.Frame(2, 0.25f);
+        player.CrossFade("Strike", fade);
+        stage.Frame(2, 0.25f);
+        Assert.Equal((true, 5), (player.IsPlaying, hand.LocalPosition.x));
+    }
+
     [Fact]
     public void AStandingClipIsLedByHand()
     {

@@ -142,6 +142,19 @@ public sealed class PanelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AGuideThatDoesNotStartLeavesTheRunningOneItsWords()
+    {
+        var other = stage.Tell(1, 0, "Not now", speed: 0);
+        (other.bFireCheck, other.Ops) = (true, [20]);
+        stage.Run(other, new GuideOperate { Guid = 20 });
+        stage.Guides.Guides[2] = stage.Guides.Guides[1];
+        stage.Run(stage.Tell(2, 3, "Welcome", speed: 0), stage.Step(3, 0, ClickAnywhere));
+        Assert.False(GuideStage.System.DoGuide(2, 0, null, true));
+        stage.Ui.Frame(2);
+        Assert.Equal((true, "Welcome"), (stage.Elements.AvatarTipLabel!.IsActiveAndEnabled, stage.Elements.AvatarTipLabel.text));
+    }
+
     /// <summary>A widget that never comes, none at all, and a mask over everything while a step waits for something else.</summary>
     [Theory]
     [InlineData(ClickUI, 99)]

@@ -27,6 +27,12 @@ internal sealed class BadLine : IDisposable
     /// <summary>Whether the server hears the game, and the game the server.</summary>
     public volatile bool HearsGame = true, HearsServer = true;
 
+    /// <summary>Something has been said that the other end doesn't hear yet.</summary>
+    public volatile bool IsKeeping;
+
+    /// <summary>How often a game has come.</summary>
+    public volatile int Visits;
+
     /// <summary>What is on its way is lost, and the line carries again.</summary>
     public void Mend()
     {
@@ -36,6 +42,7 @@ internal sealed class BadLine : IDisposable
             ends.Clear();
         }
         HearsGame = HearsServer = true;
+        IsKeeping = false;
     }
 
     public void Dispose()
@@ -51,6 +58,7 @@ internal sealed class BadLine : IDisposable
             while (true)
             {
                 TcpClient game = await listener.AcceptTcpClientAsync(), there = new();
+                Visits++;
                 lock (ends)
                     ends.AddRange([game, there]);
                 await there.ConnectAsync(IPAddress.Loopback, server);
@@ -64,7 +72,7 @@ internal sealed class BadLine : IDisposable
         }
     }
 
-    private static async Task Carry(TcpClient from, TcpClient to, Func<bool> isOpen)
+    private async Task Carry(TcpClient from, TcpClient to, Func<bool> isOpen)
     {
         using var _ = to;
         var buffer = new byte[8192];
@@ -73,7 +81,10 @@ internal sealed class BadLine : IDisposable
             while (await from.GetStream().ReadAsync(buffer) is > 0 and var count)
             {
                 while (!isOpen())
+                {
+                    IsKeeping = true;
                     await Task.Delay(1);
+                }
                 await to.GetStream().WriteAsync(buffer.AsMemory(0, count));
             }
         }

@@ -1,5 +1,6 @@
 using System;
 using System.Linq;
+using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Toolkit.Script;
@@ -126,18 +127,44 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
         stage.WaitFor(() => Lines().EndsWith("Six", StringComparison.Ordinal), "the last word");
         stage.Frame(60);
         Assert.Equal("One, Two, Three, Four, Five, Six", Lines());
+    }
 
-        void Say(string words)
-        {
-            StartStage.Find("Panel/Words")!.GetComponent<InputField>()!.text = words;
-            StartStage.Click("Panel/Send");
-            stage.Frame(2);
-        }
+    /// <summary>The realm lets the player in, and he hears of it only when he has given that attempt up. What he then says anew is lost once more.</summary>
+    [Fact]
+    public void ALateAnswerIsTheWayBackAndWhatIsLostTwiceIsSaidAgain()
+    {
+        StartStage.Click("Chat");
+        (line.HearsGame, line.HearsServer) = (false, false);
+        Say("One");
+        stage.WaitFor(() => StartStage.Find("Lost"), "the lost connection");
+        line.Mend();
+        line.HearsServer = false;
+        stage.WaitFor(() => line.IsKeeping, "the realm's answer");
+        stage.Frame(640);
+        var visits = line.Visits;
+        (line.HearsGame, line.HearsServer) = (false, true);
+        Thread.Sleep(200); // in which it comes, as the frames don't wait for it
+        stage.Frame(2);
+        Assert.False(StartStage.Find("Lost"));
+        stage.Frame(300);
+        Assert.Equal(visits, line.Visits);
 
-        static string Lines()
-        {
-            var rows = StartStage.Find("Messages/Rows")!.Transform;
-            return string.Join(", ", Enumerable.Range(1, rows.ChildCount - 1).Select(i => rows.GetChild(i).Find("Column/What")!.GetComponent<Text>()!.text));
-        }
+        FindTheWayBack();
+        stage.WaitFor(() => Lines() != "", "the lost word");
+        stage.Frame(60);
+        Assert.Equal("One", Lines());
+    }
+
+    private void Say(string words)
+    {
+        StartStage.Find("Panel/Words")!.GetComponent<InputField>()!.text = words;
+        StartStage.Click("Panel/Send");
+        stage.Frame(2);
+    }
+
+    private static string Lines()
+    {
+        var rows = StartStage.Find("Messages/Rows")!.Transform;
+        return string.Join(", ", Enumerable.Range(1, rows.ChildCount - 1).Select(i => rows.GetChild(i).Find("Column/What")!.GetComponent<Text>()!.text));
     }
 }
