@@ -88,7 +88,7 @@ internal static class FairGrounds
 
     private static void Castle(Solid solid, Vector3 foot)
     {
-        Vector3 stone = Rgb(0xC9BCB4), roof = Rgb(0x8C4A5A), light = Rgb(0xFFE9A8);
+        Vector3 stone = Rgb(0xC9BCB4), roof = Rgb(0x38A0D8), light = Rgb(0xFFE9A8);
         solid.Box(foot, new Vector3(3, 1.5f, 1), stone);
         foreach (var (x, height) in new[] { (-1.5f, 2.2f), (-0.2f, 3.3f), (1.5f, 2.4f) })
         {

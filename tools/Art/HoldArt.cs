@@ -18,7 +18,7 @@ internal static class HoldArt
 
     private static readonly Vector2 rock = new(0, 34);
 
-    private static readonly Vector3 stone = Rgb(0xC3BAB6), darkStone = Rgb(0x9A92A0), roof = Rgb(0x9C4A42), darkRoof = Rgb(0x7C3C42), gold = Rgb(0xF0C35C), wood = Rgb(0x8A623F),
+    private static readonly Vector3 stone = Rgb(0xC3BAB6), darkStone = Rgb(0x9A92A0), roof = Rgb(0x4690D6), darkRoof = Rgb(0x3474B6), gold = Rgb(0xF0C35C), wood = Rgb(0x8A623F),
         darkWood = Rgb(0x5E4230), pane = Rgb(0x4A5478), iron = Rgb(0x4A4F63);
 
     public static void Write(string folder)

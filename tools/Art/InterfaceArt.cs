@@ -282,8 +282,9 @@ internal static class InterfaceArt
     {
         Shape(c, parchment, 18, 86, 18, 42, 30, 42, 30, 50, 66, 50, 66, 42, 78, 42, 78, 86);
         Shape(c, new SKColor(0xFFD5C49C), 48, 86, 48, 50, 66, 50, 66, 42, 78, 42, 78, 86);
-        Shape(c, red, 14, 42, 24, 16, 34, 42);
-        Shape(c, red, 62, 42, 72, 16, 82, 42);
+        SKColor roof = new(0xFF78AEE8);
+        Shape(c, roof, 14, 42, 24, 16, 34, 42);
+        Shape(c, roof, 62, 42, 72, 16, 82, 42);
         Shape(c, new SKColor(0xFF6B4630), 39, 86, 39, 68, 48, 60, 57, 68, 57, 86);
     }
 

@@ -279,8 +279,8 @@ internal static class LaunchArt
         using var ledgeLit = Plain(new SKColor(0xFFF6E4CC));
         Shape(c, ledge, x - half - 6, top + 14, x - half - 6, top, x, top, x, top + 14);
         Shape(c, ledgeLit, x, top + 14, x, top, x + half + 6, top, x + half + 6, top + 14);
-        using var roofDark = Plain(new SKColor(0xFF5A2B45));
-        using var roofLit = Plain(new SKColor(0xFFC2544E));
+        using var roofDark = Plain(new SKColor(0xFF2F5590));
+        using var roofLit = Plain(new SKColor(0xFF5F95D2));
         Shape(c, roofDark, x - half - 10, top + 2, x, top - roof, x + width * 0.08f, top + 2);
         Shape(c, roofLit, x + width * 0.08f, top + 2, x, top - roof, x + half + 10, top + 2);
         using (var pole = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 3, Color = new SKColor(0xFFE8B95A) })
