@@ -22,7 +22,7 @@ local STRENGTH = 9000
 local TRADES = { { model = "Swordsman", sign = "Shield" }, { model = "Spearman", sign = "Sword" }, { model = "Archer", sign = "Leaf" } }
 local SIDES = { { toward = 1, plate = "PlateOwn", bar = "BarGreen" }, { toward = -1, plate = "PlateFoe", bar = "BarRed", look = 1 } }
 
-local muster = { name = "muster", sign = "SignFlag", scene = "Muster" }
+local muster = { name = "muster", sign = "SignHelmet", scene = "Muster" }
 local crowds, regiments, camera, phase, left, everybody
 
 local function each(work)

@@ -26,7 +26,7 @@ local SQUADS = {
     { name = "bandit", banner = "Bandits", leader = "FightChief", model = "FightBandit", plate = "PlateFoe", bar = "BarRed", sign = "Sword", cry = "yard_dared", foe = true },
 }
 
-local yard = { name = "yard", sign = "SignSword", scene = "Yard" }
+local yard = { name = "yard", sign = "SignDummy", scene = "Yard" }
 local fighters, loader
 
 local function flat(x, z) return cs.Vector3(x, 0, z) end

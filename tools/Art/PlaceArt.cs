@@ -35,6 +35,8 @@ internal static class PlaceArt
         Sign("SignBook", Book);
         Sign("SignHours", Hours);
         Sign("SignGate", Gate);
+        Sign("SignHelmet", Helmet);
+        Sign("SignDummy", Dummy);
         Sign("SignBack", c => Arrow(c, parchment));
         Sign("SignSun", c => Sun(c, 48, 48, 1));
         Sign("SignDusk", Dusk);
@@ -293,6 +295,39 @@ internal static class PlaceArt
         c.DrawLine(50, 62, 80, 62, way);
         c.DrawLine(70, 51, 82, 62, way);
         c.DrawLine(70, 73, 82, 62, way);
+    }
+
+    private static void Helmet(SKCanvas c)
+    {
+        SKColor steel = new(0xFFE4EAF2), steelDeep = new(0xFFA9B5C8);
+        Curved(c, redDeep, 46, 26, 40, 8, 54, 8, 76, 4, 86, 24, 92, 36, 86, 50, 78, 30, 46, 26);
+        Curved(c, red, 46, 26, 36, 6, 54, 6, 74, 4, 84, 22, 70, 14, 46, 26);
+        Curved(c, steel, 18, 56, 16, 22, 48, 21, 48, 40, 48, 56);
+        Curved(c, steelDeep, 48, 56, 48, 40, 48, 21, 80, 22, 78, 56);
+        Shape(c, steel, 18, 56, 36, 58, 40, 68, 38, 88, 22, 78);
+        Shape(c, steelDeep, 78, 56, 60, 58, 56, 68, 58, 88, 74, 78);
+        Shape(c, steel, 44, 56, 48, 56, 48, 76, 44, 72);
+        Shape(c, steelDeep, 48, 56, 52, 56, 52, 72, 48, 76);
+        using var band = Line(gold, 7);
+        c.DrawLine(19, 55, 77, 55, band);
+    }
+
+    /// <summary>A man of straw with a target, on whom one learns to strike.</summary>
+    private static void Dummy(SKCanvas c)
+    {
+        using (var post = Line(wood, 8))
+        {
+            c.DrawLine(48, 30, 48, 88, post);
+            c.DrawLine(32, 88, 64, 88, post);
+            c.DrawLine(13, 42, 83, 42, post);
+        }
+        using (var head = Fill(goldLight, gold, 30, 8))
+            c.DrawCircle(48, 19, 12, head);
+        foreach (var (radius, color) in new[] { (25f, goldDeep), (22f, parchment), (15.5f, red), (8.5f, parchment), (3.5f, redDeep) })
+        {
+            using var ring = Plain(color);
+            c.DrawCircle(48, 54, radius, ring);
+        }
     }
 
     private static void Arrow(SKCanvas c, SKColor color)
