@@ -127,8 +127,8 @@ internal static class CityArt
     {
         var grain = 0.965f + 0.07f * Hash((int)(at.X * 31), (int)(at.Z * 31));
         var patch = Noise(at.X * 0.11f + 20, at.Z * 0.11f + 5);
-        var square = Vector2.Distance(new Vector2(at.X, at.Z), Vector2.Zero) < 5.6f + Noise(at.X, at.Z);
-        var road = MathF.Abs(at.X) < 1.9f && at.Z < 15;
+        var square = Vector2.Distance(new Vector2(at.X, at.Z), Vector2.Zero) < 4.8f + Noise(at.X, at.Z);
+        var road = MathF.Abs(at.X) < 1 && at.Z < 14;
         return (square || road ? Vector3.Lerp(Rgb(0xDCC79A), Rgb(0xCDB584), patch) : Vector3.Lerp(Rgb(0x96C55F), Rgb(0x79B054), patch)) * grain;
     }
 

@@ -59,13 +59,24 @@ internal static class Market
             for (var j = 0; j < rows; j++)
             {
                 Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                // Both halves are alike, or the edges of ways would look like saws.
-                var color = ground((a + b + c + d) / 4);
-                solid.Triangle(a, b, c, color * (0.98f + 0.04f * Hash(i, j)));
-                solid.Triangle(a, c, d, color * (0.98f + 0.04f * Hash(j, i)));
+                // Each half is as bare as its barest corner, and what stands out is cut off, or the edges of ways would look like saws.
+                Vector3 atA = ground(a), atB = ground(b), atC = ground(c), atD = ground(d), along = Barer(atA, atC), across = Barer(atB, atD);
+                if (along.X < across.X)
+                {
+                    solid.Triangle(a, b, c, Barer(along, atB));
+                    solid.Triangle(a, c, d, Barer(along, atD));
+                }
+                else
+                {
+                    solid.Triangle(a, b, d, Barer(across, atA));
+                    solid.Triangle(b, c, d, Barer(across, atC));
+                }
             }
         }
         return solid;
+
+        // Earth and stones are redder than grass.
+        static Vector3 Barer(Vector3 one, Vector3 other) => one.X > other.X ? one : other;
     }
 
     private static Vector3 Ground(Vector3 at)

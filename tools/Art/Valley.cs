@@ -102,42 +102,56 @@ internal static class Valley
             for (var j = 0; j < Cells; j++)
             {
                 Vector3 a = At(i, j), b = At(i, j + 1), c = At(i + 1, j + 1), d = At(i + 1, j);
-                // Both halves are of one kind, or shores and the edge of the snow would look like saws.
-                var ground = Ground(a, b, c, d);
-                Vector3 first = ground * (0.96f + 0.08f * Hash(i, j)), second = ground * (0.96f + 0.08f * Hash(j, i + 500));
-                if ((i + j) % 2 == 0)
+                // Each half is of its lowest kind, and what stands out is cut off, or shores and the edge of the snow would look like saws.
+                int atA = KindAt(a), atB = KindAt(b), atC = KindAt(c), atD = KindAt(d), along = Math.Min(atA, atC), across = Math.Min(atB, atD);
+                if (along == across ? (i + j) % 2 == 0 : along > across)
                 {
-                    solid.Triangle(a, b, c, first);
-                    solid.Triangle(a, c, d, second);
+                    solid.Triangle(a, b, c, Ground(Math.Min(along, atB), a, b, c));
+                    solid.Triangle(a, c, d, Ground(Math.Min(along, atD), a, c, d));
                 }
                 else
                 {
-                    solid.Triangle(a, b, d, first);
-                    solid.Triangle(b, c, d, second);
+                    solid.Triangle(a, b, d, Ground(Math.Min(across, atA), a, b, d));
+                    solid.Triangle(b, c, d, Ground(Math.Min(across, atC), b, c, d));
                 }
             }
         }
         return solid;
     }
 
-    private static Vector3 Ground(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
+    private static float Patch(Vector3 at) => Noise(at.X * 0.11f + 20, at.Z * 0.11f + 5);
+
+    /// <summary>From the bed of the river up to the snow.</summary>
+    private static int KindAt(Vector3 at)
     {
-        var middle = (a + b + c + d) / 4;
-        var up = Vector3.Normalize(Vector3.Cross(c - a, d - b)).Y;
-        var patch = Noise(middle.X * 0.11f + 20, middle.Z * 0.11f + 5);
-        var height = middle.Y + (patch - 0.5f) * 1.6f;
-        var color = height switch
+        var patch = Patch(at);
+        var height = at.Y + (patch - 0.5f) * 1.6f;
+        var slope = new Vector2(Height(at.X + 0.6f, at.Z) - Height(at.X - 0.6f, at.Z), Height(at.X, at.Z + 0.6f) - Height(at.X, at.Z - 0.6f)).Length() / 1.2f;
+        return height switch
         {
-            _ when middle.Y < WaterLevel - 0.9f => Rgb(0x5E7F74),
-            _ when middle.Y < WaterLevel + 0.65f => Rgb(0xE0C98F),
-            < 4.4f => Vector3.Lerp(Rgb(0x8FBF5A), Rgb(0x6FA84E), patch),
-            < 8.5f => Vector3.Lerp(Rgb(0x5E9450), Rgb(0x77995A), patch),
-            _ when height < 9 + 10 * patch => Vector3.Lerp(Rgb(0x8C8577), Rgb(0x7A7468), patch),
+            _ when at.Y < WaterLevel - 0.9f => 0,
+            _ when at.Y < WaterLevel + 0.65f => 1,
+            > 1.4f and < 11 when slope > 0.96f => 4,
+            < 4.4f => 2,
+            < 8.5f => 3,
+            _ => height < 9 + 10 * patch ? 4 : 5,
+        };
+    }
+
+    private static Vector3 Ground(int kind, Vector3 a, Vector3 b, Vector3 c)
+    {
+        var middle = (a + b + c) / 3;
+        var patch = Patch(middle);
+        var color = kind switch
+        {
+            0 => Rgb(0x5E7F74),
+            1 => Rgb(0xE0C98F),
+            2 => Vector3.Lerp(Rgb(0x8FBF5A), Rgb(0x6FA84E), patch),
+            3 => Vector3.Lerp(Rgb(0x5E9450), Rgb(0x77995A), patch),
+            4 => Vector3.Lerp(Rgb(0x8C8577), Rgb(0x7A7468), patch),
             _ => Rgb(0xD5DEEA),
         };
-        if (up < 0.72f && height is > 1.4f and < 11)
-            color = Vector3.Lerp(Rgb(0x98907F), Rgb(0x837B6D), patch);
-        return color;
+        return color * (0.96f + 0.08f * Hash((int)(middle.X * 31), (int)(middle.Z * 31)));
     }
 
     private static Solid Water()

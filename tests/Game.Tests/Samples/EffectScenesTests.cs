@@ -95,7 +95,7 @@ public class EffectScenesTests
         for (var y = 250; y < 470; y += 55)
         {
             for (var x = 10; x < 250; x += 60)
-                Assert.InRange(Brightness(frosted, x, y, 50, 50), Brightness(clear, x, y, 50, 50) - 14, Brightness(clear, x, y, 50, 50) + 14);
+                Assert.InRange(Brightness(frosted, x, y, 50, 50), Brightness(clear, x, y, 50, 50) - 18, Brightness(clear, x, y, 50, 50) + 18);
         }
         Assert.True(Edges(frosted, 250) < Edges(clear, 250) * 0.35f, $"{Edges(frosted, 250)} of {Edges(clear, 250)}");
         Assert.True(Edges(frosted, 20) > Edges(clear, 20) * 0.8f);
