@@ -59,7 +59,7 @@ out vec4 result;
 float soft(float above) { return clamp(above / clamp(fwidth(above), 0.001, 0.1) + 0.5, 0.0, 1.0); }
 
 // Bent a little, or one would see that the picture comes again and again.
-vec2 heaps(vec2 place) { return texture(_Heaps, place + sin(place.yx * 2.3) * 0.12).rg; }
+vec2 heaps(vec2 place) { return texture(_Heaps, place + sin(place.yx * 0.6) * 0.22).rg; }
 
 // How thick the clouds are at a place, which way that falls away, a place that drifts with them, and what they are tinted with.
 vec4 clouds(float thick, vec2 fall, vec2 place, vec4 tint)
@@ -101,7 +101,8 @@ vec2 shown()
 {
     vec3 way = world - CameraPosition.xyz;
     float behind = eyeDistance(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
-    return (CameraPosition.xz + way.xz * (behind / dot(way, CameraForward.xyz)) - sheet.xy) / sheet.zw + 0.5;
+    // Never farther than the sheet: while the land for another height is on its way, there may be nothing behind it.
+    return (CameraPosition.xz + way.xz * min(behind / dot(way, CameraForward.xyz), 1.0) - sheet.xy) / sheet.zw + 0.5;
 }
 #endif
 
@@ -109,7 +110,7 @@ void main()
 {
     // Bent a little, or the mask's squares would show. Looks to four sides make a broad edge.
     vec2 squares = vec2(textureSize(_MaskTex, 0)), at = shown() * squares;
-    at = (at + sin(at.yx * 1.3) * 0.5) / squares;
+    at = (at + (sin(at.yx * 1.1) + sin(at.yx * 0.7 + 2.0)) * 0.35) / squares;
     vec2 aside = 1.3 / squares;
     vec4 around = vec4(thickness(at - aside), thickness(at + vec2(aside.x, -aside.y)), thickness(at + vec2(-aside.x, aside.y)), thickness(at + aside));
     float thick = dot(around, vec4(0.25));

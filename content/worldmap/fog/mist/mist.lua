@@ -108,6 +108,7 @@ function mist.arrive(arrived)
     loader = cs.ResourceLoader.Create()
     banks, port = cs.GameObject.FindFirst(cs.FLFogAreaStatusMgr), cs.GameObject.FindFirst(cs.FLFogAreaUnlocker)
     loader:LoadGameObject("MistFire", function(fire) fire.Transform.Position = port.Transform.Position end, cs.ResourceLoadMethod.Sync)
+    loader:LoadAsset("打开迷雾的特效", nil, cs.ResourceLoadMethod.ASync) -- or the first clouds would be gone before their puffs come
     useOwnRenderer()
     fit()
     screens.onShape.mist = fit
