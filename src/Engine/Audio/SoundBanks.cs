@@ -6,6 +6,9 @@ namespace Brimhold.Engine;
 /// <summary>The loaded banks. Each is counted: it goes when it has been unloaded as often as it was loaded.</summary>
 public static class SoundBanks
 {
+    /// <summary>Seconds.</summary>
+    private const float FadeAway = 0.3f;
+
     private static readonly Dictionary<string, Holding> held = [];
 
     /// <summary>How often banks are held that can't be heard for now.</summary>
@@ -83,10 +86,11 @@ public static class SoundBanks
         silenced.Clear();
     }
 
-    /// <summary>Whoever holds them, and with all that plays from them.</summary>
+    /// <summary>Whoever holds them. All that plays fades away, and its end isn't told any more.</summary>
     public static void UnloadAll()
     {
-        SilenceAll();
+        SoundEngine.LetAllGo(FadeAway);
+        PutAside();
         silenced.Clear();
     }
 

@@ -183,6 +183,14 @@ public static class SoundEngine
         }
     }
 
+    /// <summary>Whoever posted them is gone, and the next one may post the same events meanwhile.</summary>
+    internal static void LetAllGo(float seconds)
+    {
+        missed.Clear();
+        foreach (var playing in playings)
+            playing.LetGo(seconds);
+    }
+
     internal static void Install(EngineHost host)
     {
         IsAudible = host.Options is { Graphics: true, Offscreen: not true };

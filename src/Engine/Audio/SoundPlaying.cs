@@ -20,6 +20,7 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
 
     /// <summary>The shortest time in which it was told to end.</summary>
     private float lastFade = float.PositiveInfinity;
+    private bool isLetGo;
 
     private struct Part
     {
@@ -36,7 +37,7 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
 
     public GameObject? Target => target;
 
-    public SoundNotice? Notice { get; init; }
+    public SoundNotice? Notice { get; set; }
 
     public object? Cookie { get; init; }
 
@@ -67,6 +68,8 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
             if (parts[i].Voice.HasEnded)
                 parts.RemoveAt(i);
         }
+        if (isLetGo)
+            return parts.Count > 0;
         FollowObject();
         if (!IsStopping && (heard.loop || paused))
         {
@@ -109,6 +112,14 @@ internal sealed class SoundPlaying(uint id, SoundEvent heard, GameObject? target
         lastFade = seconds;
         foreach (var part in parts)
             mixer.Send(new VoiceCommand(part.Voice, VoiceOrder.Fade, seconds, 0, curve, FadeEnd.Stop));
+    }
+
+    /// <summary>It fades away as it is heard now, whatever becomes of its bank, its object and the listener. Nobody is told.</summary>
+    public void LetGo(float seconds)
+    {
+        Stop(seconds, SoundCurve.Linear);
+        isLetGo = true;
+        Notice = null;
     }
 
     public void Seek(float seconds)

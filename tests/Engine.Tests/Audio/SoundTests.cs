@@ -316,6 +316,26 @@ public class SoundTests
         Assert.Equal((0u, 0), (SoundEngine.Post("Gone", null), sounds.Hear().Left));
     }
 
+    /// <summary>As when a player goes to the gates and is back at once.</summary>
+    [Fact]
+    public void WhenAllBanksGoTheTuneFadesAwayAndLeavesTheNextOneAlone()
+    {
+        using var sounds = new SoundStage("""
+            { "events": [ { "name": "Song", "loop": true, "sounds": [{ "clip": { "asset": "Other" } }], "drives": [{ "parameter": "Music" }] } ],
+              "parameters": [{ "name": "Music", "start": 50 }] }
+            """);
+        SoundBanks.Load("Sounds");
+        var (player, ended) = (new GameObject("Player"), 0);
+        SoundEngine.Post(NameHash.Of("Song"), player, SoundEngine.TellEnd, (_, _, _) => ended++);
+        Assert.Equal(0.2f, sounds.Hear().Left);
+        SoundBanks.UnloadAll();
+        EngineObject.DestroyNow(player);
+        Assert.Equal(0.1f, sounds.Hear(0.15f).Left);
+        SoundBanks.Load("Sounds");
+        SoundEngine.Post("Song", null);
+        Assert.Equal((0.2f, 0), (sounds.Hear(0.2f).Left, ended));
+    }
+
     [Fact]
     public void WithoutASoundDeviceTimePassesAllTheSame()
     {
