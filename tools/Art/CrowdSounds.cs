@@ -92,7 +92,7 @@ internal static class CrowdSounds
 
     /// <summary>A foot on trodden earth.</summary>
     /// <param name="bright">0 to 1: how much of the high parts is left.</param>
-    private static void Tread(float[] into, float time, float bright, float loud, Random random)
+    internal static void Tread(float[] into, float time, float bright, float loud, Random random)
     {
         var at = (int)(MathF.Max(0, time) * Rate);
         float first = 0, second = 0;

@@ -58,6 +58,7 @@ internal static class Program
         var audio = Directory.CreateDirectory(Path.Combine(arguments[0], "audio")).FullName;
         Sounds.Write(audio);
         LandTune.Write(audio);
+        OpenAirSounds.Write(audio);
         WorldArt.Write(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "models")).FullName);
         CloudArt.WriteHeaps(Path.Combine(arguments[0], "worldmap"));
         CloudArt.WritePuffs(Directory.CreateDirectory(Path.Combine(arguments[0], "worldmap", "fog", "mist")).FullName);

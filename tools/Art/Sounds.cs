@@ -196,7 +196,7 @@ internal static class Sounds
     }
 
     /// <summary>Syllables without words: a buzz that two hollows colour, as throat and mouth do.</summary>
-    private static void Talk(float[] into, Random random, float voice, float loud)
+    internal static void Talk(float[] into, Random random, float voice, float loud)
     {
         ReadOnlySpan<(float Throat, float Mouth)> vowels = [(300, 2100), (450, 1800), (700, 1150), (480, 850), (330, 750)];
         var time = random.NextSingle();
