@@ -1,6 +1,6 @@
 using System;
 using System.Collections.Generic;
-using System.Threading;
+using SDL;
 
 namespace Brimhold.Engine;
 
@@ -266,11 +266,9 @@ public static class SoundEngine
             quietest!.Stop(0, SoundCurve.Linear);
     }
 
-    internal static void DeviceRemoved()
-    {
-        if (output is { } present)
-            ThreadPool.QueueUserWorkItem(static o => o.BeginAnew(), present, false);
-    }
+    internal static void DeviceAdded() => output?.DeviceAdded();
+
+    internal static void DeviceRemoved(SDL_AudioDeviceID device) => output?.DeviceRemoved(device);
 
     private static void OpenOutput()
     {

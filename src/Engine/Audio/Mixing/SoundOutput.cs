@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Threading;
+using System.Threading.Tasks;
 using SDL;
 using static SDL.SDL3;
 
@@ -15,6 +16,9 @@ namespace Brimhold.Engine;
 internal sealed unsafe class SoundOutput : IDisposable
 {
     private const int Channels = 2;
+
+    /// <summary>Milliseconds.</summary>
+    private const int Patience = 500;
 
     /// <summary>SDL looks for news of devices whenever somebody asks it for events, and mustn't lose them meanwhile.</summary>
     public static readonly Lock Polling = new();
@@ -104,12 +108,19 @@ internal sealed unsafe class SoundOutput : IDisposable
         OpenWith("dummy");
     }
 
-    /// <summary>A device has gone. If its server ended, SDL finds those of the next one only by beginning anew.</summary>
-    public void BeginAnew()
+    /// <summary>The sound may go over to it now. That takes a moment, but the machine need not be busy.</summary>
+    public void DeviceAdded() => reserve.Rest();
+
+    /// <summary>SDL goes over to another device by itself, and then lets go of the one that has gone. It can't if the sound server has ended.</summary>
+    public void DeviceRemoved(SDL_AudioDeviceID device) => Task.Delay(Patience).ContinueWith(_ => BeginAnew(device), TaskScheduler.Default);
+
+    /// <summary>SDL finds the devices of the next sound server only by beginning anew.</summary>
+    /// <param name="gone">Nothing happens unless SDL still plays to this device.</param>
+    private void BeginAnew(SDL_AudioDeviceID? gone = null)
     {
         lock (opening)
         {
-            if (closed || !audible)
+            if (closed || !audible || (gone is { } device && SDL_GetAudioDeviceName(device) is null))
                 return;
             SDL_DestroyAudioStream(stream);
             Quit();

@@ -312,8 +312,11 @@ internal sealed unsafe class Window : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 HasLostFocus = false;
                 break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !e.adevice.recording:
+                SoundEngine.DeviceAdded();
+                break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED when !e.adevice.recording:
-                SoundEngine.DeviceRemoved();
+                SoundEngine.DeviceRemoved(e.adevice.which);
                 break;
             case SDL_EventType.SDL_EVENT_SENSOR_UPDATE:
                 InputQueue.Accelerated(e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]);
