@@ -30,7 +30,7 @@ local FRONTIER = 2600 -- from where one sees a province and those around it
 local LEAP = 2 -- times as near or as far: then other models of the land have to come first
 local TENTS = 2 -- the first level of detail on which camps can't be seen any more
 
-local continent = { name = "continent", sign = "SignScroll", scene = "Continent", tune = "WideLand", isAtEdge = true }
+local continent = { name = "continent", sign = "SignScroll", scene = "Continent", tune = "WideLand" }
 local scenes = cs.SceneMgr.GetInstance()
 
 -- Where the view begins, if another place has set it: at a place with its x and y, or as continent.view() has given it.

@@ -9,6 +9,7 @@ texts.add(require "fair_words")
 -- In the order of the tabs. A page is built when it is shown for the first time; one with a stage of its own learns when it is hidden.
 local PAGES = { "wheel", "folk", "roll", "garden" }
 local HOURS = 3
+local RIBBON = 168 -- from the column's edge, beside the way back
 
 local fair = { name = "fair", sign = "FairStar" }
 local screen
@@ -37,6 +38,13 @@ local function write()
     end
 end
 
+-- The way back stands at the edge of a wide window, as in all places, and the ribbon takes its room.
+local function placeBack()
+    local aside, ribbon = screen:aside(), screen:part "Head/Ribbon"
+    screen:part "Head/Back".AnchoredPosition = cs.Vector2(-aside, 0)
+    ribbon.OffsetMin = cs.Vector2(math.max(0, RIBBON - aside), ribbon.OffsetMin.y)
+end
+
 local function leave()
     player.onLanguage.fair = nil
     for _, page in pairs(pages) do page:close() end
@@ -53,6 +61,7 @@ function fair.open()
     screen = screens.open "FairScreen"
     screen.onBack = leave
     screen:onClick("Head/Back", leave)
+    screen:whenFitted(placeBack)
     local clock = screen:part("Head/Clock/Time", cs.UIClock)
     clock.OnTimeUp = function() clock:SetLessTime(secondsLeft(), "") end
     clock:SetLessTime(secondsLeft(), "")

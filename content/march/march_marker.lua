@@ -1,6 +1,7 @@
 -- What leads to the troop on its way: a sign beside it, and one at the edge of the screen when it is out of view. A touch of either calls back.
 
-local EDGE = { left = 110, right = 110, top = 420, bottom = 130 } -- from the window's edges to the sign's middle, in units; above are bars
+-- From the window's edges to the sign's middle, in units. Above are bars, and at the right stand buttons.
+local EDGE = { left = 110, right = 265, top = 420, bottom = 130 }
 
 local marker = {}
 local beside, beyond

@@ -13,12 +13,12 @@ Visit.__index = Visit
 
 local place = {}
 
-local EDGE, ASIDE = 24, 180 -- from the column's edges to the buttons at its sides: in it, and as far as they go out of it
+local EDGE = 24 -- from the window's edges to the buttons at its sides
 local BLINK = 0.4 -- seconds
 
--- Places are seen in all of a wide window, and their buttons stand beside the column of screens, where they cover less.
-local function placeButtons(screen, isAtEdge)
-    local aside = math.min(isAtEdge and math.huge or ASIDE, screen:aside())
+-- Places are seen in all of a wide window, and their buttons stand at its edges, where one finds them at once.
+local function placeButtons(screen)
+    local aside = screen:aside()
     local back, controls = screen:part "Back", screen:part "Controls"
     back.AnchoredPosition = cs.Vector2(EDGE - aside, back.AnchoredPosition.y)
     controls.AnchoredPosition = cs.Vector2(aside - EDGE, controls.AnchoredPosition.y)
@@ -34,10 +34,9 @@ end
 
 -- A place has a name for the texts "…_title" and "…_hint", a sign and a scene. Its function arrive(visit) is called once the scene
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
--- there. A quiet place keeps the tune of the evening, one with a tune has that, and others sound by themselves. isAtEdge sends its buttons
--- to the edges of a wide window. The way back leads to the place that one came from, if it is told, else home; a place with a function
--- back() decides that itself, and its backSign shows it. What a function view() has given as the player left stands in the place's start
--- when the way back leads there again.
+-- there. A quiet place keeps the tune of the evening, one with a tune has that, and others sound by themselves. The way back leads to
+-- the place that one came from, if it is told, else home; a place with a function back() decides that itself, and its backSign shows it. What
+-- a function view() has given as the player left stands in the place's start when the way back leads there again.
 function place.open(what, from, view)
     player.remember("at " .. what.name)
     local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
@@ -45,7 +44,7 @@ function place.open(what, from, view)
     visit.screen = screen
     place.visit = visit -- the latest one
     screens.setGrowing(true)
-    screen:whenFitted(function() placeButtons(screen, what.isAtEdge) end)
+    screen:whenFitted(function() placeButtons(screen) end)
     chat.setVisible(false)
     sounds.setTune(what.tune or what.isQuiet and sounds.EVENING or nil)
     paintCurtain(screen, what)

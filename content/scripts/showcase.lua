@@ -82,7 +82,7 @@ function showcase.organ.arrive(visit)
     panel:part("Panel/Pace", cs.Slider).ValueChanged:Add(function(pace) organ.Pace = pace end)
 end
 
-showcase.play = { name = "play", sign = "SignStage", scene = "Play", isAtEdge = true }
+showcase.play = { name = "play", sign = "SignStage", scene = "Play" }
 
 -- Closer in a wide window, which would show more wall than film.
 local function lookAtFilm()
