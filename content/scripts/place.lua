@@ -5,6 +5,7 @@ local chat = require "chat"
 local guide = require "guide"
 local player = require "player"
 local screens = require "screens"
+local signs = require "signs"
 local sounds = require "sounds"
 local texts = require "texts"
 
@@ -58,6 +59,7 @@ end
 local function finally(act) return setmetatable({}, { __close = function(_, failure) act(failure) end }) end
 
 function Visit:begin()
+    self.hasBegun = true
     local screen = self.screen
     screen.onBack = self.place.back or function()
         if self.from then self.from.start = self.view end
@@ -138,6 +140,7 @@ end
 
 -- Calls a function in some seconds, unless the player has left by then.
 function Visit:after(seconds, handler)
+    if self.hasLeft then return end
     local timer
     timer = cs.TimerManager.Instance:AddTimer(seconds, function()
         self.timers[timer] = nil
@@ -204,8 +207,16 @@ function Visit:leave(there, leadsBack)
     guide.leave()
     for timer in pairs(self.timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
     self:dropCurtain(not there and require "city" or type(there) == "table" and there or nil)
+    if not self.hasBegun then
+        -- The scene comes all the same, but nobody arrives there.
+        self.begin = function() self:goOn(there, leadsBack) end
+        return
+    end
     local view = leadsBack and self.place.view and self.place.view() or nil
-    local _ <close> = finally(function() self:goOn(there, leadsBack, view) end)
+    local _ <close> = finally(function(failure)
+        if failure then signs.close() end -- they would hang over the next place
+        self:goOn(there, leadsBack, view)
+    end)
     if self.place.leave then self.place.leave() end
 end
 

@@ -1,6 +1,7 @@
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Toolkit.Hud;
 using Brimhold.Toolkit.Script;
 using Xunit;
 
@@ -36,6 +37,31 @@ public sealed class PlaceScriptTests(PackedSample sample) : IClassFixture<Packed
         stage.WaitForCity();
     }
 
+    /// <summary>The names that float over people and places.</summary>
+    private static string?[] Signs() =>
+        [.. Enumerable.Range(1, 999).Select(HUDTitleRender.Instance.GetTitle).OfType<HUDTitleInfo>().Select(title => title.Item(1)?.m_szText)];
+
+    [Fact]
+    public void APlaceThatIsLeftWhileItOpensPutsNothingIntoTheNextOne()
+    {
+        using var stage = new StartStage(sample);
+        using var log = new LogLines();
+        stage.Enter();
+        stage.Visit("The campfire");
+        foreach (var frames in new[] { 0, 1, 3, 10, 40 })
+        {
+            Run("""require "place".visit:leave()""");
+            stage.WaitFor(() => Place() is "city", "the way home");
+            stage.Frame(frames);
+            Run("""require "place".visit:leave(require "showcase".camp)""");
+            stage.WaitFor(() => Place() is "camp" && !StartStage.Find("Curtain"), "the campfire");
+            Assert.Empty(Signs());
+        }
+        Assert.Empty(log.Errors);
+
+        static object? Place() => ScriptLuaModule.LuaModule!.Env!.Run("""return require "place".visit.place.name""", "test")[0];
+    }
+
     [Fact]
     public void APlaceWhoseScriptFailsShowsTheWayBack()
     {
@@ -44,7 +70,12 @@ public sealed class PlaceScriptTests(PackedSample sample) : IClassFixture<Packed
         stage.Enter();
         Run("""
             local camp = require "showcase".camp
-            camp.arrive = function() error "the miller sleeps" end
+            camp.arrive = function()
+                local signs = require "signs"
+                signs.open()
+                signs.place(cs.Vector3(0, 0, 0), "camp_title", {})
+                error "the miller sleeps"
+            end
             camp.leave = function() error "he still does" end
             """);
         stage.Visit("The campfire");
@@ -52,6 +83,8 @@ public sealed class PlaceScriptTests(PackedSample sample) : IClassFixture<Packed
         StartStage.Click("PlaceScreen(Clone)/Back");
         stage.WaitForCity();
         Assert.Contains(log.Errors, l => l.Contains("he still does"));
+        Assert.Contains("The keep", Signs());
+        Assert.DoesNotContain("The campfire", Signs());
     }
 
     /// <summary>The market's camera lends itself to the client's, over whose picture names float.</summary>
