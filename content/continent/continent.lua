@@ -50,7 +50,7 @@ local function placeAt(cell, zoom)
     return found
 end
 
-local function nameOf(what) return what.name[texts.language()] end
+local function nameOf(what) return texts.pick(what.name) end
 
 local function seatOf(province)
     local found = land.provinces[province]

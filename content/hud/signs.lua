@@ -100,7 +100,7 @@ end
 
 -- What floats over heads is drawn from left to right, so names in Arabic or Hebrew are turned before.
 local function write(title, kind, words)
-    local text = type(words) == "table" and words[texts.language()] or texts.get(words)
+    local text = type(words) == "table" and texts.pick(words) or texts.get(words)
     HUD.SetTitleItemInfo(title.id, title.kinds[kind], cs.BidiText.ToVisual(text), 0, 0, title.kinds.font)
     return text
 end

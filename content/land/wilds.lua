@@ -48,7 +48,7 @@ local post -- where the troop stands
 -- Where the view begins, if another place has set it: at a place with its x and y, or as wilds.view() has given it.
 wilds.start = nil
 
-local function nameOf(what) return what.name[texts.language()] end
+local function nameOf(what) return texts.pick(what.name) end
 
 local function positionOf(place, height) return cs.Vector3((place.x + place.y % 2 / 2) * CELL_WIDTH, height or 0, place.y * ROW_HEIGHT) end
 

@@ -7,8 +7,6 @@ local server = require "server"
 local texts = require "texts"
 local words = require "words"
 
-local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
-
 local NAME, BESIDE = 750, 240 -- how high the panel is while it asks for a name, and how much higher than the lands that it offers
 
 local login = {}
@@ -201,7 +199,7 @@ function login.open(reason)
     local languages = screen:part "Languages"
     local place = languages.AnchoredPosition
     screen:whenFitted(function() languages.AnchoredPosition = cs.Vector2(place.x + screen:aside(), place.y) end) -- to the window's corner
-    for part, language in pairs(LANGUAGES) do
+    for part, language in pairs(texts.buttons) do
         screen:onClick("Languages/" .. part, function()
             texts.choose(language)
             server.leave()

@@ -4,7 +4,7 @@ local cache = require "cache"
 local texts = require "texts"
 
 local Event, Platform = cs.LuaEventDefine, cs.PlateformInterface
-local TARGETS = { en = "en", cn = "zh", th = "th" }
+local TARGETS = { cn = "zh" } -- languages that the interpreter calls by other names
 local MOST_REQUESTS = 30000 -- their numbers have 16 bits
 local ABUSE = 1 -- the kind of a complaint
 local VERDICTS = { granted = true, used = true, unknown = true } -- on gift codes
@@ -77,7 +77,8 @@ end
 local function translate(text, done)
     latest = latest % MOST_REQUESTS + 1
     waiting[latest] = done
-    Platform.TranslatorText(latest, text, TARGETS[texts.language()])
+    local language = texts.language()
+    Platform.TranslatorText(latest, text, TARGETS[language] or language)
 end
 
 -- Calls done() with the key of the sentence that tells what has become of the code, and with whether it was lost. Gives false while another one is on its way.

@@ -9,7 +9,6 @@ local server = require "server"
 local texts = require "texts"
 
 local QUALITIES = { Low = 1, Middle = 2, High = 3 }
-local LANGUAGES = { English = cs.LangType.EN, Chinese = cs.LangType.CN, Thai = cs.LangType.TH }
 local SIGNS = { star = "FairStar", sword = "SignSword", scroll = "SignScroll", crest = "FairHero", key = "FairLock", crown = "FairCrown" }
 
 local settings = {}
@@ -137,7 +136,7 @@ function settings.open(who, changed, paint)
         cs.GraphicQualitySetting.SetGraphicQuality(level)
         cs.GraphicQualitySetting.Start()
     end)
-    offer("Panel/Language", LANGUAGES, cs.Global.DeviceLangType, function(language)
+    offer("Panel/Language", texts.buttons, cs.Global.DeviceLangType, function(language)
         texts.choose(language)
         writeAnswer()
         changed()

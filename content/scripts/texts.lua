@@ -4,11 +4,21 @@ local words = require "words"
 
 local texts = {}
 
--- The client's numbers of languages, and where each stands in a row of words. All others read English.
-local columns = { [cs.LangType.EN] = 1, [cs.LangType.CN] = 2, [cs.LangType.ZN] = 2, [cs.LangType.TH] = 3 }
+-- The languages in the order of a row of words: the name of the buttons that choose each, the client's number for it, and what the realm and content
+-- that brings its own words call it. All others read English.
+local LANGUAGES = { { "English", cs.LangType.EN, "en" }, { "Chinese", cs.LangType.CN, "cn" }, { "Thai", cs.LangType.TH, "th" } }
 
--- The player's language, for content that brings its own words: "en", "cn" or "th".
-function texts.language() return ({ "en", "cn", "th" })[columns[cs.Global.DeviceLangType] or 1] end
+texts.buttons = {} -- the client's numbers by the names of the buttons
+local columns = { [cs.LangType.ZN] = 2 }
+for column, language in ipairs(LANGUAGES) do
+    texts.buttons[language[1]], columns[language[2]] = language[2], column
+end
+
+-- The player's language, for whoever has words of his own: "en", "cn" or "th".
+function texts.language() return LANGUAGES[columns[cs.Global.DeviceLangType] or 1][3] end
+
+-- Of such words, by their languages, those in the player's; in English where they are missing.
+function texts.pick(own) return own[texts.language()] or own.en end
 
 -- The text with {1}, {2} … filled in; in English where words in the player's language are missing.
 function texts.get(key, ...)
