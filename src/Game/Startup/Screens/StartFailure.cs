@@ -19,6 +19,7 @@ internal static class StartFailure
         {
             LangType.CN => ("部分游戏文件缺失或已损坏。现在修复吗？", "修复", "退出"),
             LangType.ZN => ("部分遊戲檔案遺失或已損壞。現在修復嗎？", "修復", "退出"),
+            LangType.TH => ("ไฟล์เกมบางส่วนหายไปหรือเสียหาย ซ่อมแซมตอนนี้เลยไหม", "ซ่อมแซม", "ออก"),
             _ => ("Some of the game's files are missing or damaged. Repair them now?", "Repair", "Quit"),
         };
         LaunchLoadingMgr.EndShowLoadingTips();
