@@ -23,7 +23,7 @@ local screen
 local function writeLine()
     local line = chat.latest()
     screen:write("Actions/Chat/Who", line and line.speaker or texts.get "city_chat")
-    screen:write("Actions/Chat/What", line and line.text or texts.get "chat_hint")
+    cs.UnityExtension.SetTextWithEllipsis(screen:part("Actions/Chat/What", cs.Text), line and line.text or texts.get "chat_hint")
 end
 
 -- Its buttons call on.build(), on.land() and on.realm(), and while a house is placed on.done() and on.cancel().
