@@ -304,13 +304,14 @@ internal static class Valley
         return solid;
     }
 
+    /// <summary>Round heaps of several sizes on one level: flat ones looked like floes of ice before the snow.</summary>
     private static Solid Cloud()
     {
         var solid = new Solid();
         var white = Rgb(0xFAFCFF);
-        solid.Blob(Vector3.Zero, new Vector3(2.4f, 0.9f, 1.5f), white, 1, 0.08f);
-        solid.Blob(new Vector3(1.7f, -0.1f, 0.2f), new Vector3(1.5f, 0.7f, 1.1f), white, 2, 0.08f);
-        solid.Blob(new Vector3(-1.8f, -0.15f, -0.1f), new Vector3(1.4f, 0.6f, 1), white, 4, 0.08f);
+        var seed = 1;
+        foreach (var (x, z, radius) in new[] { (-0.3f, 0, 1.45f), (1.3f, 0.3f, 1.1f), (-1.7f, -0.2f, 0.95f), (0.5f, -0.8f, 1), (2.5f, -0.1f, 0.65f), (-2.7f, 0.2f, 0.55f) })
+            solid.Blob(new Vector3(x, radius * 0.55f, z), new Vector3(radius * 1.1f, radius * 0.85f, radius), white, seed++, 0.05f);
         return solid;
     }
 
