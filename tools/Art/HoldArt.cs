@@ -210,6 +210,8 @@ internal static class HoldArt
     {
         Crag(solid, rock, 18.5f, -4, Deck, 0.28f, 20, 1);
         Crag(solid, rock + new Vector2(0.6f, 5.4f), 11, Deck - 1, 17, 0.1f, 13, 40);
+        // A spur below the beacon, which would hang over the edge.
+        Crag(solid, new Vector2(-12.5f, 22.5f), 3.3f, -4, Deck - 0.2f, 0.5f, 9, 130);
         // Smaller ones in the water.
         Crag(solid, new Vector2(-25, 22), 2.6f, -3, 3.4f, 0.7f, 7, 70);
         Crag(solid, new Vector2(23, 17), 3.2f, -3, 4.6f, 0.6f, 7, 90);
@@ -218,7 +220,7 @@ internal static class HoldArt
 
     private static void Tower(Solid solid, Vector3 foot, float height, float radius, float roof, int sides = 9)
     {
-        solid.Column(foot - Vector3.UnitY, height + 1, radius * 1.08f, radius, sides, stone, covered: true);
+        solid.Column(foot - Vector3.UnitY * 3, height + 3, radius * 1.08f, radius, sides, stone, covered: true);
         Barrel(solid, foot + Vector3.UnitY * height, radius * 0.32f, radius * 1.1f, radius * 1.24f, sides, darkStone);
         if (roof <= 0)
             return;
