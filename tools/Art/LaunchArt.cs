@@ -351,7 +351,8 @@ internal static class LaunchArt
             bank.InsertRange(0, [Side - x, y]);
             bank.AddRange([x, y]);
         }
-        using (var near = Fade(new SKColor(0xFF151C3E), new SKColor(0xFF0A0F22), 1560, 1900))
+        // As dark as the feet of its trees, which would show as steps.
+        using (var near = Fade(new SKColor(0xFF151C3E), new SKColor(0xFF0B1024), 1540, 1640))
             Shape(c, near, [.. bank, Side + Beside, Side, -Beside, Side]);
         for (var i = -83; i < 110 + 83; i++)
         {
@@ -374,7 +375,8 @@ internal static class LaunchArt
 
     private static void Pine(SKCanvas c, float x, float foot, float height, SKColor lit, SKColor dark)
     {
-        using var litPaint = Plain(lit);
+        // Where many stand, their feet are one dark ground.
+        using var litPaint = Fade(lit, dark, foot - height * 0.5f, foot);
         using var darkPaint = Plain(dark);
         var width = height * 0.34f;
         for (var i = 0; i < 3; i++)
