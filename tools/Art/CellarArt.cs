@@ -121,10 +121,12 @@ internal static class CellarArt
         var color = Vector3.Lerp(CellarArt.stone, warm, Hash(stone, z)) * (0.8f + 0.2f * Hash(stone + 50, z));
         if (Noise(stone * 0.35f + 4, z * 0.35f + 9) > 0.68f)
             color = Vector3.Lerp(color, moss * 0.85f, 0.5f);
-        // Joints: dark ground between the stones.
-        Flat(solid, left, near, left + Cell, near + Cell, -0.02f, Rgb(0x5C5862));
+        Joints(solid, x, z);
         Flat(solid, left + (isLong && x != first ? 0 : Joint), near + Joint, left + Cell - (isLong && x == first ? 0 : Joint), near + Cell - Joint, 0, color);
     }
+
+    /// <summary>Dark ground between the stones of floors and walls.</summary>
+    private static void Joints(Solid solid, int x, int z) => Flat(solid, x * Cell, z * Cell, (x + 1) * Cell, (z + 1) * Cell, -0.02f, Rgb(0x5C5862));
 
     private static void Flat(Solid solid, float left, float near, float right, float far, float height, Vector3 color) =>
         solid.Quad(new(left, height, near), new(left, height, far), new(right, height, far), new(right, height, near), color);
@@ -134,6 +136,7 @@ internal static class CellarArt
     {
         var hides = Enumerable.Range(1, 3).Any(i => IsFloor(x, z + i) || IsFloor(x - 1, z + i) || IsFloor(x + 1, z + i));
         var isSide = IsFloor(x + 1, z) || IsFloor(x - 1, z);
+        Joints(solid, x, z);
         var rows = hides && !isSide ? 2 : hides ? 4 : 5;
         if (Hash(x * 3, z * 7) > 0.72f)
             rows--;
