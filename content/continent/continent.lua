@@ -25,6 +25,7 @@ texts.add {
 }
 
 local MAP = 1
+local EDGE = 24 -- from the window's edge to the legend
 local NEAR, FAR = 500, 4000
 local FRONTIER = 2600 -- from where one sees a province and those around it
 local LEAP = 2 -- times as near or as far: then other models of the land have to come first
@@ -167,8 +168,16 @@ local function lookAtFrontier()
     visit:notice(texts.get "continent_hidden", texts.get("continent_touch", player.exploring))
 end
 
+-- Where the window has room for it beside the column of screens, it stands at the left edge and covers nothing of the land.
+local function placeLegend()
+    local panel, aside = legend:part "Panel", legend:aside()
+    local width = panel.Rect.width
+    panel.AnchoredPosition = cs.Vector2(aside > width and EDGE + (width - legend.root.Rect.width) / 2 - aside or 0, panel.AnchoredPosition.y)
+end
+
 local function addLegend()
     legend = visit:addPanel "AllianceLegend"
+    legend:whenFitted(placeLegend)
     for _, alliance in ipairs(land.alliances) do
         local row = legend:addRow "Panel"
         local _, colour = cs.Color.TryParse(alliance.color)
