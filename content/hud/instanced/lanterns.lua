@@ -29,12 +29,16 @@ for i, row in ipairs(WISHES) do texts.add { ["lantern_wish_" .. i] = row } end
 local LAYERS, EACH, ROW = 24, 70, 10 -- lanterns that fly at one height, and move together
 local TOP, PACE = 44, 0.42           -- they rise so high, by so much in a second
 local LIT = 0.06                     -- the part of the way on which they grow at first, and vanish at last
-local NAME_FAR, WISH_FAR = 58, 36
+local NAME_FAR, WISH_FAR = 46, 30
+-- Half the width and height of a lantern, and of its name and both texts, whose middle is so far below the lantern's.
+local PAPER, TEXTS = { width = 0.6, height = 0.8, below = 0 }, { { width = 1, height = 0.35, below = 1.2 }, { width = 1.9, height = 0.6, below = 1.45 } }
+local LOOK, FADE = 0.3, 0.3          -- seconds between two looks at what can be read, and in which a text comes or goes
 local VILLAGE = cs.Vector3(12, 4, -6)
+local OWN_SIZE = 1.3
 local PAPERS = { "LanternGold", "LanternRose", "LanternStraw" }
 
 local lanterns = { name = "lanterns", sign = "SignLantern", scene = "LanternNight", isQuiet = true }
-local loader, layers, papers, camera, time, turn, own
+local loader, layers, papers, camera, time, waited, own, fading
 
 local function sprite(name)
     if not papers[name] then loader:LoadAsset(name, function(found) papers[name] = found end, cs.ResourceLoadMethod.Sync) end
@@ -55,7 +59,7 @@ end
 
 -- Name and wish are keys of texts.
 local function light(paper, name, wish)
-    local lantern = { nameKey = name, wishKey = wish }
+    local lantern = { nameKey = name, wishKey = wish, texts = 0, seen = 0 } -- how many of the two can be read, and are seen already
     loader:LoadGameObject("SkyLantern", function(object) lantern.object = object end, cs.ResourceLoadMethod.Sync)
     lantern.ui = lantern.object:GetComponent(cs.HudUI)
     local canvas = lantern.object:GetComponent(cs.HudCanvasRenderer)
@@ -86,18 +90,67 @@ end
 
 local function size(place) return math.min(1, place / LIT, (1 - place) / LIT) end
 
--- Looks at one layer in each frame.
-local function showNames(layer)
-    local eye = camera.Position
-    for _, lantern in ipairs(layer.lanterns) do
-        local x, y, z = lantern.x + layer.x - eye.x, lantern.y + layer.y - eye.y, lantern.z - eye.z
-        local far = z > 0 and math.sqrt(x * x + y * y + z * z) or math.huge
-        local near = far < WISH_FAR and 2 or far < NAME_FAR and 1 or 0
-        if near ~= lantern.near then
-            lantern.near = near
-            lantern.name:SetShow(near > 0)
-            lantern.wish:SetShow(near > 1)
+-- Whether nearer lanterns hide so many texts, or have their own there. Those that are seen stay a little longer than they would come back, or they
+-- would flicker.
+local function isCovered(lantern, count, nearer)
+    local texts, room = TEXTS[count], (lantern.seen < count and 1.25 or 0.75) / lantern.far
+    local width, height, v = texts.width * room, texts.height * room, lantern.v - texts.below / lantern.far
+    local function meets(other, part)
+        return math.abs(lantern.u - other.u) < width + part.width / other.far
+            and math.abs(v - other.v + part.below / other.far) < height + part.height / other.far
+    end
+    for _, other in ipairs(nearer) do
+        if meets(other, PAPER) or other.texts > 0 and meets(other, TEXTS[other.texts]) then return true end
+    end
+end
+
+-- Texts that lie on each other can't be read, nor can those right before one's eyes. The nearest ones are written first, the player's own before all.
+local function showTexts()
+    local eye, width, height, near, nearer = camera.Transform.Position, cs.Screen.Width, cs.Screen.Height, {}, {}
+    local pixel = 2 * math.tan(math.rad(camera.FieldOfView / 2)) / height -- of the world, from one unit away
+    local widest = pixel * math.min(width, height) / 2
+    local function isSeen(lantern, x, y, z, scale)
+        local at = camera:WorldToScreen(cs.Vector3(x, y, z))
+        lantern.u, lantern.v, lantern.far = at.x * pixel, at.y * pixel, at.z / scale
+        return at.z > 0 and math.abs(at.x / width - 0.5) < 0.6 and math.abs(at.y / height - 0.5) < 0.75
+    end
+    if own and isSeen(own, own.x, own.y, VILLAGE.z, OWN_SIZE) then nearer[1] = own end
+    for _, layer in ipairs(layers) do
+        local scale = size(layer.place)
+        for _, lantern in ipairs(layer.lanterns) do
+            local x, y, z = lantern.x + layer.x, lantern.y + layer.y, lantern.z
+            lantern.texts = 0
+            if (x - eye.x) ^ 2 + (y - eye.y) ^ 2 + (z - eye.z) ^ 2 < (NAME_FAR * scale) ^ 2 and isSeen(lantern, x, y, z, scale) then
+                near[#near + 1] = lantern
+            elseif lantern.seen > 0 then
+                fading[lantern] = true
+            end
         end
+    end
+    table.sort(near, function(one, other) return one.far < other.far end)
+    for _, lantern in ipairs(near) do
+        local texts = lantern.far < WISH_FAR and 2 or 1
+        while texts > 0 and (TEXTS[texts].width / lantern.far > widest or isCovered(lantern, texts, nearer)) do texts = texts - 1 end
+        lantern.texts, nearer[#nearer + 1] = texts, lantern
+        if texts ~= lantern.seen then fading[lantern] = true end
+    end
+end
+
+local function paint(text, strength)
+    local color = text.color
+    color.a = math.max(0, math.min(1, strength))
+    text.color = color
+    text:SetShow(strength > 0)
+end
+
+-- The name comes before the wish, and goes after it.
+local function fade(seconds)
+    for lantern in pairs(fading) do
+        local change = lantern.texts - lantern.seen
+        lantern.seen = lantern.seen + math.max(-seconds / FADE, math.min(seconds / FADE, change))
+        paint(lantern.name, lantern.seen)
+        paint(lantern.wish, lantern.seen - 1)
+        if lantern.seen == lantern.texts then fading[lantern] = nil end
     end
 end
 
@@ -113,27 +166,34 @@ local function update(seconds)
             for _, lantern in ipairs(layer.lanterns) do lantern.ui:SetScale(now) end
         end
     end
-    turn = turn % #layers + 1
-    showNames(layers[turn])
     if own then
         own.y = own.y + seconds * 1.3
-        own.ui:SetPos(VILLAGE.x + math.sin(own.y * 0.3), own.y, VILLAGE.z)
+        own.x = VILLAGE.x + math.sin(own.y * 0.3)
+        own.ui:SetPos(own.x, own.y, VILLAGE.z)
     end
+    waited = waited + seconds
+    if waited > LOOK then
+        waited = 0
+        showTexts()
+    end
+    fade(seconds)
 end
 
 local function lightOwn()
-    if own then cs.EngineObject.Destroy(own.object) end
+    if own then
+        fading[own] = nil
+        cs.EngineObject.Destroy(own.object)
+    end
     own = light("LanternOwn", "lanterns_own", "lantern_wish_" .. math.random(#WISHES))
     own.y = VILLAGE.y
-    own.ui:SetScale(1.3)
-    own.name:SetShow(true)
-    own.wish:SetShow(true)
+    own.ui:SetScale(OWN_SIZE)
+    own.texts, fading[own] = 2, true
     cs.GameObject.FindFirst(cs.ValleyCamera):GoTo(VILLAGE + cs.Vector3(0, 6, 0))
 end
 
 function lanterns.arrive(visit)
-    loader, layers, papers, time, turn = cs.ResourceLoader.Create(), {}, {}, 0, 0
-    camera = cs.Camera.Main.Transform
+    loader, layers, papers, fading, time, waited = cs.ResourceLoader.Create(), {}, {}, {}, 0, LOOK
+    camera = cs.Camera.Main
     for number = 1, LAYERS do addLayer(number) end
     player.onLanguage.lanterns = writeAll
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
@@ -145,7 +205,7 @@ function lanterns.leave()
     player.onLanguage.lanterns = nil
     for _, layer in ipairs(layers) do cs.EngineObject.Destroy(layer.object) end
     cs.ResourceLoader.Destroy(loader)
-    loader, layers, papers, camera, own = nil, nil, nil, nil, nil
+    loader, layers, papers, camera, own, fading = nil, nil, nil, nil, nil, nil
 end
 
 return lanterns
