@@ -11,6 +11,8 @@ texts.add {
 
 local STEPS = 3
 local BUILDERS = { "Spearman", "Archer", "Swordsman", "Archer", "Spearman", "Swordsman", "Spearman", "Archer" }
+local HALF = #BUILDERS // 2
+local ROWS, STEP = { 6.6, 8.3 }, 0.75 -- how far from the tower's middle, and from each other, they stand in two rows: a narrow window shows them all
 local LuaHelper, EffectHelper = cs.LuaHelper, cs.EffectHelper
 
 local tower = { name = "tower", sign = "SignHammer", scene = "Tower", isQuiet = true }
@@ -49,11 +51,12 @@ end
 function tower.arrive(visit)
     crowds, builders, floating, step, isBusy = LuaHelper.GetGPUSkinningManager(), {}, {}, 1, false
     for i, trade in ipairs(BUILDERS) do
-        local angle = math.rad(200 + i * 140 / (#BUILDERS + 1))
+        local aside = i > HALF and i - HALF or i - HALF - 1 -- in the middle they leave the way to the door free
+        local x, away = aside * STEP, ROWS[aside % 2 + 1]
         local builder = crowds:CreateModelEntity()
         builder:ShowModel(trade, nil)
         builder.IsCheckHeight = false
-        builder.Position = cs.Vector3(math.cos(angle) * 7, 0, math.sin(angle) * 7)
+        builder.Position = cs.Vector3(x, 0, -math.sqrt(away ^ 2 - x ^ 2))
         builder.Rotation = cs.Quaternion.LookRotation(-builder.Position)
         builders[i] = builder
     end
