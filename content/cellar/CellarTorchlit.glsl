@@ -11,6 +11,7 @@
 uniform vec4 _Torch;   // w: how strong it is
 uniform vec4 _Lit;     // how strong the first bowl, the second one and the crown shine
 out vec3 fires;
+FACE out vec3 dim;     // the colour without them: no shadow falls here, so a whole face has the same, and pixels cost less
 
 const vec3 Flame = vec3(2.0, 1.1, 0.45);
 const vec3 Day = vec3(0.5, 0.72, 1.05);
@@ -43,12 +44,15 @@ void main()
     fires = Flame * (standing + reaching(world, normal, _Torch.xyz, 14.0) * flicker(0.0) * _Torch.w)
         + Day * 1.5 * reaching(world, normal, vec3(-11.5, 7.5, -1.2), 15.0)
         + Gold * reaching(world, normal, vec3(18.1, 3.6, 18.4), 13.0) * _Lit.z;
+    vec3 ambient = mix(AmbientSide.rgb, normal.y > 0.0 ? AmbientSky.rgb : AmbientGround.rgb, abs(normal.y));
+    dim = tint.rgb * (ambient + SunColor.rgb * max(facing.x, 0.0));
     gl_Position = toClip(world);
 }
 #fragment
 #include lighting
 #include surface
 in vec3 fires;
+FACE in vec3 dim;
 out vec4 result;
 
 // Close to a fire things get brighter, but keep their colours.
@@ -58,8 +62,4 @@ vec3 tamed(vec3 color)
     return high > 0.8 ? color * (1.0 - 0.2 * exp((0.8 - high) * 2.5)) / high : color;
 }
 
-void main()
-{
-    vec3 color = surface().rgb;
-    result = vec4(fogged(tamed(lit(color) + color * fires)), 1.0);
-}
+void main() { result = vec4(fogged(tamed(dim + tint.rgb * fires)), 1.0); }
