@@ -46,9 +46,9 @@ local CHEER = 3.5 -- seconds
 local READING = 2.5 -- seconds, in which the player learns of the bowls before one can burn
 
 local LOOK = cs.Vector3(0, 36, -27) -- from what the camera looks at
-local FARTHEST = 13.5 -- where it looks at most, or it would see much of what is behind the last walls: rock
+local FARTHEST = 16.5 -- where it looks at most: notices leave those at the last wall free, and behind it there is little to see but rock
 local ASIDE, ASIDE_WIDE = 0.85, 0.3 -- how far it follows to the sides; a wide window shows a whole room anyway
-local LAST, LAST_LOOK = 9.5, cs.Vector3(8.8, 26.8, -2.4) -- where the last room begins, and how it is seen: from nearer by, for nothing lies before it either
+local LAST, LAST_LOOK = 9.5, cs.Vector3(17.8, 26.8, -2.4) -- where the last room begins, and how its middle is seen: from nearer by, for nothing lies before it
 local BESIDE, WIDE = 1, 6 -- how far ground may be from a point that is meant for it, and from the middle of things
 local MIDDLE = 1.2 -- how high that is
 
@@ -218,9 +218,9 @@ local function shine(seconds)
 end
 
 local function watch(seconds)
-    local place = leader.Position
-    local wanted = place.x > LAST and LAST_LOOK + cs.Vector3(place.x / 2, 0, 0)
-        or LOOK + cs.Vector3(place.x * (cs.Screen.Width > cs.Screen.Height and ASIDE_WIDE or ASIDE), 0, math.min(place.z + 1, FARTHEST))
+    local place, aside = leader.Position, cs.Screen.Width > cs.Screen.Height and ASIDE_WIDE or ASIDE
+    local wanted = place.x > LAST and LAST_LOOK + cs.Vector3((place.x - LAST_LOOK.x) * aside, 0, 0)
+        or LOOK + cs.Vector3(place.x * aside, 0, math.min(place.z + 1, FARTHEST))
     watched = watched and cs.Vector3.Lerp(watched, wanted, 1 - math.exp(-3 * seconds)) or wanted
     camera.Position = watched
 end
