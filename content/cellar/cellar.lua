@@ -55,7 +55,8 @@ local MIDDLE = 1.2 -- how high that is
 local cellar = { name = "cellar", sign = "SignTorch", scene = "Cellar" }
 local visit, camera, watched, finger, leader, hand, torch, stone, fires, room, shining, rats, hasFound, cheering, rested
 local homes = {} -- the holes of the rats
-local detour -- where the leader goes by himself, since something stands in his way
+local target -- to where the leader finds his way
+local detour -- where the finger is meanwhile, if something stands between them
 local last, held -- where he was, and for how long he has been there
 local unread -- seconds until the bowls can burn, once the gate before them is shut
 
@@ -77,12 +78,30 @@ local function walkTo(goal)
         goal = cs.Vector3(goal.x, 0, goal.z) + LOOK * (MIDDLE / LOOK.y)
         if isInReach(WIDE) then goal = way.Corners[way.Corners.Count - 1] end
     end
-    Dungeon.RoleNavMove(LEADER, goal.x, 0, goal.z)
+    target = goal
+end
+
+local function stepTo(goal)
+    local place = leader.Position
+    cs.InputDispatcher.Instance:RunKeyInputStep(cs.Vector3(goal.x - place.x, 0, goal.z - place.z).Normalized)
+end
+
+-- The others make way for a leader who is steered. If he walked as they do, they would stand before each other for ever where it is narrow.
+local function walk(seconds)
+    local place, way = leader.Position, cs.NavPath()
+    local isThere = cs.Navigation.FindPath(place, target, way, WIDE)
+    local corners = way.Corners
+    local last = isThere and corners[corners.Count - 1] or place
+    if distance(place, last.x, last.z) < SPEED * seconds then
+        target = nil
+        return
+    end
+    stepTo(corners[corners.Count > 2 and distance(place, corners[1].x, corners[1].z) < 0.01 and 2 or 1])
 end
 
 local function onDrag(phase, _, point)
     finger = phase < 3 and (point - camera.Position) / camera.Position.y or nil
-    if phase == 1 then detour, last = nil, nil end
+    if phase == 1 then target, detour, last = nil, nil, nil end
 end
 
 local function onClick(touched)
@@ -95,14 +114,14 @@ local function steer(seconds)
     local place, goal = leader.Position, camera.Position + finger * camera.Position.y
     if distance(place, goal.x, goal.z) < 0.7 then return end
     if detour and distance(detour, goal.x, goal.z) < 1.2 then return end
-    detour = nil
+    target, detour = nil, nil
     local isHeld = last and distance(last, place.x, place.z) < SPEED * seconds * 0.3
     last, held = place, isHeld and held + seconds or 0
     if held > 0.15 then
         detour, last = goal, nil
         return walkTo(goal)
     end
-    cs.InputDispatcher.Instance:RunKeyInputStep(cs.Vector3(goal.x - place.x, 0, goal.z - place.z).Normalized)
+    stepTo(goal)
 end
 
 -- What happens in the rooms.
@@ -121,7 +140,7 @@ local function light(number)
 end
 
 local function find()
-    hasFound, cheering = true, CHEER
+    hasFound, cheering, target = true, CHEER, nil
     local isNew = not player.hasSeen "crown"
     player.remember "crown" -- the realm gives it once
     local chest = cs.GameObject.Find("Chest").Transform
@@ -142,11 +161,11 @@ local function find()
     visit:notice(texts.get(key), texts.get(key .. "_about"), isNew)
 end
 
--- A gate closes once everybody has come through it. Those who were left outside come when their leader rests.
+-- A gate closes once everybody has come through it, until the crown is found. Those who were left outside come when their leader rests.
 local function shutBehind(seconds)
     local gate = GATES[room - 1]
-    if not gate or gate.isShut then return end
-    rested = (finger or leader:GetComponent(cs.OpenDungeonRoleEntity):IsNavMoving()) and 0 or rested + seconds
+    if not gate or gate.isShut or hasFound then return end
+    rested = (finger or target) and 0 or rested + seconds
     for id in ipairs(HEROES) do
         if not gate.isBehind(Dungeon.GetRoleTransform(id).Position) then
             if rested > 0.3 then
@@ -200,7 +219,7 @@ local function explore(seconds)
     for number, bowl in ipairs(BOWLS) do
         if not bowl.isLit and unread and unread < 0 and distance(place, bowl.x, bowl.z) < 2.9 then light(number) end
     end
-    if not hasFound and distance(place, CHEST.x, CHEST.z) < 3.9 then find() end
+    if not hasFound and distance(place, CHEST.x, CHEST.z) < 4.3 then find() end
 end
 
 -- What burns, and who looks on.
@@ -229,6 +248,7 @@ local function update(seconds)
     cheering = math.max(0, cheering - seconds)
     if cheering > 0 then return end
     steer(seconds)
+    if target then walk(seconds) end
     explore(seconds)
 end
 
@@ -259,7 +279,7 @@ local function addRats()
 end
 
 function cellar.arrive(arrived)
-    visit, room, rats, hasFound, cheering, rested, finger, watched, hand, detour, last, unread = arrived, 1, {}, false, 0, 0
+    visit, room, rats, hasFound, cheering, rested, finger, watched, hand, target, detour, last, unread = arrived, 1, {}, false, 0, 0
     shining = { { now = 0, goal = 0 }, { now = 0, goal = 0 }, { now = 0, goal = 0 } }
     for _, gate in ipairs(GATES) do gate.isShut = nil end
     for _, bowl in ipairs(BOWLS) do bowl.isLit = nil end

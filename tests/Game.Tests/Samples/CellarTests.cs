@@ -43,6 +43,13 @@ public sealed class CellarTests(PackedSample sample) : IClassFixture<PackedSampl
         Touch(stage, new(18.1f, 1.6f, 18.6f));
         stage.WaitFor(() => StartStage.Find("Crown"), "the leader at the chest");
         stage.WaitFor(() => StartStage.Find("Coin/Count")!.GetComponent<Text>()!.text == "700", "what the crown brings");
+        // They come out again, and don't stand in each other's way.
+        stage.Frame(240);
+        foreach (var place in new Vector3[] { new(13, 0, 17.5f), new(10.5f, 0, 17.5f), new(9, 0, 17.5f), new(3, 0, 17.5f), new(0, 0, 12), new(0, 0, 5) })
+        {
+            Touch(stage, place);
+            stage.WaitFor(() => Vector3.Distance(Leader with { y = 0 }, place) < 1, $"the leader at {place}");
+        }
         Assert.Equal((false, false), (IsShut("Room1"), IsShut("Room2")));
         Assert.Empty(log.Errors);
         Assert.DoesNotContain(log.Lines, l => l.Contains("NavMesh"));
