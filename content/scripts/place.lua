@@ -214,8 +214,8 @@ function Visit:leave(there, leadsBack)
     end
     local view = leadsBack and self.place.view and self.place.view() or nil
     local _ <close> = finally(function(failure)
-        if failure then signs.close() end -- they would hang over the next place
         self:goOn(there, leadsBack, view)
+        if failure then signs.close() end -- they would hang over the next place
     end)
     if self.place.leave then self.place.leave() end
 end
