@@ -85,6 +85,32 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
     }
 
     [Fact]
+    public void WhatALateMessengerSaysIsNotForTheNextPlayer()
+    {
+        using var stage = new StartStage(sample);
+        var (first, second) = (new TaskCompletionSource(), new TaskCompletionSource());
+        stage.Enter("Toren");
+        Send(ServiceAnswer.Refusal(1001, "unknown") with { After = first.Task });
+        GameHelper._ReturnLoginScene();
+        stage.Enter("Elira");
+        Send(ServiceAnswer.Refusal(1002, "used") with { After = second.Task });
+        first.SetResult();
+        stage.Frame(30);
+        second.SetResult();
+        stage.WaitFor(() => !Sees("Sending a messenger…"), "an answer");
+        Assert.True(Sees("You have had this gift already."));
+
+        void Send(ServiceAnswer answer)
+        {
+            StartStage.Click("Bar/Portrait");
+            stage.Server.Services.SetNext("/event/cdkey/exchange", answer);
+            Write("Panel/Gift", "FIRSTLIGHT");
+            StartStage.Click("Redeem");
+            stage.Frame(30); // until the realm has the code
+        }
+    }
+
+    [Fact]
     public void AfterSomeVictoriesPlayersSayWhatTheyThinkAlsoInTheNextGame()
     {
         using var stage = new StartStage(sample);

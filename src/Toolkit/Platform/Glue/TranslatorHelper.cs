@@ -18,6 +18,8 @@ public class TranslatorHelper : TSingleton<TranslatorHelper>
     /// <summary>Answers with event 23 under the same number; a text that can't be translated comes back as it is.</summary>
     public void TranslateText(short seqId, string text, string targetLanguage)
     {
+        // The next player's scripts count their texts from the beginning, and must not take this one for theirs.
+        var asking = IGameRoot.Running;
         TranslateText(null, targetLanguage, new ORNTranslationSource(text), set =>
         {
             var translated = set.GetByIndex(0)?.GetText();
@@ -28,7 +30,7 @@ public class TranslatorHelper : TSingleton<TranslatorHelper>
         }, (_, _) => Tell(text, true));
 
         void Tell(string answer, bool hasFailed) =>
-            IGameRoot.Running?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_HttpDownLoad, seqId, answer, hasFailed));
+            asking?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_HttpDownLoad, seqId, answer, hasFailed));
     }
 
     /// <param name="sourceLanguage">null lets the service find out.</param>

@@ -11,9 +11,12 @@ namespace Plateform;
 [HiddenFromScripts]
 public class OnRedeemResult : ORNOnCDKeyRedeemCallback
 {
+    /// <summary>Whoever plays when the answer comes may be somebody else.</summary>
+    private readonly IGameRoot? asking = IGameRoot.Running;
+
     public void OnRedeemed(ORNRedeemedResult result) =>
-        IGameRoot.Running?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, 0, result.Message ?? ""));
+        asking?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, 0, result.Message ?? ""));
 
     public void OnFailure(ORNError error) =>
-        IGameRoot.Running?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, error.GetReadableUniqueCode(), ""));
+        asking?.RunInMainThread(() => LuaEventMgr.Instance.CallFunc((int)LuaEventDefine.LUA_CDKEY, error.GetReadableUniqueCode(), ""));
 }
