@@ -16,6 +16,7 @@ local screen
 local chosen = {} -- volumes that aren't remembered yet
 local answer -- the key of what is to be said about a gift code
 local lost -- a code whose messenger didn't come back
+local unheard -- the same in capitals, until it is sent again: the gift may have come without him
 local followers = {} -- films, which the sounds' volume doesn't reach
 
 -- From 0 to 100.
@@ -84,7 +85,9 @@ local function redeem()
     if field.text == "" then return field:BeginEditing() end
     local code = field.text
     local isSent = publisher.redeem(code, function(sentence, isLost)
+        if sentence == "gift_used" and code:upper() == unheard then sentence = "gift_granted" end
         answer, lost = sentence, isLost and code or nil
+        unheard = isLost and code:upper() or nil
         writeAnswer()
     end)
     if not isSent then return end

@@ -3,6 +3,7 @@ using System.Threading.Tasks;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm;
 using Brimhold.Realm.Services;
 using Brimhold.Toolkit.Script;
 using ORN.Core.UI;
@@ -76,7 +77,14 @@ public sealed class PublisherTests(PackedSample sample) : IClassFixture<PackedSa
         stage.Frame(30);
         StartStage.Click("Bar/Portrait");
         stage.WaitFor(() => Sees("The messenger didn't come back. Try again in a moment."), "the messenger");
+        // The next one brings the gift, and is lost on his way back.
+        stage.Server.Faults.Add(RealmFault.Unheard, "/event/cdkey/exchange");
         StartStage.Click("Redeem"); // the code still stands there
+        stage.WaitFor(() => !Sees("Sending a messenger…"), "the second messenger");
+        Assert.True(Sees("The messenger didn't come back. Try again in a moment."));
+        stage.Server.Faults.Clear();
+        Write("Panel/Gift", "firstlight"); // within the same second it would be the same request
+        StartStage.Click("Redeem");
         stage.WaitFor(() => Sees("The gift is in your stores."), "the gift");
         Write("Panel/Gift", "FIRSTLIGHT");
         StartStage.Click("Redeem");
