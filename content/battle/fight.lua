@@ -276,7 +276,7 @@ function NotifyBattleResultCallback_Lua(text)
         screen:show("Result/Glitter", hasWon)
         screen:show("Result", true)
         visit:after(STRIKING, function()
-            if isOver then screen:part("Result/Again", cs.Button):Select() end
+            if isOver and not screens.panel() then screen:part("Result/Again", cs.Button):Select() end -- else he may be writing there
         end)
         sounds.play(hasWon and "SmallBell" or "PanelCloses")
     end)

@@ -140,6 +140,13 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
             """, "test");
         stage.WaitFor(() => StartStage.Find("Result"), "the card");
         Assert.Equal("+270 +180 +90", string.Join(' ', new[] { "Coin", "Wood", "Food" }.Select(static good => StartStage.Find($"Loot/{good}/Count")!.GetComponent<Text>()!.text)));
+
+        // The enter key goes on from here, but whoever writes meanwhile keeps his cursor.
+        StartStage.Click("Portrait");
+        var field = StartStage.Find("Panel/Gift")!.GetComponent<InputField>()!;
+        field.BeginEditing();
+        stage.Frame(90);
+        Assert.True(field.IsEditing);
     }
 
     private static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
