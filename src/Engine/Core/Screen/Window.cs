@@ -37,6 +37,7 @@ internal sealed unsafe class Window : IDisposable
 
     private SDL_Keycode? fullScreenKey; // Some keys have the code 0.
     private bool turnsFullScreen; // once the window has settled
+    private bool opensFull; // by then, whether or not the window manager sees to that itself
     private bool maximisesLater; // once it no longer fills the screen
     private double turned = double.MinValue;
     private Rect? textArea;
@@ -61,9 +62,9 @@ internal sealed unsafe class Window : IDisposable
         {
             (width, height, isMaximised) = UsualSize(isPlayed);
             if (isPlayed && KeptSize.ReadFull())
-                (turnsFullScreen, turned) = (true, Time.UnscaledTime);
+                (opensFull, turned) = (true, Time.UnscaledTime);
         }
-        keptSize = isPlayed ? new KeptSize(turnsFullScreen) : null;
+        keptSize = isPlayed ? new KeptSize(opensFull) : null;
         window = SDL_CreateWindow(options.Title, width, height,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window is null)
@@ -200,8 +201,13 @@ internal sealed unsafe class Window : IDisposable
         SDL_Event e;
         while (Poll(&e))
             Handle(e);
-        if (turnsFullScreen && Time.UnscaledTime - turned > Settling)
-            TurnFullScreen();
+        if (Time.UnscaledTime - turned > Settling)
+        {
+            turnsFullScreen ^= opensFull && !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+            opensFull = false;
+            if (turnsFullScreen)
+                TurnFullScreen();
+        }
         KeepSize();
     }
 
@@ -215,7 +221,7 @@ internal sealed unsafe class Window : IDisposable
             return;
         var fillsScreen = Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
         if (isLast || Time.UnscaledTime - turned > Settling)
-            keptSize.FollowFull(fillsScreen != turnsFullScreen);
+            keptSize.FollowFull((fillsScreen || opensFull) != turnsFullScreen);
         if (fillsScreen || !SDL_GetWindowSize(window, &width, &height))
             return;
         keptSize.Follow(width, height, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Time.UnscaledTime, isLast);
