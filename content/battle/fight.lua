@@ -476,6 +476,7 @@ function fight.arrive(arrived)
 end
 
 function fight.leave()
+    screen:show("Result/Glitter", false) -- it would shine through the curtain
     if isOver and hasWon then publisher.celebrate() elseif fight.onEnd then fight.onEnd(false) end
     cs.FrameUpdateManager.DelUpdate(update)
     clear()

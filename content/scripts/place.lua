@@ -204,6 +204,7 @@ function Visit:leave(there, leadsBack)
     self.screen.onBack = nil
     self:closeSheet()
     self.screen:show("Controls", false)
+    self.screen:show("Notice", false) -- it would glitter through the curtain
     guide.leave()
     for timer in pairs(self.timers) do cs.TimerManager.Instance:RemoveTimer(timer) end
     self:dropCurtain(not there and require "city" or type(there) == "table" and there or nil)
