@@ -214,7 +214,9 @@ public partial class GuideSystem
         var visit = nVisit;
         if (node.GetAutoNextTime() > 0)
         {
-            m_fAutoNextDelta -= fFrame;
+            // Who is at another window hasn't let the time pass.
+            if (!Screen.HasLostFocus)
+                m_fAutoNextDelta -= fFrame;
             if (m_fAutoNextDelta > 0)
                 return;
             RunAutoNodes(node.GetAutoExcudeNode(), visit);
