@@ -56,20 +56,30 @@ internal sealed class BadLine : IDisposable
         try
         {
             while (true)
-            {
-                TcpClient game = await listener.AcceptTcpClientAsync(), there = new();
-                Visits++;
-                lock (ends)
-                    ends.AddRange([game, there]);
-                await there.ConnectAsync(IPAddress.Loopback, server);
-                _ = Carry(game, there, () => HearsGame);
-                _ = Carry(there, game, () => HearsServer);
-            }
+                _ = Lead(await listener.AcceptTcpClientAsync());
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
             // The test is over.
         }
+    }
+
+    private async Task Lead(TcpClient game)
+    {
+        var there = new TcpClient();
+        Visits++;
+        lock (ends)
+            ends.AddRange([game, there]);
+        try
+        {
+            await there.ConnectAsync(IPAddress.Loopback, server);
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            return; // The line was mended at this very moment. The game comes again.
+        }
+        _ = Carry(game, there, () => HearsGame);
+        _ = Carry(there, game, () => HearsServer);
     }
 
     private async Task Carry(TcpClient from, TcpClient to, Func<bool> isOpen)

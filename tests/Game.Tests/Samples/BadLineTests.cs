@@ -1,8 +1,11 @@
 using System;
+using System.IO;
 using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
+using Brimhold.Realm.Messages;
+using Brimhold.Realm.Servers;
 using Brimhold.Toolkit.Script;
 using Xunit;
 
@@ -51,6 +54,22 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
         stage.Frame(2);
     }
 
+    /// <summary>Until the realm has done what it was told. Frames run faster than the clock, so the line could be lost before a busy realm has heard all.</summary>
+    private void WaitForRealm(Predicate<Player> isDone)
+    {
+        stage.Frame(2); // in which it is sent
+        var folder = stage.Server.Options.DataFolder + "/records";
+        var records = new Records(folder);
+        Stage.Wait(() => Directory.GetFiles(folder, "1.player.*").Any(file => isDone(records.Read<Player>(Path.GetFileName(file))[0])));
+    }
+
+    /// <summary>For an answer that must come before the game's patience ends, which is counted in frames.</summary>
+    private void WaitSlowly(Func<bool> done, string what) => Stage.Until(() =>
+    {
+        Thread.Sleep(50);
+        stage.Frame();
+    }, done, what);
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -60,6 +79,8 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
         stage.Touch("Cottage");
         (line.HearsGame, line.HearsServer) = (isHeard, false);
         StartStage.Click("Done");
+        if (isHeard)
+            WaitForRealm(player => player.HasBuilt);
         stage.Frame(30);
         Assert.False(StartStage.Find("Messenger"));
         stage.Frame(60);
@@ -98,6 +119,8 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
             player.explore(3, note "explore")
             player.moveBuilding(1, -9, -5, note "move")
             """);
+        if (isHeard)
+            WaitForRealm(player => player.Buildings.Any(house => house is { Id: 1, X: -9, Z: -5 }));
         FindTheWayBack();
         Assert.Equal(ends, Run("table.sort(ended) return table.concat(ended, ', ')")[0]);
         Assert.Equal(isHeard ? "680" : "500", Run("return tostring(player.get().gold)")[0]);
@@ -139,13 +162,12 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
         stage.WaitFor(() => StartStage.Find("Lost"), "the lost connection");
         line.Mend();
         line.HearsServer = false;
-        stage.WaitFor(() => line.IsKeeping, "the realm's answer");
+        stage.Frame(50); // the next attempt is near
+        WaitSlowly(() => line.IsKeeping, "the realm's answer");
         stage.Frame(640);
         var visits = line.Visits;
         (line.HearsGame, line.HearsServer) = (false, true);
-        Thread.Sleep(200); // in which it comes, as the frames don't wait for it
-        stage.Frame(2);
-        Assert.False(StartStage.Find("Lost"));
+        WaitSlowly(() => !StartStage.Find("Lost"), "the late answer");
         stage.Frame(300);
         Assert.Equal(visits, line.Visits);
 
