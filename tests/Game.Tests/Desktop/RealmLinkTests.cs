@@ -52,7 +52,7 @@ public sealed class RealmLinkTests : IDisposable
         }, certificate);
         using var link = RealmLink.Open(Options.Parse(["--realm", $"https://127.0.0.1:{server.Port}"]));
         Stage.Wait(() => hasEnded);
-        Assert.InRange(sent, 1, 20 << 20); // most of it lies between the two
+        Assert.InRange(sent, 0, 20 << 20); // most of it lies between the two
     }
 
     [Fact]

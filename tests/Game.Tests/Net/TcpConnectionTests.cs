@@ -82,6 +82,7 @@ public sealed class TcpConnectionTests : IDisposable
                 server.Client.Send(frame);
         });
         sender.Start();
+        Stage.Wait(() => sent >= 30);
         Assert.False(sender.Join(1500));
         Assert.InRange(sent, 30, 80);
         client.News.Clear();
@@ -192,14 +193,10 @@ public sealed class TcpConnectionTests : IDisposable
         client.News.Clear();
         client.Connection.SetOneFrameProcessPacketCount(10);
         server.Client.Send([.. Enumerable.Range(0, 30).SelectMany(i => new byte[] { 5, 0, 0, 0, (byte)i })]);
-        Thread.Sleep(300);
-        List<int> perFrame = [];
-        for (var i = 0; i < 2; i++)
-        {
-            var before = client.News.Count;
-            client.Connection.Update(0);
-            perFrame.Add(client.News.Count - before);
-        }
+        client.Until(() => client.News.Count > 0); // so little arrives together
+        List<int> perFrame = [client.News.Count];
+        client.Connection.Update(0);
+        perFrame.Add(client.News.Count - perFrame[0]);
         client.Connection.Close();
         client.Frames(5);
         Assert.Equal(22, client.News.Count);

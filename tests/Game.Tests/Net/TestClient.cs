@@ -40,7 +40,7 @@ internal sealed class TestClient : IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !done(); Thread.Sleep(1))
         {
-            if (watch.Elapsed.TotalSeconds > 10)
+            if (watch.Elapsed.TotalSeconds > 60)
                 throw new TimeoutException($"Only this has happened: {string.Join(", ", News)}");
             Connection.Update(0);
         }

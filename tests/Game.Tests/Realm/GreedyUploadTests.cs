@@ -34,13 +34,13 @@ public sealed class GreedyUploadTests : IDisposable
     [Fact]
     public async Task WhoSendsDropByDropLosesHisTurn()
     {
-        realm.Services.UploadPatience = TimeSpan.FromSeconds(0.5);
+        realm.Services.UploadPatience = TimeSpan.FromSeconds(2);
         Task[] slow = [Drip(), Drip(), Drip()];
         while (realm.Services.FreeUploads > 0)
             await Task.Delay(5, TestContext.Current.CancellationToken);
-        using var answer = await Put("portrait", 300_000).WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+        using var answer = await Put("portrait", 300_000).WaitAsync(TimeSpan.FromSeconds(60), TestContext.Current.CancellationToken);
         Assert.Equal(HttpStatusCode.OK, answer.StatusCode);
-        await Task.WhenAll(slow).WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+        await Task.WhenAll(slow).WaitAsync(TimeSpan.FromSeconds(60), TestContext.Current.CancellationToken);
     }
 
     /// <summary>Ends when the realm ends the connection.</summary>

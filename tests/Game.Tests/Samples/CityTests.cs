@@ -182,7 +182,12 @@ public sealed class CityTests(PackedSample sample) : IClassFixture<PackedSample>
         stage.Frame(60);
         Assert.Equal(-9, House(Cottage).x);
 
-        Touch(Cottage);
+        // Until the realm has answered it can't be moved again.
+        stage.WaitFor(() =>
+        {
+            Touch(Cottage);
+            return StartStage.Find("Placing");
+        }, "the house in the air");
         Touch(0, new Vector3(9, 0, -7)); // where the weavers live
         StartStage.Click("Done");
         Assert.True(StartStage.Find("Placing"));

@@ -73,7 +73,8 @@ public class StartTests
         Assert.Equal(10, FileHelper.GetFileSize(CacheHelper.GetCacheDirAbsolutePath()));
         Assert.StartsWith("{", SDKDeviceInfoHelper.GetDetail(""));
         // More than the runtime's count only by the time that the machine has slept.
-        Assert.InRange(SystemClockHelper.ElapsedRealtime(), Environment.TickCount64 - 100, long.MaxValue);
+        var count = Environment.TickCount64;
+        Assert.InRange(SystemClockHelper.ElapsedRealtime(), count - 100, long.MaxValue);
     }
 
     [Theory]

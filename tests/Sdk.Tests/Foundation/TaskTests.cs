@@ -80,15 +80,17 @@ public sealed class TaskTests : IDisposable
     public void TimerTasksRunWhenTheyAreDueOneInAStep()
     {
         stage.Frame(); // the object's first one, which has no steps yet
+        Stage.HoldClock();
         tasks.AddTimerTask(Note("later"), 0.1f);
         tasks.AddTimerTask(Note("now"), 0);
         tasks.AddTimerTask(Note("too"), 0);
-        Thread.Sleep(1);
+        Stage.HoldClock(0.01);
         stage.Frame(delta: Time.FixedStep);
         Assert.Equal("", Take());
         stage.Frame(2, Time.FixedStep);
         Assert.Equal("now too", Take());
-        stage.Until(() => done.Count > 0);
+        Stage.HoldClock(0.1);
+        stage.Frame(delta: Time.FixedStep);
         Assert.Equal("later", Take());
     }
 

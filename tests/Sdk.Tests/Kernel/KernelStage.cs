@@ -1,6 +1,5 @@
 using System;
 using System.Collections.Generic;
-using System.Net;
 using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using Brimhold.Engine;
@@ -53,12 +52,7 @@ internal sealed class KernelStage : IDisposable
     }
 
     /// <summary>Leads one of the publisher's hosts to where nobody listens.</summary>
-    public static void Kill(string host)
-    {
-        using var free = new TcpListener(IPAddress.Loopback, 0);
-        free.Start();
-        WebHosts.Map(host, "127.0.0.1", ((IPEndPoint)free.LocalEndpoint).Port);
-    }
+    public static void Kill(string host) => WebHosts.Map(host, "127.0.0.1", 1);
 
     public static ILinkServiceBuilder Ask(string path = Survey, string method = "POST", ServiceModuleType module = ServiceModuleType.Survey) =>
         ComponentManager.ServiceCmpt().CreateServiceBuilder(module).SetPath(path).SetMethod(method).SetBody(new() { ["name"] = "a b&c=d+é" });

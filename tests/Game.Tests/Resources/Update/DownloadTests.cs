@@ -69,7 +69,7 @@ public sealed class DownloadTests : IDisposable
     public void AConnectionThatFallsSilentIsGivenUp()
     {
         var usual = UpdateWeb.SilenceTimeout;
-        UpdateWeb.SilenceTimeout = 300;
+        UpdateWeb.SilenceTimeout = 600;
         try
         {
             realm.Faults.Add(RealmFault.Stall, "One", 1);
@@ -89,16 +89,18 @@ public sealed class DownloadTests : IDisposable
     public void AFileThatWaitsWhileOthersComeIsNotGivenUp()
     {
         var usual = UpdateWeb.SilenceTimeout;
-        UpdateWeb.SilenceTimeout = 300;
+        UpdateWeb.SilenceTimeout = 600;
         try
         {
             realm.Faults.Add(RealmFault.Silent, "One", 3);
             realm.Faults.Add(RealmFault.Slow, "Two");
             var results = new ConcurrentQueue<(string, bool)>();
             using var downloader = new HttpThreadRequest((name, success) => results.Enqueue((name, success)), target, Address, 2);
-            downloader.AddDownFiles([Publish("One", 10, attempts: 1), Publish("Two", 15_000)], 0);
+            downloader.AddDownFile(Publish("Two", 25_000));
+            Stage.Wait(() => downloader.GetDownSize() > 0);
+            downloader.AddDownFile(Publish("One", 10, attempts: 1));
             Stage.Wait(() => results.Count == 2);
-            Assert.Equal([("One", true), ("Two", true)], results);
+            Assert.Equal([("One", true), ("Two", true)], results.Order());
         }
         finally
         {

@@ -34,7 +34,13 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
             stage.Frame(round % 2 * 10); // also while modules of the game are still being started
             if (round is 6 or 20)
             {
-                var used = MemoryInUse();
+                // What another thread is just unpacking, such as the login screen's pictures, goes again.
+                var used = long.MaxValue;
+                for (var look = 0; look < 5; look++)
+                {
+                    stage.Frame(20);
+                    used = Math.Min(used, MemoryInUse());
+                }
                 if (round == 6)
                     settled = used;
                 else

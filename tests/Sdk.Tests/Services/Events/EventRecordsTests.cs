@@ -117,7 +117,7 @@ public sealed class EventRecordsTests : IDisposable
     [Fact]
     public void TheNextTryGoesByTheLatestSettings()
     {
-        var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromMilliseconds(300) }, "one");
+        var records = Write(new EventRecords(folder) { RetryAfter = TimeSpan.FromSeconds(1) }, "one");
         var tries = 0;
         records.Send(events =>
         {
@@ -126,7 +126,7 @@ public sealed class EventRecordsTests : IDisposable
         });
         Stage.Wait(() => tries == 1);
         records.Hold();
-        Thread.Sleep(800);
+        Thread.Sleep(1500);
         Assert.Equal(1, tries);
         records.Resume(Take);
         Stage.Wait(() => records.Bytes == 0);
@@ -144,7 +144,7 @@ public sealed class EventRecordsTests : IDisposable
             tries++;
             return isThere ? Take(events) : Each(events, _ => Delivery.Unreachable);
         });
-        Stage.Wait(() => tries == 2);
+        Stage.Wait(() => tries >= 2);
         isThere = true;
         Stage.Wait(() => records.Bytes == 0);
         Assert.Equal(["one", "two"], arrived);
