@@ -297,7 +297,7 @@ internal static class HoldArt
         }
         solid.Box(new Vector3(0, Deck + 4.3f, Gate + 1.2f), new Vector3(4.6f, 1.9f, 3), stone);
         for (var i = -2; i <= 2; i++)
-            solid.Box(new Vector3(i * 0.95f, Deck + 6.2f, Gate - 0.2f), new Vector3(0.55f, 0.6f, 0.4f), darkStone);
+            solid.Box(new Vector3(i * 0.95f, Deck + 6.2f, Gate - 0.1f), new Vector3(0.55f, 0.6f, 0.4f), darkStone);
         solid.Box(new Vector3(0, Deck - 0.3f, Gate + 5), new Vector3(4.2f, 0.34f, 14), Rgb(0xB8A692));
 
         Courtyard(solid);
