@@ -15,6 +15,10 @@ public partial class EventSystem : Behaviour
     private readonly MoveEvent move = new();
     private readonly PointerEvent probe = new();
 
+    /// <summary>The player has pressed an arrow key since he last used a pointer, so he must see what is selected.</summary>
+    private bool steersWithKeys;
+    private FocusRing? ring;
+
     /// <summary>null while no scene has brought one.</summary>
     public static EventSystem? Current => active.Count > 0 ? active[0] : null;
 
@@ -107,7 +111,10 @@ public partial class EventSystem : Behaviour
             current.ProcessKeys();
         else
             current.ReleaseAll();
+        current.MarkSelected();
     }
+
+    internal bool IsMarkedBy(FocusRing other) => ReferenceEquals(ring, other);
 
     internal static void Reset()
     {
@@ -150,8 +157,23 @@ public partial class EventSystem : Behaviour
         }
     }
 
+    /// <summary>Puts a ring around what the enter key would press. What scripts select in the place of a marked element is marked, too.</summary>
+    private void MarkSelected()
+    {
+        steersWithKeys &= Selected;
+        Transform? marked = null;
+        if (steersWithKeys && IsWithinReach(Selected))
+            marked = Selected!.GetComponent<TrackHandle>() is { Handle: { IsDestroyed: false } handle } ? handle : Selected.Transform;
+        if (ring && ring.Transform.Parent == marked)
+            return;
+        if (ring)
+            DestroyNow(ring.GameObject);
+        ring = marked ? FocusRing.Create(marked) : null;
+    }
+
     private void Move(MoveDirection direction)
     {
+        steersWithKeys = true;
         if (!Selected)
         {
             Select(firstSelected);

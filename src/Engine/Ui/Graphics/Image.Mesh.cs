@@ -43,7 +43,7 @@ public partial class Image
     }
 
     /// <summary>The largest rectangle with the sprite's proportions, standing where the pivot says.</summary>
-    private Rect Proportioned(Rect rect, Sprite shown)
+    internal Rect Proportioned(Rect rect, Sprite shown)
     {
         var size = shown.Rect.Size;
         if (!preserveAspect || size.x <= 0 || size.y <= 0 || rect.width <= 0 || rect.height <= 0)

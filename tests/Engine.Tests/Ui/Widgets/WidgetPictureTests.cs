@@ -52,4 +52,52 @@ public class WidgetPictureTests
         Assert.InRange(red - lastBlue, 1, 4);
         Assert.InRange(end, 60, 140);
     }
+
+    /// <summary>Only who steers with keys needs to see what the enter key would press.</summary>
+    [Fact]
+    public void ARingShowsWhatTheArrowKeysHaveSelected()
+    {
+        using var ui = new UiStage(300, 200);
+        var list = UiStage.Add<RectMask>(ui.Canvas, "list", 0, 0, 300, 100);
+        Button Add(string name, float x) => UiStage.Add<Image>(list, name, x, 40, 100, 80).GameObject.AddComponent<Button>();
+        Button left = Add("left", 20), right = Add("right", 260);
+        right.Transform.LocalScale = new Vector3(-1, 1, 1); // as an arrow back may be a mirrored one
+        left.TargetGraphic!.Color = right.TargetGraphic!.Color = Color.Blue;
+
+        left.Select(); // as a script does
+        Assert.Equal("", Marked());
+        ui.Press(KeyCode.Right);
+        Assert.Equal("right", Marked());
+        var copy = EngineObject.Copy(right.GameObject, list.Transform);
+        right.GameObject.SetActive(false);
+        Assert.Equal("", Marked());
+        EngineObject.DestroyNow(copy);
+        right.GameObject.SetActive(true);
+
+        left.Select();
+        ui.Press(KeyCode.Left); // where there is nothing else
+        Assert.Equal("left", Marked());
+        right.Select();
+        Assert.Equal("right", Marked());
+        var panel = UiStage.Add<Image>(ui.Canvas, "panel", 180, 0, 100, 200);
+        panel.Color = Color.Blue;
+        Assert.Equal("", Marked());
+        EngineObject.DestroyNow(panel.GameObject);
+        Assert.Equal("right", Marked());
+        InputQueue.PointerMoved(5, 5);
+        Assert.Equal("", Marked());
+        ui.Press(KeyCode.Left);
+        Assert.Equal("left", Marked());
+        ui.Tap(5, 5);
+        Assert.Equal("", Marked());
+
+        string Marked()
+        {
+            ui.Frame();
+            var picture = ui.Stage.Picture();
+            bool IsWhite(int x, int y) => picture[x, 199 - y] == new Color32(255, 255, 255);
+            // The upper line lies where the list ends, not where the buttons would.
+            return (IsWhite(18, 70) && IsWhite(70, 98) ? "left" : "") + (IsWhite(158, 70) && IsWhite(210, 98) ? "right" : "");
+        }
+    }
 }
