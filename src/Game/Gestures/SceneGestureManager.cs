@@ -17,6 +17,9 @@ public class SceneGestureManager : Behaviour
     private const float PickDistance = 1000;
     private const float PinchScale = 0.03f;
 
+    /// <summary>How many pixels a finger may move and still click.</summary>
+    private const float LongestClick = 10;
+
     /// <summary>A finger came down on something.</summary>
     public Action<InputClickData>? onDownAction;
 
@@ -38,8 +41,8 @@ public class SceneGestureManager : Behaviour
     private readonly Plane aPlane = new(Vector3.Up, 0);
     private readonly List<SceneObject> candidates = [];
 
-    /// <summary>The fingers that came down on the scene and are still there, the turning wheel included.</summary>
-    private readonly List<long> fingers = [];
+    /// <summary>The fingers that came down on the scene and are still there, the turning wheel included, and where they did.</summary>
+    private readonly Dictionary<long, Vector2> fingers = [];
 
     private Vector2 _dragDelta;
     private bool _bDown;
@@ -146,7 +149,7 @@ public class SceneGestureManager : Behaviour
         fingers.Remove(e.FingerId);
         if (fingers.Count == 0)
             _bDisableUp = false;
-        fingers.Add(e.FingerId);
+        fingers.Add(e.FingerId, e.Position);
         _bDown = _get3DWorldPos(e.Position, PickDistance);
         if (_bDown)
             onDownAction?.Invoke(_clickData);
@@ -155,7 +158,10 @@ public class SceneGestureManager : Behaviour
     public void OnFingerUp(FingerEvent e)
     {
         // One that holds a button may leave after another one has touched the scene.
-        if (!fingers.Remove(e.FingerId) || _bDisableUp || _pinching)
+        if (!fingers.Remove(e.FingerId, out var start) || _bDisableUp || _pinching)
+            return;
+        // Where nothing lies no drag begins, and no pinch.
+        if (Vector2.Distance(start, e.Position) > LongestClick)
             return;
         // A sign over a unit is nearer to the player than anything that stands behind it.
         if (HUDTitleRender.Instance.CheckAndRunHudClick(e.Position) || !_get3DWorldPos(e.Position, PickDistance))
@@ -197,6 +203,10 @@ public class SceneGestureManager : Behaviour
             case GesturePhase.Started when _bDown:
                 _pinching = true;
                 onPinchAction?.Invoke(1, g.Delta);
+                break;
+            case GesturePhase.Started:
+                // Others may zoom by it, and bring something under a finger that rests.
+                fingers.Clear();
                 break;
             case GesturePhase.Updated when _pinching:
                 onPinchAction?.Invoke(2, g.Delta * PinchScale);

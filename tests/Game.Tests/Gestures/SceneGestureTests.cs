@@ -21,8 +21,6 @@ namespace Brimhold.Game.Tests.Gestures;
 /// </summary>
 public sealed class SceneGestureTests : IDisposable
 {
-    private static readonly Vector2 centre = new(400, 300);
-
     private readonly UiStage stage = new();
     private readonly List<string> heard = [];
     private readonly SceneGestureManager scene;
@@ -154,10 +152,10 @@ public sealed class SceneGestureTests : IDisposable
         Up(1, 20, 30);
         Assert.Equal("drag1 0,0 at 0,0 | drag2 0.2,0 at 0.2,0 | drag2 0.2,0.3 at 0.2,0.3 | drag3 20,30 at 0.2,0.3", Take());
 
-        // One that begins where there is nothing moves nothing.
+        // One that begins where there is nothing moves nothing, and clicks nothing where it ends.
         Down(1, 150, 0);
         Move(1, 0, 0);
-        Up(1, 150, 0);
+        Up(1, 0, 0);
         Assert.Equal("", Take());
     }
 
@@ -172,6 +170,21 @@ public sealed class SceneGestureTests : IDisposable
         Up(2, 40, 0);
         Up(1, -10, 0);
         Assert.Equal("pinch1 0 | pinch2 0.6 | pinch2 0.3 | pinch3 0", Take());
+
+        // Nor do two fingers click, or the wheel, that began where there is nothing.
+        Down(1, 110, 0);
+        Down(2, 150, 0);
+        Move(1, 0, 0);
+        Move(2, 30, 0);
+        Up(2, 30, 0);
+        Up(1, 0, 0);
+        Place(54, 0, out var x, out var y);
+        InputQueue.PointerMoved(x, y);
+        InputQueue.Wheel(0, 1);
+        stage.Frame();
+        InputQueue.PointerMoved(x - 8, y); // as little as a click may
+        stage.Frame(3, 0.2f);
+        Assert.DoesNotContain("click", Take());
         Tap(0, 0);
         Assert.EndsWith("click 0/Map at 0,0,0", Take());
     }
