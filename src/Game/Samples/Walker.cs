@@ -33,7 +33,7 @@ public sealed class Walker : Behaviour
     {
         agent = GetComponent<NavAgent>()!;
         animator = GetComponent<Animator>()!;
-        agent.Radius = 0.34f;
+        agent.Radius = 0.26f;
         agent.Speed = strideSpeed;
     }
 

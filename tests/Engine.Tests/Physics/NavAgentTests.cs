@@ -130,4 +130,36 @@ public sealed class NavAgentTests : IDisposable
         Assert.DoesNotContain(agents, a => a.HasPath);
         Assert.True(closest > 0.6f, $"two came as near as {closest}");
     }
+
+    [Fact]
+    public void AllWhoGoToOnePlaceComeToRestAroundIt()
+    {
+        var goal = new Vector3(0, 0, 5);
+        var agents = new List<NavAgent>();
+        for (var i = 0; i < 5; i++)
+        {
+            agents.Add(Agent(-6 + 3 * i, 8));
+            agents[i].SetGoal(goal);
+        }
+        stage.Frame(300);
+        Assert.All(agents, agent =>
+        {
+            Assert.Equal((false, Vector3.Zero), (agent.HasPath, agent.Velocity));
+            Assert.True(Vector3.Distance(goal, agent.Transform.Position) < 1.7f);
+        });
+    }
+
+    /// <summary>Only others make it content with a place beside its goal.</summary>
+    [Fact]
+    public void WhoIsSlowGetsToTheGoalAllTheSame()
+    {
+        var agent = Agent(-8, 5);
+        agent.Acceleration = 2;
+        agent.SetGoal(new Vector3(8, 0, 5));
+        stage.Frame(150);
+        var goal = agent.Transform.Position - new Vector3(1, 0, 0); // long behind it when it has turned round
+        agent.SetGoal(goal);
+        stage.Frame(400);
+        Assert.True(Vector3.Distance(goal, agent.Transform.Position) < 0.1f);
+    }
 }

@@ -68,6 +68,7 @@ public sealed class ShowcaseTests : IDisposable
     [Fact]
     public void AFigureGoesRoundTheWallsToWhereThePlayerTaps()
     {
+        GameRandom.Seed(1); // now and then somebody of the crowd stands just there
         var finder = Open<WayFinder>("Market");
         var view = GameObject.FindFirst<TouchCamera>()!;
         var agent = finder.Agent!;

@@ -11,6 +11,9 @@ public class NavAgent : Behaviour
     private const float LongestStep = 4;
     private const float SlowestWalk = 0.05f;
 
+    /// <summary>Who makes way for so many seconds and comes no nearer has arrived, if no more than so many radii are left.</summary>
+    private const float Patience = 0.75f, Crowded = 5;
+
     [Stored] private float speed = 3.5f;
     [Stored] private float acceleration = 16;
     [Stored] private float turnSpeed = 540;
@@ -22,7 +25,7 @@ public class NavAgent : Behaviour
     private NavPoint place = NavPoint.None;
     private Vector3 told;
     private int version = -1, nextCorner;
-    private float blocked;
+    private float blocked, nearest, waited;
 
     /// <summary>Units per second.</summary>
     public float Speed { get => speed; set => speed = value; }
@@ -149,7 +152,7 @@ public class NavAgent : Behaviour
         }
         Navigation.FindPath(mesh, place, end, path);
         nextCorner = Math.Min(1, path.corners.Count - 1);
-        blocked = 0;
+        (blocked, nearest, waited) = (0, float.PositiveInfinity, 0);
         return Navigation.Effort;
     }
 
@@ -166,7 +169,11 @@ public class NavAgent : Behaviour
         if (blocked > 0.25f)
             IsPending = true;
         var left = WayLeft;
-        if (left <= MathF.Max(stoppingDistance, 0.001f))
+        if (left < nearest - SlowestWalk * speed * Patience)
+            (nearest, waited) = (left, 0);
+        // Others may stand on its goal or around it.
+        var isHeldUp = waited > Patience && left < Crowded * radius;
+        if (isHeldUp || left <= MathF.Max(stoppingDistance, 0.001f))
         {
             Arrive();
             return;
@@ -181,6 +188,8 @@ public class NavAgent : Behaviour
     /// <param name="wanted">The wish after a look at the others.</param>
     internal void Go(Vector3 wanted, float seconds)
     {
+        if (wanted != Wish)
+            waited += seconds;
         var velocity = Velocity;
         if (wanted == Vector3.Zero && velocity == Vector3.Zero)
             return;
