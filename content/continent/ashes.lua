@@ -9,6 +9,7 @@ local PLACES = 30000 -- the map's places have its first numbers, and there are f
 local ashes = {}
 local scenes = cs.SceneMgr.GetInstance()
 local groups = {} -- the map's numbers for camps, or false where it has none
+local stands = {} -- where it shows them: some stand a little aside from their cell, on a river's bank
 local loader, left, level
 
 -- Cells are counted along the rows here.
@@ -26,11 +27,14 @@ local function findGroups(taken)
             wanted[x + y * 65536], missing, groups[camp] = camp, missing + 1, false
         end
     end
-    local map, group = scenes:GetLODMapDataBridge(), 1
+    local map, view, group = scenes:GetLODMapDataBridge(), scenes:GetLODMapMgr(), 1
     while missing > 0 and group < PLACES do
         local at = map:GetNodePos(group, 0)
         local camp = wanted[at.x + at.y * 65536]
-        if camp and not groups[camp] then groups[camp], missing = group, missing - 1 end
+        if camp and not groups[camp] then
+            groups[camp], missing = group, missing - 1
+            stands[camp] = view:CellPointToWorldPoint(at.x, at.y) + view:GetGroupNodeInfo(1, 0, group).Children[0].Pos
+        end
         group = group + 1
     end
 end
@@ -48,7 +52,7 @@ local function refresh()
         if not left[camp] and groups[camp] then
             scenes:GetLODMapDataBridge():RemoveNode(groups[camp], 0, true)
             loader:LoadGameObject("AshesOnMap", function(loaded) left[camp] = loaded end, cs.ResourceLoadMethod.Sync)
-            left[camp].Transform.Position = scenes:GetLODMapMgr():CellPointToWorldPoint(cellOf(camp))
+            left[camp].Transform.Position = stands[camp]
             fit(left[camp])
         end
     end

@@ -6,6 +6,7 @@ local PAUSE = 1.5 -- seconds from one change to the next
 
 local bands = {}
 local places, spots, shown, waited, middle
+local left -- where a band was driven away: the next one comes elsewhere
 
 -- Places are listed by squares of the land, or each look around would go through all of them.
 local function square(x, y) return y // AROUND * 1000 + x // AROUND end
@@ -17,7 +18,7 @@ local function come()
     for y = middle.y - AROUND, middle.y + AROUND, AROUND do
         for x = middle.x - AROUND, middle.x + AROUND, AROUND do
             for _, spot in ipairs(spots[square(x, y)] or {}) do
-                if not shown[spot] and isNear(spot) then free[#free + 1] = spot end
+                if not shown[spot] and spot ~= left and isNear(spot) then free[#free + 1] = spot end
             end
         end
     end
@@ -62,14 +63,17 @@ function bands.finish()
     places = nil
 end
 
--- Drives away the band whose camp is touched, if there is one.
+-- Drives away the band whose camp is touched, if there is one. Of neighbours it is the nearest.
 function bands.driveAway(cell, reach)
+    local touched
     for spot in pairs(shown or {}) do
-        if math.max(math.abs(spot.x - cell.x), math.abs(spot.y - cell.y)) <= reach then
-            go(spot)
-            return true
-        end
+        local far = math.max(math.abs(spot.x - cell.x), math.abs(spot.y - cell.y))
+        if far <= reach then touched, reach = spot, far end
     end
+    if not touched then return false end
+    go(touched)
+    left = touched
+    return true
 end
 
 return bands

@@ -86,18 +86,6 @@ internal static class Courses
         }
     }
 
-    /// <summary>Over which tiles the rivers are drawn.</summary>
-    public static bool[] Tiles(Land land)
-    {
-        var tiles = new bool[Land.Size * Land.Size];
-        foreach (var course in Of(land))
-        {
-            foreach (var point in course.Points)
-                tiles[(int)MathF.Round(point.X) + (int)MathF.Round(point.Y) * Land.Size] = true;
-        }
-        return tiles;
-    }
-
     /// <summary>From a city's middle to beyond its walls, as they stand on the second level.</summary>
     private static float Room(Place city) => city.Level >= 4 ? 5.4f : 3.4f;
 }

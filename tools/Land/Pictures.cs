@@ -129,13 +129,11 @@ internal static class Pictures
     /// </summary>
     private static Color32[] Lines(Land land)
     {
-        var rivers = Far();
-        foreach (var course in Courses.Of(land))
-            Draw(rivers, [], course.Points, i => course.Widths[i]);
+        var rivers = Rivers(land);
         var roads = Far();
         var sides = Far();
         foreach (var road in land.Roads)
-            Draw(roads, sides, Array.ConvertAll(road.Tiles, Courses.PlaceOf), _ => 0);
+            Draw(roads, sides, Line(road, rivers), _ => 0);
         Join(land, roads, sides);
         var shores = Soften(Soften(Shores(land)));
         var pixels = new Color32[Land.Size * Land.Size];
@@ -146,14 +144,34 @@ internal static class Pictures
         });
         return pixels;
 
-        static float[] Far()
-        {
-            var distances = new float[Land.Size * Land.Size];
-            Array.Fill(distances, Reach);
-            return distances;
-        }
-
         static byte Byte(float distance) => (byte)MathF.Round(Math.Clamp(distance / Reach / 2 + 0.5f, 0, 1) * 255);
+    }
+
+    /// <summary>How far each tile's middle is from a river's edge, as rivers are drawn; less than 0 in the water.</summary>
+    public static float[] Rivers(Land land)
+    {
+        var rivers = Far();
+        foreach (var course in Courses.Of(land))
+            Draw(rivers, [], course.Points, i => course.Widths[i]);
+        return rivers;
+    }
+
+    /// <summary>A road as it is drawn: on the bank where its tiles lie under a broad river, and from there straight across.</summary>
+    public static Vector2[] Line(Road road, float[] toRiver) => Array.ConvertAll(road.Tiles, tile => Courses.PlaceOf(tile) + Aside(toRiver, tile, 0.4f, true));
+
+    /// <summary>How far from its tile's middle something is drawn that wants so much room to the river.</summary>
+    /// <param name="crosses">It may stay in the middle of a river, where no bank is nearer than the other.</param>
+    public static Vector2 Aside(float[] toRiver, int tile, float room, bool crosses)
+    {
+        var away = new Vector2(toRiver[tile + 1] - toRiver[tile - 1], toRiver[tile + Land.Size] - toRiver[tile - Land.Size]);
+        return away / MathF.Max(away.Length(), crosses ? 1 : 0.01f) * MathF.Max(room - toRiver[tile], 0);
+    }
+
+    private static float[] Far()
+    {
+        var distances = new float[Land.Size * Land.Size];
+        Array.Fill(distances, Reach);
+        return distances;
     }
 
     /// <summary>
@@ -243,18 +261,26 @@ internal static class Pictures
 
     private static void Draw(float[] distances, float[] sides, Vector2[] line, Func<int, float> width)
     {
-        // A way over tiles goes in steps; half way between its points it is smooth.
+        var last = line[0];
+        foreach (var (next, point) in Smooth(line))
+        {
+            Stroke(distances, sides, last, next, width(point));
+            last = next;
+        }
+    }
+
+    /// <summary>A way over tiles goes in steps; half way between its points it is smooth.</summary>
+    /// <returns>The places along it after the first, each with the number of the point before it.</returns>
+    public static IEnumerable<(Vector2 Place, int Point)> Smooth(Vector2[] line)
+    {
         for (var i = 0; i + 1 < line.Length; i++)
         {
             var before = i == 0 ? line[0] : (line[i - 1] + line[i]) / 2;
             var after = i + 2 == line.Length ? line[i + 1] : (line[i] + line[i + 1]) / 2;
-            var last = before;
             for (var part = 1; part <= 3; part++)
             {
                 var t = part / 3f;
-                var next = Vector2.Lerp(Vector2.Lerp(before, line[i], t), Vector2.Lerp(line[i], after, t), t);
-                Stroke(distances, sides, last, next, width(i));
-                last = next;
+                yield return (Vector2.Lerp(Vector2.Lerp(before, line[i], t), Vector2.Lerp(line[i], after, t), t), i);
             }
         }
     }
@@ -271,7 +297,8 @@ internal static class Pictures
                 var at = new Vector2(x, y);
                 var share = Math.Clamp(Vector2.Dot(at - from, way) / length, 0, 1);
                 var distance = Vector2.Distance(at, from + way * share) - width;
-                if (distance >= distances[x + y * Land.Size])
+                // Roads share ways, and the second one may come from the other side.
+                if (distance >= distances[x + y * Land.Size] - 0.01f)
                     continue;
                 distances[x + y * Land.Size] = distance;
                 if (sides.Length > 0)

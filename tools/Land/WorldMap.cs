@@ -4,6 +4,7 @@ using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.WorldMap;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Brimhold.Lands;
 
@@ -32,6 +33,8 @@ internal sealed class WorldMap
     ];
 
     private readonly Land land;
+    private readonly float[] toRiver;
+    private readonly HashSet<int> built = [];
     private readonly MapInfo map = new() { FileInfo = { MapID = MapId, MapName = "Brimhold" } };
     private readonly NodeCollection nodes = new();
     private readonly Dictionary<string, int> nodeIds = [];
@@ -43,6 +46,7 @@ internal sealed class WorldMap
     {
         this.land = land;
         this.folder = folder;
+        toRiver = Pictures.Rivers(land);
     }
 
     public static void Write(Land land, string folder) => new WorldMap(land, folder).Write();
@@ -111,10 +115,21 @@ internal sealed class WorldMap
                 _ => (place.Kind.ToString(), [size * 1.2f, size * 2.2f, 0, 0]),
             };
             var name = PlaceName + (place.Kind == PlaceKind.City ? model : $"{model}{place.Level}");
-            var look = Look(name, model, 0, scales);
+            var aside = Aside(place.Tile);
+            // All tiles on which it stands now.
+            for (var i = 0; i < 4; i++)
+                built.Add(place.Tile + (int)MathF.Floor(aside.x / TileSize + i % 2 * 0.99f) + (int)MathF.Floor(aside.z / TileSize + i / 2 * 0.99f) * Land.Size);
+            var look = Look(aside == default ? name : $"Aside{aside.x} {aside.z} {name}", model, 0, scales, aside);
             for (var level = 0; level < levels.Length; level++)
-                Put(level, group, place.Tile, look, PlaceRadius(name));
+                Put(level, group, place.Tile, look, PlaceRadius(name) + aside.Length);
         }
+    }
+
+    /// <summary>Rivers are broader than their tiles, and here they bend around cities. What was built there stands on the bank.</summary>
+    private Vector3 Aside(int tile)
+    {
+        var away = Pictures.Aside(toRiver, tile, 0.8f, false) * TileSize;
+        return new Vector3(MathF.Round(away.X), 0, MathF.Round(away.Y));
     }
 
     private void LayGround()
@@ -175,7 +190,9 @@ internal sealed class WorldMap
                 for (var x = step; x < Land.Size - step; x += step)
                 {
                     var tile = x + (int)(Noise.Hash(x, y, 91) * step) + (y + (int)(Noise.Hash(x, y, 92) * step)) * Land.Size;
-                    if (level < 2 && !land.Woods[tile] && land.PlaceOf[tile] < 0 && !land.RiverTiles[tile] && !land.RoadTiles[tile]
+                    if (level < 2 && (toRiver[tile] < 1 || built.Contains(tile)))
+                        continue;
+                    if (level < 2 && !land.Woods[tile] && land.PlaceOf[tile] < 0 && !land.RoadTiles[tile]
                         && Single(land.Forms[tile], Noise.Hash(x, y, 93)) is { } single)
                         Put(level, nextGroup++, tile, Turned(single, tile, [1, 2, 0, 0]), 5);
                     // Clearings, and no trees on roofs.
@@ -209,32 +226,56 @@ internal sealed class WorldMap
             land.Provinces[p].City is >= 0 and var city && (level == 2 || land.Places[city].Level >= 3) && Land.Distance(land.Places[city].Tile, tile) < around);
     }
 
+    /// <summary>From bank to bank, as roads and rivers are drawn.</summary>
     private void BuildBridges()
     {
-        var rivers = Courses.Tiles(land);
+        var built = new List<Vector2>();
         foreach (var road in land.Roads)
         {
-            for (var i = 1; i + 1 < road.Tiles.Length; i++)
+            var line = Pictures.Line(road, toRiver);
+            var last = line[0];
+            Vector2? bank = null;
+            foreach (var (at, _) in Pictures.Smooth(line))
             {
-                int before = road.Tiles[i - 1], tile = road.Tiles[i], after = road.Tiles[i + 1];
-                if (!rivers[tile] || rivers[before])
-                    continue;
-                // A river that runs aslant lies on two tiles of a road.
-                if (rivers[after] && i + 2 < road.Tiles.Length)
-                    after = road.Tiles[i + 2];
-                if (rivers[after])
-                    continue;
-                var (from, at, to) = (Courses.PlaceOf(before), Courses.PlaceOf(tile), Courses.PlaceOf(after));
-                var angle = MathF.Atan2(to.Y - from.Y, to.X - from.X) * 180 / MathF.PI;
-                var turn = (int)MathF.Round(angle / 15) * 15;
-                // Where a road bends it doesn't pass the middle of its tile.
-                var aside = (from + to) / 2 - at;
-                var look = Look($"RoadBridge{turn} {aside.X} {aside.Y}", "RoadBridge", -turn, [1, 1.3f, 0, 0], new Vector3(aside.X, 0, aside.Y) * (TileSize / 2f));
-                var group = nextGroup++;
-                Put(0, group, tile, look, 8);
-                Put(1, group, tile, look, 8);
+                float before = ToRiver(last), now = ToRiver(at);
+                if (before < 0 != now < 0)
+                {
+                    var edge = Vector2.Lerp(last, at, before / (before - now));
+                    if (bank is { } other)
+                        Bridge(other, edge);
+                    bank = now < 0 ? edge : null;
+                }
+                last = at;
             }
         }
+
+        void Bridge(Vector2 from, Vector2 to)
+        {
+            const float Ends = 0.3f, Model = 1.26f;
+            var (middle, way) = ((from + to) / 2, to - from);
+            var beside = Vector2.Normalize(new(-way.Y, way.X)) / 2;
+            // Many roads share a bridge. Where there is land at one side, a road along the bank only wets its edge.
+            if (MathF.Max(ToRiver(middle + beside), ToRiver(middle - beside)) > 0.2f || built.Exists(b => Vector2.Distance(b, middle) < 1))
+                return;
+            built.Add(middle);
+            var tile = (int)MathF.Round(middle.X) + (int)MathF.Round(middle.Y) * Land.Size;
+            var aside = (middle - Courses.PlaceOf(tile)) * TileSize;
+            var length = (way.Length() + Ends) / Model;
+            var turn = -MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+            var look = Look($"RoadBridge{built.Count}", "RoadBridge", turn, [1, 1.3f, 0, 0], new Vector3(aside.X, 0, aside.Y), length);
+            var group = nextGroup++;
+            Put(0, group, tile, look, 6.3f * length + aside.Length());
+            Put(1, group, tile, look, 6.3f * length + aside.Length());
+        }
+    }
+
+    /// <summary>Between the tiles' middles, too.</summary>
+    private float ToRiver(Vector2 at)
+    {
+        var (x, y) = ((int)at.X, (int)at.Y);
+        return Row(y) * (1 - at.Y + y) + Row(y + 1) * (at.Y - y);
+
+        float Row(int y) => toRiver[x + y * Land.Size] * (1 - at.X + x) + toRiver[x + 1 + y * Land.Size] * (at.X - x);
     }
 
     private void MarkSprings()
@@ -257,7 +298,8 @@ internal sealed class WorldMap
     }
 
     /// <summary>What a group looks like on each level. Scale 0 is nothing.</summary>
-    private ushort Look(string name, string model, float turn, float[] scales, Vector3 offset = default)
+    /// <param name="length">Scale along the model's x axis on all levels, if it isn't that of the rest.</param>
+    private ushort Look(string name, string model, float turn, float[] scales, Vector3 offset = default, float length = 0)
     {
         if (looks.TryGetValue(name, out var id))
             return id;
@@ -268,7 +310,7 @@ internal sealed class WorldMap
             if (scales[level] == 0)
                 continue;
             // The ground's height is the shader's business.
-            var scale = model == "LandPatch" ? new Vector3(scales[level], 1, scales[level]) : new Vector3(scales[level], scales[level], scales[level]);
+            var scale = model == "LandPatch" ? new Vector3(scales[level], 1, scales[level]) : new Vector3(length > 0 ? length : scales[level], scales[level], scales[level]);
             map.LODList[level].DetailInfo.LayerList[0].GroupInfoList.Add(id, new GroupInfo
             {
                 GroupName = name,
@@ -353,7 +395,7 @@ internal sealed class WorldMap
         InfoMgr.GetInstance().GetInfoMgr<LODMapBusinessInfoMgr>().SaveBusinessInfo(MapId, bands);
 
         bool IsOpen(int tile) => land.Forms[tile] is not (<= Landform.Lake or Landform.Marsh or Landform.Mountain) && !land.Woods[tile]
-            && !land.RiverTiles[tile] && !land.RoadTiles[tile] && land.PlaceOf[tile] < 0;
+            && toRiver[tile] >= 1 && !land.RoadTiles[tile] && land.PlaceOf[tile] < 0;
     }
 
     /// <summary>One bit for each cell on which nothing can be built, the first cell in the highest bit; five bytes that nobody reads come first.</summary>
