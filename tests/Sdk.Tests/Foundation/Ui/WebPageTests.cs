@@ -177,6 +177,7 @@ public sealed class WebPageTests : IDisposable
             return false;
         }
         window.Open(server.Address);
+        stage.Ui.Stage.Until(() => PageTexts().Contains("Terms of the hold")); // for which the panel grows, and its button moves
         stage.Seconds(0.2f);
         stage.Touch("ORNCommonBrower.Panel.Close");
         Assert.Equal(["asked"], heard);
