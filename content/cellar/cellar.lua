@@ -169,7 +169,7 @@ local function shutBehind(seconds)
     for id in ipairs(HEROES) do
         if not gate.isBehind(Dungeon.GetRoleTransform(id).Position) then
             if rested > 0.3 then
-                rested = -math.huge
+                rested = -math.huge -- once: who finds no room behind it would run on the spot
                 Dungeon.GatherTeam(CLOSE)
             end
             return
