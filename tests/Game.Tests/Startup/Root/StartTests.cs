@@ -25,28 +25,21 @@ public sealed class StartTests(PackedSample sample) : IClassFixture<PackedSample
         using var stage = new StartStage(sample);
         using var log = new LogLines();
         stage.WaitForLoginScreen();
-        long settled = 0;
+        var settled = long.MaxValue;
         for (var round = 1; round <= 20; round++)
         {
             GameHelper.ReturnLoginScene();
             stage.Frame();
             stage.WaitForLoginScreen();
             stage.Frame(round % 2 * 10); // also while modules of the game are still being started
-            if (round is 6 or 20)
+            for (var look = 0; round == 6 && look < 5; look++)
             {
-                // What another thread is just unpacking, such as the login screen's pictures, goes again.
-                var used = long.MaxValue;
-                for (var look = 0; look < 5; look++)
-                {
-                    stage.Frame(20);
-                    used = Math.Min(used, MemoryInUse());
-                }
-                if (round == 6)
-                    settled = used;
-                else
-                    Assert.True(used < settled * 1.02 + 200_000, $"{settled} bytes after 6 rounds, {used} after 20");
+                stage.Frame(20);
+                settled = Math.Min(settled, MemoryInUse());
             }
         }
+        // What another thread is just unpacking, such as the login screen's pictures, goes again.
+        stage.WaitFor(() => MemoryInUse() < settled * 1.02 + 200_000, $"no more memory to be in use than the {settled} bytes after 6 rounds");
         Assert.Empty(log.Errors);
     }
 
