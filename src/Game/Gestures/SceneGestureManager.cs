@@ -49,6 +49,10 @@ public class SceneGestureManager : Behaviour
     private bool _bDisableUp;
     private bool _bDrag;
     private bool _pinching;
+
+    /// <summary>A pinch that began where nothing lies. Others may zoom by it, so it can bring something under a finger that rests.</summary>
+    private bool pinchesNothing;
+
     private int _playerLayerMask;
     private int _sceneLayerMask;
     private InputClickData _clickData;
@@ -59,7 +63,7 @@ public class SceneGestureManager : Behaviour
 
     internal bool IsDragging => _bDrag;
 
-    internal bool IsPinching => _pinching;
+    internal bool IsPinching => _pinching || pinchesNothing;
 
     protected override void Awake()
     {
@@ -158,9 +162,9 @@ public class SceneGestureManager : Behaviour
     public void OnFingerUp(FingerEvent e)
     {
         // One that holds a button may leave after another one has touched the scene.
-        if (!fingers.Remove(e.FingerId, out var start) || _bDisableUp || _pinching)
+        if (!fingers.Remove(e.FingerId, out var start) || _bDisableUp || IsPinching)
             return;
-        // Where nothing lies no drag begins, and no pinch.
+        // Where nothing lies no drag begins.
         if (Vector2.Distance(start, e.Position) > LongestClick)
             return;
         // A sign over a unit is nearer to the player than anything that stands behind it.
@@ -205,14 +209,13 @@ public class SceneGestureManager : Behaviour
                 onPinchAction?.Invoke(1, g.Delta);
                 break;
             case GesturePhase.Started:
-                // Others may zoom by it, and bring something under a finger that rests.
-                fingers.Clear();
+                pinchesNothing = true;
                 break;
             case GesturePhase.Updated when _pinching:
                 onPinchAction?.Invoke(2, g.Delta * PinchScale);
                 break;
             case GesturePhase.Ended:
-                _pinching = false;
+                _pinching = pinchesNothing = false;
                 onPinchAction?.Invoke(3, g.Delta);
                 break;
         }

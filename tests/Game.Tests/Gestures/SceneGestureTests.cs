@@ -178,6 +178,15 @@ public sealed class SceneGestureTests : IDisposable
         Move(2, 30, 0);
         Up(2, 30, 0);
         Up(1, 0, 0);
+        // One may take hold anew and rest.
+        Down(1, 110, 0);
+        Down(2, 150, 0);
+        Move(2, 170, 0);
+        Up(2, 170, 0);
+        Down(2, 0, 0);
+        Move(1, 130, 0);
+        Up(1, 130, 0);
+        Up(2, 0, 0);
         Place(54, 0, out var x, out var y);
         InputQueue.PointerMoved(x, y);
         InputQueue.Wheel(0, 1);
