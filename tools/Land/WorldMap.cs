@@ -229,7 +229,7 @@ internal sealed class WorldMap
     /// <summary>From bank to bank, as roads and rivers are drawn.</summary>
     private void BuildBridges()
     {
-        var built = new List<Vector2>();
+        var bridges = new List<Vector2>();
         foreach (var road in land.Roads)
         {
             var line = Pictures.Line(road, toRiver);
@@ -255,14 +255,14 @@ internal sealed class WorldMap
             var (middle, way) = ((from + to) / 2, to - from);
             var beside = Vector2.Normalize(new(-way.Y, way.X)) / 2;
             // Many roads share a bridge. Where there is land at one side, a road along the bank only wets its edge.
-            if (MathF.Max(ToRiver(middle + beside), ToRiver(middle - beside)) > 0.2f || built.Exists(b => Vector2.Distance(b, middle) < 1))
+            if (MathF.Max(ToRiver(middle + beside), ToRiver(middle - beside)) > 0.2f || bridges.Exists(b => Vector2.Distance(b, middle) < 1))
                 return;
-            built.Add(middle);
+            bridges.Add(middle);
             var tile = (int)MathF.Round(middle.X) + (int)MathF.Round(middle.Y) * Land.Size;
             var aside = (middle - Courses.PlaceOf(tile)) * TileSize;
             var length = (way.Length() + Ends) / Model;
             var turn = -MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
-            var look = Look($"RoadBridge{built.Count}", "RoadBridge", turn, [1, 1.3f, 0, 0], new Vector3(aside.X, 0, aside.Y), length);
+            var look = Look($"RoadBridge{bridges.Count}", "RoadBridge", turn, [1, 1.3f, 0, 0], new Vector3(aside.X, 0, aside.Y), length);
             var group = nextGroup++;
             Put(0, group, tile, look, 6.3f * length + aside.Length());
             Put(1, group, tile, look, 6.3f * length + aside.Length());
