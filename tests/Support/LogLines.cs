@@ -4,29 +4,41 @@ using System.Linq;
 
 namespace Brimhold.Engine.Tests;
 
-/// <summary>Collects what is logged while it lives, from any thread.</summary>
+/// <summary>Collects what is logged while it lives, from any thread. Each look shows what has come until then.</summary>
 public sealed class LogLines : IDisposable
 {
-    private readonly List<LogKind> kinds = [];
+    private readonly List<(string Text, LogKind Kind)> logged = [];
 
     public LogLines() => EngineLog.Logged += Add;
 
-    public List<string> Lines { get; } = [];
+    public List<string> Lines => [.. Logged.Select(line => line.Text)];
 
     /// <summary>Such as "Error No such file".</summary>
-    public string[] WithKinds => [.. Lines.Select((line, i) => $"{kinds[i]} {line}")];
+    public string[] WithKinds => [.. Logged.Select(line => $"{line.Kind} {line.Text}")];
 
     /// <summary>Without warnings.</summary>
-    public string[] Errors => [.. Lines.Where((_, i) => kinds[i] is not (LogKind.Plain or LogKind.Warning))];
+    public string[] Errors => [.. Logged.Where(line => line.Kind is not (LogKind.Plain or LogKind.Warning)).Select(line => line.Text)];
+
+    private (string Text, LogKind Kind)[] Logged
+    {
+        get
+        {
+            lock (logged)
+                return [.. logged];
+        }
+    }
+
+    public void Clear()
+    {
+        lock (logged)
+            logged.Clear();
+    }
 
     public void Dispose() => EngineLog.Logged -= Add;
 
     private void Add(string text, string stack, LogKind kind)
     {
-        lock (Lines)
-        {
-            Lines.Add(text);
-            kinds.Add(kind);
-        }
+        lock (logged)
+            logged.Add((text, kind));
     }
 }

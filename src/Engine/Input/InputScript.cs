@@ -79,7 +79,8 @@ public static class InputScript
             steps.Dequeue();
             step();
         }
-        if (awaited.TryPeek(out var touch))
+        // A player sees first what his last touch has done. With few frames in a second that one is still to come when the next has been aimed.
+        if (InputQueue.Clicks == 0 && awaited.TryPeek(out var touch))
         {
             if (!touch.IsThere(out var place))
             {

@@ -77,7 +77,7 @@ public static class JLogUtils
     private static void Pack(string folder, string path)
     {
         // Names in the order of their making, so that the oldest come first below.
-        var archive = $"{folder}/log.{DateTime.UtcNow:yyyyMMddHHmmssfff}.zip";
+        var archive = $"{folder}/log.{DateTime.UtcNow:yyyyMMddHHmmssfffffff}.zip";
         using (var zip = ZipFile.Open(archive, ZipArchiveMode.Create))
             zip.CreateEntryFromFile(path, Path.GetFileName(path));
         File.Delete(path);

@@ -77,4 +77,31 @@ public class InputScriptTests
         Wait(0.5f, 0);
         Assert.Equal(RectTools.WorldToScreen(null, yes.RectTransform.TransformPoint(yes.RectTransform.Rect.Center)), Assert.Single(touches));
     }
+
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.2f)] // a busy machine, where one touch takes as long as it takes to aim the next
+    public void ATouchAwaitsWhatTheLastOneHasDone(float frame)
+    {
+        using var stage = new UiStage(400, 400);
+        var path = Path.Combine(stage.Stage.DataFolder, "script.txt");
+        File.WriteAllText(path, "0 touch Ask\n0 touch Ask");
+        var ask = UiStage.Add<Image>(stage.Canvas, "Ask", 20, 20, 60, 40).GameObject.AddComponent<Button>();
+        var answer = UiStage.Add<Image>(stage.Canvas, "Answer", 0, 0, 400, 400).GameObject;
+        answer.SetActive(false);
+        var asked = 0;
+        ask.Clicked.Add(() =>
+        {
+            asked++;
+            answer.SetActive(true);
+        });
+        Assert.True(InputScript.Play(path));
+
+        using var log = new LogLines();
+        stage.Frame((int)(2 / frame), frame);
+        Assert.Equal((1, "Touches Ask"), (asked, Assert.Single(log.Lines)));
+        answer.SetActive(false);
+        stage.Frame((int)(2 / frame), frame);
+        Assert.Equal(2, asked);
+    }
 }

@@ -112,6 +112,7 @@ public sealed class AccountPanelTests : IDisposable
     [Fact]
     public void PlayersLogInAsTheGameOffersIt()
     {
+        DemoConfig.loginTypeList = null; // a game that has run before offers some
         Assert.Empty(MemberManagerUIHelper.GetThirdAccountLoginDelegates());
         DemoConfig.loginTypeList = [ORNLoginType.GooglePlus, ORNLoginType.Steam, ORNLoginType.ORNAccount, ORNLoginType.Wechat];
         Assert.Equal(["GoogleProfileMobile", "ORNAccountProfileDelegateImpl", "ORNDeviceAccountProfileDelegateImpl"],

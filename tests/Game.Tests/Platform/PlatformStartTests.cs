@@ -50,7 +50,7 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         }
         stage.WaitFor(() => IGameRoot.Running != null, "the next game");
         IGameRoot.Running!.ReturnLoginScene();
-        log.Lines.Clear();
+        log.Clear();
         stage.Frame();
         WaitForPlayer(stage);
         stage.Frame(100);
@@ -93,7 +93,7 @@ public sealed class PlatformStartTests(PackedSample sample) : IClassFixture<Pack
         Link("Corwin")!.onHrefClick.Raise(Link("Corwin")!.Links[0].name);
         stage.Touch("OK"); // a new player
         stage.WaitFor(() => IGameRoot.Running != game, "the end of the game");
-        log.Lines.Clear();
+        log.Clear();
         WaitForPlayer(stage);
         Assert.NotEqual(guest, PlateformMangaer.Instance.UserId);
         Assert.Contains(LoggedIn + PlateformMangaer.Instance.UserId, log.Lines);

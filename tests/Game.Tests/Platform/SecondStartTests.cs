@@ -83,7 +83,7 @@ public sealed class SecondStartTests(PackedSample sample) : IClassFixture<Packed
         using var log = new LogLines();
         PlateformMangaer.Instance.ReInitTivSDK();
         stage.WaitFor(() => Stages().Contains("SDKStage_APPCONF"), "the configuration"); // whose login begins in the next frame
-        log.Lines.Clear();
+        log.Clear();
         PlateformMangaer.Instance.ReInitTivSDK();
         stage.WaitFor(() => Stages().Contains("SDKStage_LOGIN"), "the login");
         for (var i = 0; i < 100; i++)

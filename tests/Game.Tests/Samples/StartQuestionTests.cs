@@ -242,7 +242,8 @@ public sealed class StartQuestionTests : IClassFixture<PackedSample>, IDisposabl
         Assert.Equal("Elira", StartStage.Find("Panel/Name/Field")!.GetComponent<InputField>()!.text);
         stage.Press(KeyCode.Return);
         stage.WaitFor(() => Sees(Why), "the sign");
-        Assert.Contains(GameObject.FindAll<Text>(), t => t.text.StartsWith("10:", StringComparison.Ordinal) || t.text.StartsWith("09:", StringComparison.Ordinal));
+        // It opens at a whole minute, so a part of one more may be left.
+        Assert.Contains(GameObject.FindAll<Text>(), t => t.text is ['0', '9', ':', ..] or ['1', '0', ':', ..] or "11:00");
         Answer(stage, Why, "Quit > quits");
     }
 }

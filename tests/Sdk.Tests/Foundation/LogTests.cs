@@ -47,8 +47,7 @@ public sealed class LogTests : IDisposable
         using var log = new LogLines();
         var line = Task.Run(() => UniformLogger.Error("T", "failed", new InvalidOperationException("why")), TestContext.Current.CancellationToken);
         stage.Until(() => line.IsCompleted);
-        lock (log.Lines)
-            Assert.Equal(["##T## failed"], log.Lines);
+        Assert.Equal(["##T## failed"], log.Lines);
         Assert.False(Directory.Exists(Folder));
     }
 

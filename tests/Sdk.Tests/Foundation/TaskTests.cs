@@ -143,11 +143,7 @@ public sealed class TaskTests : IDisposable
         var work = new Work(tasks, done);
         using var log = new LogLines();
         work.Execute(0);
-        Stage.Wait(() =>
-        {
-            lock (log.Lines)
-                return log.Lines.Exists(line => line.Contains("DoInBackground"));
-        });
+        Stage.Wait(() => log.Lines.Exists(line => line.Contains("DoInBackground")));
         work.Execute(21);
         stage.Until(() => done.Count == 2);
         Assert.Equal("half 42 True", Take());

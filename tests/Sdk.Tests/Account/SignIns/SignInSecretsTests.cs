@@ -56,8 +56,7 @@ public sealed class SignInSecretsTests : IDisposable, IEventCollectionCompatProx
             Assert.Equal("0", stage.Game.Result());
         }
         written.AddRange(Directory.GetFiles(stage.Game.Kernel.Stage.DataFolder + "/files/sdk-log").Select(File.ReadAllText));
-        lock (console.Lines)
-            written.AddRange(console.Lines);
+        written.AddRange(console.Lines);
         Assert.Contains(written, text => text.Contains("access_token=******"));
         Assert.Equal(9, secrets.Distinct().Count());
         foreach (var secret in secrets)
